@@ -1,0 +1,101 @@
+import AxeBuilder from '@axe-core/playwright';
+import { test as base, expect, type Page } from '@playwright/test';
+import { SAMPLE_PASSWORD } from '../../hr-server/data/people';
+import { startHrServer, type HrServer } from '../../hr-server/server';
+import { startPageServer } from '../../tools/page-server';
+
+export { expect };
+
+/** For `test.use`: the phone build on a phone, and the browser build on a desktop (the default). */
+export const PHONE = {
+  source: 'app',
+  viewport: { width: 360, height: 740 },
+  hasTouch: true,
+} as const;
+export const DESKTOP = { source: 'web', viewport: { width: 1280, height: 800 } } as const;
+
+/** The client in front of one user. */
+export class Client {
+  constructor(
+    readonly page: Page,
+    /** The page's address, ending in "/". */
+    readonly url: string,
+  ) {}
+
+  /** Opens the bare address, or a route such as "fenwa/config". */
+  async open(route = ''): Promise<void> {
+    await this.page.goto(route ? `${this.url}#/${route}` : this.url);
+  }
+
+  /** Signs in through the form, waits for the portal, and goes on to `route` if there is one. */
+  async signIn(login = 'beatriz', route = ''): Promise<void> {
+    await this.open();
+    await this.page.locator('input[autocomplete=username]').fill(login);
+    await this.page.locator('input[autocomplete=current-password]').fill(SAMPLE_PASSWORD);
+    await this.page.keyboard.press('Enter');
+    await expect(this.page.locator('#side-nav-content')).toBeVisible();
+    if (route) await this.open(route);
+  }
+
+  /** The message bar. */
+  get message() {
+    return this.page.locator('mat-snack-bar-container').last();
+  }
+
+  /** Fails on anything that axe finds against WCAG 2.2 AA. */
+  async expectAccessible(): Promise<void> {
+    // Contrast measured halfway through a fade is no one's fault.
+    await this.page.waitForFunction(() =>
+      document
+        .getAnimations()
+        .every((a) => a.playState !== 'running' || a.effect?.getTiming().iterations === Infinity),
+    );
+    const { violations } = await new AxeBuilder({ page: this.page })
+      .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
+      .analyze();
+    expect(
+      violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`)),
+    ).toEqual([]);
+  }
+}
+
+interface Options {
+  source: 'app' | 'web';
+  services: 'oracle' | 'node';
+  /** The build under test. */
+  build: string;
+  /** Off: a phone that has never been told its server. */
+  serverStored: boolean;
+}
+
+/** Each test has an HR server and a page server of its own, and fails on an uncaught error. */
+export const test = base.extend<Options & { hr: HrServer; client: Client }>({
+  source: [DESKTOP.source, { option: true }],
+  services: ['oracle', { option: true }],
+  build: ['demo', { option: true }],
+  serverStored: [true, { option: true }],
+  viewport: DESKTOP.viewport,
+
+  // eslint-disable-next-line no-empty-pattern -- Playwright reads a fixture's needs from this pattern
+  hr: async ({}, use) => {
+    const hr = await startHrServer();
+    await use(hr);
+    await hr.close();
+  },
+
+  client: async ({ page, hr, source, services, build, serverStored }, use) => {
+    const clients = { acme: { server: hr.url }, beta: { server: `${hr.url}beta/` } };
+    const pages = await startPageServer({ folder: `dist/${build}`, source, services, clients });
+    if (source === 'app' && serverStored) {
+      await page.addInitScript((server) => (localStorage['server'] ??= server), hr.url);
+    }
+    const faults: string[] = [];
+    page.on('pageerror', (error) => faults.push(error.stack ?? error.message));
+    // Angular hands what it catches to the console, under this word.
+    page.on('console', (line) => line.text().startsWith('ERROR') && faults.push(line.text()));
+
+    await use(new Client(page, source === 'web' ? `${pages.url}acme/` : pages.url));
+    await pages.close();
+    expect(faults).toEqual([]);
+  },
+});

@@ -1,0 +1,66 @@
+import { samplePeople, type Person } from './data/people';
+
+export interface Session {
+  token: string;
+  kind: 'oracle' | 'node';
+  /** Who signed in. */
+  owner: Person;
+  /** Whom they act as: themselves, unless as super user or in assessoria. */
+  user: Person;
+  actingAs?: 'super' | 'assessor';
+}
+
+/** One organisation of one running server. A test may change whatever it finds here. */
+export class Organisation {
+  readonly people = samplePeople();
+  readonly sessions = new Map<string, Session>();
+  /** What the server check answers. */
+  readonly check = { status: 'OK', version: 300 };
+
+  constructor(
+    readonly code: string,
+    readonly name: string,
+    /** Its folder below the server's address. */
+    readonly folder: string,
+    /** The client's UI configuration; `api` is added when it is asked for. */
+    readonly uiConfig: Record<string, unknown>,
+  ) {}
+
+  /** By sign-in name or employee number. */
+  person(key: string): Person | undefined {
+    return this.people.find((person) => person.login === key || person.code === key);
+  }
+
+  /** The cookie has the port in its name, since a browser shares cookies between ports. */
+  cookieName(port: number | undefined): string {
+    return `hr_${this.code}_${port}`;
+  }
+}
+
+export function sampleOrganisations() {
+  const shared = { locale: 'pt', uiConfigs: true, usersACLimit: 15, dateFormat: 'DD-MM-YYYY' };
+  return {
+    acme: new Organisation('acme', 'Organização Exemplo', '', {
+      ...shared,
+      instSigla: 'ACME',
+      theme: 'kelbrant-theme',
+      schema: 'PROD',
+      authzTimer: 30,
+    }),
+    beta: new Organisation('beta', 'Instituto Beta', 'beta/', {
+      ...shared,
+      instSigla: 'BETA',
+      theme: 'beta-theme',
+      schema: 'DEV',
+    }),
+  };
+}
+
+/** State that each organisation of each running server has for itself, made when first used. */
+export function perOrganisation<T>(make: (org: Organisation) => T): (org: Organisation) => T {
+  const states = new WeakMap<Organisation, T>();
+  return (org) => {
+    if (!states.has(org)) states.set(org, make(org));
+    return states.get(org) as T;
+  };
+}

@@ -1,0 +1,82 @@
+import type { FastifyReply, FastifyRequest } from 'fastify';
+import type { Person } from './data/people';
+import type { Organisation, Session } from './organisation';
+
+export interface Upload {
+  name: string;
+  type: string;
+  content: Buffer;
+}
+
+/** One request, as a handler sees it. */
+export interface Call {
+  org: Organisation;
+  /** The organisation's `server` address, ending in "/". */
+  address: string;
+  /** "node" for a REST path on the server itself, and for procedures of a session opened there. */
+  kind: 'oracle' | 'node';
+  /** The path's language, else the user's. */
+  lang: 'pt' | 'en';
+  session: Session | undefined;
+  /** Whom the session acts as. Reading it without a session answers "session lost". */
+  readonly user: Person;
+  /** A path segment, query value or form part; "" when absent. */
+  param(name: string): string;
+  /** Every value of a repeated parameter. */
+  list(name: string): string[];
+  files(name: string): Upload[];
+  /** The JSON body; {} when there is none. */
+  body: Record<string, unknown>;
+  request: FastifyRequest;
+  reply: FastifyReply;
+}
+
+/** Gives the reply's first record, or an `Envelope`, or a `Raw`; or throws `refusal()`. */
+export type Handler = (call: Call) => unknown;
+
+export interface Route {
+  method?: string;
+  pattern: RegExp;
+  isProcedure: boolean;
+  /** Answers without a session too. */
+  open: boolean;
+  handler: Handler;
+}
+
+/** A whole reply, for where one record with status 1 is not enough. */
+export class Envelope {
+  constructor(
+    readonly status: number,
+    readonly list: unknown[],
+    readonly id?: number | string,
+  ) {}
+}
+
+/** A reply without envelope: a file, a plain document, or nothing after a redirect. */
+export class Raw {
+  constructor(
+    readonly content?: unknown,
+    readonly type?: string,
+  ) {}
+}
+
+/** Status 0, so that the user gets to read the reason. Return it or throw it. */
+export const refusal = (text: string) => new Envelope(0, [text]);
+
+export const SESSION_LOST = new Envelope(0, ['Missing authentication'], 401);
+
+/** `package.procedure`, whatever its case and verb. */
+export function procedure(name: string, handler: Handler, { open = false } = {}): Route {
+  const pattern = new RegExp(`^${name.replace('.', '\\.')}$`, 'i');
+  return { pattern, isProcedure: true, open, handler };
+}
+
+/** A path such as `auth/:client/:source/login`, served below both `server` and `api`. */
+export function rest(method: string, path: string, handler: Handler, { open = false } = {}): Route {
+  const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`);
+  return { method, pattern, isProcedure: false, open, handler };
+}
+
+/** The text in the caller's language. */
+export const inLanguage = (call: Pick<Call, 'lang'>, pt: string, en: string) =>
+  call.lang === 'en' ? en : pt;

@@ -1,0 +1,200 @@
+import cookie from '@fastify/cookie';
+import cors from '@fastify/cors';
+import multipart from '@fastify/multipart';
+import Fastify, { type FastifyReply, type FastifyRequest } from 'fastify';
+import { readdirSync } from 'node:fs';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { sampleOrganisations, type Organisation } from './organisation';
+import { Envelope, Raw, SESSION_LOST, type Call, type Route, type Upload } from './route';
+
+/** How a path shall misbehave. A delay alone only makes the true answer late. */
+export interface Disturbance {
+  /** Milliseconds, or a promise to wait for. */
+  delay?: number | Promise<unknown>;
+  /** Answer with this envelope status and `text`. */
+  status?: number;
+  text?: string;
+  /** Answer with this HTTP error. */
+  http?: number;
+  /** Answer with this body, as it is. */
+  body?: unknown;
+  /** Cut the connection. */
+  drop?: boolean;
+  method?: string;
+  /** How many requests it hits; all by default. */
+  times?: number;
+}
+
+export interface LoggedCall {
+  org: string;
+  method: string;
+  /** Below the organisation's address, without the query. */
+  path: string;
+  /** Query values and form parts, in the order they came. */
+  params: URLSearchParams;
+  files: (Upload & { field: string })[];
+  body: unknown;
+  authorization?: string;
+}
+
+export type HrServer = Awaited<ReturnType<typeof startHrServer>>;
+
+/** A server with its own copy of the sample data, on a free port unless one is given. */
+export async function startHrServer({ port = 0, latency = 0 } = {}) {
+  const routes = await loadRoutes();
+  const orgs = sampleOrganisations();
+  const calls: LoggedCall[] = [];
+  const disturbances = new Set<Disturbance & { part: string }>();
+
+  const app = Fastify({ forceCloseConnections: true });
+  await app.register(cors, {
+    origin: true,
+    credentials: true,
+    methods: ['GET', 'POST', 'PUT', 'DELETE'],
+    allowedHeaders: ['Authorization', 'Content-Type'],
+    maxAge: 7200,
+  });
+  await app.register(cookie);
+  await app.register(multipart, { limits: { fileSize: 20 * 1024 * 1024 } });
+
+  function takeDisturbance(call: LoggedCall): Disturbance {
+    for (const rule of disturbances) {
+      if (!matches(call, rule.part) || (rule.method ?? call.method) !== call.method) continue;
+      if (rule.times !== undefined && --rule.times <= 0) disturbances.delete(rule);
+      return rule;
+    }
+    return {};
+  }
+
+  app.route({
+    method: ['GET', 'POST', 'PUT', 'DELETE'],
+    url: '/*',
+    async handler(request, reply) {
+      const org = request.url.startsWith(`/${orgs.beta.folder}`) ? orgs.beta : orgs.acme;
+      const logged = await readRequest(request, org);
+      calls.push(logged);
+
+      const { delay = 0, status, text, http, body, drop } = takeDisturbance(logged);
+      await (typeof delay === 'number' ? sleep(latency + delay) : delay);
+      if (drop) return reply.hijack().raw.destroy();
+      if (http) return reply.code(http).send('Disturbed');
+      if (body !== undefined) return body;
+
+      const path = logged.path.replace(/^api\//, '');
+      const route = routes.find(
+        (r) => (r.method ?? request.method) === request.method && r.pattern.test(path),
+      );
+      const segments = route?.pattern.exec(path)?.groups ?? {};
+      if (!route || (segments['client'] ?? org.code).toLowerCase() !== org.code) {
+        return reply.code(404).send('Not found');
+      }
+
+      const call = toCall(request, reply, org, logged, route, segments);
+      const result =
+        status === undefined
+          ? await answer(route, call)
+          : new Envelope(status, [text ?? 'Pedido recusado.']);
+      if (result instanceof Raw) {
+        return result.type
+          ? reply.type(result.type).send(result.content)
+          : (result.content ?? reply);
+      }
+      return route.isProcedure && call.kind === 'oracle'
+        ? { status: String(result.status), id: result.id, mensagem: result.list }
+        : { status: result.status, id: result.id, message: result.list };
+    },
+  });
+
+  const url = `${await app.listen({ host: '127.0.0.1', port })}/`;
+  return {
+    /** The address of acme. That of beta is this one and "beta/". */
+    url,
+    ...orgs,
+    calls,
+    /** The calls so far whose path holds `part`, whatever its case. */
+    callsTo: (part: string) => calls.filter((call) => matches(call, part)),
+    /** Disturbs each path that holds `part`, until the function it gives is called. */
+    disturb(part: string, how: Disturbance): () => void {
+      const rule = { ...how, part };
+      disturbances.add(rule);
+      return () => disturbances.delete(rule);
+    },
+    close: () => app.close(),
+  };
+}
+
+/** Each file of `api/` exports its `routes`. */
+async function loadRoutes(): Promise<Route[]> {
+  const folder = new URL('api/', import.meta.url);
+  const files = readdirSync(folder).filter((name) => name.endsWith('.ts'));
+  const modules = await Promise.all(files.map((name) => import(new URL(name, folder).href)));
+  return modules.flatMap((module) => module.routes ?? []);
+}
+
+function matches(call: LoggedCall, part: string): boolean {
+  return call.path.toLowerCase().includes(part.toLowerCase());
+}
+
+async function readRequest(request: FastifyRequest, org: Organisation): Promise<LoggedCall> {
+  const { pathname, searchParams: params } = new URL(request.url, 'http://127.0.0.1');
+  const files: LoggedCall['files'] = [];
+  if (request.isMultipart()) {
+    for await (const part of request.parts()) {
+      if (part.type === 'field') {
+        params.append(part.fieldname, String(part.value));
+      } else {
+        const content = await part.toBuffer();
+        files.push({ field: part.fieldname, name: part.filename, type: part.mimetype, content });
+      }
+    }
+  }
+  const { method, body, headers } = request;
+  const path = pathname.slice(1 + org.folder.length);
+  return { org: org.code, method, path, params, files, body, authorization: headers.authorization };
+}
+
+function toCall(
+  request: FastifyRequest,
+  reply: FastifyReply,
+  org: Organisation,
+  { path, params, files, authorization }: LoggedCall,
+  route: Route,
+  segments: Record<string, string>,
+): Call {
+  const session =
+    org.sessions.get(authorization ?? '') ??
+    org.sessions.get(request.cookies[org.cookieName(request.socket.localPort)] ?? '');
+  const lang = segments['lang'] ?? params.get('pv_lang') ?? session?.user.lang ?? 'pt';
+  const restKind = path.startsWith('api/') ? 'oracle' : 'node';
+  return {
+    org,
+    address: `http://${request.host}/${org.folder}`,
+    kind: route.isProcedure ? (session?.kind ?? 'oracle') : restKind,
+    lang: lang.toLowerCase() === 'en' ? 'en' : 'pt',
+    session,
+    get user() {
+      if (!session) throw SESSION_LOST;
+      return session.user;
+    },
+    param: (name) =>
+      name in segments ? decodeURIComponent(segments[name]) : (params.get(name) ?? ''),
+    list: (name) => params.getAll(name),
+    files: (name) => files.filter((file) => file.field === name),
+    body: (request.body ?? {}) as Call['body'],
+    request,
+    reply,
+  };
+}
+
+async function answer(route: Route, call: Call): Promise<Envelope | Raw> {
+  if (!route.open && !call.session) return SESSION_LOST;
+  try {
+    const result = await route.handler(call);
+    if (result instanceof Envelope || result instanceof Raw) return result;
+    return new Envelope(1, result === undefined ? [] : [result]);
+  } catch (thrown) {
+    if (thrown instanceof Envelope) return thrown;
+    console.error(thrown);
+    throw thrown;
+  }
+}

@@ -1,0 +1,253 @@
+import { HttpClient, HttpContext, type HttpErrorResponse } from '@angular/common/http';
+import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
+import { catchError, firstValueFrom, map, of, Subject, throwError, type Observable } from 'rxjs';
+import { DeviceStorage } from '../../device/device-storage';
+import { WITHOUT_TOKEN } from '../http/auth-header-interceptor';
+import { isRecord } from '../is-record';
+import { MessageBar } from '../message-bar/message-bar';
+import {
+  defaultConfigOptions,
+  type ClientEnvironment,
+  type ConfigLoadOptions,
+  type ConfigOptions,
+  type ConfigValues,
+  type ServerCheckReply,
+} from './config-values';
+
+const OLDEST_SERVER = 300;
+
+/** Keeps the run-time configuration. Every getter reads a signal, so templates follow it. */
+@Injectable({ providedIn: 'root' })
+export class ConfigService {
+  readonly #http = inject(HttpClient);
+  readonly #storage = inject(DeviceStorage);
+  readonly #bar = inject(MessageBar);
+  readonly #location = inject(DOCUMENT).location;
+
+  readonly #values = signal<ConfigValues>({});
+  readonly #options = signal(defaultConfigOptions(), { equal: () => false });
+  readonly #serverChange = new Subject<string>();
+  readonly #localeChange = new Subject<string>();
+  readonly #lateLoad = new Subject<void>();
+  #configApps: string[] = [];
+  #loadOptions?: ConfigLoadOptions;
+  #retry?: Promise<boolean>;
+  #endLoad!: () => void;
+
+  /** Settles when the first load has ended, whatever its result. */
+  readonly loadEnded = new Promise<void>((resolve) => (this.#endLoad = resolve));
+
+  /** The start hook. True when the client's UI configuration was merged; it never rejects. */
+  async loadConfig(options: ConfigLoadOptions): Promise<boolean> {
+    this.#loadOptions = options;
+    this.setConfigValue('env', options.env);
+    const merged = await this.#load(options).catch(() => false);
+    this.#endLoad();
+    return merged;
+  }
+
+  /** Loads again if the server was out of reach at start. True once the configuration is there. */
+  async ensureLoaded(): Promise<boolean> {
+    if (this.getConfigValue('services')) return true;
+    if (!this.#loadOptions) return false;
+    this.#retry ??= this.loadConfig(this.#loadOptions).then((merged) => {
+      this.#retry = undefined;
+      if (merged) this.#lateLoad.next();
+      return merged;
+    });
+    return this.#retry;
+  }
+
+  /** Emits when `ensureLoaded` has brought the configuration that the start could not. */
+  getConfigLateLoad(): Observable<void> {
+    return this.#lateLoad.asObservable();
+  }
+
+  /** The normalised address if the server is usable, else nothing; fails when it does not answer. */
+  getServerStatus(address: string): Observable<string | undefined> {
+    const server = this.#normalise(address);
+    const isOurs = server === this.#normalise(this.getConfigValue('server') ?? '');
+    const context = new HttpContext().set(WITHOUT_TOKEN, !isOurs);
+    return this.#http.get<ServerCheckReply | null>(`${server}check_kel_server`, { context }).pipe(
+      catchError((failure: HttpErrorResponse) => throwError(() => failure.message)),
+      map((reply) => (this.#acceptServer(reply) ? server : undefined)),
+    );
+  }
+
+  /** Reads the client's UI configuration and lays it over `base`. */
+  async loadConfigServer(base?: ConfigValues, env = this.getEnv()): Promise<boolean> {
+    const mobile = env.source !== 'web';
+    const client = (!mobile && this.getClientLocation()) || (this.getConfigValue('client') ?? '');
+    const [code, app] = [client, env.appName].map(encodeOnce);
+    const [path, listKey] =
+      env.services === 'oracle'
+        ? [`fw_ui_json.get_ui_config_json?pv_app_name=${app}&pv_client=${code}`, 'mensagem']
+        : [`ui/${code}/${env.source}/json/app/${app}`, 'message'];
+
+    const reply = await this.#read((base ?? this.getConfig()).server + path);
+    if (reply === undefined) return false;
+    const list = isRecord(reply) && Number(reply['status']) > 0 ? reply[listKey] : undefined;
+    if (!Array.isArray(list) || !isRecord(list[0])) {
+      this.#bar.showText(`Configuração do cliente ${client} em falta`);
+      return false;
+    }
+    const { services } = env;
+    this.#replace({ ...(base ?? this.getConfig()), ...list[0], services, mobile, client, env });
+    return true;
+  }
+
+  getConfig(): ConfigValues {
+    return this.#values();
+  }
+
+  getConfigValue<K extends string>(key: K): ConfigValues[K] {
+    return this.#values()[key];
+  }
+
+  setConfigValue<K extends string>(key: K, value: ConfigValues[K]): void {
+    this.#values.update((values) => ({ ...values, [key]: value }));
+    if (key === 'server') this.#serverChange.next(value as string);
+    if (key === 'locale') this.#localeChange.next(value as string);
+  }
+
+  getConfigServerChange(): Observable<string> {
+    return this.#serverChange.asObservable();
+  }
+
+  getConfigLocaleChange(): Observable<string> {
+    return this.#localeChange.asObservable();
+  }
+
+  isAppMobile(): boolean {
+    return !!this.getConfigValue('mobile');
+  }
+
+  /** There from the first step of the start hook on. */
+  getEnv(): ClientEnvironment {
+    return this.getConfigValue('env') as ClientEnvironment;
+  }
+
+  /** Our own flag, not Angular's: it skips the server's overrides, rights and error reports. */
+  isDevelopmentMode(): boolean {
+    return !this.getConfigValue('env')?.production;
+  }
+
+  /** `locale` in lower case, "pt" when there is none. */
+  getLanguage(): string {
+    return String(this.getConfigValue('locale') || 'pt').toLowerCase();
+  }
+
+  /** A path of the framework's REST families, as `HttpApiService` takes it. */
+  restPath(path: string): string {
+    const { services, api } = this.getConfig();
+    return services === 'node' ? path : (api ?? '') + path;
+  }
+
+  getConfigOptions(): ConfigOptions {
+    return this.#options();
+  }
+
+  getConfigOptionsVal<K extends keyof ConfigOptions>(key: K): ConfigOptions[K] {
+    return this.#options()[key];
+  }
+
+  setConfigOptions(options: Partial<ConfigOptions>): void {
+    this.#options.set(Object.assign(untracked(this.#options), options));
+  }
+
+  /** In a browser, the first segment of the page's path. */
+  getClientLocation(): string {
+    return this.isAppMobile() ? '' : (this.#location.pathname.split('/')[1] ?? '').toLowerCase();
+  }
+
+  /** "config.json" becomes "config_acme.json" below /acme/. */
+  getClientFileName(file: string): string {
+    const location = this.getClientLocation();
+    return location ? file.replace(/(\.[^.]*)?$/, (ending) => `_${location}${ending}`) : file;
+  }
+
+  isMultiClient(): boolean {
+    return !!this.getClientLocation();
+  }
+
+  getClientCompanyLogo(): string {
+    const { api, server, client } = this.getConfig();
+    const source = this.isAppMobile() ? 'app' : 'web';
+    return `${api || server}ui/${client}/${source}/config/app/${this.getEnv().appName}/logo`;
+  }
+
+  getConfigApps(): string[] {
+    return this.#configApps;
+  }
+
+  setConfigApps(apps: string[]): void {
+    this.#configApps = apps;
+  }
+
+  async #load({ file, env }: ConfigLoadOptions): Promise<boolean> {
+    const name = file || this.getClientFileName('config.json');
+    const content = await this.#read(name);
+
+    if (content === undefined) {
+      const stored = await this.#storage.get('server');
+      const server = stored && withLastSlash(stored);
+      this.#replace({ server, mobile: true, client: '', env });
+      return !!server && (await this.#isUsable(server)) && this.loadConfigServer();
+    }
+
+    if (!isRecord(content) || !content['server'] || typeof content['server'] !== 'string') {
+      this.#bar.showText(`Configuração de servidor em falta no ${name}`);
+      return false;
+    }
+    const server = withLastSlash(content['server']);
+    return (await this.#isUsable(server)) && this.loadConfigServer({ ...content, server }, env);
+  }
+
+  /** The document at the address; undefined when the request fails. */
+  #read(address: string): Promise<unknown> {
+    return firstValueFrom(this.#http.get(address).pipe(catchError(() => of(undefined))));
+  }
+
+  #isUsable(server: string): Promise<boolean> {
+    return firstValueFrom(this.getServerStatus(server)).then(Boolean, () => false);
+  }
+
+  #acceptServer(reply: ServerCheckReply | null): boolean {
+    if (reply?.status !== 'OK') return false;
+    if (!(reply.version >= OLDEST_SERVER)) {
+      if (!this.isAppMobile()) {
+        this.#bar.showText(
+          `Versão do servidor precisa de ser actualizada para a ${OLDEST_SERVER} ou maior`,
+        );
+      }
+      return false;
+    }
+    if (typeof reply.client !== 'string') return false;
+    this.setConfigValue('client', reply.client.toLowerCase());
+    this.setConfigValue('instSigla', reply.client);
+    return true;
+  }
+
+  #normalise(address: string): string {
+    const server = withLastSlash(address.trim());
+    return server.startsWith('http') ? server : `${this.#location.origin}/${server}`;
+  }
+
+  #replace(values: ConfigValues): void {
+    this.#values.set(values);
+    if (!this.isDevelopmentMode() && !values.consoleLog) console.log = () => {};
+  }
+}
+
+function withLastSlash(address: string): string {
+  return address.endsWith('/') ? address : `${address}/`;
+}
+
+/** The page's path may come percent-encoded already. */
+function encodeOnce(text: string): string {
+  try {
+    return encodeURIComponent(decodeURIComponent(text));
+  } catch {
+    return encodeURIComponent(text);
+  }
+}

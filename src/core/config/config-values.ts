@@ -1,0 +1,62 @@
+/** What is fixed at build time, as far as the framework reads it. */
+export interface ClientEnvironment {
+  production: boolean;
+  source: 'app' | 'web';
+  appName: string;
+  services: 'oracle' | 'node';
+}
+
+/** The run-time configuration. The file and the server may add any other key. */
+export interface ConfigValues {
+  server?: string;
+  client?: string;
+  instSigla?: string;
+  mobile?: boolean;
+  env?: ClientEnvironment;
+  /** Absent until the client's UI configuration has been merged. */
+  services?: ClientEnvironment['services'];
+  api?: string;
+  locale?: string;
+  theme?: string;
+  schema?: string;
+  uiConfigs?: boolean;
+  authzTimer?: number | string;
+  usersACLimit?: number | string;
+  colaboradorAutocompleteLimit?: number | string;
+  dateFormat?: string;
+  consoleLog?: boolean;
+  primaryNav?: string;
+  uiNotifsUser?: boolean;
+  internalServer?: string;
+  internalApi?: string;
+  xlsxApi?: string;
+  docxApi?: string;
+  [key: string]: unknown;
+}
+
+export interface ConfigLoadOptions {
+  /** Empty: the name follows from the page's path. */
+  file: string;
+  env: ClientEnvironment;
+}
+
+export interface ServerCheckReply {
+  status: string;
+  version: number;
+  client: string;
+}
+
+/** Texts and target of the server-address form. */
+export const defaultConfigOptions = () => ({
+  formTitle: 'Configurações',
+  labelServer: 'https://rh.exemplo.pt/',
+  labelSave: 'GRAVAR',
+  onSaveUrl: '/',
+  requiredServerMsg: 'Deve preencher um endereço web',
+  invalidServerMsg: 'Servidor Inválido',
+  updateServerMsg: 'A versão está desatualizada',
+  updateServerSnack:
+    'A versão está desatualizada, sendo incompatível com esta versão.\n\n      Solicite junto dos Recursos Humanos a atualização.',
+});
+
+export type ConfigOptions = ReturnType<typeof defaultConfigOptions>;

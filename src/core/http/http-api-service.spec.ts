@@ -1,0 +1,87 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { httpError, ok, refused, setUpClient, shownMessage } from '../../testing/test-client';
+import { HttpApiService } from './http-api-service';
+
+function open(values = {}) {
+  const { server } = setUpClient(values);
+  const api = TestBed.inject(HttpApiService);
+  const get = (...args: Parameters<typeof api.get>) => firstValueFrom(api.get(...args));
+  return { server, api, get };
+}
+
+describe('HttpApiService', () => {
+  afterEach(() => vi.restoreAllMocks());
+
+  it.each([
+    ['a/{client}/{source}/{lang}/{client}', {}, 'http://hr/a/a$&/app/pt/{client}'],
+    ['http://other/x?y=1', { a: 1, b: undefined }, 'http://other/x?y=1&a=1&b=undefined'],
+    ['p', { a: ['x y', '&'], none: [], c: '' }, 'http://hr/p?a=x%20y&a=%26&&c='],
+    ['p', [{ a: 1 }, { a: 2 }], 'http://hr/p?a=1&a=2'],
+  ])('sends %s with %j to %s', async (path, params, address) => {
+    const { server, get } = open({ client: 'a$&' });
+    await get(path, params, { quiet: true });
+    expect(server.requests[0].urlWithParams).toBe(address);
+  });
+
+  const file = (content: object) =>
+    new Blob([JSON.stringify(content)], { type: 'application/json' });
+
+  it.each([
+    ['a procedure', { status: '1', mensagem: [{ A: 1 }] }, 1, [{ A: 1 }]],
+    ['a refusal', { status: '-1', mensagem: ['Não'] }, -1, ['Não']],
+    ['a plain document', { view: {} }, 3, [{ view: {} }]],
+    ['a failure without a list', { status: 0 }, -3, [{ status: 0 }]],
+    ['an HTTP error', httpError(500), -2, [expect.stringContaining('erro 500')]],
+    ['a refused download', file(refused('Não')), 0, ['Não']],
+    ['a downloaded JSON file', file({ a: 1 }), 3, [expect.any(Blob)]],
+  ])('reads %s', async (_, reply, status, message) => {
+    const { server, get } = open({ api: undefined });
+    server.on('p', reply);
+    expect(await get('p')).toMatchObject({ status, message });
+  });
+
+  it('shows a refusal line by line', async () => {
+    const { server, get } = open();
+    server.on('p', { status: 0, message: ['Um', { a: 'Dois', b: 'Três' }] });
+    await get('p');
+    expect(await shownMessage()).toBe('Um\nDois\nTrês');
+  });
+
+  it('signals a lost session without a message', async () => {
+    const { server, api, get } = open();
+    const lost = vi.fn();
+    api.getUnauthorizedObs().subscribe(lost);
+    server.on('p', { ...refused('Missing authentication'), id: 401 });
+    await get('p');
+    expect(lost).toHaveBeenCalledOnce();
+    expect(await shownMessage()).toBe('');
+  });
+
+  it('reports an error in place of showing it, without passwords, unless told to be quiet', async () => {
+    const report = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { server, api, get } = open();
+    server.on('p', refused('ORA-1', -1));
+    await firstValueFrom(api.post('p', { user: 'ana', oldPass: 'secret' }));
+    await get('p?PASS=secret', { user: 'ana', password: 'secret' });
+    await get('p', {}, { quiet: true });
+
+    expect(report).toHaveBeenCalledTimes(2);
+    for (const [, error] of report.mock.calls) {
+      expect(error.name).toBe('OracleError');
+      expect(error.stack).toContain('ana');
+      expect(error.stack).not.toContain('secret');
+    }
+    expect(await shownMessage()).toBe('');
+  });
+
+  it('sends the stored token, "jwt" before "cookie"', async () => {
+    const { server, get } = open();
+    server.on('p', ok());
+    localStorage.setItem('cookie', 'c1');
+    await get('p');
+    localStorage.setItem('jwt', 't1');
+    await get('p');
+    expect(server.requests.map((r) => r.headers.get('Authorization'))).toEqual(['c1', 't1']);
+  });
+});

@@ -1,0 +1,201 @@
+import { HttpClient, HttpErrorResponse, HttpResponse } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { catchError, defer, map, mergeMap, of, Subject, type Observable } from 'rxjs';
+import { ConfigService } from '../config/config-service';
+import { ownTexts } from '../config/own-texts';
+import { isRecord } from '../is-record';
+import { MessageBar } from '../message-bar/message-bar';
+import {
+  HTTP_FAILURE,
+  OTHER_FAILURE,
+  type ApiResponse,
+  type QueryParams,
+  type RequestInfo,
+  type RequestOptions,
+} from './api-response';
+import { describeError } from './describe-error';
+import { flattenMessage } from './flatten-message';
+
+/** The one road to the HR server. Each call yields one reply and never fails; a failure is already told. */
+@Injectable({ providedIn: 'root' })
+export class HttpApiService {
+  readonly #http = inject(HttpClient);
+  readonly #config = inject(ConfigService);
+  readonly #bar = inject(MessageBar);
+  readonly #sessionLost = new Subject<true>();
+  readonly #texts = ownTexts({
+    pt: {
+      unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
+      unreadable: 'A resposta do servidor não se percebe. Tente de novo mais tarde.',
+      failed: (code: number) =>
+        `O servidor não atendeu o pedido (erro ${code}). Tente de novo mais tarde.`,
+    },
+    en: {
+      unreachable: 'The server could not be reached. Check the connection and try again.',
+      unreadable: 'The reply of the server could not be read. Try again later.',
+      failed: (code) => `The server did not handle the request (error ${code}). Try again later.`,
+    },
+  });
+
+  get<T = unknown>(path: string, params: QueryParams = {}, options?: RequestOptions) {
+    return this.#sendQuery<T>('GET', path, params, options);
+  }
+
+  delete<T = unknown>(path: string, params: QueryParams = {}, options?: RequestOptions) {
+    return this.#sendQuery<T>('DELETE', path, params, options);
+  }
+
+  post<T = unknown>(path: string, body: unknown, options?: RequestOptions) {
+    return this.#sendBody<T>('POST', path, body, options);
+  }
+
+  put<T = unknown>(path: string, body: unknown, options?: RequestOptions) {
+    return this.#sendBody<T>('PUT', path, body, options);
+  }
+
+  /** Shows a failure; in production with an API base, one below 0 becomes an error report instead. */
+  handleErrorMessage(
+    message: unknown,
+    request: RequestInfo | null | undefined,
+    status: number,
+    id?: ApiResponse['id'],
+  ): void {
+    const text = flattenMessage(message);
+    if (status < 0 && !this.#config.isDevelopmentMode() && this.#config.getConfigValue('api')) {
+      const error = new Error(text);
+      error.name = text.includes('ORA-') ? 'OracleError' : 'HttpError';
+      error.stack = this.errorToStack(text, request, status);
+      console.error(text, error);
+      return;
+    }
+    if (!text.toLowerCase().includes('missing authentication')) {
+      this.#bar.show({ message: text, status });
+    }
+    this.#signalLostSession(status, id);
+  }
+
+  handleSuccessMessage(message: unknown): void {
+    this.#bar.show({ message: flattenMessage(message), status: 1 });
+  }
+
+  getHttpServer(): string {
+    return this.#config.getConfigValue('server') ?? '';
+  }
+
+  /** Emits each time a reply says that the session is gone, before its caller sees that reply. */
+  getUnauthorizedObs(): Observable<true> {
+    return this.#sessionLost.asObservable();
+  }
+
+  handleResponse(reply: unknown): ApiResponse {
+    if (reply instanceof HttpResponse) return { status: 2, message: toList(reply.body) };
+    return readEnvelope(reply) ?? { status: 3, message: toList(reply) };
+  }
+
+  handleError(failure: unknown): ApiResponse {
+    if (failure instanceof HttpErrorResponse) {
+      const { status: httpStatus } = failure;
+      return { status: HTTP_FAILURE, message: [this.#explain(failure)], httpStatus };
+    }
+    return readEnvelope(failure) ?? { status: OTHER_FAILURE, message: toList(failure) };
+  }
+
+  /** A list repeats its key; an absent value reads "undefined", so pass "" for an empty one. */
+  toUrlParams(params: QueryParams): string {
+    if (Array.isArray(params)) return params.map((record) => this.toUrlParams(record)).join('&');
+    const piece = (key: string, value: unknown) =>
+      `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`;
+    return Object.entries(params)
+      .map(([key, value]) =>
+        toList(value)
+          .map((item) => piece(key, item))
+          .join('&'),
+      )
+      .join('&');
+  }
+
+  handleUrlParams(address: string): string {
+    const { client, env, locale } = this.#config.getConfig();
+    // Functions, since "$" in a replacement text is special.
+    return address
+      .replace('{client}', () => String(client))
+      .replace('{source}', () => String(env?.source))
+      .replace('{lang}', () => String(locale));
+  }
+
+  errorToStack(text: string, request: RequestInfo | null | undefined, status: number): string {
+    return describeError(text, request, status);
+  }
+
+  #address(path: string): string {
+    return this.handleUrlParams(path.includes('://') ? path : this.getHttpServer() + path);
+  }
+
+  #sendQuery<T>(method: string, path: string, params: QueryParams, options?: RequestOptions) {
+    const url = this.#address(path);
+    const query = this.toUrlParams(params);
+    const data = query && (url.includes('?') ? '&' : '?') + query;
+    return this.#send<T>({ url, method, data, options }, url + data);
+  }
+
+  #sendBody<T>(method: string, path: string, data: unknown, options?: RequestOptions) {
+    const url = this.#address(path);
+    return this.#send<T>({ url, method, data, options }, url, data);
+  }
+
+  #send<T>(request: RequestInfo & { method: string }, address: string, body?: unknown) {
+    const { quiet, ...options } = request.options ?? {};
+    return defer(() => this.#http.request(request.method, address, { ...options, body })).pipe(
+      mergeMap((reply: unknown) => (isJsonFile(reply) ? failureIn(reply) : of(reply))),
+      map((reply) => (isFailure(reply) ? this.handleError(reply) : this.handleResponse(reply))),
+      catchError((failure) => of(this.handleError(failure))),
+      map((reply) => {
+        const { message, status, id } = reply;
+        if (quiet) this.#signalLostSession(status, id);
+        else if (status <= 0) this.handleErrorMessage(message, request, status, id);
+        return reply as ApiResponse<T>;
+      }),
+    );
+  }
+
+  #signalLostSession(status: number, id: ApiResponse['id']): void {
+    if (status === 0 && id === 401) this.#sessionLost.next(true);
+  }
+
+  #explain({ status, error }: HttpErrorResponse): string {
+    if (error instanceof ErrorEvent && error.message) return error.message;
+    const { unreachable, unreadable, failed } = this.#texts();
+    if (status === 0) return unreachable;
+    return status < 300 ? unreadable : failed(status);
+  }
+}
+
+function toList(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [value];
+}
+
+function isFailure(reply: unknown): boolean {
+  return isRecord(reply) && parseInt(String(reply['status']), 10) <= 0;
+}
+
+function readEnvelope(reply: unknown): ApiResponse | undefined {
+  if (!isRecord(reply) || reply['status'] === undefined) return undefined;
+  const list = reply['mensagem'] ?? ('statusText' in reply ? undefined : reply['message']);
+  const status = parseInt(String(reply['status']), 10);
+  if (list === undefined || Number.isNaN(status)) return undefined;
+  return { id: reply['id'] as ApiResponse['id'], status, message: toList(list) };
+}
+
+function isJsonFile(reply: unknown): reply is Blob {
+  return reply instanceof Blob && reply.type.includes('json');
+}
+
+/** A refused download arrives as a file too, and must not be saved as the document. */
+async function failureIn(file: Blob): Promise<unknown> {
+  try {
+    const content: unknown = JSON.parse(await file.text());
+    return readEnvelope(content) && isFailure(content) ? content : file;
+  } catch {
+    return file;
+  }
+}

@@ -1,0 +1,38 @@
+import { Component, inject } from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import {
+  MAT_SNACK_BAR_DATA,
+  MatSnackBarAction,
+  MatSnackBarActions,
+  MatSnackBarLabel,
+} from '@angular/material/snack-bar';
+import { DEPLOYMENT } from '../config/deployment';
+
+export interface SnackbarData {
+  /** "\n" separates its lines. */
+  message: string;
+  /** Chooses the icon. */
+  status?: number;
+  /** The number of a posted error report. */
+  errorId?: number | string;
+  action?: { label: string; event(params: unknown): unknown; params?: unknown };
+}
+
+function iconOf(status: number): string {
+  if (Math.abs(status) > 3) return '';
+  if (status === 0) return 'warning';
+  return status < 0 ? 'error' : 'check';
+}
+
+@Component({
+  selector: 'kel-ng-http-snackbar',
+  imports: [MatButton, MatSnackBarAction, MatSnackBarActions, MatSnackBarLabel],
+  templateUrl: './kel-ng-http-snackbar.html',
+  styleUrl: './kel-ng-http-snackbar.scss',
+})
+export class KelNgHttpSnackbar {
+  protected readonly data = inject<SnackbarData>(MAT_SNACK_BAR_DATA);
+  protected readonly supportEmail = inject(DEPLOYMENT).supportEmail;
+  protected readonly icon = this.data.status === undefined ? null : iconOf(this.data.status);
+  protected readonly lines = (this.data.message ?? '').split('\n').filter((line) => line.trim());
+}

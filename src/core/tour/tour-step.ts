@@ -1,0 +1,33 @@
+import { DestroyRef, Directive, inject, Injectable, input, output, signal } from '@angular/core';
+
+export type TourEvent = 'next' | 'prev' | 'done' | 'show';
+
+/** Where a host's guided tour meets the screens. The client itself brings no tour. */
+@Injectable({ providedIn: 'root' })
+export class GuidedTour {
+  readonly inProgress = signal(false);
+  readonly steps = new Set<TourStep>();
+
+  /** Tells each element that bears the step's name what the tour just did. */
+  send(name: string, event: TourEvent): void {
+    for (const step of [...this.steps]) {
+      if (step.tourStep() === name) step[event].emit();
+    }
+  }
+}
+
+/** Names an element as a step of a guided tour. */
+@Directive({ selector: '[tourStep]', host: { '[attr.data-tour-step]': 'tourStep()' } })
+export class TourStep {
+  readonly tourStep = input.required<string | null | undefined>();
+  readonly next = output();
+  readonly prev = output();
+  readonly done = output();
+  readonly show = output();
+
+  constructor() {
+    const { steps } = inject(GuidedTour);
+    steps.add(this);
+    inject(DestroyRef).onDestroy(() => steps.delete(this));
+  }
+}

@@ -1,0 +1,45 @@
+import { Injectable } from '@angular/core';
+import { isNative } from './platform';
+
+export type StorageKey = 'server' | 'jwt' | 'cookie';
+
+/** The few entries that outlive a restart. Operations take effect in the order they were asked. */
+@Injectable({
+  providedIn: 'root',
+  useFactory: () => (isNative() ? new PhoneStorage() : new BrowserStorage()),
+})
+export abstract class DeviceStorage {
+  abstract get(key: StorageKey): Promise<string | undefined>;
+  abstract set(key: StorageKey, value: string): Promise<void>;
+  abstract remove(key: StorageKey): Promise<void>;
+}
+
+class BrowserStorage implements DeviceStorage {
+  async get(key: StorageKey) {
+    return localStorage.getItem(key) ?? undefined;
+  }
+
+  async set(key: StorageKey, value: string) {
+    localStorage.setItem(key, value);
+  }
+
+  async remove(key: StorageKey) {
+    localStorage.removeItem(key);
+  }
+}
+
+class PhoneStorage implements DeviceStorage {
+  readonly #plugin = import('@capacitor/preferences');
+
+  async get(key: StorageKey) {
+    return (await (await this.#plugin).Preferences.get({ key })).value ?? undefined;
+  }
+
+  async set(key: StorageKey, value: string) {
+    await (await this.#plugin).Preferences.set({ key, value });
+  }
+
+  async remove(key: StorageKey) {
+    await (await this.#plugin).Preferences.remove({ key });
+  }
+}

@@ -1,0 +1,99 @@
+import {
+  HttpBackend,
+  HttpErrorResponse,
+  HttpResponse,
+  type HttpRequest,
+} from '@angular/common/http';
+import type { EnvironmentProviders, Provider } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { MATERIAL_ANIMATIONS } from '@angular/material/core';
+import { defer } from 'rxjs';
+import { ConfigService } from '../core/config/config-service';
+import type { ClientEnvironment, ConfigValues } from '../core/config/config-values';
+import { KelNgHttpModule } from '../core/http/kel-ng-http-module';
+
+export const TEST_ENV: ClientEnvironment = {
+  production: true,
+  source: 'app',
+  appName: 'Tarvelo',
+  services: 'oracle',
+};
+
+const LOADED: ConfigValues = {
+  env: TEST_ENV,
+  server: 'http://hr/',
+  api: 'http://hr/api/',
+  client: 'acme',
+  services: 'oracle',
+  mobile: true,
+  locale: 'pt',
+};
+
+export const ok = (...message: unknown[]) => ({ status: 1, message });
+export const refused = (text = 'Recusado', status = 0) => ({ status, message: [text] });
+/** 0 is a lost connection. */
+export const httpError = (status: number) => new HttpErrorResponse({ status });
+
+type Reply = ((request: HttpRequest<unknown>) => unknown) | object | string | null;
+
+/** Stands where the network would. What it has no reply for is 404. */
+export class FakeServer implements HttpBackend {
+  readonly requests: HttpRequest<unknown>[] = [];
+  readonly #replies: [string, Reply][] = [];
+
+  /** Answers each address that holds `part`; the latest rule wins. A promise makes the reply late. */
+  on(part: string, reply: Reply): this {
+    this.#replies.unshift([part, reply]);
+    return this;
+  }
+
+  requestsTo(part: string): HttpRequest<unknown>[] {
+    return this.requests.filter((request) => request.urlWithParams.includes(part));
+  }
+
+  handle(request: HttpRequest<unknown>) {
+    return defer(async () => {
+      this.requests.push(request);
+      const rule = this.#replies.find(([part]) => request.urlWithParams.includes(part));
+      const reply = rule ? rule[1] : httpError(404);
+      const body = await (typeof reply === 'function' ? reply(request) : reply);
+      if (body instanceof HttpErrorResponse) throw body;
+      // A copy, as the wire would make one.
+      return new HttpResponse({ body: body instanceof Blob ? body : structuredClone(body) });
+    });
+  }
+}
+
+/** The real client around a fake server, configured as after a good start, with `values` on top. */
+export function setUpClient(
+  values: ConfigValues = {},
+  providers: (Provider | EnvironmentProviders)[] = [],
+) {
+  localStorage.clear();
+  const server = new FakeServer();
+  TestBed.configureTestingModule({
+    providers: [
+      KelNgHttpModule.forRoot(),
+      { provide: HttpBackend, useValue: server },
+      { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } },
+      providers,
+    ],
+  });
+  const config = TestBed.inject(ConfigService);
+  for (const [key, value] of Object.entries({ ...LOADED, ...values })) {
+    config.setConfigValue(key, value);
+  }
+  return { server, config };
+}
+
+/** Lets replies arrive, a few next turns pass, and the screen redraw. Needs real timers. */
+export async function settle(): Promise<void> {
+  for (let turn = 0; turn < 8; turn++) await new Promise((resolve) => setTimeout(resolve));
+}
+
+/** What the message bar says now. */
+export async function shownMessage(): Promise<string> {
+  await settle();
+  const bar = [...document.querySelectorAll('kel-ng-http-snackbar')].at(-1);
+  return [...(bar?.querySelectorAll('p') ?? [])].map((line) => line.textContent.trim()).join('\n');
+}

@@ -1,0 +1,21 @@
+// node tools/build.mjs [demo | app-oracle | app-node | web-oracle | web-node]… → dist/<name>
+import { spawnSync } from 'node:child_process';
+
+function run(...args) {
+  const { status } = spawnSync(process.execPath, args, { stdio: 'inherit' });
+  if (status !== 0) process.exit(status ?? 1);
+}
+
+// Angular's builder can't write a stylesheet into a folder, so the themes are built before it.
+run(
+  'node_modules/sass/sass.js',
+  '--load-path=node_modules',
+  '--style=compressed',
+  '--no-source-map',
+  'src/assets/themes:public/assets/themes',
+);
+
+const names = process.argv.slice(2);
+for (const name of names.length ? names : ['app-oracle', 'web-oracle']) {
+  run('node_modules/@angular/cli/bin/ng.js', 'build', `--configuration=${name}`);
+}

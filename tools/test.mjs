@@ -1,0 +1,26 @@
+// Unit tests: node tools/test.mjs [src/core | src/core/x.spec.ts]… [--flag=value]…
+import { spawnSync } from 'node:child_process';
+import { mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+
+const args = process.argv.slice(2);
+const paths = args.filter((arg) => !arg.startsWith('-'));
+const flags = args.filter((arg) => arg.startsWith('-'));
+const part = `.angular/tsconfig.part.${process.pid}.json`;
+
+// Angular compiles every spec that the tsconfig names, also to run one: so name only those asked for.
+if (paths.length) {
+  const include = paths.map((p) =>
+    statSync(p).isDirectory() ? `../${p}/**/*.spec.ts` : `../${p}`,
+  );
+  mkdirSync('.angular', { recursive: true });
+  writeFileSync(
+    part,
+    JSON.stringify({ extends: '../tsconfig.spec.json', include: ['../src/**/*.d.ts', ...include] }),
+  );
+  flags.push(`--ts-config=${part}`, ...paths.map((p) => `--include=${p}`));
+}
+const run = spawnSync(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'test', ...flags], {
+  stdio: 'inherit',
+});
+rmSync(part, { force: true });
+process.exit(run.status ?? 1);
