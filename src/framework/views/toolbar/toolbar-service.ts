@@ -1,0 +1,277 @@
+import { HttpClient } from '@angular/common/http';
+import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
+import type { MatSidenav } from '@angular/material/sidenav';
+import { catchError, firstValueFrom, of, Subject, type Observable } from 'rxjs';
+import { ConfigService } from '../../../core/config/config-service';
+import { withHourStamp } from '../../../core/hour-stamp';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { isRecord } from '../../../core/is-record';
+import type { AppInfo } from './app-info';
+import type { HeaderLocation } from './header-location';
+import { HOST_MENU, type MenuItem, type MenuItemList } from './menu-item';
+import { entryAbove, entryAt, mergeRows, orderLevel } from './menu-tree';
+
+/** "side": the panels stand beside the content; "hover": they lie over it. */
+export type SideNavMode = 'side' | 'hover';
+
+/** A value that templates can follow, with the stream of its changes. */
+class Announced<T> {
+  readonly #value;
+  readonly #changes = new Subject<T>();
+  readonly changes = this.#changes.asObservable();
+
+  constructor(first: T) {
+    this.#value = signal(first, { equal: () => false });
+  }
+
+  get(): T {
+    return this.#value();
+  }
+
+  set(value: T): void {
+    this.update(() => value);
+  }
+
+  update(change: (value: T) => T): void {
+    this.#value.update(change);
+    this.#changes.next(untracked(this.#value));
+  }
+}
+
+/** The state of the shell that screens change and the layout shows. No stream replays a value. */
+@Injectable({ providedIn: 'root' })
+export class ToolbarService {
+  readonly #api = inject(HttpApiService);
+  readonly #http = inject(HttpClient);
+  readonly #config = inject(ConfigService);
+  readonly #hostMenu = inject(HOST_MENU);
+  readonly #location = inject(DOCUMENT).location;
+
+  readonly #leftOpen = new Announced(false);
+  readonly #rightOpen = new Announced(false);
+  readonly #title = new Announced('');
+  readonly #message = new Announced('');
+  readonly #trail = new Announced<HeaderLocation[]>([]);
+  readonly #customRoute = new Announced<unknown>(undefined);
+  readonly #mode = signal<SideNavMode | undefined>(undefined);
+  readonly #appInfo = signal<AppInfo | undefined>(undefined);
+  readonly #modeChange = new Subject<SideNavMode>();
+  readonly #scroll = new Subject<Event>();
+  readonly #loadState = new Subject<boolean>();
+  readonly #fabMenu = new Subject<boolean>();
+  readonly #selectedRoute = new Subject<MenuItem>();
+  #leftSideNav?: MatSidenav;
+  #rightSideNav?: MatSidenav;
+  #menu?: MenuItemList;
+
+  setLeftSideNav(element: MatSidenav | undefined): void {
+    this.#leftSideNav = element;
+  }
+
+  getLeftSideNav(): MatSidenav | undefined {
+    return this.#leftSideNav;
+  }
+
+  toggleLeftSideNav(): void {
+    this.#leftOpen.update((open) => !open);
+  }
+
+  getLeftSideNavToggle(): Observable<boolean> {
+    return this.#leftOpen.changes;
+  }
+
+  getLeftSideNavToggleVal(): boolean {
+    return this.#leftOpen.get();
+  }
+
+  setRightSideNav(element: MatSidenav | undefined): void {
+    this.#rightSideNav = element;
+  }
+
+  getRightSideNav(): MatSidenav | undefined {
+    return this.#rightSideNav;
+  }
+
+  toggleRightSideNav(): void {
+    this.#rightOpen.update((open) => !open);
+  }
+
+  getRightSideNavToggle(): Observable<boolean> {
+    return this.#rightOpen.changes;
+  }
+
+  getRightSideNavToggleVal(): boolean {
+    return this.#rightOpen.get();
+  }
+
+  /** Listeners are told first, so that they can still read the mode that ends. */
+  setSideNavMode(mode: SideNavMode): void {
+    this.#modeChange.next(mode);
+    this.#mode.set(mode);
+  }
+
+  getSideNavMode(): Observable<SideNavMode> {
+    return this.#modeChange.asObservable();
+  }
+
+  getSideNavModeVal(): SideNavMode | undefined {
+    return this.#mode();
+  }
+
+  setHeaderTitle(text: string): void {
+    this.#title.set(text);
+  }
+
+  getHeaderTitle(): string {
+    return this.#title.get();
+  }
+
+  getHeaderTitleChange(): Observable<string> {
+    return this.#title.changes;
+  }
+
+  setHeaderMessage(text: string): void {
+    this.#message.set(text);
+  }
+
+  getHeaderMessage(): string {
+    return this.#message.get();
+  }
+
+  getHeaderMessageChange(): Observable<string> {
+    return this.#message.changes;
+  }
+
+  /** Adds the breadcrumb, or replaces the one of the same order. */
+  setHeaderLocation(location: HeaderLocation): void {
+    this.#trail.update((trail) => {
+      const index = trail.findIndex(({ order }) => Number(order) === Number(location.order));
+      trail[index < 0 ? trail.length : index] = location;
+      return trail.sort((a, b) => Number(a.order) - Number(b.order));
+    });
+  }
+
+  getHeaderLocation(): HeaderLocation[] {
+    return this.#trail.get();
+  }
+
+  getHeaderLocationChange(): Observable<HeaderLocation[]> {
+    return this.#trail.changes;
+  }
+
+  resetHeaderLocation(): void {
+    this.#trail.set([]);
+  }
+
+  setContentScroll(event: Event): void {
+    this.#scroll.next(event);
+  }
+
+  /** The event's target is the content area, with `scrollTop`, `scrollHeight` and `clientHeight`. */
+  getContentScrollChange(): Observable<Event> {
+    return this.#scroll.asObservable();
+  }
+
+  setLoadState(loaded: boolean): void {
+    this.#loadState.next(loaded);
+  }
+
+  /** True once the menu has handled its first address. */
+  loadStateChange(): Observable<boolean> {
+    return this.#loadState.asObservable();
+  }
+
+  openFabMenu(): void {
+    this.#fabMenu.next(true);
+  }
+
+  closeFabMenu(): void {
+    this.#fabMenu.next(false);
+  }
+
+  getFabMenuObs(): Observable<boolean> {
+    return this.#fabMenu.asObservable();
+  }
+
+  setAppInfo(info: AppInfo): void {
+    this.#appInfo.set(info);
+  }
+
+  /** Nothing until the portal has opened. */
+  getAppInfo(): AppInfo | undefined {
+    return this.#appInfo();
+  }
+
+  setCustomRoute(route: unknown): void {
+    this.#customRoute.set(route);
+  }
+
+  getCustomRoute(): unknown {
+    return this.#customRoute.get();
+  }
+
+  getCustomRouteChange(): Observable<unknown> {
+    return this.#customRoute.changes;
+  }
+
+  clearSelectedRoute(): void {
+    this.#selectedRoute.next({ name: '' });
+  }
+
+  getSelectedRouteChange(): Observable<MenuItem> {
+    return this.#selectedRoute.asObservable();
+  }
+
+  /** The shipped menu with the organisation's rows, less what the user has no right to. Never rejects. */
+  async getMenu(): Promise<MenuItemList> {
+    const tailored = this.#config.getConfigValue('uiConfigs') && !this.#config.isDevelopmentMode();
+    const [local, rows] = await Promise.all([this.#readFile(), tailored ? this.#readRows() : []]);
+    const merged = this.getMergedMenu(local, rows);
+    const menu = this.orderMenu([...merged, ...rows.filter((row) => !row.parentName)]);
+    return (this.#menu = menu);
+  }
+
+  /** Changes the entries, and takes the rows that it places out of `rows`. */
+  getMergedMenu(list: MenuItemList, rows: MenuItemList): MenuItemList {
+    return mergeRows(list, rows);
+  }
+
+  /** `level` is the parent's; none for the top. */
+  orderMenu(list: MenuItemList, level?: number, parent?: MenuItem): MenuItemList {
+    return orderLevel(list, (level ?? -1) + 1, parent);
+  }
+
+  getMenuByRoute(route: string): MenuItem | undefined {
+    return entryAt(route, this.#menu ?? []);
+  }
+
+  /** The deepest entry whose route begins the given one. */
+  getClosestMenu(route: string): MenuItem | undefined {
+    return entryAbove(route, this.#menu ?? []);
+  }
+
+  getCurrentMenu(): MenuItemList | undefined {
+    return this.#menu;
+  }
+
+  async #readFile(): Promise<MenuItemList> {
+    const language = this.#config.getLanguage();
+    const path = this.getAppInfo()?.menuConfigPath.replace('/pt/', `/${language}/`);
+    const { origin, pathname } = this.#location;
+    const address = withHourStamp(origin + pathname.replace('index.html', '') + path);
+    const file = await firstValueFrom(
+      this.#http.get<{ menu?: unknown } | null>(address).pipe(catchError(() => of(null))),
+    );
+    return [...entriesOf(file?.menu), ...this.#hostMenu(language)];
+  }
+
+  async #readRows(): Promise<MenuItemList> {
+    const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#config.getEnv().appName}/tipo/M`;
+    const reply = await firstValueFrom(this.#api.get(this.#config.restPath(path)));
+    return reply.status > 0 ? entriesOf(reply.message) : [];
+  }
+}
+
+function entriesOf(list: unknown): MenuItemList {
+  return Array.isArray(list) ? (list as MenuItemList).filter(isRecord) : [];
+}
