@@ -1,3 +1,5 @@
+import type { Call } from '../route';
+
 export interface Person {
   id: number;
   /** Employee number. */
@@ -45,3 +47,14 @@ export const samplePeople = (): Person[] => [
   person(9, 'emma', 'Emma Sample Placeholder', { manager: '1003', lang: 'EN' }),
   person(10, 'tiago', 'Tiago Fictício Molde', { manager: '1003', passwordExpired: true }),
 ];
+
+/** Whose records the caller may see: their own first, then their team's; an administrator everyone's. */
+export function peopleInCharge({ org, user }: Pick<Call, 'org' | 'user'>): Person[] {
+  const seesAll = user.rights.includes('VORMI_SUPER_USER');
+  const others = org.people.filter((person) => person !== user);
+  return [user, ...others.filter((person) => seesAll || person.manager === user.code)];
+}
+
+export function mayActFor(call: Pick<Call, 'org' | 'user'>, employeeNumber: string): boolean {
+  return peopleInCharge(call).some((person) => person.code === employeeNumber);
+}

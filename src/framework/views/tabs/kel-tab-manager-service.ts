@@ -1,0 +1,60 @@
+import { Injectable, signal } from '@angular/core';
+import { Subject, type Observable } from 'rxjs';
+import { nextTurn } from '../../../core/next-turn';
+
+export interface TabChangeEvent {
+  status: true;
+  /** The view id of the tab; none when no tab is visible. */
+  tabName: string | undefined;
+  label: string;
+  /** Among the visible tabs, from 0. */
+  index: number;
+  /** Milliseconds since the epoch. */
+  ts: number;
+}
+
+/** Remembers which tab is active, and announces changes. */
+@Injectable({ providedIn: 'root' })
+export class KelTabManagerService {
+  readonly #activeView = signal<string | undefined>('');
+  readonly #activeTabLabel = signal('');
+  readonly #activeTabIndex = signal(0);
+  readonly #changes = new Subject<TabChangeEvent>();
+
+  tabChange(event: TabChangeEvent): void {
+    this.#activeTabLabel.set(event.label);
+    this.#activeTabIndex.set(event.index);
+    this.#changes.next(event);
+  }
+
+  getTabChange(): Observable<TabChangeEvent> {
+    return this.#changes.asObservable();
+  }
+
+  getActiveTabLabel(): string {
+    return this.#activeTabLabel();
+  }
+
+  getActiveIndex(): number {
+    return this.#activeTabIndex();
+  }
+
+  /** Counts from the next turn on. */
+  setActiveView(view: string | undefined): void {
+    nextTurn(() => this.#activeView.set(view));
+  }
+
+  getActiveView(): string | undefined {
+    return this.#activeView();
+  }
+
+  isTabActive(view: string | undefined): boolean {
+    return this.#activeView() === view;
+  }
+
+  reset(): void {
+    this.#activeView.set('');
+    this.#activeTabLabel.set('');
+    this.#activeTabIndex.set(0);
+  }
+}
