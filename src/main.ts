@@ -1,7 +1,8 @@
 import { bootstrapApplication } from '@angular/platform-browser';
 import { environment, host } from './environments/environment';
 import { appConfig } from './shell/app-config';
-import { AppRoot } from './shell/root/app-root';
+
+const [root] = environment.appModule.bootstrap;
 
 // Not the plain log: production switches that off, and a blank page would leave no trace.
-bootstrapApplication(AppRoot, appConfig(environment, host)).catch((error) => console.error(error));
+bootstrapApplication(root, appConfig(environment, host)).catch((error) => console.error(error));

@@ -1,9 +1,14 @@
-import type { Environment } from '../shell/environment';
+import { describeRoot } from '../shell/app-module';
+import type { Areas, Environment } from '../shell/environment';
+
+/** One line for each area: `xModule: () => import('../app/x/x-module').then((file) => file.xModule)`. */
+const areas: Areas = {};
 
 /** What every build shares. */
 export function describeClient(
   source: Environment['source'],
   services: Environment['services'],
 ): Environment {
-  return { production: true, appName: 'Tarvelo', source, services };
+  const appModule = describeRoot(areas);
+  return { production: true, appName: 'Tarvelo', source, services, appModule, ...areas };
 }

@@ -1,5 +1,5 @@
 import { provideBrowserGlobalErrorListeners, type ApplicationConfig } from '@angular/core';
-import { provideRouter, withHashLocation } from '@angular/router';
+import { provideRouter, withHashLocation, type Routes } from '@angular/router';
 import { KelNgConfigModule } from '../core/config/kel-ng-config-module';
 import { KelNgHttpModule } from '../core/http/kel-ng-http-module';
 import type { Environment, Host } from './environment';
@@ -9,10 +9,19 @@ export function appConfig(environment: Environment, host: Host = {}): Applicatio
   return {
     providers: [
       provideBrowserGlobalErrorListeners(),
-      provideRouter([{ path: 'fenwa', children: host.routes ?? [] }], withHashLocation()),
+      provideRouter(withHostRoutes(environment.appModule.routes, host), withHashLocation()),
       KelNgConfigModule.forRoot({ file: '', env: environment }),
       KelNgHttpModule.forRoot(),
+      environment.appModule.providers ?? [],
       host.providers ?? [],
     ],
   };
+}
+
+function withHostRoutes(routes: Routes, host: Host): Routes {
+  return routes.map((route) =>
+    route.path === 'fenwa'
+      ? { ...route, children: [...(route.children ?? []), ...(host.routes ?? [])] }
+      : route,
+  );
 }

@@ -1,9 +1,37 @@
-import type { EnvironmentProviders, Provider } from '@angular/core';
+import type { EnvironmentProviders, Provider, Type } from '@angular/core';
 import type { Routes } from '@angular/router';
 import type { ClientEnvironment } from '../core/config/config-values';
 import type { ViewConfigRegistration } from '../framework/views/config/view-config';
 
-export type Environment = ClientEnvironment;
+/** What the root, or one lazily loaded area, consists of. */
+export interface FeatureModuleDescriptor {
+  /** Empty, like `imports`: standalone screens import what they place. */
+  declarations: Type<unknown>[];
+  imports: Type<unknown>[];
+  /** An area gets its own copy of each, kept for the rest of the run. */
+  providers?: (Provider | EnvironmentProviders)[];
+  /** Relative to the area's own path. */
+  routes: Routes;
+  /** The root component; only the root has it. */
+  bootstrap?: Type<unknown>[];
+}
+
+/** Imports an area's descriptor file, on the first entry into the area. */
+export type AreaLoader = () => Promise<FeatureModuleDescriptor>;
+
+/** An area without a loader is not in this build, and has no route. */
+export interface Areas {
+  colabModule?: AreaLoader;
+  timegestModule?: AreaLoader;
+  expModule?: AreaLoader;
+  workflowModule?: AreaLoader;
+  comunicacaoModule?: AreaLoader;
+}
+
+/** What is fixed at build time. */
+export interface Environment extends ClientEnvironment, Areas {
+  appModule: FeatureModuleDescriptor & { bootstrap: Type<unknown>[] };
+}
 
 /** What a host adds to the client without touching its lists. */
 export interface Host {
