@@ -1,0 +1,31 @@
+import type { TemplateRef } from '@angular/core';
+import type { AbstractControl } from '@angular/forms';
+
+export interface StepperFormEntry {
+  title: string | false;
+  /** Its validity is the step's. */
+  group: AbstractControl;
+  /** Gets `index`, `form` (this entry) and `data`. */
+  template: TemplateRef<unknown>;
+  optional?: boolean;
+  /** Who says whether the form may be confirmed on this step. */
+  component?: { isFormValid(): boolean };
+  id?: string;
+}
+
+export type StepperFormList = StepperFormEntry[];
+
+export interface StepperHeader {
+  /** Its first "#X#" becomes the step's number, its first "#N#" the number of steps. */
+  label?: string | false;
+  class?: string;
+}
+
+/** The form that a stepper lays out and submits. */
+export interface StepperHost {
+  /** The step that a submit concerns. */
+  stepperIdx?: number;
+  isVisible(key: string): boolean | '';
+  getLabel(key: string): string | false;
+  submit(): unknown;
+}

@@ -1,0 +1,41 @@
+import type { StepperSelectionEvent } from '@angular/cdk/stepper';
+import { Component, inject, input, output } from '@angular/core';
+import { MatStepperIntl, type MatStepper } from '@angular/material/stepper';
+import { KelSteps } from './kel-steps';
+import type { StepperFormList } from './stepper-form-entry';
+
+/** Steps without buttons: whoever places it drives it. */
+@Component({
+  selector: 'stepper-form',
+  imports: [KelSteps],
+  template: `
+    <form novalidate (submit)="$event.preventDefault()">
+      <kel-steps
+        [stepperMode]="stepperMode()"
+        [viewMode]="viewMode()"
+        [forms]="forms()"
+        [isLinear]="isLinear()"
+        [finishedIcon]="stepperMode() === 'vertical' ? 'number' : 'check'"
+        (selectionChange)="onSelectionChange($event)"
+        (loadChange)="loadChange.emit($event)"
+      />
+    </form>
+  `,
+})
+export class StepperForm {
+  readonly stepperMode = input('horizontal');
+  readonly viewMode = input('add');
+  readonly isLinear = input<boolean | ''>();
+  readonly forms = input<StepperFormList>([]);
+  readonly selectionChange = output<StepperSelectionEvent>();
+  readonly loadChange = output<MatStepper>();
+
+  constructor() {
+    // Material's texts are shared: every stepper says this from now on.
+    inject(MatStepperIntl).optionalLabel = 'Opcional';
+  }
+
+  onSelectionChange(event: StepperSelectionEvent): void {
+    this.selectionChange.emit(event);
+  }
+}
