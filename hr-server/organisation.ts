@@ -16,6 +16,12 @@ export class Organisation {
   readonly sessions = new Map<string, Session>();
   /** What the server check answers. */
   readonly check = { status: 'OK', version: 300 };
+  /** How a session check without a session is answered: as a lost session, an error, or user -1. */
+  withoutSession: 'lost' | 'error' | 'nobody' = 'lost';
+  readonly providers: Record<string, { enabled: boolean; label?: string }> = {
+    idp1: { enabled: true, label: 'Entrar com conta da empresa' },
+    idp2: { enabled: false },
+  };
 
   constructor(
     readonly code: string,

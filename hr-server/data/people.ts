@@ -58,3 +58,6 @@ export function peopleInCharge({ org, user }: Pick<Call, 'org' | 'user'>): Perso
 export function mayActFor(call: Pick<Call, 'org' | 'user'>, employeeNumber: string): boolean {
   return peopleInCharge(call).some((person) => person.code === employeeNumber);
 }
+
+/** Below the organisation's `server` address. */
+export const photoUrl = (person: Pick<Person, 'code'>) => `fotos/${person.code}.svg`;

@@ -1,0 +1,51 @@
+/** A user as the server sends it. */
+export type UserRecord = Partial<AuthUser> & { nome?: string };
+
+/** Without a record: the signed-out user. */
+export class AuthUser {
+  /** Login id; below 0 nobody is signed in. */
+  userId: number;
+  /** Employee number. */
+  userCode: string;
+  userSession: string;
+  loginName: string;
+  photoUrl: string;
+  inst_sigla: string;
+  /** Second line of the user menu. */
+  info: string;
+  /** As super user: the real user's login id; else 0. */
+  superId: number;
+  /** "1" when the user menu offers the change of password. */
+  changePass: string | number;
+  hasSuperAccess: boolean;
+  hasAssessoriaAccess: boolean;
+  /** "0" when none is chosen. */
+  lang: string;
+  /** The real user's login id: `userId`, unless acting for another. */
+  assessorId: number;
+  /** "1" when the password has expired. */
+  expirada: string;
+  /** The session token of the "node" back end. */
+  declare jwt?: string;
+  /** How many approvals wait for this user. */
+  declare actPend?: number;
+
+  constructor(record: UserRecord = {}) {
+    this.userId = record.userId || -1;
+    this.userCode = record.userCode || '-1';
+    this.userSession = record.userSession || '';
+    this.loginName = record.loginName || record.nome || '';
+    this.photoUrl = record.photoUrl || '';
+    this.inst_sigla = record.inst_sigla || '';
+    this.info = record.info || '';
+    this.superId = record.superId || 0;
+    this.changePass = record.changePass || '';
+    this.hasSuperAccess = record.hasSuperAccess || false;
+    this.hasAssessoriaAccess = record.hasAssessoriaAccess || false;
+    this.lang = record.lang || '';
+    this.assessorId = record.assessorId || 0;
+    this.expirada = record.expirada || '';
+  }
+}
+
+export type AuthUserList = AuthUser[];

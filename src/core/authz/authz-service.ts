@@ -1,0 +1,121 @@
+import { DestroyRef, inject, Injectable, signal, untracked } from '@angular/core';
+import { defer, mergeMap, of, Subject, timer, type Observable, type Subscription } from 'rxjs';
+import { ConfigService } from '../config/config-service';
+import { HttpApiService } from '../http/http-api-service';
+import { isRecord } from '../is-record';
+
+/** A functionality code, such as "VORMI_SUPER_USER". */
+export type FunctionalityAtom = string;
+
+/** Only the number 1 grants a code. */
+export type Grants = Record<FunctionalityAtom, unknown>;
+
+export interface AuthzProfile {
+  loaded: boolean;
+  profile: Grants;
+}
+
+interface NamedAtom {
+  parr_vld_name: FunctionalityAtom;
+}
+
+const FIRST_TICK = 1000;
+const TICK = 2000;
+
+/** Knows which functionality codes the signed-in user holds. */
+@Injectable({ providedIn: 'root' })
+export class AuthzService {
+  readonly #api = inject(HttpApiService);
+  readonly #config = inject(ConfigService);
+  readonly #state = signal<AuthzProfile>({ loaded: false, profile: {} });
+  readonly #change = new Subject<Grants>();
+  #refreshCount = 0;
+  #remaining = 0;
+  #refresh?: Subscription;
+  #timesEmptied = 0;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.#refresh?.unsubscribe());
+  }
+
+  /** Asks for the codes that the profile lacks; with `force` for all, and the reply replaces it. */
+  getAuthz(codes: FunctionalityAtom[], force = false): Observable<Grants> {
+    return defer(() => {
+      const { loaded, profile } = untracked(this.#state);
+      const asked = force ? codes : codes.filter((code) => !Object.hasOwn(profile, code));
+      if (loaded && !force) {
+        if (this.#refreshCount && this.#remaining) {
+          if (!asked.length) return of(profile);
+          this.#refresh?.unsubscribe();
+        }
+        this.#state.set({ loaded: false, profile });
+      }
+
+      const timesEmptied = this.#timesEmptied;
+      const path = this.#config.restPath('authz/{client}/{source}/utilizador/funcionalidades');
+      return this.#api.post(path, { funcionalidades: asked }).pipe(
+        mergeMap(({ status, message }) => {
+          // Emptied meanwhile: this reply may speak of a former identity.
+          if (timesEmptied !== this.#timesEmptied) return this.getAuthz(codes);
+          if (force) this.#state.set({ loaded: false, profile: {} });
+          this.setNgAuthz(status > 0 ? message[0] : undefined);
+          return of(this.getAuthzProfile());
+        }),
+      );
+    });
+  }
+
+  loadAuthz(atoms: NamedAtom | NamedAtom[]): Observable<Grants> {
+    return this.getAuthz([atoms].flat().map((atom) => atom.parr_vld_name));
+  }
+
+  hasAccess(code: FunctionalityAtom): boolean {
+    return this.#state().profile[code] === 1;
+  }
+
+  isAuthzLoaded(): boolean {
+    return this.#state().loaded;
+  }
+
+  getAuthzProfile(): Grants {
+    return this.#state().profile;
+  }
+
+  onAuthzProfileChange(): Observable<Grants> {
+    return this.#change.asObservable();
+  }
+
+  setNgAuthz(reply: unknown): void {
+    const profile = { ...untracked(this.#state).profile, ...(isRecord(reply) ? reply : {}) };
+    this.#state.set({ loaded: true, profile });
+    this.#change.next(profile);
+    if (this.#refreshCount) this.observableTimer();
+  }
+
+  /** Empties the profile; with a refresh count, the codes it held are asked again. */
+  clrAuthzProfile(): void {
+    const codes = Object.keys(untracked(this.#state).profile);
+    const profile = {};
+    this.#timesEmptied++;
+    this.#state.set({ loaded: false, profile });
+    this.#change.next(profile);
+    if (!this.#refreshCount) return;
+    this.#refresh?.unsubscribe();
+    this.getAuthz(codes).subscribe();
+  }
+
+  /** From the next merge on, the profile is asked again 1 + 2 × `count` seconds after each. */
+  setTimer(count: number): void {
+    this.#refreshCount = count;
+  }
+
+  observableTimer(): void {
+    this.#refresh?.unsubscribe();
+    this.#refresh = timer(FIRST_TICK, TICK).subscribe((tick) => {
+      this.#remaining = Math.max(this.#refreshCount - tick, 0);
+      if (this.#remaining) return;
+      this.#refresh?.unsubscribe();
+      this.clrAuthzProfile();
+    });
+  }
+}
