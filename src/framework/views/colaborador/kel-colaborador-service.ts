@@ -1,0 +1,115 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom, Subject, type Observable } from 'rxjs';
+import { AuthService } from '../../../core/auth/auth-service';
+import { ConfigService } from '../../../core/config/config-service';
+import { flattenMessage } from '../../../core/http/flatten-message';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { isRecord } from '../../../core/is-record';
+import { EmployeeListItem, type EmployeeList } from './employee-list-item';
+
+/** The employee that the user acts on (none stands for the user), and the process of the open screen. */
+@Injectable({ providedIn: 'root' })
+export class KelColaboradorService {
+  readonly #http = inject(HttpApiService);
+  readonly #auth = inject(AuthService);
+  readonly #config = inject(ConfigService);
+
+  readonly #selection = signal<string | undefined>(undefined);
+  readonly #selections = new Subject<string | undefined>();
+  readonly #wfProc = signal('');
+  readonly #wfProcs = new Subject<string>();
+  readonly #pickerVisible = signal(false);
+
+  /** Kept as text: servers send the same number now as 1001, now as "1001". */
+  setColaborador(employee: string | number): void {
+    this.#select(String(employee));
+  }
+
+  clear(): void {
+    this.#select('');
+  }
+
+  unset(): void {
+    this.#select(undefined);
+  }
+
+  /** Every later selection, repeats included. */
+  getSelectedColaborador(): Observable<string | undefined> {
+    return this.#selections.asObservable();
+  }
+
+  getCurrentSelectedColaborador(): string {
+    return this.#selection() ?? '';
+  }
+
+  /** The selection, else the user's own number: what a procedure takes as `pv_cad_nre`. */
+  getSelectedOrOwn(): string {
+    return this.getCurrentSelectedColaborador() || String(this.#auth.getAuthUser().userCode);
+  }
+
+  async getColaboradores(userCode: number | string, search: string): Promise<EmployeeList> {
+    const rows = await this.#read('pay_man_json.get_manager_all_employees_json', 'EMPLOYEES', {
+      pv_cad_nre: userCode,
+      pv_wf_proc: this.#wfProc(),
+      pv_search: search,
+      // Not read at creation: the phone app gets its configuration only once it has a server.
+      pv_nr_records: Number(this.#config.getConfigValue('colaboradorAutocompleteLimit')) || 15,
+      pv_version: '2',
+    });
+    const server = this.#http.getHttpServer();
+    const lista = [rows].flat().filter(isRecord);
+    return { lista: lista.map((row) => new EmployeeListItem(row, server)) };
+  }
+
+  async checkColaborador(): Promise<boolean> {
+    const info = await this.#read('PAY_cAD_JSON.get_colab_info_json', 'ColabInfo', {
+      pv_cad_nre: this.getCurrentSelectedColaborador(),
+    });
+    return isRecord(info) && info['IS_COLAB'] === 'true';
+  }
+
+  /** Another process has other employees, so the selection goes back to the user. */
+  setWfProc(code: string): void {
+    if (code === this.#wfProc()) return;
+    this.#wfProc.set(code);
+    this.#wfProcs.next(code);
+    this.clear();
+    this.setColaborador(this.#auth.getAuthUser().userCode);
+  }
+
+  getWfProc(): string {
+    return this.#wfProc();
+  }
+
+  getWfProcObserver(): Observable<string> {
+    return this.#wfProcs.asObservable();
+  }
+
+  showColabAutocompleteVisble(): void {
+    this.#pickerVisible.set(true);
+  }
+
+  hideColabAutocompleteVisble(): void {
+    this.#pickerVisible.set(false);
+  }
+
+  isColabAutocompleteVisble(): boolean {
+    return this.#pickerVisible();
+  }
+
+  #select(employee: string | undefined): void {
+    this.#selection.set(employee);
+    this.#selections.next(employee);
+  }
+
+  /** One field of the reply's first record; fails with a text when it is not there. */
+  async #read(path: string, field: string, params: object): Promise<unknown> {
+    const { status, message } = await firstValueFrom(this.#http.get(path, params));
+    const value = status > 0 && isRecord(message[0]) ? message[0][field] : undefined;
+    if (value !== undefined) return value;
+    const failure = status > 0 ? `The reply has no ${field}` : flattenMessage(message);
+    // As text: an error object would be reported, and the HTTP layer has done that.
+    console.error('An error occurred', failure);
+    throw failure;
+  }
+}
