@@ -1,0 +1,120 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ConfigService } from '../../../core/config/config-service';
+import type { ApiResponse } from '../../../core/http/api-response';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { keptPerServer, keptPerServerAndLanguage } from '../kept-list';
+import { toDomainValueList, type DomainValue, type DomainValueList } from './domain-value';
+import { ParameterValue, type ParameterRow } from './parameter-value';
+import { ReadOnceCache } from './read-once-cache';
+
+export interface DomainCacheEntry {
+  domain: string;
+  values: DomainValueList;
+  /** False until the server has answered. */
+  set: boolean;
+  /** `values` is empty because the read failed, not because the domain is. */
+  failed?: boolean;
+}
+
+/** Value lists and settings of the installation, each read once. No operation ever fails. */
+@Injectable({ providedIn: 'root' })
+export class DomainsParamsService {
+  readonly #http = inject(HttpApiService);
+  readonly #config = inject(ConfigService);
+  readonly #domains = keptPerServerAndLanguage(() => new ReadOnceCache<DomainCacheEntry>());
+  readonly #parameters = keptPerServer(() => new ReadOnceCache<ParameterValue>());
+
+  /** The one list that all askers share; an empty one after a failure. */
+  async getDomainValues(name: string): Promise<DomainValueList> {
+    return (await this.getDomain(name)).values;
+  }
+
+  /** For those who must tell a failed read from an empty domain. */
+  getDomain(name: string): Promise<DomainCacheEntry> {
+    return this.#domains().read(name, { domain: name, values: [], set: false }, async (entry) => {
+      const path = this.#path('domains', 'domain', name);
+      const { status, message } = await firstValueFrom(this.#http.get<{ values?: unknown }>(path));
+      entry.failed = status <= 0;
+      if (!entry.failed) entry.values = toDomainValueList(message[0]?.values);
+      return !entry.failed;
+    });
+  }
+
+  async setDomainValue(value: DomainValue, name: string): Promise<ApiResponse> {
+    const domains = this.#domains();
+    const path = this.#path('domains', 'domain', name, 'values', 'value');
+    const reply = await firstValueFrom(
+      value.id
+        ? this.#http.put(`${path}/${encodeURIComponent(value.id)}`, value.toJsonData())
+        : this.#http.post(path, value.toJsonData()),
+    );
+    const values = reply.status > 0 ? (await domains.find(name))?.values : undefined;
+    // Values that were added here have no id yet, and must not be taken for one another.
+    const cached = values?.find((other) => (value.id ? other.id === value.id : other === value));
+    if (cached) Object.assign(cached, value);
+    else values?.push(value);
+    return reply;
+  }
+
+  clearDomainsCache(): Promise<ApiResponse> {
+    return this.#clear('domains', this.#domains());
+  }
+
+  getCacheDomains(): DomainCacheEntry[] {
+    return this.#domains().entries();
+  }
+
+  /** The domain once its read has ended, without asking for it. */
+  findDomain(name: string): Promise<DomainCacheEntry> | undefined {
+    return this.#domains().find(name);
+  }
+
+  /** In the order of the names. A parameter that could not be read has an empty value. */
+  getParameters(names: readonly string[]): Promise<ParameterValue[]> {
+    const fill = async (entry: ParameterValue) => {
+      const path = this.#path('parameters', 'parameter', entry.name, 'value');
+      const { status, message } = await firstValueFrom(this.#http.get<ParameterRow>(path));
+      if (status <= 0) return false;
+      const { id, value } = new ParameterValue({ ...message[0] });
+      Object.assign(entry, { id, value });
+      return true;
+    };
+    return Promise.all(
+      names.map((name) => this.#parameters().read(name, new ParameterValue(name), fill)),
+    );
+  }
+
+  async setParameterValue(parameter: ParameterValue): Promise<ApiResponse> {
+    const parameters = this.#parameters();
+    const path = this.#path('parameters', 'parameter', parameter.name, 'values');
+    const reply = await firstValueFrom(this.#http.put(path, [parameter.toJsonData()]));
+    const cached = reply.status > 0 && (await parameters.find(parameter.name));
+    if (cached) cached.value = parameter.value;
+    return reply;
+  }
+
+  clearParametersCache(): Promise<ApiResponse> {
+    return this.#clear('parameters', this.#parameters());
+  }
+
+  getCacheParameters(): ParameterValue[] {
+    return this.#parameters().entries();
+  }
+
+  /** The parameter once its read has ended, without asking for it. */
+  findParameter(name: string): Promise<ParameterValue> | undefined {
+    return this.#parameters().find(name);
+  }
+
+  async #clear(family: string, cache: { clear(): void }): Promise<ApiResponse> {
+    const reply = await firstValueFrom(this.#http.delete(this.#path(family, 'cleanCache')));
+    if (reply.status > 0) cache.clear();
+    return reply;
+  }
+
+  #path(family: string, ...segments: string[]): string {
+    const rest = segments.map(encodeURIComponent).join('/');
+    return this.#config.restPath(`${family}/{client}/{source}/{lang}/${rest}`);
+  }
+}

@@ -1,0 +1,27 @@
+import { inject, Injectable } from '@angular/core';
+import { DomainsParamsService } from './domains-params-service';
+import { ParameterValue } from './parameter-value';
+
+/** Each parameter's name with a list of its one value; "" is no value. */
+export type ParameterValues = Partial<Record<string, [string]>>;
+
+@Injectable({ providedIn: 'root' })
+export class KelNgParametersService {
+  readonly #service = inject(DomainsParamsService);
+
+  /** Those asked for, and every other parameter that is known by now. */
+  async getParametersValue(names: readonly string[]): Promise<ParameterValues> {
+    return this.#known(await this.#service.getParameters(names));
+  }
+
+  async setParameterValue(name: string, value: string): Promise<ParameterValues> {
+    await this.#service.setParameterValue(new ParameterValue({ nome: name, valor: value }));
+    return this.#known();
+  }
+
+  /** `asked` holds also those whose read failed, which the cache has dropped. */
+  #known(asked: ParameterValue[] = []): ParameterValues {
+    const all = [...asked, ...this.#service.getCacheParameters()];
+    return Object.fromEntries(all.map(({ name, value }) => [name, [value]]));
+  }
+}

@@ -1,0 +1,25 @@
+export interface ParameterRow {
+  id?: string;
+  nome?: string;
+  valor?: string;
+}
+
+/** A named setting of the installation, such as "FW_DATE_MASK". */
+export class ParameterValue {
+  id: string;
+  name: string;
+  value: string;
+  /** False until the server has answered. */
+  set = false;
+
+  constructor(nameOrRow: string | ParameterRow) {
+    const row: ParameterRow = typeof nameOrRow === 'string' ? { nome: nameOrRow } : nameOrRow;
+    this.id = row.id ?? '';
+    this.name = row.nome ?? '';
+    this.value = row.valor ?? '';
+  }
+
+  toJsonData() {
+    return { ...(this.id ? { idValorParametro: this.id } : {}), valor: this.value, ordem: 1 };
+  }
+}

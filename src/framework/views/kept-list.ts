@@ -1,0 +1,56 @@
+import { computed, inject, untracked } from '@angular/core';
+import { ConfigService } from '../../core/config/config-service';
+
+/** Gives the same value until the server changes, then a new one. Call it in a field. */
+export function keptPerServer<T>(create: () => T): () => T {
+  const config = inject(ConfigService);
+  return keptWhile(() => config.getConfigValue('server'), create);
+}
+
+/** Gives the same value until the server or the language changes. Call it in a field. */
+export function keptPerServerAndLanguage<T>(create: () => T): () => T {
+  const config = inject(ConfigService);
+  return keptWhile(() => `${config.getLanguage()} ${config.getConfigValue('server')}`, create);
+}
+
+/**
+ * A look-up list that is read once and kept until the server or the language changes. Askers
+ * share a read under way; an empty list or a failure is not kept. Call it in a field:
+ * `readonly getSchools = keptList(() => this.#readSchools())`.
+ *
+ * With arguments, only the last list is kept, and `fits` says whether it answers them.
+ */
+export function keptList<T, A extends unknown[] = []>(
+  read: (...args: A) => Promise<T[]>,
+  fits: (list: T[], ...args: A) => boolean = () => true,
+): (...args: A) => Promise<T[]> {
+  const store = keptPerServerAndLanguage(() => ({
+    list: [] as T[],
+    reading: undefined as { key: string; answer: Promise<T[]> } | undefined,
+  }));
+
+  return async (...args) => {
+    const kept = store();
+    if (kept.list.length && fits(kept.list, ...args)) return kept.list;
+    const key = JSON.stringify(args);
+    if (kept.reading?.key === key) return kept.reading.answer;
+
+    const reading = (kept.reading = { key, answer: read(...args) });
+    try {
+      const list = await reading.answer;
+      if (kept.reading === reading) kept.list = list;
+      return list;
+    } finally {
+      if (kept.reading === reading) kept.reading = undefined;
+    }
+  };
+}
+
+function keptWhile<T>(readKey: () => unknown, create: () => T): () => T {
+  const key = computed(readKey);
+  const value = computed(() => {
+    key();
+    return create();
+  });
+  return () => untracked(value);
+}
