@@ -2,6 +2,7 @@ import { provideBrowserGlobalErrorListeners, type ApplicationConfig } from '@ang
 import { provideRouter, withHashLocation, type Routes } from '@angular/router';
 import { KelNgConfigModule } from '../core/config/kel-ng-config-module';
 import { KelNgHttpModule } from '../core/http/kel-ng-http-module';
+import { KelNgUiErrorsModule } from '../framework/views/errors/kel-ng-ui-errors-module';
 import type { Environment, Host } from './environment';
 
 /** Everything that is set up once, before the first screen. */
@@ -12,6 +13,7 @@ export function appConfig(environment: Environment, host: Host = {}): Applicatio
       provideRouter(withHostRoutes(environment.appModule.routes, host), withHashLocation()),
       KelNgConfigModule.forRoot({ file: '', env: environment }),
       KelNgHttpModule.forRoot(),
+      KelNgUiErrorsModule.forRoot(),
       environment.appModule.providers ?? [],
       host.providers ?? [],
     ],

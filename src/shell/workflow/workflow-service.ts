@@ -1,0 +1,245 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
+import { AuthService } from '../../core/auth/auth-service';
+import type { ApiResponse } from '../../core/http/api-response';
+import { HttpApiService } from '../../core/http/http-api-service';
+import type { WfmDocument } from '../../framework/files/wfm-document';
+import { KelNgDateService } from '../../framework/views/dates/kel-ng-date-service';
+import type {
+  FinishedProcess,
+  WorkflowAction,
+  WorkflowActionReply,
+  WorkflowActivity,
+  WorkflowActivityType,
+  WorkflowDetailKey,
+  WorkflowHistoryEntry,
+  WorkflowModel,
+  WorkflowProcess,
+} from './workflow-records';
+
+type Id = number | string;
+type Reply<T> = Observable<ApiResponse<T>>;
+
+/**
+ * The one access to the server's approval processes. After a failed call a read gives nothing, or
+ * an empty list. An area that provides it again gets a selection of its own.
+ */
+@Injectable({ providedIn: 'root' })
+export class WorkflowService {
+  readonly #http = inject(HttpApiService);
+  readonly #auth = inject(AuthService);
+
+  readonly #selectedModel = signal<WorkflowModel | undefined>(undefined);
+  readonly #selectedActivityType = signal<WorkflowActivityType | undefined>(undefined);
+  readonly #selectedActivity = signal<WorkflowActivity | undefined>(undefined);
+
+  /** An action on an expense report, whose screen first rejects the marked lines and then sends it. */
+  readonly rejectLinesSubject = new Subject<WorkflowAction>();
+
+  getModelos() {
+    return read(this.#pendingModels(), (first) => first.models);
+  }
+
+  getModelosObs(): Observable<WorkflowModel[]> {
+    return this.#pendingModels().pipe(map((reply) => accepted(reply)?.models ?? []));
+  }
+
+  getActivityTypes(model: WorkflowModel) {
+    return read(this.#activityTypes(model), (first) => first.activities);
+  }
+
+  getActivityTypesObs(model: WorkflowModel): Observable<WorkflowActivityType[]> {
+    return this.#activityTypes(model).pipe(map((reply) => accepted(reply)?.activities ?? []));
+  }
+
+  getActivities(type: WorkflowActivityType): Promise<WorkflowActivity[]> {
+    // The capital S is the server's.
+    return this.#instances('wfui_Service_json.get_wfm_ins_activ_pen_user', {
+      pv_login_id: this.#userId,
+      pv_wfm_model_id: type.id_model,
+      pv_wfm_act_id: type.id,
+      pv_id: type.user_id || '',
+    });
+  }
+
+  getProcessosCorrentes(model: WorkflowModel): Promise<WorkflowProcess[]> {
+    return this.#instances('wfui_service_json.get_own_wfm_current_processes', {
+      pv_login_id: this.#userId,
+      pv_wfm_model_id: model.id,
+      pv_id: model.user_id || '',
+    });
+  }
+
+  async getFinalizados(loginId: Id, model: WorkflowModel | undefined, status: string) {
+    if (!model) return [];
+    return this.#instances<WorkflowProcess>('wfui_service_json.get_own_wfm_finished_processes', {
+      pv_login_id: loginId,
+      pv_wfm_model_id: model.id,
+      pv_wfm_status: status,
+    });
+  }
+
+  /** The statuses in which a process can end. */
+  getFilters() {
+    const reply = this.#http.get<{ values?: { value: string }[] } | undefined>(
+      'vormi_domains_json.get_domain_values',
+      { pv_domain_name: 'WFUI_ACT_FINISHED_STATUS', pv_version: '2' },
+    );
+    return read(reply, (first) => first);
+  }
+
+  /** The user's finished processes of every status, oldest first. */
+  async getProcessosTerminados(model: WorkflowModel): Promise<FinishedProcess[]> {
+    const statuses = (await this.getFilters())?.values || [];
+    const lists = statuses.map(async ({ value: status }) => {
+      const processes = await this.getFinalizados(this.#userId, model, status).catch(() => []);
+      return processes.map((process) => ({
+        ...process,
+        status,
+        orderid: KelNgDateService.getDateStaticCustom(process.date, 'YYYYMMDDHHmm'),
+      }));
+    });
+    return (await Promise.all(lists)).flat().sort((a, b) => a.orderid.localeCompare(b.orderid));
+  }
+
+  getModelosFluxos() {
+    return read(this.getModelosFluxosObs(), (first) => first.models);
+  }
+
+  getModelosFluxosObs() {
+    return this.#ownModels('C');
+  }
+
+  getModelosFluxosFinalizados() {
+    return read(this.getModelosFluxosFinalizadosObs(), (first) => first.models);
+  }
+
+  getModelosFluxosFinalizadosObs() {
+    return this.#ownModels('F');
+  }
+
+  getHistorico(id: Id) {
+    const reply = this.#get<{ Historic?: WorkflowHistoryEntry[] }>('get_wfm_proc_historic', {
+      pv_ins_mdl_id: id,
+    });
+    return read(reply, (first) => first.Historic);
+  }
+
+  getWfmDocuments(id: Id) {
+    const reply = this.#get<{ documents?: WfmDocument[] }>('get_wfm_proc_documents', {
+      pv_ins_mdl_id: id,
+    });
+    return read(reply, (first) => first.documents);
+  }
+
+  getDynamicWfAttributes(modelId: Id) {
+    const reply = this.#get<{ view?: Record<string, unknown> }>('get_wfm_mdl_attrs_view', {
+      pv_mdl_id: modelId,
+    });
+    return read(reply, (first) => first.view);
+  }
+
+  /** Counts the pending activities anew, for the top bar's badge. */
+  async actualizaNumActivities(): Promise<ApiResponse> {
+    const asker = this.#userId;
+    const reply = await firstValueFrom(this.#get<{ ActPend?: number }>('get_wfui_info'));
+    const actPend = reply.message[0]?.ActPend || 0;
+    // A late count must not land on whoever the user has become since.
+    if (asker === this.#userId) this.#auth.updateAuthUser({ actPend });
+    return reply;
+  }
+
+  /** Takes the n-th action on the n-th activity. */
+  setWfInsActivitiesActions(actions?: Id[], activities?: Id[], comments = '') {
+    if (!actions?.length || !activities?.length) return Promise.reject();
+    const reply = this.#get<WorkflowActionReply | undefined>('set_wfm_actions', {
+      parr_id_actions: actions,
+      parr_id_ins_act: activities,
+      pn_login_id: this.#userId,
+      pv_ins_comments: comments,
+    });
+    return read(reply, (first) => first);
+  }
+
+  /** The last entry of the process's history; empty when there is none. */
+  async getDetalhes(key: WorkflowDetailKey): Promise<Partial<WorkflowHistoryEntry>> {
+    const [insModel] = key.split(':');
+    const last = (await this.getHistorico(Number(insModel)).catch(() => []))?.at(-1);
+    return last ? { ...last, insModel } : {};
+  }
+
+  async getDetalhesEspecificos(key: WorkflowDetailKey): Promise<string> {
+    return key.split(':')[1];
+  }
+
+  getSelectedModel() {
+    return this.#selectedModel();
+  }
+
+  setSelectedModel(model: WorkflowModel | undefined): void {
+    this.#selectedModel.set(model);
+  }
+
+  getSelectedActivityType() {
+    return this.#selectedActivityType();
+  }
+
+  setSelectedActivityType(type: WorkflowActivityType | undefined): void {
+    this.#selectedActivityType.set(type);
+  }
+
+  getSelectedActivity() {
+    return this.#selectedActivity();
+  }
+
+  setSelectedActivity(activity: WorkflowActivity | undefined): void {
+    this.#selectedActivity.set(activity);
+  }
+
+  get #userId() {
+    return this.#auth.getAuthUser().userId;
+  }
+
+  #get<T>(procedure: string, params?: object): Reply<T> {
+    return this.#http.get<T>(`wfui_service_json.${procedure}`, params);
+  }
+
+  #pendingModels(): Reply<{ models?: WorkflowModel[] }> {
+    return this.#get('get_wfm_models_pen_user', { pn_login_id: this.#userId });
+  }
+
+  #activityTypes(model: WorkflowModel): Reply<{ activities?: WorkflowActivityType[] }> {
+    return this.#get('get_wfm_activities_pen_user', {
+      pn_login_id: this.#userId,
+      pn_wfm_model_id: model.id,
+    });
+  }
+
+  /** The models of the user's current or finished processes. */
+  #ownModels(what: 'C' | 'F'): Reply<{ models?: WorkflowModel[] }> {
+    return this.#get('get_all_wfm_models', {
+      pv_login_id: this.#userId,
+      pv_type: 'M',
+      pv_what: what,
+    });
+  }
+
+  #instances<T>(path: string, params: object): Promise<T[]> {
+    const reply = this.#http.get<{ ins_activities?: T[] }>(path, params);
+    return read(reply, (first) => first.ins_activities || []);
+  }
+}
+
+function accepted<T>({ status, message }: ApiResponse<T>): T | undefined {
+  return status > 0 ? message[0] : undefined;
+}
+
+/** The first item of a failed reply is a text, which has none of the keys that `pick` asks for. */
+async function read<T, R>(reply: Reply<T>, pick: (first: T) => R): Promise<R> {
+  try {
+    return pick((await firstValueFrom(reply)).message[0]);
+  } catch (error) {
+    console.error('An error occurred', error);
+    throw error;
+  }
+}
