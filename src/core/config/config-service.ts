@@ -1,20 +1,35 @@
 import { HttpClient, HttpContext, type HttpErrorResponse } from '@angular/common/http';
-import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
-import { catchError, firstValueFrom, map, of, Subject, throwError, type Observable } from 'rxjs';
+import { DOCUMENT, inject, Injectable, Injector, signal, untracked } from '@angular/core';
+import {
+  catchError,
+  defer,
+  firstValueFrom,
+  map,
+  of,
+  Subject,
+  switchMap,
+  throwError,
+  timeout,
+  type Observable,
+} from 'rxjs';
 import { DeviceStorage } from '../../device/device-storage';
 import { WITHOUT_TOKEN } from '../http/auth-header-interceptor';
 import { isRecord } from '../is-record';
 import { MessageBar } from '../message-bar/message-bar';
 import {
   defaultConfigOptions,
+  type AppConfigs,
   type ClientEnvironment,
   type ConfigLoadOptions,
   type ConfigOptions,
   type ConfigValues,
   type ServerCheckReply,
 } from './config-values';
+import type { ConfigEditorCalls } from './editor/config-editor-calls';
 
 const OLDEST_SERVER = 300;
+/** The first screen waits for these requests: a silent server must not hold it back for ever. */
+const PATIENCE_MS = 20_000;
 
 /** Keeps the run-time configuration. Every getter reads a signal, so templates follow it. */
 @Injectable({ providedIn: 'root' })
@@ -22,6 +37,7 @@ export class ConfigService {
   readonly #http = inject(HttpClient);
   readonly #storage = inject(DeviceStorage);
   readonly #bar = inject(MessageBar);
+  readonly #injector = inject(Injector);
   readonly #location = inject(DOCUMENT).location;
 
   readonly #values = signal<ConfigValues>({});
@@ -69,6 +85,7 @@ export class ConfigService {
     const isOurs = server === this.#normalise(this.getConfigValue('server') ?? '');
     const context = new HttpContext().set(WITHOUT_TOKEN, !isOurs);
     return this.#http.get<ServerCheckReply | null>(`${server}check_kel_server`, { context }).pipe(
+      timeout(PATIENCE_MS),
       catchError((failure: HttpErrorResponse) => throwError(() => failure.message)),
       map((reply) => (this.#acceptServer(reply) ? server : undefined)),
     );
@@ -84,8 +101,10 @@ export class ConfigService {
         ? [`fw_ui_json.get_ui_config_json?pv_app_name=${app}&pv_client=${code}`, 'mensagem']
         : [`ui/${code}/${env.source}/json/app/${app}`, 'message'];
 
-    const reply = await this.#read((base ?? this.getConfig()).server + path);
-    if (reply === undefined) return false;
+    const { server } = base ?? this.getConfig();
+    const reply = await this.#read(server + path);
+    // The user may have saved another server meanwhile, which must not get this one's addresses.
+    if (reply === undefined || server !== (base ?? this.getConfig()).server) return false;
     const list = isRecord(reply) && Number(reply['status']) > 0 ? reply[listKey] : undefined;
     if (!Array.isArray(list) || !isRecord(list[0])) {
       this.#bar.showText(`Configuração do cliente ${client} em falta`);
@@ -184,6 +203,34 @@ export class ConfigService {
     this.#configApps = apps;
   }
 
+  /** Every app's configuration, or a text that says why not. */
+  getAllConfigJson(): Observable<AppConfigs | string> {
+    return this.#edit((calls) => calls.getAllConfigJson());
+  }
+
+  createConfigJson(app: string) {
+    return this.#edit((calls) => calls.createConfigJson(app));
+  }
+
+  /** A file in `companyLogo` is sent as the logo. Yields nothing when the values were not saved. */
+  setConfigJson(app: string, values: ConfigValues) {
+    return this.#edit((calls) => calls.setConfigJson(app, values));
+  }
+
+  setLogo(app: string, api?: string, file?: File) {
+    return this.#edit((calls) => calls.setLogo(app, api, file));
+  }
+
+  syncConfigJson(app: string, api?: string) {
+    return this.#edit((calls) => calls.syncConfigJson(app, api));
+  }
+
+  #edit<T>(call: (calls: ConfigEditorCalls) => Observable<T>): Observable<T> {
+    return defer(() => import('./editor/config-editor-calls')).pipe(
+      switchMap((file) => call(this.#injector.get(file.ConfigEditorCalls))),
+    );
+  }
+
   async #load({ file, env }: ConfigLoadOptions): Promise<boolean> {
     const name = file || this.getClientFileName('config.json');
     const content = await this.#read(name);
@@ -205,7 +252,12 @@ export class ConfigService {
 
   /** The document at the address; undefined when the request fails. */
   #read(address: string): Promise<unknown> {
-    return firstValueFrom(this.#http.get(address).pipe(catchError(() => of(undefined))));
+    return firstValueFrom(
+      this.#http.get(address).pipe(
+        timeout(PATIENCE_MS),
+        catchError(() => of(undefined)),
+      ),
+    );
   }
 
   #isUsable(server: string): Promise<boolean> {
@@ -244,7 +296,7 @@ function withLastSlash(address: string): string {
 }
 
 /** The page's path may come percent-encoded already. */
-function encodeOnce(text: string): string {
+export function encodeOnce(text: string): string {
   try {
     return encodeURIComponent(decodeURIComponent(text));
   } catch {

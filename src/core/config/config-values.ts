@@ -34,6 +34,9 @@ export interface ConfigValues {
   [key: string]: unknown;
 }
 
+/** App name → its client UI configuration. */
+export type AppConfigs = Record<string, ConfigValues | undefined>;
+
 export interface ConfigLoadOptions {
   /** Empty: the name follows from the page's path. */
   file: string;

@@ -1,0 +1,17 @@
+import { inject, Injectable } from '@angular/core';
+import { Router, type CanActivate } from '@angular/router';
+import { ConfigService } from '../../core/config/config-service';
+
+/** The welcome screen shows only while no server is known. */
+@Injectable({ providedIn: 'root' })
+export class WelcomeGuard implements CanActivate {
+  readonly #config = inject(ConfigService);
+  readonly #router = inject(Router);
+
+  canActivate(): boolean {
+    if (!this.#config.getConfigValue('server')) return true;
+    // In place of the refused address: left in the history, it would bounce the back button.
+    this.#router.navigate([this.#config.getConfigOptionsVal('onSaveUrl')], { replaceUrl: true });
+    return false;
+  }
+}
