@@ -12,7 +12,6 @@ export const DateFormats = {
     get dateInput() {
       return dateMask();
     },
-    timeInput: TIME_MASK,
   },
   display: {
     get dateInput() {
@@ -21,7 +20,5 @@ export const DateFormats = {
     monthYearLabel: 'MMM YYYY',
     dateA11yLabel: 'LL',
     monthYearA11yLabel: 'MMMM YYYY',
-    timeInput: TIME_MASK,
-    timeOptionLabel: TIME_MASK,
   },
 };

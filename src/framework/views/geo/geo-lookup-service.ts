@@ -1,0 +1,83 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { isRecord } from '../../../core/is-record';
+import { keptList } from '../kept-list';
+import type { Country, District, Municipality, Parish, PostalCode } from './places';
+
+/**
+ * The lists that address fields choose from; the last of each kind is kept. A reader rejects when
+ * its request fails, so that no field takes that for an empty list. All members work unbound.
+ */
+@Injectable({ providedIn: 'root' })
+export class GeoLookupService {
+  readonly #http = inject(HttpApiService);
+
+  readonly getPaises = keptList(() =>
+    this.#read<Country>('sc_json.get_sc_countries_json', 'PAISES'),
+  );
+
+  readonly getDistritos = keptList(() =>
+    this.#read<District>('erp_tesq_json.get_distritos_json', 'DISTRITOS'),
+  );
+
+  readonly getConcelhos = keptList(
+    (district: string) =>
+      this.#read<Municipality>('erp_tesq_json.get_concelhos_json', 'CONCELHOS', {
+        pv_cd_distr: district,
+      }),
+    ([first], district) => first.CD_DISTR === district,
+  );
+
+  readonly getFreguesias = keptList(
+    (district: string, municipality: string) =>
+      this.#read<Parish>('erp_tesq_json.get_freguesias_json', 'FREGUESIAS', {
+        pv_cd_distr: district,
+        pv_cd_conc: municipality,
+      }),
+    ([first], district, municipality) =>
+      first.CD_DISTR === district && first.CD_CONC === municipality,
+  );
+
+  /** While one of the last codes holds the text, all of them are the answer: filter it. */
+  readonly getCodigosPostais = keptList(
+    (text: string, count: number) =>
+      this.#read<PostalCode>('sc_json.get_sc_postal_codes_json', 'CODIGOS_POSTAIS', {
+        pv_code: text,
+        pv_nr_records: count,
+      }),
+    (codes, text, _count) => codes.some((code) => code.CD_POSTAL?.includes(text)),
+  );
+
+  readonly displayPaisFn = displayOf<Country>('NAME');
+  readonly displayDistritoFn = displayOf<District>('DS_DISTR');
+  readonly displayConcelhoFn = displayOf<Municipality>('DS_CONC');
+  readonly displayFreguesiaFn = displayOf<Parish>('DS_COMP');
+  readonly displayCodigosPostaisFn = displayOf<PostalCode>('CD_POSTAL', 'LOCALIDADE');
+
+  readonly filterPaises = filterBy<Country>('NAME');
+  readonly filterDistritos = filterBy<District>('DS_DISTR');
+  readonly filterConcelhos = filterBy<Municipality>('DS_CONC');
+  readonly filterFreguesias = filterBy<Parish>('DS_COMP');
+  readonly filterCodigosPostais = filterBy<PostalCode>('CD_POSTAL', (text) => text);
+
+  async #read<T>(procedure: string, field: string, params?: object): Promise<T[]> {
+    const { status, message } = await firstValueFrom(this.#http.get(procedure, params));
+    if (status <= 0 || !isRecord(message[0])) throw new Error(`${procedure} gave no list`);
+    const rows = [message[0][field]].flat();
+    return rows.filter((row) => isRecord(row) && Object.keys(row).length > 0) as T[];
+  }
+}
+
+function displayOf<T>(...fields: (keyof T)[]) {
+  return (place?: Partial<T> | null): string =>
+    fields.flatMap((field) => place?.[field] || []).join(' ');
+}
+
+function filterBy<T>(field: keyof T, fold = (text: string) => text.toLowerCase()) {
+  const folded = (text: unknown) => fold(String(text ?? ''));
+  return (list: readonly T[], search?: Partial<T> | string | null): T[] => {
+    const text = folded(typeof search === 'string' ? search : search?.[field]);
+    return list.filter((place) => folded(place[field]).includes(text));
+  };
+}

@@ -1,0 +1,53 @@
+import { inject, Injectable } from '@angular/core';
+import { defaultIfEmpty, forkJoin, map, type Observable } from 'rxjs';
+import { HttpApiService } from '../../core/http/http-api-service';
+
+export interface FileDescriptor {
+  filename: string;
+  mimetype?: string;
+  id?: string | number;
+}
+
+export type DownloadedFile = File & Pick<FileDescriptor, 'id'>;
+
+/** Fetches files from the server, and saves them in a browser. */
+@Injectable({ providedIn: 'root' })
+export class KelNgUtilService {
+  readonly #http = inject(HttpApiService);
+
+  static isIE(): boolean {
+    return 'documentMode' in document && !!document.documentMode;
+  }
+
+  static downloadFile(file: File): void {
+    if (KelNgUtilService.isIE()) {
+      (navigator as { msSaveBlob?(data: Blob, name: string): void }).msSaveBlob?.(file, file.name);
+      return;
+    }
+    const href = URL.createObjectURL(file);
+    const link = Object.assign(document.createElement('a'), { href, download: file.name });
+    document.body.append(link);
+    link.click();
+    link.remove();
+    URL.revokeObjectURL(href);
+  }
+
+  /** Emits once: the file, or undefined after a failure, which the user has been told. */
+  getFile(address: string, descriptor: FileDescriptor): Observable<DownloadedFile | undefined> {
+    const { filename, mimetype, id } = descriptor;
+    return this.#http.get<Blob | null>(address, {}, { responseType: 'blob' }).pipe(
+      map(({ status, message: [data] }) => {
+        if (status <= 0 || !data) return undefined;
+        return Object.assign(new File([data], filename, { type: mimetype || data.type }), { id });
+      }),
+    );
+  }
+
+  /** Emits once, with the files that arrived. */
+  getFiles(address: string, descriptors: FileDescriptor[]): Observable<DownloadedFile[]> {
+    return forkJoin(descriptors.map((descriptor) => this.getFile(address, descriptor))).pipe(
+      map((files) => files.filter((file) => !!file)),
+      defaultIfEmpty([]),
+    );
+  }
+}
