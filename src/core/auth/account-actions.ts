@@ -1,0 +1,118 @@
+import { computed, Directive, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import type { Observable } from 'rxjs';
+import { injectAuthDialogs } from './auth-dialogs';
+import type { AuthOptions } from './auth-options';
+import { AuthService } from './auth-service';
+import type { AuthUser } from './auth-user';
+
+export interface AccountEntry {
+  /** Also its step of a guided tour. */
+  id: string;
+  label: string;
+  icon: string;
+  run(): void;
+  /** A tour goes on in what the entry opens; it never runs one that changes who is signed in. */
+  opens?: boolean;
+}
+
+/** What the user menu and the profile page both offer. */
+@Directive()
+export abstract class AccountActions {
+  protected readonly auth = inject(AuthService);
+  protected readonly router = inject(Router);
+  readonly #dialogs = injectAuthDialogs();
+
+  get user(): AuthUser {
+    return this.auth.getAuthUser();
+  }
+
+  get options(): AuthOptions {
+    return this.auth.getAuthOptions();
+  }
+
+  get menuTemplates() {
+    return this.auth.getMenuTemplates();
+  }
+
+  protected readonly actsForAnother = computed(() => {
+    const assessorId = Number(this.user.assessorId);
+    return !!assessorId && assessorId !== Number(this.user.userId);
+  });
+
+  protected readonly accountEntries = computed((): AccountEntry[] => {
+    const { user, options } = this;
+    const isSuper = !!Number(user.superId);
+    const mayAssist = user.hasAssessoriaAccess && !isSuper;
+    return [
+      user.hasSuperAccess && {
+        id: 'auth-opts-user-super',
+        label: options.labelSuper,
+        icon: 'switch_account',
+        run: () => this.superUser(),
+        opens: true,
+      },
+      user.hasSuperAccess &&
+        isSuper && {
+          id: 'auth-opts-user-unsuper',
+          label: options.labelUnSuper,
+          icon: 'undo',
+          run: () => this.unSuper(),
+        },
+      this.offersChangePass() && {
+        id: 'auth-opts-user-changepass',
+        label: options.labelChangePass,
+        icon: 'lock',
+        run: () => this.changePass(),
+        opens: true,
+      },
+      mayAssist &&
+        Number(user.userId) === Number(user.assessorId) && {
+          id: 'auth-opts-assessoriar',
+          label: options.labelAssessoria,
+          icon: 'supervisor_account',
+          run: () => this.assessoriar(),
+          opens: true,
+        },
+      mayAssist &&
+        this.actsForAnother() && {
+          id: 'auth-opts-assessoria-exit',
+          label: options.labelAssessoriaExit,
+          icon: 'undo',
+          run: () => this.assessoriaExist(),
+        },
+    ].filter((entry) => !!entry);
+  });
+
+  superUser(): void {
+    void this.#dialogs.superUser();
+  }
+
+  unSuper(): void {
+    this.#leaveIfSignedOut(this.auth.superUser(this.user));
+  }
+
+  changePass(): void {
+    void this.#dialogs.changePass();
+  }
+
+  assessoriar(): void {
+    void this.#dialogs.assessoria();
+  }
+
+  assessoriaExist(): void {
+    this.#leaveIfSignedOut(this.auth.assessoriar(this.user, true));
+  }
+
+  logout(): void {
+    this.#leaveIfSignedOut(this.auth.logout());
+  }
+
+  protected abstract offersChangePass(): boolean;
+
+  #leaveIfSignedOut(call: Observable<AuthUser>): void {
+    call.subscribe(
+      ({ userId }) => userId < 0 && this.router.navigateByUrl(this.options.onLogoutUrl),
+    );
+  }
+}

@@ -1,0 +1,105 @@
+import { Component, DestroyRef, inject, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Router } from '@angular/router';
+import { debounceTime, filter, Subject, switchMap, tap, type Observable } from 'rxjs';
+import type { SuperOptions } from '../auth-options';
+import { AuthService } from '../auth-service';
+import type { AuthUser, AuthUserList } from '../auth-user';
+
+const TYPING_PAUSE = 500;
+
+/** A choice among users to act as. By itself it offers all active users, and switches as super user. */
+@Component({ selector: 'kel-ng-auth-super-base', template: '' })
+export class KelNgAuthSuperBase implements OnInit {
+  protected readonly auth = inject(AuthService);
+  protected readonly router = inject(Router);
+  readonly #destroyRef = inject(DestroyRef);
+  readonly #searches = new Subject<string>();
+
+  /** Ids and tour steps are "auth-", this, and the element's name. */
+  readonly kind: 'super' | 'assessoria' = 'super';
+  readonly form = new FormGroup({
+    inputUser: new FormControl<string | AuthUser>('', {
+      nonNullable: true,
+      validators: Validators.required,
+    }),
+  });
+  readonly usersList = signal<AuthUserList>([]);
+  readonly selectedUser = signal<AuthUser | undefined>(undefined);
+  readonly hideClearBtn = signal(true);
+
+  get options(): SuperOptions {
+    return this.auth.getSuperOptions();
+  }
+
+  ngOnInit(): void {
+    this.#searches
+      .pipe(
+        switchMap((search) =>
+          this.kind === 'super'
+            ? this.auth.getActiveUsers(search)
+            : this.auth.getAssessoriaUsers(search),
+        ),
+        takeUntilDestroyed(this.#destroyRef),
+      )
+      .subscribe((users) => this.usersList.set(users));
+    this.getUsersList();
+
+    this.form.controls.inputUser.valueChanges
+      .pipe(
+        filter((value) => typeof value === 'string'),
+        // Or confirming would switch to someone whom the field no longer shows.
+        tap(() => this.selectedUser.set(undefined)),
+        debounceTime(TYPING_PAUSE),
+        takeUntilDestroyed(this.#destroyRef),
+      )
+      .subscribe((text) => this.getUsersList(text));
+    this.finishStart();
+  }
+
+  getUsersList(search = ''): void {
+    this.#searches.next(search);
+  }
+
+  optionAspect(user?: AuthUser): string | undefined {
+    return user && fillAspect(this.options.optionAspectAC, user);
+  }
+
+  displayAspect(user?: AuthUser): string | undefined {
+    return user && fillAspect(this.options.displayAspectAC, user);
+  }
+
+  setSelectedUser(user: AuthUser): void {
+    this.selectedUser.set(user);
+    this.hideClearBtn.set(false);
+  }
+
+  clear(): void {
+    this.form.controls.inputUser.setValue('');
+    this.hideClearBtn.set(true);
+  }
+
+  getErrorMessage(): string {
+    return this.form.controls.inputUser.hasError('required') ? 'Seleção obrigatória' : '';
+  }
+
+  isInputValid(name: string): boolean {
+    return !!this.form.get(name)?.valid;
+  }
+
+  protected finishStart(): void {}
+
+  /** Nothing when a text was typed but nobody picked. */
+  protected switchToSelected(): Observable<AuthUser> | undefined {
+    const user = this.selectedUser();
+    if (!user) return undefined;
+    return this.kind === 'super' ? this.auth.superUser(user) : this.auth.assessoriar(user, false);
+  }
+}
+
+function fillAspect(aspect: string | undefined, { userCode, loginName }: AuthUser): string {
+  return (aspect ?? '').replace(/#([CN])#/gi, (_, mark: string) =>
+    mark.toUpperCase() === 'C' ? userCode : loginName,
+  );
+}

@@ -1,0 +1,29 @@
+import { Component } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import type { Observable } from 'rxjs';
+import { TourStep } from '../../tour/tour-step';
+import type { AuthUser } from '../auth-user';
+import { KelNgAuthSuperBase } from './kel-ng-auth-super-base';
+import { UserPickerField } from './user-picker-field';
+
+export const PICKER_FORM_PARTS = [
+  MatButton,
+  ReactiveFormsModule,
+  TourStep,
+  UserPickerField,
+] as const;
+
+/** A picker that stands inside a host screen, with a button for the way back. */
+@Component({ template: '' })
+export abstract class PickerForm extends KelNgAuthSuperBase {
+  submit(): void {
+    if (this.form.valid) this.goHomeAfter(this.switchToSelected());
+  }
+
+  protected goHomeAfter(call: Observable<AuthUser> | undefined): void {
+    call?.subscribe(({ userId }) => {
+      if (userId >= 0) void this.router.navigateByUrl(this.auth.getAuthOptionsVal('onLoginUrl'));
+    });
+  }
+}

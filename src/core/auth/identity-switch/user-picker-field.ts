@@ -1,0 +1,50 @@
+import { Component, computed, input } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { MatAutocompleteModule } from '@angular/material/autocomplete';
+import { MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { MatInputModule } from '@angular/material/input';
+import { ownTexts } from '../../config/own-texts';
+import { TourStep } from '../../tour/tour-step';
+import type { AuthUser } from '../auth-user';
+import { UserAvatar } from '../user-avatar';
+import type { KelNgAuthSuperBase } from './kel-ng-auth-super-base';
+
+/** The field that all four pickers show. */
+@Component({
+  selector: 'kel-user-picker-field',
+  imports: [
+    MatAutocompleteModule,
+    MatIcon,
+    MatIconButton,
+    MatInputModule,
+    ReactiveFormsModule,
+    TourStep,
+    UserAvatar,
+  ],
+  templateUrl: './user-picker-field.html',
+  styles: `
+    mat-form-field {
+      width: 100%;
+    }
+    .option {
+      --size: 30px;
+
+      display: flex;
+      align-items: center;
+      gap: var(--kel-space-3);
+    }
+  `,
+})
+export class UserPickerField {
+  readonly picker = input.required<KelNgAuthSuperBase>();
+
+  protected readonly id = computed(() => `auth-${this.picker().kind}-user`);
+  protected readonly texts = ownTexts({
+    pt: { clear: 'Limpar', pick: 'Escolha um utilizador da lista.' },
+    en: { clear: 'Clear', pick: 'Pick a user from the list.' },
+  });
+
+  protected readonly display = (value: AuthUser | string | null): string =>
+    typeof value === 'string' ? value : (this.picker().displayAspect(value ?? undefined) ?? '');
+}

@@ -1,0 +1,16 @@
+import { Component, inject } from '@angular/core';
+import { ConfigService } from '../../config/config-service';
+import { AuthService } from '../auth-service';
+import { KelNgAuthForm } from './kel-ng-auth-form';
+import { SignInHeader } from './sign-in-header';
+
+@Component({
+  selector: 'kel-ng-auth-login',
+  imports: [KelNgAuthForm, SignInHeader],
+  templateUrl: './kel-ng-auth-login.html',
+  styleUrl: './kel-ng-auth-login.scss',
+})
+export class KelNgAuthLogin {
+  protected readonly auth = inject(AuthService);
+  protected readonly config = inject(ConfigService);
+}
