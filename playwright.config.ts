@@ -3,6 +3,8 @@ import { launchOptions } from './tools/chromium';
 
 export default defineConfig({
   testDir: 'e2e',
+  // It needs the builds that ship, which only `npm test -- --builds` makes.
+  testIgnore: process.env['REAL_BUILDS'] ? [] : 'builds.spec.ts',
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
   reporter: 'list',

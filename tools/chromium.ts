@@ -1,13 +1,40 @@
+import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const NOT_ON_PATH = [
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+];
 
-/** The browser named by CHROME_BIN, else the first Chromium on PATH. */
+function onPath(name: string): string[] {
+  return (process.env['PATH'] ?? '').split(delimiter).map((folder) => join(folder, name));
+}
+
+/** The browser named by CHROME_BIN, else the first Chromium on this machine. */
 export function findChromium(): string | undefined {
-  const folders = (process.env['PATH'] ?? '').split(delimiter);
-  const places = NAMES.flatMap((name) => folders.map((folder) => join(folder, name)));
-  return process.env['CHROME_BIN'] || places.find((place) => existsSync(place));
+  return process.env['CHROME_BIN'] || [...NAMES.flatMap(onPath), ...NOT_ON_PATH].find(existsSync);
+}
+
+/** Installs Debian's where there is none and no password is needed; else ends the process with what to do. */
+export function requireChromium(): void {
+  if (!findChromium() && onPath('apt-get').some(existsSync)) {
+    console.log("No Chromium found: installing Debian's.");
+    const install =
+      'apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -qqy chromium';
+    const asRoot = process.getuid?.() === 0 ? '' : 'sudo -n ';
+    spawnSync(`${asRoot}sh -c '${install}'`, {
+      shell: true,
+      stdio: ['ignore', 'ignore', 'inherit'],
+    });
+  }
+  if (findChromium()) return;
+  console.error(
+    'Install Chromium (on Debian: sudo apt-get install chromium), or name yours in CHROME_BIN, and run this again.',
+  );
+  process.exit(1);
 }
 
 export function launchOptions() {

@@ -1,0 +1,47 @@
+// Every check. With --builds also the phone and browser builds that ship, and a journey through each.
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { availableParallelism } from 'node:os';
+import { requireChromium } from './chromium';
+
+const withBuilds = process.argv.includes('--builds');
+const builds = withBuilds ? 'demo app-oracle web-oracle' : 'demo';
+
+/** Lanes run side by side. Within one, a step runs only when the one before it has passed. */
+const lanes: Record<string, string>[] = [
+  { build: `npm run -s build -- ${builds}`, journeys: 'npm run -s e2e' },
+  { 'unit tests': 'npm run -s unit' },
+  { types: 'npm run -s types', lint: 'npm run -s lint' },
+];
+
+/** One line for a step that passes; all that it wrote for one that fails. */
+async function runStep(name: string, command: string): Promise<boolean> {
+  const start = Date.now();
+  const env = { ...process.env, ...(withBuilds && { REAL_BUILDS: '1' }) };
+  const child = spawn(command, { shell: true, env, stdio: ['ignore', 'pipe', 'pipe'] });
+  let output = '';
+  for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (output += text));
+  const passed = (await once(child, 'close'))[0] === 0;
+
+  const seconds = `${Math.round((Date.now() - start) / 1000)} s`;
+  const count = output.match(/\d+ passed/g)?.at(-1) ?? '';
+  if (passed) console.log(`✓ ${name.padEnd(10)} ${seconds.padStart(6)}  ${count}`);
+  else console.log(`\n✗ ${name} (${command})\n${output}`);
+  return passed;
+}
+
+const failed: string[] = [];
+
+async function runLane(lane: Record<string, string>): Promise<void> {
+  for (const [name, command] of Object.entries(lane)) {
+    if (!(await runStep(name, command))) return void failed.push(name);
+  }
+}
+
+requireChromium();
+console.log(`Checking: ${lanes.flatMap(Object.keys).join(', ')}. This takes a few minutes.`);
+if (availableParallelism() >= 4) await Promise.all(lanes.map(runLane));
+else for (const lane of lanes) await runLane(lane);
+
+console.log(failed.length ? `\nFailed: ${failed.join(', ')}.` : '\nAll checks passed.');
+process.exitCode = failed.length ? 1 : 0;

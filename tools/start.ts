@@ -1,0 +1,55 @@
+// The demo: npm start [-- --node] [--no-build]. PORT and HR_PORT move it to other ports.
+import { spawnSync } from 'node:child_process';
+import { SAMPLE_PASSWORD } from '../hr-server/data/people';
+import { startHrServer } from '../hr-server/server';
+import { startPageServer } from './page-server';
+
+const SHOWS = {
+  beatriz: 'an employee: her own record, and changes that wait for approval',
+  manuel: "a manager: his team's records, and the count of what he has to approve",
+  alice: 'an administrator: everyone\'s record, and "Alterar utilizador" in the user menu',
+  sofia: 'an assistant: acts for Manuel through "Assessoria" in the user menu',
+  emma: 'an employee who reads English',
+  tiago: 'someone whose password has expired',
+};
+
+/** On the usual port, or on any free one when that is taken. */
+function listen<T>(port: number, start: (port: number) => Promise<T>): Promise<T> {
+  return start(port).catch((error) =>
+    error.code === 'EADDRINUSE' ? start(0) : Promise.reject(error),
+  );
+}
+
+if (!process.argv.includes('--no-build')) {
+  console.log('Building the client. This takes about a minute.');
+  const build = spawnSync(process.execPath, ['tools/build.mjs', 'demo'], { encoding: 'utf8' });
+  if (build.status !== 0) {
+    console.error(build.stdout, build.stderr);
+    process.exit(1);
+  }
+}
+
+const services = process.argv.includes('--node') ? 'node' : 'oracle';
+const pagePort = Number(process.env['PORT'] ?? 4200);
+const hr = await listen(Number(process.env['HR_PORT'] ?? 4300), (port) => startHrServer({ port }));
+const clients = { acme: { server: hr.url }, beta: { server: hr.url + hr.beta.folder } };
+const browser = await listen(pagePort, (port) =>
+  startPageServer({ port, source: 'web', services, clients }),
+);
+const phone = await listen(pagePort + 1, (port) =>
+  startPageServer({ port, source: 'app', services }),
+);
+
+const users = Object.entries(SHOWS).map(([login, shows]) => `  ${login.padEnd(9)}${shows}`);
+console.log(`
+Tarvelo is running, against a stand-in HR server of the "${services}" kind.
+
+  In the browser         ${browser.url}acme/
+  Another organisation   ${browser.url}beta/
+  The phone app          ${phone.url}   (when it asks for its server: ${hr.url})
+
+Sign in with the password ${SAMPLE_PASSWORD} as:
+
+${users.join('\n')}
+
+Ctrl+C stops it. The next start brings back the first data.`);
