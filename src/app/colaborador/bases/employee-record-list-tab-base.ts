@@ -1,0 +1,82 @@
+import type { ComponentType } from '@angular/cdk/portal';
+import { Directive } from '@angular/core';
+import { injectDialog } from '../../../core/inject-dialog';
+import type { CardDialogData } from '../../../framework/views/bases/card-dialog-base';
+import { fieldOf } from '../../../framework/views/bases/field-of';
+import { EmployeeRecordTabBase } from './employee-record-tab-base';
+import type { RecordList } from './record-list';
+
+/** A tab with a list of an employee's records, the pending ones in place of those they change. */
+@Directive()
+export abstract class EmployeeRecordListTabBase<
+  T extends object = object,
+> extends EmployeeRecordTabBase<RecordList<T>> {
+  protected readonly dialog = injectDialog();
+
+  /** The floating button opens `addDialog`. */
+  showFab = false;
+  addDialog?: ComponentType<unknown>;
+  /** The field of a pending item, and that of the current item it changes. */
+  keyFieldPrt?: string;
+  keyFieldNormal?: string;
+  /** A second pair that must be equal too for the current item to leave the list. */
+  changedFieldPrt?: string;
+  changedFieldNormal?: string;
+
+  override getPrt(param: unknown): Promise<void> {
+    return this.reading(async () => {
+      const pending = await this.read(this.prtFunc, param);
+      const current = await this.read(this.getFunc, param);
+      const shown = pending.lista.length ? this.#merge(pending, current.lista) : current;
+      shown.criarFiltro();
+      this.oldContent.set(current);
+      this.contentEdit.set(shown);
+    });
+  }
+
+  override configFab(): void {
+    if (!this.showFab) return;
+    this.KelFabService.setContext(this);
+    this.KelFabService.setVisibility('isFabVisible');
+    this.KelFabService.setClick('openAddDialog');
+  }
+
+  isFabVisible(): boolean {
+    return this.isVisible('fab');
+  }
+
+  /** A screen replaces this to build the empty record, with `getParam` as its employee number. */
+  openAddDialog(card?: T): void {
+    if (!this.addDialog) return;
+    const data: CardDialogData = { mode: 'ADD', card, viewConfig: this.viewConfig() };
+    this.dialog
+      .open(this.addDialog, { data })
+      .afterClosed()
+      .subscribe((saved) => saved && this.onRefresh(true));
+  }
+
+  onRefresh(flag: boolean | number): void {
+    if (Number(flag) === 1) void this.get(this.getParam);
+  }
+
+  #merge(pending: RecordList<T>, current: T[]): RecordList<T> {
+    const changes = (proposed: T, item: T) =>
+      textOf(proposed, this.keyFieldPrt) === textOf(item, this.keyFieldNormal);
+    const replaces = (proposed: T, item: T) =>
+      changes(proposed, item) &&
+      textOf(proposed, this.changedFieldPrt) === textOf(item, this.changedFieldNormal);
+
+    for (const proposed of pending.lista) {
+      // An addition gets an empty one: its card shows as pending, and nothing is compared.
+      Object.assign(proposed, { old: current.findLast((item) => changes(proposed, item)) ?? {} });
+    }
+    const kept = current.filter((item) => !pending.lista.some((it) => replaces(it, item)));
+    pending.lista.push(...kept);
+    return pending;
+  }
+}
+
+/** Servers send the same key now as 5, now as "5". */
+function textOf(item: object, field: string | undefined): string {
+  return String(fieldOf(item, field) ?? '');
+}

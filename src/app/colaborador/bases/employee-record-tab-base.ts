@@ -1,0 +1,47 @@
+import { Directive, inject } from '@angular/core';
+import { fieldOf } from '../../../framework/views/bases/field-of';
+import { PageBase } from '../../../framework/views/bases/page-base';
+import { KelColaboradorService } from '../../../framework/views/colaborador/kel-colaborador-service';
+
+/** A tab with one record of an employee beside its pending change. */
+@Directive()
+export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
+  protected readonly colabService = inject(KelColaboradorService);
+
+  /** Read once: the container makes its tabs anew for another employee. Empty when nobody is selected. */
+  readonly colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
+  override getParam = '';
+  override oldContentFieldName = 'cadNre';
+
+  override childInit(): void {
+    this.setgetParam();
+  }
+
+  override setgetParam(): void {
+    this.getParam = this.colaboradorSelected || this.kelFwAuthService.getAuthUser().userCode;
+  }
+
+  override childConfigView(): void {
+    this.paramNames = ['pv_cad_nre'];
+    this.paramValues = [this.colaboradorSelected];
+  }
+
+  override showError(): void {
+    this.snackBarNotify.show({ message: this.errorText(), status: 0 }, 6000);
+  }
+
+  /** Whether read mode shows a change that waits for approval. */
+  override temAlteracoes(): boolean {
+    return this.viewMode() === 'V' && !!fieldOf(this.oldContent(), 'cadNre');
+  }
+
+  isMe(code: number | string): boolean {
+    return Number(code) === parseInt(this.kelFwAuthService.getAuthUser().userCode, 10);
+  }
+
+  protected override defaultErrorText(): string {
+    const section =
+      (this.isActive() && this.kelTabManagerService.getActiveTabLabel()) || this.labelText('N1');
+    return `Existe uma inconsistência nos dados do colaborador  ${this.colaboradorSelected} na secção ${section}`;
+  }
+}

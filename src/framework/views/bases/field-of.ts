@@ -1,0 +1,4 @@
+/** A field of a record whose type the bases do not know; nothing where there is no record. */
+export function fieldOf(record: unknown, name: string | undefined): unknown {
+  return name ? Reflect.get(Object(record), name) : undefined;
+}
