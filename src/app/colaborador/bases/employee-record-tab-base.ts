@@ -40,8 +40,7 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
   }
 
   protected override defaultErrorText(): string {
-    const section =
-      (this.isActive() && this.kelTabManagerService.getActiveTabLabel()) || this.labelText('N1');
+    const section = this.kelTabManagerService.getActiveTabLabel() || this.labelText('N1');
     return `Existe uma inconsistência nos dados do colaborador  ${this.colaboradorSelected} na secção ${section}`;
   }
 }
