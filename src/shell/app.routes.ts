@@ -1,5 +1,9 @@
-import type { Route, Routes } from '@angular/router';
+import type { Type } from '@angular/core';
+import type { CanActivate, Route, Routes } from '@angular/router';
+import { AuthGuard } from '../core/auth/auth-guard';
+import { ConfigGuard } from '../core/config/config-guard';
 import type { AreaLoader, Areas } from './environment';
+import { WelcomeGuard } from './welcome/welcome-guard';
 
 const AREA_PATHS: Record<string, keyof Areas> = {
   Comunicacao: 'comunicacaoModule',
@@ -9,14 +13,47 @@ const AREA_PATHS: Record<string, keyof Areas> = {
   Despesas: 'expModule',
 };
 
+const settings = () => import('./settings/app-config').then((file) => file.AppConfig);
+
+/** By default the router skips the guards of a route that it does not leave. */
+function guarded(guard: Type<CanActivate>): Route {
+  return { canActivate: [guard], runGuardsAndResolvers: 'always' };
+}
+
 export function rootRoutes(areas: Areas): Routes {
   return [
     {
       path: 'fenwa',
-      children: Object.entries(AREA_PATHS).flatMap(([path, field]) =>
-        areas[field] ? [areaRoute(path, areas[field])] : [],
-      ),
+      ...guarded(AuthGuard),
+      children: [
+        {
+          path: 'noAccess',
+          loadComponent: () =>
+            import('../core/auth/sign-in/kel-ng-auth-noaccess').then(
+              (file) => file.KelNgAuthNoaccess,
+            ),
+        },
+        { path: 'config', loadComponent: settings },
+        {
+          path: 'profile',
+          loadComponent: () =>
+            import('../core/auth/profile/kel-ng-auth-profile').then(
+              (file) => file.KelNgAuthProfile,
+            ),
+        },
+        ...Object.entries(AREA_PATHS).flatMap(([path, field]) =>
+          areas[field] ? [areaRoute(path, areas[field])] : [],
+        ),
+      ],
     },
+    { path: '', pathMatch: 'full', redirectTo: '/welcome' },
+    {
+      path: 'welcome',
+      ...guarded(WelcomeGuard),
+      loadComponent: () => import('./welcome/app-welcome').then((file) => file.AppWelcome),
+    },
+    { path: 'auth', pathMatch: 'full', redirectTo: '/login' },
+    { path: 'config', ...guarded(ConfigGuard), loadComponent: settings },
   ];
 }
 

@@ -6,11 +6,13 @@ export const authRoutes: Routes = [
   {
     path: 'auth',
     canActivate: [LoginGuard],
+    runGuardsAndResolvers: 'always',
     loadComponent: () => import('./sign-in/kel-ng-auth-form').then((m) => m.KelNgAuthForm),
   },
   {
     path: 'login',
     canActivate: [LoginGuard],
+    runGuardsAndResolvers: 'always',
     loadComponent: () => import('./sign-in/kel-ng-auth-login').then((m) => m.KelNgAuthLogin),
   },
   {
