@@ -1,0 +1,30 @@
+import { Component, inject, input } from '@angular/core';
+import { MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { ActivatedRoute, RouterLink } from '@angular/router';
+import { injectAppInfo } from '../inject-app-info';
+import { isServed } from '../is-served';
+
+/** Opens the configuration of a view, in a host that brings the configurator. */
+@Component({
+  selector: 'kel-config-access',
+  imports: [MatIconButton, MatIcon, RouterLink],
+  template: `
+    @if (isServed) {
+      <a
+        matIconButton
+        aria-label="Configurations"
+        [routerLink]="address"
+        [queryParams]="{ formGroup: link() }"
+      >
+        <mat-icon>settings</mat-icon>
+      </a>
+    }
+  `,
+})
+export class KelConfigAccess {
+  /** A view name. */
+  readonly link = input.required<string>();
+  protected readonly address = injectAppInfo().uiConfigLink;
+  protected readonly isServed = isServed(this.address, inject(ActivatedRoute));
+}

@@ -1,0 +1,7 @@
+import type { ActivatedRoute } from '@angular/router';
+
+/** Whether this build has a route for the address below `parent`, so that a button may lead there. */
+export function isServed(address: string, parent: ActivatedRoute): boolean {
+  const routes = parent.routeConfig?.children ?? [];
+  return routes.some(({ path }) => `${address}/`.startsWith(`${path}/`));
+}
