@@ -81,7 +81,10 @@ const REOPEN_AFTER = 300;
   providers: [Notifications],
   templateUrl: './kel-ng-ui-toolbar.html',
   styleUrl: './kel-ng-ui-toolbar.scss',
-  host: { '[class.no-animation]': 'tempSidenavAnimationDisable()', '(keydown.escape)': 'dismiss()' },
+  host: {
+    '[class.no-animation]': 'tempSidenavAnimationDisable()',
+    '(keydown.escape)': 'dismiss()',
+  },
 })
 export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly #router = inject(Router);

@@ -1,15 +1,20 @@
 import { HttpClient } from '@angular/common/http';
-import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
+import { inject, Injectable, signal, untracked } from '@angular/core';
 import type { MatSidenav } from '@angular/material/sidenav';
 import { catchError, firstValueFrom, of, Subject, type Observable } from 'rxjs';
+import { AuthzService } from '../../../core/authz/authz-service';
 import { ConfigService } from '../../../core/config/config-service';
+import { ownTexts } from '../../../core/config/own-texts';
 import { withHourStamp } from '../../../core/hour-stamp';
 import { HttpApiService } from '../../../core/http/http-api-service';
 import { isRecord } from '../../../core/is-record';
+import { MessageBar } from '../../../core/message-bar/message-bar';
+import { KelNgViewConfigService } from '../config/kel-ng-view-config-service';
+import { shippedFileAddress } from '../config/shipped-file-address';
 import type { AppInfo } from './app-info';
 import type { HeaderLocation } from './header-location';
 import { HOST_MENU, type MenuItem, type MenuItemList } from './menu-item';
-import { entryAbove, entryAt, mergeRows, orderLevel } from './menu-tree';
+import { entryAbove, entryAt, guardedEntries, mergeRows, orderLevel } from './menu-tree';
 
 /** "side": the panels stand beside the content; "hover": they lie over it. */
 export type SideNavMode = 'side' | 'hover';
@@ -45,7 +50,13 @@ export class ToolbarService {
   readonly #http = inject(HttpClient);
   readonly #config = inject(ConfigService);
   readonly #hostMenu = inject(HOST_MENU);
-  readonly #location = inject(DOCUMENT).location;
+  readonly #views = inject(KelNgViewConfigService);
+  readonly #authz = inject(AuthzService);
+  readonly #bar = inject(MessageBar);
+  readonly #unreadable = ownTexts({
+    pt: 'Não foi possível ler o menu. Volte a abrir a aplicação para tentar de novo.',
+    en: 'The menu could not be read. Open the application again to retry.',
+  });
 
   readonly #leftOpen = new Announced(false);
   readonly #rightOpen = new Announced(false);
@@ -63,6 +74,8 @@ export class ToolbarService {
   #leftSideNav?: MatSidenav;
   #rightSideNav?: MatSidenav;
   #menu?: MenuItemList;
+  #preparedLoad?: Promise<MenuItemList>;
+  #latestLoad?: Promise<MenuItemList>;
 
   setLeftSideNav(element: MatSidenav | undefined): void {
     this.#leftSideNav = element;
@@ -222,13 +235,18 @@ export class ToolbarService {
     return this.#selectedRoute.asObservable();
   }
 
+  /** Starts the load that the next `getMenu` delivers, so that it need not wait for the layout. */
+  prepareMenu(): void {
+    this.#preparedLoad = this.#loadMenu();
+  }
+
   /** The shipped menu with the organisation's rows, less what the user has no right to. Never rejects. */
   async getMenu(): Promise<MenuItemList> {
-    const tailored = this.#config.getConfigValue('uiConfigs') && !this.#config.isDevelopmentMode();
-    const [local, rows] = await Promise.all([this.#readFile(), tailored ? this.#readRows() : []]);
-    const merged = this.getMergedMenu(local, rows);
-    const menu = this.orderMenu([...merged, ...rows.filter((row) => !row.parentName)]);
-    return (this.#menu = menu);
+    const load = (this.#latestLoad = this.#preparedLoad ?? this.#loadMenu());
+    this.#preparedLoad = undefined;
+    const menu = await load;
+    // A slow load must not bring back the menu of a former language or identity.
+    return load === this.#latestLoad ? (this.#menu = menu) : this.#latestLoad;
   }
 
   /** Changes the entries, and takes the rows that it places out of `rows`. */
@@ -254,19 +272,35 @@ export class ToolbarService {
     return this.#menu;
   }
 
+  async #loadMenu(): Promise<MenuItemList> {
+    const tailored = this.#config.getConfigValue('uiConfigs') && !this.#config.isDevelopmentMode();
+    const [local, rows] = await Promise.all([this.#readFile(), tailored ? this.#readRows() : []]);
+    const merged = this.getMergedMenu(local, rows);
+    const menu = this.orderMenu([...merged, ...rows.filter((row) => !row.parentName)]);
+
+    const guarded = tailored ? guardedEntries(menu) : [];
+    if (guarded.length) {
+      const codes = new Set(guarded.map(({ atomo }) => String(atomo)));
+      const grants = await firstValueFrom(this.#authz.getAuthz([...codes]));
+      for (const entry of guarded) entry.visible = grants[String(entry.atomo)] === 1;
+    }
+    return menu;
+  }
+
   async #readFile(): Promise<MenuItemList> {
     const language = this.#config.getLanguage();
-    const path = this.getAppInfo()?.menuConfigPath.replace('/pt/', `/${language}/`);
-    const { origin, pathname } = this.#location;
-    const address = withHourStamp(origin + pathname.replace('index.html', '') + path);
+    const address = shippedFileAddress(this.getAppInfo()?.menuConfigPath ?? '', language);
     const file = await firstValueFrom(
-      this.#http.get<{ menu?: unknown } | null>(address).pipe(catchError(() => of(null))),
+      this.#http
+        .get<{ menu?: unknown } | null>(withHourStamp(address))
+        .pipe(catchError(() => of(null))),
     );
+    if (!file) this.#bar.show({ message: this.#unreadable(), status: 0 });
     return [...entriesOf(file?.menu), ...this.#hostMenu(language)];
   }
 
   async #readRows(): Promise<MenuItemList> {
-    const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#config.getEnv().appName}/tipo/M`;
+    const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
     const reply = await firstValueFrom(this.#api.get(this.#config.restPath(path)));
     return reply.status > 0 ? entriesOf(reply.message) : [];
   }

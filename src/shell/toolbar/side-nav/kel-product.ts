@@ -7,7 +7,8 @@ import { injectAppInfo } from '../inject-app-info';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <a class="product-logo" target="_blank" rel="noopener" [href]="appInfo.link">
-      <img src="assets/img/kel/productLogo.png" width="48" height="20" [alt]="appInfo.name" />
+      <img src="assets/img/kel/productLogo.png" width="20" height="20" alt="" />
+      {{ appInfo.name }}
     </a>
     v{{ appInfo.version }}
   `,
@@ -24,7 +25,11 @@ import { injectAppInfo } from '../inject-app-info';
     a {
       display: flex;
       align-items: center;
+      gap: var(--kel-space-2);
       height: var(--kel-space-12);
+      color: inherit;
+      font: var(--mat-sys-title-small);
+      text-decoration: none;
       outline-offset: -2px;
     }
   `,

@@ -1,0 +1,20 @@
+import { inject, Injectable } from '@angular/core';
+import { ConfigService } from '../../core/config/config-service';
+import { BuiltInLocales } from '../built-in-locales';
+
+/** Settles the language that a user's portal opens in. */
+@Injectable({ providedIn: 'root' })
+export class UserLocale {
+  readonly #config = inject(ConfigService);
+  /** Each server's own `locale`: after a sign-out the configuration holds the last user's. */
+  readonly #configured = new Map<string | undefined, string>();
+
+  /** The first that ships with the client: the user's choice, the organisation's, Portuguese. */
+  of(user: { lang: string }): string {
+    const server = this.#config.getConfigValue('server');
+    const configured = this.#configured.get(server) ?? this.#config.getLanguage();
+    this.#configured.set(server, configured);
+    const wishes = [String(user.lang).toLowerCase(), configured];
+    return wishes.find((code) => BuiltInLocales.includes(code)) ?? 'pt';
+  }
+}
