@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { defaultIfEmpty, forkJoin, map, type Observable } from 'rxjs';
 import { HttpApiService } from '../../core/http/http-api-service';
+import { download } from '../../device/download';
 
 export interface FileDescriptor {
   filename: string;
@@ -24,12 +25,7 @@ export class KelNgUtilService {
       (navigator as { msSaveBlob?(data: Blob, name: string): void }).msSaveBlob?.(file, file.name);
       return;
     }
-    const href = URL.createObjectURL(file);
-    const link = Object.assign(document.createElement('a'), { href, download: file.name });
-    document.body.append(link);
-    link.click();
-    link.remove();
-    URL.revokeObjectURL(href);
+    download(file);
   }
 
   /** Emits once: the file, or undefined after a failure, which the user has been told. */

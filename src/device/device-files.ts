@@ -1,0 +1,91 @@
+import { Injectable } from '@angular/core';
+import type { Directory } from '@capacitor/filesystem';
+import { base64Of, readDataUrl } from './data-url';
+import { isNative, platform } from './platform';
+
+export type SaveStep = 'permission' | 'probe' | 'folder' | 'write';
+
+export class SaveFailure extends Error {
+  constructor(
+    readonly step: SaveStep,
+    cause?: unknown,
+  ) {
+    super(`Saving a file failed at: ${step}`, { cause });
+  }
+}
+
+/** Where files are kept on the device. */
+@Injectable({
+  providedIn: 'root',
+  useFactory: () => (isNative() ? new PhoneFiles() : new BrowserFiles()),
+})
+export abstract class DeviceFiles {
+  /** Replaces a file of that name, and gives its address for the opener. Fails with a `SaveFailure`. */
+  abstract save(file: File): Promise<string>;
+  /** An address at which an image element can show the file. */
+  abstract preview(file: File): Promise<string>;
+}
+
+/** A page has no folder of its own: it is the opener that hands the file to the browser's downloads. */
+class BrowserFiles implements DeviceFiles {
+  async save(file: File) {
+    return file.name;
+  }
+
+  preview(file: File) {
+    return readDataUrl(file);
+  }
+}
+
+// Should an Android version close its Download folder to apps, 'DOCUMENTS' with 'TARVELO' is the way out.
+const SAVED_FILES = {
+  android: { base: 'EXTERNAL_STORAGE', probe: 'Download/', target: 'Download/TARVELO/' },
+  ios: { base: 'TEMPORARY', probe: '', target: '' },
+};
+const PROBE_FILE = 'permissions.dat';
+
+class PhoneFiles implements DeviceFiles {
+  readonly #plugin = import('@capacitor/filesystem');
+  #previews = 0;
+
+  async save(file: File) {
+    const { Filesystem } = await this.#plugin;
+    const { base, probe, target } = SAVED_FILES[platform() === 'ios' ? 'ios' : 'android'];
+    const directory = base as Directory;
+    const name = plainName(file);
+
+    const probeFile = { directory, path: probe + PROBE_FILE };
+    await step('permission', Filesystem.writeFile({ ...probeFile, data: '' }));
+    await step('probe', Filesystem.deleteFile(probeFile));
+    if (target) {
+      const folder = { directory, path: target };
+      await Filesystem.stat(folder).catch(() =>
+        step('folder', Filesystem.mkdir({ ...folder, recursive: true })),
+      );
+    }
+    return step('write', this.#write(directory, target + name, file));
+  }
+
+  async preview(file: File) {
+    // Numbered, since phones give many pictures the same name.
+    const name = `${++this.#previews}-${plainName(file)}`;
+    const uri = await this.#write('CACHE' as Directory, name, file);
+    return (await import('@capacitor/core')).Capacitor.convertFileSrc(uri);
+  }
+
+  async #write(directory: Directory, path: string, file: File) {
+    const data = base64Of(await readDataUrl(file));
+    return (await (await this.#plugin).Filesystem.writeFile({ directory, path, data })).uri;
+  }
+}
+
+function step<T>(name: SaveStep, work: Promise<T>): Promise<T> {
+  return work.catch((cause: unknown) => Promise.reject(new SaveFailure(name, cause)));
+}
+
+/** Names come from other people's attachments, and must not lead out of the folder. */
+function plainName(file: File): string {
+  const name = file.name.split(/[/\\]/).at(-1) ?? '';
+  if (['', '.', '..'].includes(name)) throw new SaveFailure('write');
+  return name;
+}

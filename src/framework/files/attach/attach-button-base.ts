@@ -1,0 +1,78 @@
+import type { ComponentType } from '@angular/cdk/portal';
+import {
+  computed,
+  DestroyRef,
+  Directive,
+  inject,
+  input,
+  output,
+  signal,
+  type OnChanges,
+  type SimpleChanges,
+} from '@angular/core';
+import { injectDialog } from '../../../core/inject-dialog';
+import type { ViewConfig } from '../../views/config/view-config';
+import { controlState } from '../control-state';
+import { injectFileActionNames } from '../file-action-names';
+import { controlOrOwn, type Setting } from '../file-settings';
+import { KelNgUiFileService } from '../kel-ng-ui-file-service';
+import type { ProcessId, WfmDocument } from '../wfm-document';
+import type { UploaderDialogData } from './uploader-dialog-data';
+
+/** Loads a workflow process's documents into a control, and opens a dialog on that control. */
+@Directive({ host: { '[attr.id]': 'null' } })
+export abstract class AttachButtonBase implements OnChanges {
+  readonly id = input<string | null>();
+  readonly label = input<Setting>();
+  /** `UploaderDialogData` lists the keys that it must hold. */
+  readonly viewConfig = input<ViewConfig | null>();
+  readonly controller = input(controlOrOwn(null), { transform: controlOrOwn });
+  readonly mode = input('');
+  readonly wfProcId = input<ProcessId>();
+  readonly docsChange = output<WfmDocument[]>();
+
+  readonly docs = signal<WfmDocument[]>([]);
+
+  protected abstract readonly dialog: ComponentType<unknown>;
+  protected readonly control = controlState(this.controller);
+  protected readonly shown = computed(() => this.mode() !== 'view' || this.docs().length > 0);
+  protected readonly iconClass = computed(() =>
+    this.control().valid || this.control().disabled ? 'has-files' : 'no-files',
+  );
+  protected readonly name = computed(() => {
+    const part = this.viewConfig()?.[this.mode() === 'view' ? 'view' : 'edit'];
+    return this.label() || part?.['attachBtn']?.label || this.#names().attachments;
+  });
+
+  readonly #names = injectFileActionNames();
+  readonly #documents = inject(KelNgUiFileService);
+  readonly #dialogs = injectDialog();
+  readonly #destroyRef = inject(DestroyRef);
+  #loads = 0;
+
+  ngOnChanges(changes: SimpleChanges): void {
+    if (!this.#loads || changes['mode'] || changes['wfProcId'] || changes['controller']) {
+      void this.#load();
+    }
+  }
+
+  openUploader(): void {
+    const data: UploaderDialogData = {
+      wfProcId: this.wfProcId(),
+      viewConfig: this.viewConfig(),
+      mode: this.mode(),
+      controller: this.controller(),
+    };
+    this.#dialogs.open(this.dialog, { data });
+  }
+
+  /** Sets the control back to the process's files: what was added since is dropped. */
+  async #load(): Promise<void> {
+    const load = ++this.#loads;
+    const { documents, files } = await this.#documents.getAttachments(this.wfProcId());
+    if (load !== this.#loads || this.#destroyRef.destroyed) return;
+    this.docs.set(documents);
+    this.docsChange.emit(documents);
+    this.controller().setValue(files);
+  }
+}

@@ -1,0 +1,40 @@
+import { ownTexts } from '../../core/config/own-texts';
+
+/** The texts of the file components that no view carries: mostly what their icon buttons do. Call it in a field. */
+export const injectFileActionNames = () =>
+  ownTexts({
+    pt: {
+      attachments: 'Anexos',
+      choose: 'Escolher um ficheiro',
+      photograph: 'Tirar uma fotografia',
+      download: 'Transferir',
+      remove: 'Remover',
+      crop: 'Recortar',
+      close: 'Fechar',
+      changeImage: 'Alterar a imagem',
+      zoom: 'Ampliação',
+      cropArea: 'Área a recortar: as setas movem-na, com Shift mudam-lhe o tamanho',
+      switchCamera: 'Mudar de câmara',
+      discard: 'Descartar a fotografia',
+      photo: 'A fotografia tirada',
+      noCamera: 'A câmara não respondeu. Verifique se está ligada e livre.',
+      unreadableImage: 'Não foi possível abrir esta imagem. Escolha outra.',
+    },
+    en: {
+      attachments: 'Attachments',
+      choose: 'Choose a file',
+      photograph: 'Take a photo',
+      download: 'Download',
+      remove: 'Remove',
+      crop: 'Crop',
+      close: 'Close',
+      changeImage: 'Change the image',
+      zoom: 'Zoom',
+      cropArea: 'Area to crop: the arrows move it, with Shift they resize it',
+      switchCamera: 'Switch camera',
+      discard: 'Discard the photo',
+      photo: 'The photo taken',
+      noCamera: 'The camera did not answer. Check that it is connected and not in use.',
+      unreadableImage: 'This image could not be opened. Choose another one.',
+    },
+  });

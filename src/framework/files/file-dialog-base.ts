@@ -1,0 +1,35 @@
+import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
+import { Directive, inject } from '@angular/core';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
+import { FormBase } from '../views/bases/form-base';
+import type { ViewConfig } from '../views/config/view-config';
+
+export interface FileDialogData {
+  /** With it the dialog reads the `edit` part of the view, without it the `insert` part. */
+  id?: string;
+  /** The opener's. */
+  viewConfig?: ViewConfig | null;
+  /** "view", "add", "edit" or "insert", in any case. */
+  mode: string;
+}
+
+/** A dialog that has no view of its own, but reads its opener's. */
+@Directive()
+export abstract class FileDialogBase<D extends FileDialogData> extends FormBase {
+  readonly data = inject<D>(MAT_DIALOG_DATA);
+  protected readonly ownDialog = inject<MatDialogRef<unknown>>(MatDialogRef);
+  protected readonly isExtraSmall = inject(BreakpointObserver).isMatched(Breakpoints.XSmall);
+
+  constructor() {
+    super();
+    this.dialogRef.set(this.ownDialog);
+    this.viewConfig.set(this.data.viewConfig ?? undefined);
+    this.id.set(this.data.id);
+    this.mode.set(this.data.mode.toLowerCase());
+  }
+
+  /** At once and without a result, whatever has changed. */
+  closeD(): void {
+    this.ownDialog.close();
+  }
+}

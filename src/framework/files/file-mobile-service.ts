@@ -1,0 +1,81 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { HttpApiService } from '../../core/http/http-api-service';
+import { DeviceCamera } from '../../device/device-camera';
+import { DeviceFiles, SaveFailure, type SaveStep } from '../../device/device-files';
+import { DeviceOpener, NO_APPLICATION } from '../../device/device-opener';
+import { KelNgUtilService } from '../views/kel-ng-util-service';
+import { typeText } from './file-facts';
+import { KelNgUiFileService } from './kel-ng-ui-file-service';
+import type { ProcessId, WfmDocument } from './wfm-document';
+
+const SAVE_FAILURES: Record<SaveStep, string> = {
+  permission: 'Sem permissões para gravar ficheiros',
+  probe: '',
+  folder: 'Falha a criar directório',
+  write: 'Falha a gravar ficheiro',
+};
+
+/** Saves, opens, previews and photographs on the device. It tells the user of a failure itself, and never fails. */
+@Injectable({ providedIn: 'root' })
+export class FileMobileService {
+  readonly #documents = inject(KelNgUiFileService);
+  readonly #util = inject(KelNgUtilService);
+  readonly #http = inject(HttpApiService);
+  readonly #files = inject(DeviceFiles);
+  readonly #opener = inject(DeviceOpener);
+  readonly #camera = inject(DeviceCamera);
+
+  getFile(document: WfmDocument): Observable<File | undefined> {
+    return this.#documents.getFile(document);
+  }
+
+  getFiles(): File[] {
+    return this.#documents.getFiles();
+  }
+
+  getWfmDocuments(wfProcId: ProcessId = ''): Promise<WfmDocument[]> {
+    return this.#documents.getWfmDocuments(wfProcId);
+  }
+
+  /** Saves the file on the phone and opens it. In a browser it is a plain download. */
+  async createFile(file: File): Promise<void> {
+    try {
+      const failure = await this.#opener.open(await this.#files.save(file), file);
+      if (failure?.status === NO_APPLICATION) {
+        this.#tell(`Não existe aplicação instalada para abrir ficheiros to tipo ${typeText(file)}`);
+      } else if (failure) {
+        this.#tell('Falha a abrir o ficheiro');
+      }
+    } catch (failure) {
+      this.#tell(SAVE_FAILURES[failure instanceof SaveFailure ? failure.step : 'write']);
+    }
+  }
+
+  /** An address at which an image element can show the file. */
+  async readFile(file: File): Promise<string | undefined> {
+    try {
+      return await this.#files.preview(file);
+    } catch {
+      this.#tell(SAVE_FAILURES.write);
+      return undefined;
+    }
+  }
+
+  async camera(): Promise<File | undefined> {
+    try {
+      const picture = await this.#camera.takePicture();
+      if (typeof picture !== 'string') return picture;
+      const filename = picture.slice(picture.lastIndexOf('/') + 1);
+      const read = this.#util.getFile(picture, { filename, mimetype: 'image/jpeg' });
+      return await firstValueFrom(read);
+    } catch (failure) {
+      console.log(failure);
+      return undefined;
+    }
+  }
+
+  #tell(message: string): void {
+    if (message) this.#http.handleErrorMessage(message, {}, 0);
+  }
+}

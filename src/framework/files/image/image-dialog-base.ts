@@ -1,0 +1,42 @@
+import { Directive, signal } from '@angular/core';
+import { FormControl } from '@angular/forms';
+import type { ViewMode } from '../../views/config/view-config';
+import { injectFileActionNames } from '../file-action-names';
+import { FileDialogBase } from '../file-dialog-base';
+import type { WebcamDialogData } from './image-dialog-data';
+import { aspectRatioOf } from './image-shape';
+
+/** A dialog that makes one image, and closes with it as a JPEG data URL. */
+@Directive()
+export abstract class ImageDialogBase<D extends WebcamDialogData> extends FileDialogBase<D> {
+  readonly imageType = this.data.imageType || this.labelOf('imageType') || 'panoramic';
+  readonly aspectRatio = aspectRatioOf(this.imageType);
+
+  protected readonly names = injectFileActionNames();
+  protected readonly image = signal('');
+
+  /** The opener's fields are not this dialog's: their rules must not keep it from being confirmed. */
+  override setInitialValueCheck(): void {
+    const form = this.form();
+    for (const key of Object.keys(form.controls)) form.removeControl(key, { emitEvent: false });
+    form.addControl('controller', new FormControl(''));
+    super.setInitialValueCheck();
+  }
+
+  override async submit(): Promise<void> {
+    this.ownDialog.close(this.image());
+  }
+
+  /** The form is dirty for as long as there is an image to lose. */
+  protected hold(image: string): void {
+    this.image.set(image);
+    this.form().patchValue({ controller: image });
+    if (image) this.form().markAsDirty();
+    else this.form().markAsPristine();
+  }
+
+  /** From the part that the opener named, which need not be the one that the dialog's texts come from. */
+  protected labelOf(key: string): string | undefined {
+    return this.data.viewConfig?.[this.data.mode.toLowerCase() as ViewMode]?.[key]?.label;
+  }
+}

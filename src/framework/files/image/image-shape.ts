@@ -1,0 +1,11 @@
+import type { Setting } from '../file-settings';
+
+/** Width by height. */
+export const aspectRatioOf = (imageType: Setting) =>
+  imageType === 'round' || imageType === 'square' ? 1 : 16 / 9;
+
+/** The classes that shape a tile. */
+export const shapeClasses = (imageType: Setting) => ({
+  avatar: imageType === 'round',
+  aspect1: aspectRatioOf(imageType) === 1,
+});

@@ -1,0 +1,230 @@
+import {
+  computed,
+  DestroyRef,
+  Directive,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+  type OnChanges,
+  type SimpleChanges,
+} from '@angular/core';
+import type { AbstractControl } from '@angular/forms';
+import type { Subscription } from 'rxjs';
+import { nextTurn } from '../../../core/next-turn';
+import type { ViewConfig } from '../../views/config/view-config';
+import { KelNgValidatorsService } from '../../views/validation/kel-ng-validators-service';
+import { filesIn, isImage } from '../file-facts';
+import { injectFileActionNames } from '../file-action-names';
+import { controlOrOwn, type Flag, type Setting } from '../file-settings';
+import { KelNgUiFileService } from '../kel-ng-ui-file-service';
+import type { ProcessId } from '../wfm-document';
+
+export interface UploadedFileEntry {
+  /** The address of an image's preview; empty for any other file. */
+  base64: string;
+  file: File;
+}
+
+/** Systems without an office suite give these files no MIME type. */
+const OFTEN_UNTYPED = ['xlsx', 'docx'];
+
+/** A control's list of files, as the browser's uploader and the phone's list both keep it. */
+@Directive({ host: { '[attr.id]': 'null' } })
+export abstract class FileListBase implements OnChanges {
+  readonly id = input<string | null>();
+  /** The process whose documents fill a control that starts without a value. */
+  readonly wfProcId = input<ProcessId>();
+  /** MIME types, separated by commas without blanks. */
+  readonly supportedFiles = input<Setting>();
+  /** In bytes. */
+  readonly maximumFileSize = input<Setting<number | string>>();
+  readonly label = input<Setting>();
+  readonly controller = input.required({ transform: controlOrOwn });
+  readonly multiple = input<Flag>();
+  readonly canUpload = input<Flag>();
+  readonly canDownload = input<Flag>();
+  readonly canRemove = input<Flag>();
+  readonly canCrop = input<Flag>();
+  /** "round", "square" or "panoramic". */
+  readonly imageType = input<Setting>();
+  readonly imageQuality = input<Setting>();
+  readonly imageWidthResize = input<Setting>();
+  readonly imageHeightResize = input<Setting>();
+  readonly viewConfig = input<ViewConfig | null>();
+  /** The dialog that the list sits in. */
+  readonly dialogRef = input<object | null>();
+
+  readonly fileAccept = output<File[]>();
+  /** The files that remain, or nothing after the last one. */
+  readonly fileRemove = output<File[] | undefined>();
+
+  readonly loaded = signal(false);
+  readonly uploadedFiles = signal<UploadedFileEntry[]>([]);
+  readonly errorMessages = signal<string[]>([]);
+  readonly files = computed(() => this.uploadedFiles().map(({ file }) => file));
+  readonly supportedFileTypes = computed(() => {
+    const types = this.supportedFiles();
+    return types ? types.split(',') : [];
+  });
+
+  protected readonly maximum = computed(() => Number(this.maximumFileSize()) || 0);
+  protected readonly names = injectFileActionNames();
+  protected readonly sizeText = (bytes: number) => this.getSize(bytes);
+  private readonly trigger = viewChild('trigger', { read: ElementRef<HTMLElement> });
+
+  readonly #documents = inject(KelNgUiFileService);
+  #following?: Subscription;
+  #picks = 0;
+  #shownPick = 0;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.#following?.unsubscribe());
+  }
+
+  abstract getSize(bytes: number): string;
+  abstract downloadFile(file: File): void;
+  /** Completes with nothing, after telling the user, when the image cannot be read. */
+  protected abstract readPreview(file: File): Promise<string | undefined>;
+
+  ngOnChanges(changes: SimpleChanges): void {
+    if (changes['controller']) void this.start(this.controller());
+  }
+
+  /** Chosen, dropped and photographed files all come in here. */
+  onFileInput(input: { files: ArrayLike<unknown> | null }): void {
+    const files = Array.from(input.files ?? []).filter((file) => file instanceof File);
+    for (const file of files) if (this.isFileValid(file) === 0) void this.acceptHandler(file);
+    for (const file of files) if (this.isFileValid(file) !== 0) this.rejectHandler(file);
+  }
+
+  /** -2 too large, -1 of a type that is not accepted, 0 valid. */
+  isFileValid(file: File): -2 | -1 | 0 {
+    if (this.maximum() && file.size > this.maximum()) return -2;
+    const knownByName = OFTEN_UNTYPED.some(
+      (type) => file.name.endsWith(`.${type}`) && this.#typeNames().includes(type),
+    );
+    return this.#isListed(file) || (!file.type && knownByName) ? 0 : -1;
+  }
+
+  /** Without `multiple` the file replaces the list, but only once it has been read. */
+  async acceptHandler(file: File, emit = true): Promise<void> {
+    const pick = ++this.#picks;
+    const base64 = isImage(file) ? await this.readPreview(file) : '';
+    if (base64 === undefined || (!this.multiple() && pick < this.#shownPick)) return;
+    this.#shownPick = pick;
+    const entries = [...(this.multiple() ? this.uploadedFiles() : []), { base64, file }];
+    if (emit) this.fileAccept.emit(this.change(entries));
+    else this.#store(entries);
+  }
+
+  rejectHandler(file: File): void {
+    const verdict = this.isFileValid(file);
+    if (verdict === -2) {
+      const limit = message('fileDropSize', '##SIZE##', this.getSize(this.maximum()));
+      this.addError(`${file.name} - ${this.getSize(file.size)} - ${limit}`);
+    }
+    if (verdict !== 0 && !this.#isListed(file)) {
+      const types = this.supportedFileTypesLabel().replaceAll('.', '*.');
+      this.addError(message('fileDropExt', '##TYPES##', types) || file.name);
+    }
+  }
+
+  removeFile(index: number): void {
+    const files = this.change(this.uploadedFiles().filter((_, place) => place !== index));
+    this.fileRemove.emit(files.length ? files : undefined);
+    this.keepFocus();
+  }
+
+  supportedFileTypesLabel(): string {
+    return this.#typeNames()
+      .map((name) => `.${name}`)
+      .join(', ');
+  }
+
+  /** How the part of a MIME type after its "/" is shown. */
+  decodeMimeType(subtype: string): string {
+    return subtype;
+  }
+
+  protected async start(control: AbstractControl): Promise<void> {
+    this.#following?.unsubscribe();
+    const following = control.valueChanges.subscribe((value) => this.#show(filesIn(value)));
+    this.#following = following;
+
+    let files = filesIn(control.value);
+    if (!control.value && this.wfProcId()) {
+      this.loaded.set(false);
+      ({ files } = await this.#documents.getAttachments(this.wfProcId()));
+      if (following.closed) return;
+    } else if (!control.value) {
+      control.setValue([], { emitEvent: false });
+    }
+    this.#show(files);
+    this.loaded.set(true);
+    if (!files.length) return;
+    // Hosts ask for a description on this value change, which must not fall into their own redraw.
+    nextTurn(() => following.closed || this.#store(this.uploadedFiles()));
+  }
+
+  protected takeFrom(chooser: HTMLInputElement): void {
+    this.onFileInput(chooser);
+    // Else choosing the same file again would be no change.
+    chooser.value = '';
+  }
+
+  /** A change by the user. Dirty comes first, so that a form back at its loaded values can undo it. */
+  protected change(entries: UploadedFileEntry[]): File[] {
+    this.controller().markAsDirty();
+    this.controller().markAsTouched();
+    return this.#store(entries);
+  }
+
+  protected addError(text: string): void {
+    this.errorMessages.update((messages) => [...messages, text]);
+  }
+
+  /** For a button that takes itself off the screen. */
+  protected keepFocus(): void {
+    this.trigger()?.nativeElement.focus({ preventScroll: true });
+  }
+
+  #store(entries: UploadedFileEntry[]): File[] {
+    this.uploadedFiles.set(entries);
+    const files = [...this.files()];
+    this.controller().setValue(files);
+    return files;
+  }
+
+  /** Lists what the control holds. Such a file stays, with or without a preview: the next save sends it. */
+  #show(files: File[]): void {
+    const known = new Map(this.uploadedFiles().map((entry) => [entry.file, entry]));
+    this.uploadedFiles.set(files.map((file) => known.get(file) ?? { base64: '', file }));
+    for (const file of files) if (isImage(file) && !known.has(file)) void this.#addPreview(file);
+  }
+
+  async #addPreview(file: File): Promise<void> {
+    const base64 = (await this.readPreview(file)) ?? '';
+    this.uploadedFiles.update((entries) =>
+      entries.map((entry) => (entry.file === file ? { base64, file } : entry)),
+    );
+  }
+
+  #isListed(file: File): boolean {
+    const types = this.supportedFileTypes();
+    return !types.length || types.includes(file.type);
+  }
+
+  #typeNames(): string[] {
+    return this.supportedFileTypes()
+      .map((type) => type.split('/')[1])
+      .filter((subtype) => !!subtype)
+      .map((subtype) => this.decodeMimeType(subtype));
+  }
+}
+
+function message(type: string, marker: string, value: string): string {
+  return (KelNgValidatorsService.getValidatorErrorMessage(type) || '').replace(marker, () => value);
+}

@@ -1,0 +1,28 @@
+import { Directive, output, signal } from '@angular/core';
+
+/** Takes files that are dropped on its element, which bears the class "file-over" while they hover. */
+@Directive({
+  selector: '[kelFileDropZone]',
+  host: {
+    '[class.file-over]': 'over()',
+    '(dragover)': 'hover($event)',
+    '(dragleave)': 'over.set(false)',
+    '(drop)': 'take($event)',
+  },
+})
+export class FileDropZone {
+  readonly dropped = output<File[]>();
+  protected readonly over = signal(false);
+
+  protected hover(event: DragEvent): void {
+    event.preventDefault();
+    this.over.set(true);
+  }
+
+  protected take(event: DragEvent): void {
+    // Else the browser leaves the form to show the file.
+    event.preventDefault();
+    this.over.set(false);
+    this.dropped.emit(Array.from(event.dataTransfer?.files ?? []));
+  }
+}

@@ -1,0 +1,22 @@
+import { Component } from '@angular/core';
+import { FormControl } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import { MatDialogModule } from '@angular/material/dialog';
+import { AttachDialogBase } from '../attach/attach-dialog-base';
+import { KelNgUiFileCropImg } from './kel-ng-ui-file-crop-img';
+import { KelNgUiFileUploader } from './kel-ng-ui-file-uploader';
+
+/** The browser's uploader in a dialog. Open it with `UploaderDialogData`. */
+@Component({
+  selector: 'kel-ng-ui-file-uploader-dialog',
+  imports: [KelNgUiFileCropImg, KelNgUiFileUploader, MatButton, MatDialogModule],
+  templateUrl: './kel-ng-ui-file-uploader-dialog.html',
+})
+export class KelNgUiFileUploaderDialog extends AttachDialogBase {
+  readonly images = this.imageFiles.map((file) => new FormControl([file]));
+
+  constructor() {
+    super();
+    if (!this.isExtraSmall) this.ownDialog.updateSize('60vw');
+  }
+}
