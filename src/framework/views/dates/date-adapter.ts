@@ -28,7 +28,9 @@ export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
   /** What code puts into a control: a date, or a text as the server sends it. */
   override deserialize(value: unknown): Dayjs | null {
     if (dayjs.isDayjs(value)) return value;
-    return value ? readDate(value).locale(this.locale) : null;
+    if (!value) return null;
+    const compact = /^(19|20)\d{6}$/.test(String(value)) && readInMask(String(value), 'YYYYMMDD');
+    return (compact && compact.isValid() ? compact : readDate(value)).locale(this.locale);
   }
 
   format(date: Dayjs, mask: string): string {

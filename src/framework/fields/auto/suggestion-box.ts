@@ -1,0 +1,42 @@
+import { afterNextRender, DestroyRef, Directive, ElementRef, inject, output } from '@angular/core';
+import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
+
+/** On a box with a suggestion panel: tells when the user has left the panel without a choice. */
+@Directive({
+  selector: 'input[kelSuggestionBox]',
+  host: {
+    autocapitalize: 'off',
+    spellcheck: 'false',
+    '(blur)': 'closeIfLeft($event.relatedTarget)',
+    // A panel without options does not hear the key.
+    '(keydown.escape)': 'trigger.panelOpen || dismissed.emit()',
+  },
+})
+export class SuggestionBox {
+  readonly dismissed = output();
+
+  protected readonly trigger = inject(MatAutocompleteTrigger);
+  readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    const life = inject(DestroyRef);
+    afterNextRender(() => {
+      // Not `closed`: a panel that offers nothing never emits it.
+      const closings = this.trigger.panelClosingActions.subscribe((choice) => {
+        if (!choice) this.dismissed.emit();
+      });
+      life.onDestroy(() => closings.unsubscribe());
+    });
+  }
+
+  /**
+   * Material waits for Tab or the end of a click. A phone's "next" key sends neither, and a save
+   * button would act on the half-typed text first.
+   */
+  protected closeIfLeft(next: EventTarget | null): void {
+    const panel: Element | undefined = this.trigger.autocomplete.panel?.nativeElement;
+    if (!(next instanceof Element) || next.contains(this.#box) || panel?.contains(next)) return;
+    this.trigger.closePanel();
+    this.dismissed.emit();
+  }
+}

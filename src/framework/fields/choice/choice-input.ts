@@ -1,0 +1,31 @@
+import { Directive, input, output } from '@angular/core';
+import { BoxInput } from '../field-input';
+import { asText, type ItemMatch, type ItemText } from '../field-values';
+
+/** One of a few items. The control gets the item itself. */
+@Directive()
+export abstract class ChoiceInput extends BoxInput {
+  readonly items = input<readonly unknown[] | null>();
+  readonly showFunction = input<ItemText>();
+  readonly compareFunction = input<ItemMatch>();
+  readonly name = input<string>();
+  /** Stands for the control's value while no item does. */
+  readonly heldText = input('');
+  readonly chosen = output<unknown>();
+
+  protected readonly matches = (item: unknown, value: unknown): boolean =>
+    matchesItem(item, value, this.compareFunction());
+
+  protected textOf(item: unknown): string {
+    const show = this.showFunction();
+    return asText(show ? show(item) : item);
+  }
+}
+
+export function matchesItem(
+  item: unknown,
+  value: unknown,
+  compare: ItemMatch = Object.is,
+): boolean {
+  return value != null && compare(item, value);
+}

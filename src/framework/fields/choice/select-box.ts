@@ -1,0 +1,24 @@
+import { Component, viewChild } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { MatSelect, MatSelectModule } from '@angular/material/select';
+import { KelNgValidationMsg } from '../../views/validation/kel-ng-validation-msg';
+import { whileBound } from '../control-binding';
+import { FieldMarks } from '../marks/field-marks';
+import { ChoiceInput } from './choice-input';
+
+@Component({
+  selector: 'kel-select-box',
+  imports: [ReactiveFormsModule, MatSelectModule, KelNgValidationMsg, FieldMarks],
+  templateUrl: './select-box.html',
+})
+export class SelectBox extends ChoiceInput {
+  private readonly select = viewChild.required(MatSelect);
+
+  constructor() {
+    super();
+    // Angular does not tell one input what was chosen in another on the same control.
+    whileBound(this.controller, (control) =>
+      control.valueChanges.subscribe(() => this.select().writeValue(control.value)),
+    );
+  }
+}

@@ -1,0 +1,50 @@
+import { afterRenderEffect, ChangeDetectorRef, effect, inject, untracked } from '@angular/core';
+import { Validators, type AbstractControl } from '@angular/forms';
+import type { Unsubscribable } from 'rxjs';
+
+/**
+ * Runs `start` for each control that is bound, until the next one comes or the component goes.
+ * It runs after drawing, so it may write into the control.
+ */
+export function whileBound<C>(control: () => C, start: (control: C) => Unsubscribable): void {
+  afterRenderEffect((onCleanup) => {
+    const bound = control();
+    const work = untracked(() => start(bound));
+    onCleanup(() => work.unsubscribe());
+  });
+}
+
+/** Redraws the component whenever the control's value, errors or state change. */
+export function redrawWith(control: () => AbstractControl): void {
+  const view = inject(ChangeDetectorRef);
+  effect((onCleanup) => {
+    const events = control().events.subscribe(() => view.markForCheck());
+    onCleanup(() => events.unsubscribe());
+  });
+}
+
+/** What `[required]` does beside `[formControl]`, for inputs that write into the control themselves. */
+export function requireValue(control: () => AbstractControl, required: () => boolean): void {
+  const view = inject(ChangeDetectorRef);
+  const validator = (checked: AbstractControl) => Validators.required(checked);
+  afterRenderEffect((onCleanup) => {
+    if (!required()) return;
+    const bound = control();
+    const check = () => {
+      untracked(() => bound.updateValueAndValidity({ emitEvent: false }));
+      view.markForCheck();
+    };
+    bound.addValidators(validator);
+    check();
+    onCleanup(() => {
+      bound.removeValidators(validator);
+      check();
+    });
+  });
+}
+
+/** Dirty first: a form that finds itself back at its loaded values undoes the mark on the change. */
+export function setByUser(control: AbstractControl, value: unknown): void {
+  control.markAsDirty();
+  control.setValue(value);
+}

@@ -1,0 +1,68 @@
+import { computed, Directive, inject, input, output, signal } from '@angular/core';
+import type { AbstractControl } from '@angular/forms';
+import { from } from 'rxjs';
+import { isRecord } from '../../../core/is-record';
+import { DomainValue } from '../../views/domains/domain-value';
+import { whileBound } from '../control-binding';
+import { ControlInput } from '../field-input';
+import { asFlag, asText, isEmpty, propertyOf } from '../field-values';
+import type { Marks } from '../marks/field-marks';
+import { KelNgUiDomainsService } from './kel-ng-ui-domains-service';
+
+export const meaningOf = (value: unknown): string => asText(propertyOf(value, 'meaning'));
+
+/** What the select and the radio group over a domain share: their list and the value they start with. */
+@Directive()
+export abstract class DomainChoice extends ControlInput {
+  readonly showHelpText = input(false, { transform: asFlag });
+  readonly helpText = input('', { transform: asText });
+  /** Read once, at the start. */
+  readonly domainName = input('', { transform: asText });
+  readonly defaultValue = input('', { transform: asText });
+  /** Writes a value into the control at the start: that of its code, the default, or the first. */
+  readonly forceFirst = input(true, { transform: asFlag });
+  readonly allOption = input(false, { transform: asFlag });
+  /** The code before the pending change. */
+  readonly oldValue = input('', { transform: asText });
+  readonly oldMeaning = input('', { transform: asText });
+  /** The user's choice; never a value set by code. */
+  readonly selectChange = output<DomainValue>();
+
+  protected readonly values = signal<readonly DomainValue[]>([]);
+  protected readonly marks = computed<Marks>(() => ({
+    showOld: this.oldValue() && this.oldValue() !== this.defaultValue(),
+    oldText: this.oldMeaning(),
+    showHelpText: this.showHelpText(),
+    helpText: this.helpText(),
+  }));
+  protected readonly meaningOf = meaningOf;
+
+  constructor() {
+    super();
+    const domains = inject(KelNgUiDomainsService);
+    whileBound(this.controller, (control) =>
+      from(domains.getDomainValues(this.domainName())).subscribe((values) => {
+        const all = this.allOption() && values[0]?.value !== '';
+        this.values.set([...(all ? [new DomainValue({ meaning: 'Todos' })] : []), ...values]);
+        if (this.forceFirst()) this.#preselect(control);
+      }),
+    );
+  }
+
+  /** A stored value shows while the list is on its way, and when it never comes. */
+  protected heldText(): string {
+    return this.values().length ? '' : meaningOf(this.controller().value);
+  }
+
+  protected report(entry: unknown): void {
+    this.selectChange.emit(entry as DomainValue);
+  }
+
+  #preselect(control: AbstractControl): void {
+    if (isRecord(control.value)) return;
+    const code = isEmpty(control.value) ? this.defaultValue() : String(control.value);
+    if (!code) return control.setValue(this.values()[0] ?? null);
+    const found = this.values().filter(({ value }) => String(value) === code);
+    if (found.length === 1) control.setValue(found[0]);
+  }
+}

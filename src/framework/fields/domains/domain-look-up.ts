@@ -1,0 +1,27 @@
+import { Directive, inject, input, signal, type OnInit } from '@angular/core';
+import { NEVER, of } from 'rxjs';
+import type { DomainValue } from '../../views/domains/domain-value';
+import { DomainsParamsService } from '../../views/domains/domains-params-service';
+import type { ItemList } from '../auto/look-up-input';
+import { FieldInput } from '../field-input';
+import { asText } from '../field-values';
+import { meaningOf } from './domain-choice';
+
+/** What the autocomplete and the chips over a domain share. Their place is kept while it is read. */
+@Directive({ host: { '[style.min-height.px]': '84' } })
+export abstract class DomainLookUp extends FieldInput implements OnInit {
+  /** Read once, at the start. */
+  readonly domainName = input('', { transform: asText });
+
+  protected readonly values = signal<ItemList | undefined>(undefined);
+  protected readonly meaningOf = meaningOf;
+  protected readonly codeAndMeaning = ({ value, meaning }: DomainValue) => `${value} - ${meaning}`;
+
+  readonly #domains = inject(DomainsParamsService);
+
+  async ngOnInit(): Promise<void> {
+    const { values, failed } = await this.#domains.getDomain(this.domainName());
+    // An empty list would say that the stored value is no more.
+    this.values.set(failed ? NEVER : of(values));
+  }
+}

@@ -1,0 +1,21 @@
+import { Component, input } from '@angular/core';
+import { KelNgUiAutocomplete } from '../auto/kel-ng-ui-autocomplete';
+import type { ItemText } from '../field-values';
+import { DomainLookUp } from './domain-look-up';
+
+@Component({
+  selector: 'kel-ng-ui-domains-auto',
+  imports: [KelNgUiAutocomplete],
+  templateUrl: './kel-ng-ui-domains-auto.html',
+})
+export class KelNgUiDomainsAuto extends DomainLookUp {
+  readonly acceptInput = input<unknown>();
+  readonly useAvatar = input<unknown>(false);
+  readonly httpServer = input<unknown>('');
+  readonly showClearBtn = input<unknown>(false);
+  readonly showPictureFunction = input<ItemText>();
+  /** Accepted and ignored: a domain value is known by its code. */
+  readonly valueValidator = input<string>();
+  /** Accepted and ignored: typed text is searched in the meaning. */
+  readonly descValidator = input<string>();
+}

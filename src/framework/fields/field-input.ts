@@ -1,0 +1,48 @@
+import { computed, Directive, input } from '@angular/core';
+import type { AbstractControl, FormControl } from '@angular/forms';
+import { redrawWith } from './control-binding';
+import { asFlag, asText } from './field-values';
+import type { Marks } from './marks/field-marks';
+
+let unnamed = 0;
+
+/** What every input has. The id goes to the element that takes the focus, not to the host. */
+@Directive({ host: { class: 'kel-input', '[attr.id]': 'null' } })
+export abstract class ControlInput {
+  readonly id = input<string>();
+  /** Takes what `form.get()` gives. */
+  readonly controller = input.required({
+    transform: (control: AbstractControl | null | undefined) => control as FormControl<unknown>,
+  });
+  readonly label = input('', { transform: asText });
+  readonly required = input(false, { transform: asFlag });
+
+  readonly #ownId = `kel-input-${unnamed++}`;
+  protected readonly elementId = computed(() => this.id() || this.#ownId);
+
+  constructor() {
+    redrawWith(this.controller);
+  }
+}
+
+/** An input that takes its old value and help as one record, which may be changed in place. */
+@Directive({ host: { '[class.kel-pending]': 'marks().showOld' } })
+export abstract class BoxInput extends ControlInput {
+  readonly marks = input<Marks>({});
+}
+
+/** An input that takes its old value and help one by one. */
+@Directive({ host: { '[class.kel-pending]': 'showOld()' } })
+export abstract class FieldInput extends ControlInput {
+  readonly showOld = input(false, { transform: asFlag });
+  readonly oldText = input('', { transform: asText });
+  readonly showHelpText = input(false, { transform: asFlag });
+  readonly helpText = input('', { transform: asText });
+
+  protected readonly marks = computed<Marks>(() => ({
+    showOld: this.showOld(),
+    oldText: this.oldText(),
+    showHelpText: this.showHelpText(),
+    helpText: this.helpText(),
+  }));
+}

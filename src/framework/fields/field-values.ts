@@ -1,0 +1,35 @@
+import { isRecord } from '../../core/is-record';
+
+/** What a screen answers when asked for a text: false where its view configuration has none. */
+export type Label = string | false | null | undefined;
+
+// Declared as methods, so that a function over the caller's own item type fits.
+interface ItemFunctions<T> {
+  text(item: T): unknown;
+  match(item: T, value: T): boolean;
+}
+export type ItemText<T = unknown> = ItemFunctions<T>['text'];
+export type ItemMatch<T = unknown> = ItemFunctions<T>['match'];
+
+/** For inputs. Unlike an HTML attribute, the empty text is false: screens answer so. */
+export const asFlag = (value: unknown): boolean => !!value;
+
+/** The empty text for nothing and for false; 0 is a value. */
+export const asText = (value: unknown): string => (value || value === 0 ? String(value) : '');
+
+export const isEmpty = (value: unknown): boolean => value == null || value === '';
+
+export function propertyOf(item: unknown, name: string | undefined): unknown {
+  return isRecord(item) && name ? item[name] : undefined;
+}
+
+/** A record's text comes from `show`. A typed text or a bare code stands for itself. */
+export function itemText(item: unknown, show: ItemText | undefined): string {
+  return asText(isRecord(item) ? show?.(item) : item);
+}
+
+/** What a control holds, as a list of its own. */
+export function itemsOf(value: unknown): unknown[] {
+  if (Array.isArray(value)) return [...value];
+  return isEmpty(value) ? [] : [value];
+}

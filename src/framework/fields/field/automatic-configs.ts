@@ -1,0 +1,87 @@
+import type { FieldContext } from '../../views/config/field-context';
+import type { Marks } from '../marks/field-marks';
+import type {
+  ConfigDate,
+  ConfigInput,
+  ConfigUploader,
+  FieldConfig,
+  FieldSettings,
+} from './field-config';
+import { rulesOf } from './field-kinds';
+
+/** A screen's view configuration switches the uploader's abilities by these keys. */
+const ABILITIES = [
+  ['canCrop', 'crop'],
+  ['canDownload', 'download'],
+  ['canUpload', 'upload'],
+  ['canRemove', 'remove'],
+  ['canWebcam', 'webcam'],
+] as const;
+
+/** And it carries the image settings as the labels of these. */
+const IMAGE_SETTINGS = [
+  'imageWidthResize',
+  'imageType',
+  'imageQuality',
+  'imageHeightResize',
+] as const;
+
+/**
+ * Asks the screen for what `given` and the record leave open, and writes the answers into the
+ * record. Returns the answers for the field's own inputs.
+ */
+export function automaticConfigs(
+  field: FieldConfig,
+  given: FieldSettings,
+  context: FieldContext,
+  value: unknown,
+): FieldSettings {
+  const { name: key, type } = field;
+  const forFiles = type === 'file' || type === 'fileDialog';
+  const questions = {
+    isVisible: () => context.isVisible?.(key),
+    isEditable: () => context.isEditable?.(key),
+    isRequired: () => context.isRequired?.(key),
+    placeholder: () => context.getLabel?.(key),
+    viewValue: () => (forFiles ? viewConfigOf(context) : context.getValue?.(key)),
+  };
+  const settings: FieldSettings = Object.fromEntries(
+    Object.entries(questions)
+      .filter(([name]) => given[name as keyof FieldSettings] == null)
+      .map(([name, ask]) => [name, ask()]),
+  );
+  Object.assign(field, settings);
+
+  fillMarks(field as Marks, key, context);
+  const { record } = rulesOf(type);
+  if (record === 'configInput') (field as ConfigInput).maxLength ??= context.getMaxLength?.(key);
+  if (record === 'configDate' && value) (field as ConfigDate).age ||= context.calculateAge?.(value);
+  if (record === 'configUploader') fillUploader(field as ConfigUploader, key, context);
+  return settings;
+}
+
+function viewConfigOf(context: FieldContext): unknown {
+  const { viewConfig } = context as { viewConfig?: unknown };
+  return typeof viewConfig === 'function' ? viewConfig() : viewConfig;
+}
+
+function fillMarks(marks: Marks, key: string, context: FieldContext): void {
+  if (!marks.showOld && context.showOld) {
+    marks.showOld = !!context.showOld(key);
+    if (context.getOld) marks.oldText = context.getOld(key);
+  }
+  if (!marks.showHelpText && context.getHelpText) {
+    marks.helpText = context.getHelpText(key);
+    marks.showHelpText = !!marks.helpText;
+  }
+}
+
+function fillUploader(uploader: ConfigUploader, key: string, context: FieldContext): void {
+  uploader.multiple ??= context.isMultiple?.(key);
+  uploader.maximumFileSize ??= context.getMaxFileSize?.(key);
+  uploader.supportedFiles ??= context.getSupportedFiles?.(key);
+  uploader.onFileAccept ||= context.onFileAccept?.bind(context);
+  uploader.onFileRemove ||= context.onFileRemove?.bind(context);
+  for (const setting of IMAGE_SETTINGS) uploader[setting] ??= context.getLabel?.(setting);
+  for (const [ability, entry] of ABILITIES) uploader[ability] ??= context.isVisible?.(entry);
+}

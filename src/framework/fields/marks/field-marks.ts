@@ -1,0 +1,45 @@
+import { Component, input, ViewEncapsulation } from '@angular/core';
+import { MatIcon } from '@angular/material/icon';
+import { MatTooltip } from '@angular/material/tooltip';
+import { ownTexts } from '../../../core/config/own-texts';
+import { asText } from '../field-values';
+
+/** Each flag counts as set when it is not blank. */
+export interface Marks {
+  showOld?: unknown;
+  /** The value before the pending change. */
+  oldText?: unknown;
+  showHelpText?: unknown;
+  helpText?: unknown;
+}
+
+/**
+ * The old-value and help icons. They answer to pointer, finger and keyboard.
+ * In a form field: `<kel-field-marks matTextSuffix [marks]="…" />`.
+ */
+@Component({
+  selector: 'kel-field-marks',
+  imports: [MatIcon, MatTooltip],
+  templateUrl: './field-marks.html',
+  styleUrl: './field-marks.scss',
+  // The tooltip is drawn outside the component.
+  encapsulation: ViewEncapsulation.None,
+  host: { class: 'kel-marks' },
+})
+export class FieldMarks {
+  readonly marks = input.required<Marks>();
+
+  readonly #texts = ownTexts({
+    pt: { old: 'Valor anterior', help: 'Ajuda' },
+    en: { old: 'Previous value', help: 'Help' },
+  });
+
+  protected shown() {
+    const { showOld, oldText, showHelpText, helpText } = this.marks();
+    const { old, help } = this.#texts();
+    return [
+      ...(showOld ? [{ icon: 'rate_review', name: old, text: asText(oldText) }] : []),
+      ...(showHelpText ? [{ icon: 'help', name: help, text: asText(helpText) }] : []),
+    ];
+  }
+}
