@@ -17,6 +17,7 @@ import { KelNgUtilsModule } from '../framework/views/kel-ng-utils-module';
 import { appViewConfig } from './app-view-config';
 import type { Environment, Host } from './environment';
 import { tellNavigationError } from './navigation-errors';
+import { KelNgUiToolbarModule } from './toolbar/kel-ng-ui-toolbar-module';
 
 /** Everything that is set up once, before the first screen. The start hooks run in this order. */
 export function appConfig(environment: Environment, host: Host = {}): ApplicationConfig {
@@ -35,6 +36,7 @@ export function appConfig(environment: Environment, host: Host = {}): Applicatio
       KelNgAuthModule.forRoot(),
       KelNgAuthzModule.forRoot(),
       KelNgUtilsModule.forRoot([...appViewConfig, ...(host.views ?? [])]),
+      KelNgUiToolbarModule.forRoot(),
       KelNgUiErrorsModule.forRoot(),
       providers,
       host.providers ?? [],

@@ -25,6 +25,7 @@ export function rootRoutes(areas: Areas): Routes {
     {
       path: 'fenwa',
       ...guarded(AuthGuard),
+      loadComponent: () => import('./portal/app-suite-mobile').then((file) => file.AppSuiteMobile),
       children: [
         {
           path: 'noAccess',
