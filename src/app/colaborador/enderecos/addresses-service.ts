@@ -1,0 +1,32 @@
+import { inject, Injectable } from '@angular/core';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { readRecord, save } from '../record-reads';
+import { AddressesRecord } from './addresses-record';
+
+const PENDING = 'PAY_CAD_IDENT_JSON.get_prt_enderecos_json';
+
+@Injectable()
+export class AddressesService {
+  readonly #http = inject(HttpApiService);
+
+  getEndereco(nre: string | number) {
+    return this.#read('pay_cad_ident_json.get_enderecos_json', { pv_cad_nre: nre }, 'ENDERECOS');
+  }
+
+  /** Its `cadNre` is empty when nothing is pending. */
+  getEnderecoPrt(nre: string | number) {
+    return this.#read(PENDING, { pv_cad_nre: nre }, 'PRT_ENDERECOS');
+  }
+
+  getEnderecoPrtByKey(id: string | number) {
+    return this.#read(PENDING, { pv_id: id }, 'PRT_ENDERECOS');
+  }
+
+  update(record: AddressesRecord) {
+    return save(this.#http.post('pay_cad_ident_json.set_prt_enderecos_json', record.toData()));
+  }
+
+  async #read(path: string, params: object, key: string): Promise<AddressesRecord> {
+    return new AddressesRecord(await readRecord(this.#http.get(path, params), key));
+  }
+}

@@ -1,0 +1,53 @@
+import type { RecordList } from '../bases/record-list';
+import { asReceived, date, datesSet, recordWith, textOf, type ServerRow } from '../record-fields';
+
+export interface SchoolEstablishment {
+  id: string;
+  desc: string;
+}
+
+export type SchoolRecordList = RecordList<SchoolRecord>;
+
+const FIELDS = {
+  id: 'ID',
+  nre: 'NRE',
+  /** Only a pending record has it: the id of the record that it changes, "" for an addition. */
+  initialId: asReceived('INITIAL_ID'),
+  dataInicio: date('DT_INI'),
+  dataFim: date('DT_FIM'),
+};
+
+/** A school that an employee attends or attended. */
+export class SchoolRecord extends recordWith(FIELDS) {
+  readonly isPrt = this.initialId !== undefined;
+  estabelecimento?: SchoolEstablishment;
+  removido = 'N';
+  /** On a pending record in a list: the current one that it changes. */
+  old?: SchoolRecord;
+
+  constructor(row: ServerRow = {}) {
+    super(row);
+    const id = textOf(row['ESTAB_ENSINO_ID']);
+    if (id) this.estabelecimento = { id, desc: textOf(row['ESTAB_DESC']) };
+  }
+
+  isRemovido(): boolean {
+    return this.removido === 'S';
+  }
+
+  clone(): SchoolRecord {
+    const { id, desc } = this.estabelecimento ?? {};
+    return new SchoolRecord({ ...this.toRow(), ESTAB_ENSINO_ID: id, ESTAB_DESC: desc });
+  }
+
+  /** A change of an approved record names that record, and has no pending id yet. */
+  toData(): Record<string, string> {
+    return {
+      pv_id: this.isPrt ? this.id : '',
+      pv_initial_id: textOf(this.isPrt ? this.initialId : this.id),
+      pv_nre: this.nre,
+      pv_estab_ensino_id: this.estabelecimento?.id ?? '',
+      ...datesSet({ pv_dt_ini: this.dataInicio, pv_dt_fim: this.dataFim }),
+    };
+  }
+}

@@ -1,0 +1,46 @@
+import { inject, Injectable } from '@angular/core';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { RecordList } from '../bases/record-list';
+import { textOf } from '../record-fields';
+import { keptList, readRows, save } from '../record-reads';
+import { SchoolRecord, type SchoolEstablishment, type SchoolRecordList } from './school-record';
+
+const CURRENT = 'pay_cad_ident_json.get_estab_ensino_json';
+const PENDING = 'PAY_CAD_IDENT_JSON.GET_PRT_ESTAB_ENSINO_JSON';
+
+@Injectable()
+export class SchoolsService {
+  readonly #http = inject(HttpApiService);
+
+  readonly getEstabelecimentos = keptList<SchoolEstablishment>(async () => {
+    const request = this.#http.get('pay_cad_param_json.get_estab_ensino_json');
+    const rows = await readRows(request, 'ESTAB_ENSINO_PARAM');
+    return rows.map((row) => ({ id: textOf(row['ID']), desc: textOf(row['DS_REDUZ']) }));
+  });
+
+  getEstabelecimentosEnsino(nre: string | number) {
+    return this.#read(CURRENT, { pv_cad_nre: nre }, 'ESTAB_ENSINO');
+  }
+
+  getEstabelecimentosEnsinoPrt(nre: string | number) {
+    return this.#read(PENDING, { pv_cad_nre: nre }, 'PRT_ESTAB_ENSINO');
+  }
+
+  getEstabelecimentosEnsinoPrtByKey(id: string | number) {
+    return this.#read(PENDING, { pv_id: id }, 'PRT_ESTAB_ENSINO');
+  }
+
+  update(record: SchoolRecord) {
+    return save(this.#http.get('pay_cad_ident_json.set_prt_cad_estab_ens_col_json', record.toData()));
+  }
+
+  /** Completes after a refusal too: the school is gone only with a `status` above 0. */
+  del(record: SchoolRecord) {
+    return save(this.#http.delete('PAY_CAD_PARAM_MAIN.DEL_ESTAB_ENSINO', record.toData()));
+  }
+
+  async #read(path: string, params: object, key: string): Promise<SchoolRecordList> {
+    const rows = await readRows(this.#http.get(path, params), key);
+    return new RecordList(rows.map((row) => new SchoolRecord(row)));
+  }
+}

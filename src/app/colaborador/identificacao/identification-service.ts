@@ -1,0 +1,33 @@
+import { inject, Injectable } from '@angular/core';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { readRecord, save } from '../record-reads';
+import { IdentificationRecord } from './identification-record';
+
+const PENDING = 'PAY_CAD_IDENT_JSON.get_prt_cadastro_json';
+
+@Injectable()
+export class IdentificationService {
+  readonly #http = inject(HttpApiService);
+
+  getCadastro(nre: string | number) {
+    return this.#read('PAY_CAD_IDENT_JSON.get_cadastro_JSON', { pv_cad_nre: nre }, 'CADASTRO');
+  }
+
+  /** Its `cadNre` is empty when nothing is pending. */
+  getCadastroPrt(nre: string | number) {
+    return this.#read(PENDING, { pv_cad_nre: nre }, 'PRT_CADASTRO');
+  }
+
+  getCadastroPrtByKey(id: string | number) {
+    return this.#read(PENDING, { pv_id: id }, 'PRT_CADASTRO');
+  }
+
+  update(record: IdentificationRecord) {
+    return save(this.#http.post('pay_cad_ident_json.set_prt_cadastros_json', record.toData()));
+  }
+
+  async #read(path: string, params: object, key: string): Promise<IdentificationRecord> {
+    const row = await readRecord(this.#http.get(path, params), key);
+    return new IdentificationRecord(row, this.#http.getHttpServer());
+  }
+}

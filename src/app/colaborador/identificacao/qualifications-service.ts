@@ -1,0 +1,14 @@
+import { inject, Injectable } from '@angular/core';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { describedBy, type Described } from '../record-fields';
+import { readList } from '../record-reads';
+
+@Injectable()
+export class QualificationsService {
+  readonly #http = inject(HttpApiService);
+
+  async getHabilitacoes(): Promise<Described[]> {
+    const request = this.#http.get('PAY_CAD_PARAM_JSON.get_habs_liters_json');
+    return (await readList(request, 'HABS_LITERS')).map(describedBy('CD_HAB_LIT', 'DS_COMP'));
+  }
+}

@@ -1,0 +1,78 @@
+import { inject } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { ConfigService } from '../../core/config/config-service';
+import type { ApiResponse } from '../../core/http/api-response';
+import { flattenMessage } from '../../core/http/flatten-message';
+import { isRecord } from '../../core/is-record';
+import type { ServerRow } from './record-fields';
+
+type Request = Observable<ApiResponse>;
+
+/** How a write went. It can refuse inside a reply that succeeded. */
+export interface SaveResult {
+  status: number | string;
+  id?: number | string;
+  text?: string;
+}
+
+/** The record under `key`, where "" is one without fields. Rejects when there is none. */
+export async function readRecord(request: Request, key: string): Promise<ServerRow> {
+  const reply = await firstValueFrom(request);
+  const value = valueUnder(key, reply);
+  if (value === '') return {};
+  return isRecord(value) ? value : fail(key, reply);
+}
+
+/**
+ * The rows under `key`, which may hold a list, one row or nothing. A warning (status 0) gives no
+ * rows; an error rejects, since it must not look like an empty list.
+ */
+export async function readRows(request: Request, key: string): Promise<ServerRow[]> {
+  const reply = await firstValueFrom(request);
+  if (reply.status < 0 || !reply.message.length) fail(key, reply);
+  return [valueUnder(key, reply)].flat().filter(isRecord);
+}
+
+/** The rows under a key that always holds a list, or "" for an empty one. Rejects on all else. */
+export async function readList(request: Request, key: string): Promise<ServerRow[]> {
+  const reply = await firstValueFrom(request);
+  const value = valueUnder(key, reply);
+  if (value === '') return [];
+  return Array.isArray(value) ? value : fail(key, reply);
+}
+
+/** The reply's first item: after a failed call a text, after an empty reply nothing. */
+export async function save(request: Request): Promise<SaveResult | string | undefined> {
+  return (await firstValueFrom(request)).message[0] as SaveResult | string | undefined;
+}
+
+/**
+ * A list that is read once for each server and language; one that came empty, or not at all, is
+ * asked for again. Call it in a field.
+ */
+export function keptList<T>(read: () => Promise<T[]>): () => Promise<T[]> {
+  const config = inject(ConfigService);
+  let kept: { scope: string; list: Promise<T[]> } | undefined;
+  return () => {
+    const scope = `${config.getConfigValue('server')} ${config.getLanguage()}`;
+    if (kept?.scope === scope) return kept.list;
+    const list = read();
+    const forget = () => {
+      if (kept?.list === list) kept = undefined;
+    };
+    list.then((items) => items.length || forget(), forget);
+    kept = { scope, list };
+    return list;
+  };
+}
+
+function valueUnder(key: string, { status, message: [first] }: ApiResponse): unknown {
+  return status > 0 && isRecord(first) ? first[key] : undefined;
+}
+
+function fail(key: string, { status, message }: ApiResponse): never {
+  const error = new Error(status > 0 ? `The reply holds no ${key}` : flattenMessage(message));
+  // A failed call has been told already. Logged as an error, it would be reported on top of that.
+  console.error('An error occurred', status > 0 ? error : error.message);
+  throw error;
+}
