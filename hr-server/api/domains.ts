@@ -1,11 +1,11 @@
 import { domainsOf, type DomainEntry } from '../data/domains';
-import { Envelope, inLanguage, refusal, rest, type Call } from '../route';
+import { Envelope, inLanguage, procedure, refusal, rest, type Call } from '../route';
 
 const FAMILY = 'domains/:client/:source/:lang';
 const VALUES = `${FAMILY}/domain/:name/values/value`;
 
-function read(call: Call) {
-  const entries = domainsOf(call.org).get(call.param('name')) ?? [];
+function read(call: Call, name = call.param('name')) {
+  const entries = domainsOf(call.org).get(name) ?? [];
   return {
     values: entries.map(({ pt, en, ...entry }) => ({
       ...entry,
@@ -53,6 +53,9 @@ export function requireAdministrator(call: Call): void {
 
 export const routes = [
   rest('GET', `${FAMILY}/domain/:name`, read),
+  procedure('vormi_domains_json.get_domain_values', (call) =>
+    read(call, call.param('pv_domain_name')),
+  ),
   rest('POST', VALUES, add),
   rest('PUT', `${VALUES}/:id`, change),
   // This server has no cache to clear.

@@ -49,6 +49,11 @@ const SHARED: Record<string, Row[]> = {
     ['T', 'Trimestral', 'Quarterly'],
     ['A', 'Anual', 'Yearly'],
   ],
+  WFUI_ACT_FINISHED_STATUS: [
+    ['APR', 'Aprovado', 'Approved'],
+    ['REJ', 'Rejeitado', 'Rejected'],
+    ['CAN', 'Cancelado', 'Cancelled'],
+  ],
 };
 
 /** Each organisation's domains by name. The two keep marital status under different names. */

@@ -45,6 +45,10 @@ const DIVISIONS: Record<string, Record<string, string[]>> = {
     '03 Almada': ['03 Costa da Caparica'],
     '12 Setúbal': ['05 São Sebastião', '08 Sado'],
   },
+  '16 Viana do Castelo': {
+    '07 Ponte de Lima': ['04 Arcozelo', '52 União de Cabaços e Fojo Lobal'],
+    '09 Viana do Castelo': ['01 Afife', '11 Darque'],
+  },
 };
 
 const codeOf = (entry: string) => entry.slice(0, 2);

@@ -31,7 +31,9 @@ export class SchoolsService {
   }
 
   update(record: SchoolRecord) {
-    return save(this.#http.get('pay_cad_ident_json.set_prt_cad_estab_ens_col_json', record.toData()));
+    return save(
+      this.#http.get('pay_cad_ident_json.set_prt_cad_estab_ens_col_json', record.toData()),
+    );
   }
 
   /** Completes after a refusal too: the school is gone only with a `status` above 0. */

@@ -1,0 +1,220 @@
+import { approvalsOf, type Outcome, type Process, type Step } from '../approvals';
+import { MODELS, type Model } from '../data/approval-models';
+import { mayActFor, photoUrl } from '../data/people';
+import { inLanguage, procedure, Raw, refusal, rest, type Call, type Handler } from '../route';
+
+type Text = [pt: string, en: string];
+
+const ACTIONS: { id: number; outcome: Outcome }[] = [
+  { id: 7, outcome: 'APR' },
+  { id: 9, outcome: 'REJ' },
+];
+
+const ACTION_NAMES: Record<Step['action'], Text> = {
+  submit: ['Submeter', 'Submit'],
+  amend: ['Alterar', 'Amend'],
+  APR: ['Aprovar', 'Approve'],
+  REJ: ['Rejeitar', 'Reject'],
+  CAN: ['Cancelar', 'Cancel'],
+};
+
+// Each model has this one step, so each process has one activity.
+const APPROVAL: Text = ['Aprovação da chefia', 'Manager’s approval'];
+const FINISHED: Text = ['Processo concluído', 'Process finished'];
+const stepId = (model: Model) => model.id + 10;
+const activityId = (process: Process) => process.id - 400;
+
+const refuse = (call: Call, ...text: Text) => refusal(inLanguage(call, ...text));
+
+/** Local time without a zone, as the database writes it. */
+const stamp = (at: Date) => at.toLocaleString('sv').replace(' ', 'T');
+
+/** The login id that a call names must be the session's. */
+function asker(call: Call) {
+  const named = call.param('pn_login_id') || call.param('pv_login_id');
+  if (named === String(call.user.id)) return call.user;
+  throw refuse(
+    call,
+    'Não tem acesso a estas atividades.',
+    'You have no access to these activities.',
+  );
+}
+
+function waitingFor(call: Call, user = asker(call)): Process[] {
+  return approvalsOf(call.org)
+    .pending()
+    .filter(({ approver }) => approver === user);
+}
+
+function ownProcesses(call: Call): Process[] {
+  const user = asker(call);
+  return approvalsOf(call.org).processes.filter(({ employee }) => employee === user);
+}
+
+function ofNamedModel(call: Call, processes: Process[]): Process[] {
+  const id = Number(call.param('pn_wfm_model_id') || call.param('pv_wfm_model_id'));
+  return processes.filter(({ model }) => model.id === id);
+}
+
+function modelsOf(call: Call, processes: Process[]) {
+  return Object.values(MODELS)
+    .map((model) => ({
+      id: model.id,
+      name: inLanguage(call, ...model.name),
+      nrActivities: processes.filter((process) => process.model === model).length,
+    }))
+    .filter(({ nrActivities }) => nrActivities);
+}
+
+function activity(call: Call, process: Process) {
+  const { id, model, employee, approver, status, change, steps } = process;
+  const offered = !status && approver === call.user ? ACTIONS : [];
+  return {
+    id: activityId(process),
+    id_ins_model: id,
+    itmKey: change['ID'],
+    code_model: model.code,
+    status,
+    actions: offered.map(({ id, outcome }) => ({
+      id,
+      label: inLanguage(call, ...ACTION_NAMES[outcome]),
+    })),
+    has_activity_queue: 'N',
+    photoUrl: photoUrl(employee),
+    actError: '',
+    user_key: employee.code,
+    date: stamp(steps[0].at),
+  };
+}
+
+const activities = (call: Call, processes: Process[]) => ({
+  ins_activities: ofNamedModel(call, processes).map((process) => activity(call, process)),
+});
+
+/** The named process, if the caller may see it. */
+function namedProcess(call: Call): Process | undefined {
+  const id = Number(call.param('pv_ins_mdl_id'));
+  const process = approvalsOf(call.org).processes.find((process) => process.id === id);
+  if (!process || mayActFor(call, process.employee.code)) return process;
+  throw refuse(call, 'Não tem acesso a este processo.', 'You have no access to this process.');
+}
+
+function history(call: Call, { model, employee, approver, steps }: Process) {
+  const assigned = {
+    photoUrl: photoUrl(approver),
+    UserName: approver.name,
+    UserKey: approver.code,
+  };
+  return steps.map(({ action, by, at, comments }, index) => {
+    const waits = action === 'submit' || action === 'amend';
+    return {
+      InsDate: stamp(at),
+      Order: index + 1,
+      Activity: inLanguage(call, ...(waits ? APPROVAL : FINISHED)),
+      ModelName: inLanguage(call, ...model.name),
+      Description: `${employee.code} - ${employee.fullName}`,
+      InsComments: comments,
+      LastAction: inLanguage(call, ...ACTION_NAMES[action]),
+      photoUrl: photoUrl(by),
+      InsUsrName: by.name,
+      InsUsrKey: by.code,
+      Assigns: waits ? [assigned] : [],
+    };
+  });
+}
+
+/** All of the actions or none. */
+function takeActions(call: Call) {
+  const waiting = new Map(waitingFor(call).map((process) => [activityId(process), process]));
+  const actionIds = call.list('parr_id_actions').map(Number);
+  const decisions = call.list('parr_id_ins_act').map((id, index) => {
+    const process = waiting.get(Number(id));
+    const action = ACTIONS.find((action) => action.id === actionIds[index]);
+    if (process && action && waiting.delete(Number(id))) return { process, ...action };
+    throw refuse(
+      call,
+      'Esta atividade já não está pendente.',
+      'This activity is no longer pending.',
+    );
+  });
+  for (const { process, outcome } of decisions) {
+    approvalsOf(call.org).end(process, outcome, call.user, call.param('pv_ins_comments'));
+  }
+  return { data: { result: decisions.length ? '1' : '0' } };
+}
+
+function download(call: Call) {
+  const document = namedProcess(call)?.documents[Number(call.param('index'))];
+  if (document) return new Raw(document.content, document.type);
+  throw refuse(call, 'O documento já não existe.', 'The document no longer exists.');
+}
+
+const procedures: Record<string, Handler> = {
+  get_wfui_info: (call) => ({ ActPend: waitingFor(call, call.user).length }),
+
+  get_wfm_models_pen_user: (call) => ({ models: modelsOf(call, waitingFor(call)) }),
+
+  get_wfm_activities_pen_user(call) {
+    const waiting = ofNamedModel(call, waitingFor(call));
+    return {
+      activities: waiting.slice(0, 1).map(({ model }) => ({
+        id: stepId(model),
+        id_model: model.id,
+        name: inLanguage(call, ...APPROVAL),
+        count: waiting.length,
+        user_id: '',
+      })),
+    };
+  },
+
+  get_wfm_ins_activ_pen_user: (call) =>
+    activities(
+      call,
+      waitingFor(call).filter(({ model }) => stepId(model) === Number(call.param('pv_wfm_act_id'))),
+    ),
+
+  get_own_wfm_current_processes: (call) =>
+    activities(
+      call,
+      ownProcesses(call).filter(({ status }) => !status),
+    ),
+
+  get_own_wfm_finished_processes: (call) =>
+    activities(
+      call,
+      ownProcesses(call).filter(({ status }) => status && status === call.param('pv_wfm_status')),
+    ),
+
+  get_all_wfm_models(call) {
+    const finished = call.param('pv_what') === 'F';
+    const processes = ownProcesses(call).filter(({ status }) => !!status === finished);
+    return { models: modelsOf(call, processes) };
+  },
+
+  get_wfm_proc_historic(call) {
+    const process = namedProcess(call);
+    return { Historic: process ? history(call, process) : [] };
+  },
+
+  get_wfm_proc_documents(call) {
+    const { id, documents = [] } = namedProcess(call) ?? {};
+    return {
+      documents: documents.map(({ name, type, description }, index) => ({
+        fileName: name,
+        link: `docs/${id}/${index}`,
+        extension: type,
+        description,
+      })),
+    };
+  },
+
+  // None of the sample models has attributes of its own.
+  get_wfm_mdl_attrs_view: () => ({ view: {} }),
+
+  set_wfm_actions: takeActions,
+};
+
+export const routes = [
+  ...Object.entries(procedures).map(([name, run]) => procedure(`wfui_service_json.${name}`, run)),
+  rest('GET', 'docs/:pv_ins_mdl_id/:index', download),
+];
