@@ -11,21 +11,23 @@ dayjs.locale(portuguese, undefined, true);
 
 const PARTS = /\d+|\p{L}+/gu;
 const TOKENS = /Y+|M+|D+|H+|m+|s+/g;
-const ISO_DATE = /^(\d{4}-\d\d-\d\d)([T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?)?$/;
+const ISO_MOMENT = /^(\d{4}-\d\d-\d\d)[T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?$/;
 
 /**
  * The one way to read a date: a text in `mask`, else in the installation's mask (a time may
- * follow), else in ISO form; or a date object. Anything else gives an invalid date, never a guess.
+ * follow), else with the year first; or a date object. Anything else gives an invalid date, never a guess.
  */
 export function readDate(value: unknown, mask = dateMask()): Dayjs {
   if (isDate(value) || typeof value === 'number') return dayjs(value);
   if (typeof value !== 'string') return dayjs(NaN);
   const text = value.trim();
-  for (const candidate of [mask, dateMask(), `${dateMask()} HH:mm`, `${dateMask()} HH:mm:ss`]) {
+  const usual = dateMask();
+  const masks = [mask, usual, ISO_MASK, 'YYYY-MM', `${usual} HH:mm`, `${usual} HH:mm:ss`];
+  for (const candidate of new Set(masks)) {
     const date = readInMask(text, candidate);
     if (date.isValid()) return date;
   }
-  const day = ISO_DATE.exec(text)?.[1];
+  const day = ISO_MOMENT.exec(text)?.[1];
   return dayjs(day && readInMask(day, ISO_MASK).isValid() ? text : NaN);
 }
 

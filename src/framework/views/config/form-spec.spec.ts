@@ -1,0 +1,88 @@
+import { FormArray, FormControl, Validators } from '@angular/forms';
+import { FormSpec } from './form-spec';
+import type { FieldSpec } from './view-config';
+
+const INPUT = { visible: true, editable: true };
+const controlOf = (rule: FieldSpec) =>
+  new FormSpec({ view: { a: { ...INPUT, ...rule } } }).getFormGroup({}).controls['a'];
+
+describe('FormSpec', () => {
+  afterEach(() => vi.restoreAllMocks());
+
+  it.each([
+    ['getLabel', false, ''],
+    ['getHelpText', 'Ajuda', ''],
+    ['isVisible', true, false],
+    ['isDisable', false, true],
+    ['getMaxLength', 15, 0],
+    ['getMinLength', 0, 0],
+    ['getType', 0, 1],
+  ] as const)('%s gives %o, and %o for a missing key', (question, present, missing) => {
+    const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+    const a = { label: '', helpText: 'Ajuda', visible: true, maxLength: '15', minLength: '' };
+    const spec = new FormSpec({ edit: { a } });
+    spec.mode = 'edit';
+    expect([spec[question]('a'), spec[question]('b')]).toEqual([present, missing]);
+    expect(log.mock.calls).toEqual([['Asking for field b in mode edit but it does not exist!']]);
+  });
+
+  it.each([{ visible: false }, { editable: false }, { disable: true }])('disables %o', (rule) => {
+    expect([controlOf({}).disabled, controlOf(rule).disabled]).toEqual([false, true]);
+  });
+
+  it.each<[FieldSpec, unknown, string[]]>([
+    [{ required: true }, {}, ['required']],
+    [{ required: true }, [], ['required']],
+    [{ required: true }, 0, []],
+    [{ required: true }, new Date(), []],
+    [{ required: true }, new File([], 'a'), []],
+    [{ autocompletNotListed: true }, { id: 1 }, []],
+    [
+      { autocompletNotListed: true, email: true, minLength: '3' },
+      'ab',
+      ['autocompletNotListed', 'email', 'minlength'],
+    ],
+    [{ maxLength: 2, pattern: '[0-9]+' }, '12a', ['maxlength', 'pattern']],
+    [{ minLength: 3, email: true, pattern: '[0-9]+' }, '', []],
+    [{ pattern: '[0-9' }, 'a', []],
+  ])('with %j, the value %j has the errors %o', (rule, value, errors) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const control = controlOf(rule);
+    control.setValue(value);
+    expect(Object.keys(control.errors ?? {})).toEqual(errors);
+  });
+
+  it('nests as the record does, with rows of their own', () => {
+    const nome = { ...INPUT, required: true };
+    const view = {
+      rows: { type: '1' },
+      chips: { type: 2 },
+      files: { type: 1 },
+      nome,
+      rua: {},
+      dia: {},
+    };
+    const form = new FormSpec({ view }).getFormGroup({
+      chips: [{ nome: 'A' }],
+      files: [new File([], 'a')],
+      rows: [{ nome: 'A', id: 7, other: 1 }, { nome: 'B' }],
+      morada: { rua: 'R' },
+      dia: new Date(),
+    });
+    const row = { nome: '', id: true };
+    expect(form.getRawValue()).toEqual({
+      chips: '',
+      files: '',
+      dia: '',
+      rows: [row, row],
+      morada: { rua: '' },
+    });
+    expect(form.get('rows')).toBeInstanceOf(FormArray);
+    expect(form.get('chips')).toBeInstanceOf(FormControl);
+    expect(form.get('morada.rua')?.disabled).toBe(true);
+
+    form.get('rows.0.nome')?.setValue('A');
+    expect(form.get('rows.1.nome')?.errors).toEqual({ required: true });
+    expect(form.get('rows.1.nome')?.hasValidator(Validators.required)).toBe(true);
+  });
+});
