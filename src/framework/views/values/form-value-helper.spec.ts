@@ -40,7 +40,7 @@ describe('FormValueHelper', () => {
     form.get('morada.rua')?.setValue('S');
     Object.assign(record, helper.getValues(form, record));
     expect([record.morada.rua, record.morada.andar]).toEqual(['S', 2]);
-    expect(record).not.toHaveProperty('ativo');
+    expect(record).toHaveProperty('ativo', '');
 
     form.disable();
     expect(helper.getValues(form, record)).toEqual({});
