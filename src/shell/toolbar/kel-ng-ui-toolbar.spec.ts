@@ -18,7 +18,7 @@ import { KelFabService } from '../../framework/views/fab/kel-fab-service';
 import type { AppInfo } from '../../framework/views/toolbar/app-info';
 import type { MenuItem, MenuItemList } from '../../framework/views/toolbar/menu-item';
 import { ToolbarService } from '../../framework/views/toolbar/toolbar-service';
-import { settle, setUpClient } from '../../testing/test-client';
+import { ok, settle, setUpClient } from '../../testing/test-client';
 import { KelNgUiToolbar } from './kel-ng-ui-toolbar';
 import type { Notif, NotifsService } from './notifications/notifs-service';
 
@@ -86,7 +86,7 @@ async function open({ address = '/main', menu = MENU, narrow = false, ...more }:
     provideLocationMocks(),
     { provide: BreakpointObserver, useValue: { isMatched: () => narrow, observe: () => NEVER } },
   ]);
-  server.on('menu.json', { menu });
+  server.on('menu.json', { menu }).on('assessoria', ok([]));
   const shell = TestBed.inject(ToolbarService);
   shell.setAppInfo({
     name: 'Tarvelo',

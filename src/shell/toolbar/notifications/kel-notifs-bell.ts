@@ -22,7 +22,8 @@ import { Notifications } from './notifications';
   ],
   templateUrl: './kel-notifs-bell.html',
   styles: `
-    :host {
+    :host,
+    .badged {
       display: flex;
     }
 
