@@ -1,8 +1,11 @@
+import { HOST_MENU } from '../../framework/views/toolbar/menu-item';
 import type { Host } from '../../shell/environment';
+import { sampleMenu } from './sample-menu';
 
 /** The sample area of the demo build: it shows the framework's parts, added as any host would. */
 export const sampleHost: Host = {
   routes: [{ path: 'Amostras', loadChildren: () => import('./sample.routes') }],
+  providers: [{ provide: HOST_MENU, useValue: sampleMenu }],
   views: [
     // The example screen
 

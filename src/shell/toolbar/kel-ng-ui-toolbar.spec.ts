@@ -55,7 +55,9 @@ const MENU = [
       entry('Me/Locked', 5),
     ],
   }),
-  entry('Time', 2, { subMenus: [entry('Time/Year', 1, { subMenus: [entry('Time/Year/May', 1)] })] }),
+  entry('Time', 2, {
+    subMenus: [entry('Time/Year', 1, { subMenus: [entry('Time/Year/May', 1)] })],
+  }),
   entry('News', 3),
   entry('Site', 4, { route: '', link: 'docs/guide' }),
 ];
@@ -263,7 +265,11 @@ describe('the layout', () => {
     await vi.waitUntil(() => router.url === '/main' || screensBuilt > builtBefore, { interval: 0 });
     await Promise.all([first, layout.reload()]);
     await calm();
-    expect([router.url, trail(), layout.loaded()]).toEqual(['/main/Me/Pay/Tax', 'Eu / Pay / Tax', true]);
+    expect([router.url, trail(), layout.loaded()]).toEqual([
+      '/main/Me/Pay/Tax',
+      'Eu / Pay / Tax',
+      true,
+    ]);
     expect(screensBuilt).toBeGreaterThan(builtBefore);
   });
 

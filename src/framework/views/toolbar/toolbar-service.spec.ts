@@ -44,7 +44,12 @@ function outline(list: MenuItemList): string {
 describe('ToolbarService', () => {
   it('keeps one breadcrumb per order, sorted', () => {
     const { shell } = setUp();
-    for (const [name, order] of [['page', 2], ['area', 0], ['screen', 1], ['tab', '2']] as const) {
+    for (const [name, order] of [
+      ['page', 2],
+      ['area', 0],
+      ['screen', 1],
+      ['tab', '2'],
+    ] as const) {
       shell.setHeaderLocation({ name, order });
     }
     expect(shell.getHeaderLocation().map(({ name }) => name)).toEqual(['area', 'screen', 'tab']);
@@ -94,7 +99,9 @@ describe('ToolbarService', () => {
     [[undefined, true], 'b'],
   ])('finds the default among %j', (flags, expected) => {
     const list = flags.map((flag, order) => entry('abc'[order], { order, default: flag }));
-    const defaults = setUp().shell.orderMenu(list).filter((item) => item.default);
+    const defaults = setUp()
+      .shell.orderMenu(list)
+      .filter((item) => item.default);
     expect(outline(defaults)).toBe(expected);
   });
 

@@ -1,0 +1,28 @@
+import type { Route } from '@angular/router';
+import type { MenuItemList } from '../../framework/views/toolbar/menu-item';
+import routes from './sample.routes';
+
+/** A page's path is its Portuguese label. */
+const IN_ENGLISH: Record<string, string> = {
+  Amostras: 'Samples',
+  Exemplo: 'Example',
+  Campos: 'Fields',
+  Ficheiros: 'Files',
+  Passos: 'Steps',
+};
+
+/** The sample area's entry, last in the menu, with a sub-entry for each of its routes. */
+export function sampleMenu(language: string): MenuItemList {
+  const entry = (path: string, route: string, order: number) => ({
+    name: route,
+    label: (language === 'en' && IN_ENGLISH[path]) || path,
+    route,
+    order,
+    type: '9',
+    visible: true,
+  });
+  const subMenus = routes.map(({ path = '' }: Route, order) =>
+    entry(path, `Amostras/${path}`, order),
+  );
+  return [{ ...entry('Amostras', 'Amostras', 90), icon: 'science', subMenus }];
+}
