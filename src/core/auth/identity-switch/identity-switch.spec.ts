@@ -1,0 +1,79 @@
+import { TestBed } from '@angular/core/testing';
+import { MatDialog } from '@angular/material/dialog';
+import { ANA, byId, click, RUI, setUpSignedIn, type } from '../../../testing/signed-in';
+import { ok, settle } from '../../../testing/test-client';
+import { GuidedTour } from '../../tour/tour-step';
+import { KelKelNgAuthAssessoriaForm } from './kel-kel-ng-auth-assessoria-form';
+import { KelNgAuthSuperDialog } from './kel-ng-auth-super-dialog';
+import { KelNgAuthSuperForm } from './kel-ng-auth-super-form';
+
+async function pickFirst(field: string) {
+  await settle();
+  byId(field).focus();
+  await click(field);
+  await click(document.querySelector('mat-option')?.id ?? '');
+}
+
+async function openDialog() {
+  const client = setUpSignedIn();
+  client.server.on('users', ok([RUI])).on('superUser', ok(RUI));
+  TestBed.inject(MatDialog).open(KelNgAuthSuperDialog);
+  await pickFirst('auth-super-user');
+  return client;
+}
+
+describe('the user pickers', () => {
+  afterEach(() => vi.useRealTimers());
+
+  it('search half a second after the last key, and not for a pick', async () => {
+    const { server } = await openDialog();
+    vi.useFakeTimers();
+    for (const text of ['ru', 'rui']) {
+      Object.assign(byId('auth-super-user'), { value: text }).dispatchEvent(new Event('input'));
+      await vi.advanceTimersByTimeAsync(499);
+    }
+    await vi.advanceTimersByTimeAsync(1);
+    expect(server.requests.map(({ url }) => new URL(url).searchParams.get('search'))).toEqual(['', 'rui']);
+  });
+
+  it.each([
+    ['confirming', 205, () => click('auth-super-submit')],
+    ['cancelling', 101, () => click('auth-super-cancel')],
+    ['typing another name and confirming', 101, () => type('auth-super-user', 'Eva').then(() => click('auth-super-submit'))],
+    ['a tour that moves on', 101, () => TestBed.inject(GuidedTour).send('auth-super-close', 'next')],
+  ])('after a pick, %s closes the dialog as user %i', async (_, userId, act) => {
+    const { auth } = await openDialog();
+    await act();
+    await settle();
+    expect([byId('auth-super-user'), auth.getAuthUserVal('userId')]).toEqual([null, userId]);
+  });
+
+  it.each([
+    {
+      form: KelNgAuthSuperForm,
+      kind: 'super',
+      acting: { superId: 101 },
+      leave: 'auth-super-unsuper',
+      sent: [{ superUserId: '205' }, { superUserId: '101' }],
+    },
+    {
+      form: KelKelNgAuthAssessoriaForm,
+      kind: 'assessoria',
+      acting: { assessorId: 101 },
+      leave: 'auth-assessoria-exit',
+      sent: [{ loginId: '205', exit: false }, { loginId: '205', exit: true }],
+    },
+  ])('inside a screen switch to $kind and back', async ({ form, kind, acting, leave, sent }) => {
+    const { server, auth, router } = setUpSignedIn({ ...ANA, assessorId: 0 });
+    server.on('auth/', ok({ ...RUI, ...acting })).on('users', ok([RUI]));
+    auth.setSuperOptions({ displayAspectAC: '#n# (#c#)' });
+    TestBed.createComponent<unknown>(form);
+    await pickFirst(`auth-${kind}-user`);
+    expect([byId(`auth-${kind}-user`).value, byId(leave)]).toEqual(['Rui Dois (2005)', null]);
+
+    await click(`auth-${kind}-submit`);
+    expect(router.url).toBe('/fenwa');
+    await click(leave);
+    expect(server.requests.flatMap(({ body }) => body ?? [])).toEqual(sent);
+  });
+});

@@ -1,0 +1,148 @@
+import { Location } from '@angular/common';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { RouterTestingHarness } from '@angular/router/testing';
+import { InAppBrowser } from '../../../device/in-app-browser';
+import { OpenUrlCallback } from '../../../device/open-url-callback';
+import { ANA, byId, click, type } from '../../../testing/signed-in';
+import { httpError, ok, refused, settle, setUpClient, shownMessage } from '../../../testing/test-client';
+import type { ConfigValues } from '../../config/config-values';
+import { AuthGuard } from '../auth-guard';
+import { AuthService } from '../auth-service';
+import { authRoutes } from '../auth.routes';
+
+const MISMATCH = 'Utilizador e Senha não correspondem';
+const UNREACHABLE = 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.';
+
+async function open(url: string, values: ConfigValues = {}) {
+  const { server } = setUpClient(values, [
+    provideRouter([
+      { path: 'fenwa', canActivate: [AuthGuard], children: [{ path: '**', children: [] }] },
+      { path: 'config', children: [] },
+      ...authRoutes,
+    ]),
+  ]);
+  server
+    .on('app/login', ok({ userId: -1 }))
+    .on('providers', ok({ a: { enabled: true, label: 'Empresa' }, b: { enabled: false }, c: { enabled: true } }));
+  const auth = TestBed.inject(AuthService);
+  auth.setAuthOptions({ onLoginUrl: '/fenwa', onLogoutUrl: 'login' });
+  TestBed.inject(InAppBrowser).open = async () => 'shown';
+  const router = TestBed.inject(Router);
+  await RouterTestingHarness.create();
+  await router.navigateByUrl(url);
+  await settle();
+  const openUrl = (address: string) => {
+    TestBed.inject(OpenUrlCallback).callback?.(address);
+    return settle();
+  };
+  return { server, auth, router, openUrl };
+}
+
+const isBusy = () => !!document.querySelector('mat-progress-spinner');
+
+describe('the sign-in form', () => {
+  beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}));
+  afterEach(() => vi.restoreAllMocks());
+
+  it.each([
+    ['oracle', 'user -1', ok({ userId: -1 }), MISMATCH],
+    ['oracle', 'an error', refused('Não', -1), MISMATCH],
+    ['oracle', 'HTTP 401', httpError(401), MISMATCH],
+    ['oracle', 'a warning', refused('Conta bloqueada'), 'Conta bloqueada'],
+    ['oracle', 'HTTP 503', httpError(503), UNREACHABLE],
+    ['oracle', 'no JSON', httpError(200), UNREACHABLE],
+    ['oracle', 'a foreign document', { hello: 1 }, UNREACHABLE],
+    ['node', 'no connection', httpError(0), UNREACHABLE],
+    ['node', 'an error', refused('Não', -1), 'Não'],
+    ['node', 'user -1', ok({ userId: -1 }), ''],
+  ] as const)('with %s tells %s for what it is', async (services, _, reply, message) => {
+    const { server, router } = await open('login', { services });
+    server.on('app/login', reply);
+    await click('auth-form-submit');
+    expect([await shownMessage(), isBusy(), router.url]).toEqual([message, false, '/login']);
+  });
+
+  it('sends one request while a sign-in is under way', async () => {
+    const { server } = await open('login');
+    server.on('app/login', () => new Promise(() => {}));
+    await click('auth-form-submit');
+    byId('auth-form-password').form?.requestSubmit();
+    await settle();
+    expect(server.requests.filter(({ method }) => method === 'POST')).toHaveLength(1);
+    expect(isBusy()).toBe(true);
+  });
+
+  it('offers the enabled providers, by label or else by key', async () => {
+    await open('login');
+    const labels = ['a', 'b', 'c'].map((key) => byId(`auth-form-${key}`)?.textContent.trim());
+    expect(labels).toEqual(['Empresa', undefined, 'c']);
+  });
+
+  it.each([
+    ['app://in?s=a%3Db=c;', 'a=b=c', '/fenwa'],
+    ['app://in?s=%E0%A4', null, '/login'],
+    ['app://in', null, '/login'],
+  ])('comes back from a provider with %s', async (address, cookie, url) => {
+    const { server, router, openUrl } = await open('login');
+    server.on('app/login', ok(ANA));
+    localStorage['cookie'] = 'old';
+    await click('auth-form-a');
+    await openUrl(address);
+    expect([localStorage.getItem('cookie'), router.url, isBusy()]).toEqual([cookie, url, false]);
+  });
+
+  it('takes no session that nobody waits for', async () => {
+    const { server, openUrl } = await open('login');
+    await openUrl('app://in?s=unasked');
+
+    await click('auth-form-a');
+    await openUrl('app://in');
+    await openUrl('app://in?s=second');
+
+    await click('auth-form-a');
+    await click('auth-form-submit');
+    await openUrl('app://in?s=after-password');
+
+    expect(server.requestsTo('stateCookies')).toEqual([]);
+    expect(localStorage.getItem('cookie')).toBeNull();
+  });
+});
+
+describe('the guards', () => {
+  it.each([
+    ['login', true, '/config'],
+    ['login', false, '/'],
+    ['fenwa', true, '/'],
+    ['noAccess', true, '/noAccess'],
+  ])('without a server lead from %s (phone: %s) to %s', async (url, mobile, end) => {
+    const { router } = await open(url, { server: undefined, mobile });
+    expect(router.url).toBe(end);
+  });
+
+  it('can ask for the sign-in in one dialog, and then enter the wanted address', async () => {
+    const { server, auth, router } = await open('config');
+    auth.setAuthOptions({ memorizeLoginUrl: true });
+    await router.navigateByUrl('fenwa/first');
+    await settle();
+
+    server.on('app/login', { status: 0, id: 401, message: ['Missing authentication'] });
+    await router.navigateByUrl('fenwa/second');
+    await router.navigateByUrl('fenwa/third');
+    await settle();
+    expect([document.querySelectorAll('kel-ng-auth-form').length, router.url]).toEqual([1, '/config']);
+
+    server.on('app/login', ok(ANA));
+    await type('auth-form-username', 'ana');
+    await click('auth-form-submit');
+    expect([byId('loginDialog'), router.url]).toEqual([null, '/fenwa/first']);
+  });
+});
+
+it('the no-access page leads one step back', async () => {
+  await open('noAccess');
+  const back = vi.spyOn(TestBed.inject(Location), 'back').mockImplementation(() => {});
+  const click = new MouseEvent('click', { cancelable: true });
+  document.querySelector('kel-ng-auth-noaccess a')?.dispatchEvent(click);
+  expect([back.mock.calls.length, click.defaultPrevented]).toEqual([1, true]);
+});
