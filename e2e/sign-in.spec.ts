@@ -47,13 +47,19 @@ for (const [device, options, services] of [
       await dialog.locator('[type=submit]').click();
     }
 
-    test('a wrong password, a server that is down, a sign-in that lasts, a sign-out', async ({ client, page, hr }) => {
+    test('a wrong password, a server that is down, a sign-in that lasts, a sign-out', async ({
+      client,
+      page,
+      hr,
+    }) => {
       await client.open('auth');
       await expect(page.locator('#auth-form-idp1')).toBeVisible();
       await client.expectAccessible();
 
       await submit(page, 'beatriz', 'Errada1');
-      await expect(client.message).toContainText(services === 'node' ? 'errados' : 'não correspondem');
+      await expect(client.message).toContainText(
+        services === 'node' ? 'errados' : 'não correspondem',
+      );
       await expect(page.locator('#auth-form-password')).toHaveAttribute('aria-invalid', 'true');
 
       const mend = hr.disturb('login', { drop: true });
@@ -93,7 +99,10 @@ for (const [device, options, services] of [
       await expectToBe(page, 'Tiago Molde');
     });
 
-    test('an administrator acts as another user, and comes back after a reload', async ({ client, page }) => {
+    test('an administrator acts as another user, and comes back after a reload', async ({
+      client,
+      page,
+    }) => {
       await client.signIn('alice');
       await choose(page, 'user-super');
       await pick(client, 'rui', '1008 - Rui Maquete');
@@ -126,7 +135,11 @@ for (const [device, options, services] of [
 }
 
 for (const withoutSession of ['lost', 'error', 'nobody'] as const) {
-  test(`a lost session leads to the sign-in once (session check: ${withoutSession})`, async ({ client, page, hr }) => {
+  test(`a lost session leads to the sign-in once (session check: ${withoutSession})`, async ({
+    client,
+    page,
+    hr,
+  }) => {
     hr.acme.withoutSession = withoutSession;
     await client.open('fenwa');
     await submit(page, 'alice');
@@ -141,14 +154,23 @@ for (const withoutSession of ['lost', 'error', 'nobody'] as const) {
 
     await submit(page, 'alice');
     await expect(portal(page)).toBeVisible();
-    expect(hr.callsTo('/login').slice(checks).map(({ method }) => method)).toEqual(['POST']);
+    expect(
+      hr
+        .callsTo('/login')
+        .slice(checks)
+        .map(({ method }) => method),
+    ).toEqual(['POST']);
   });
 }
 
 test.describe('phone', () => {
   test.use(PHONE);
 
-  test('started while its server was down, it signs in once the server is back', async ({ client, page, hr }) => {
+  test('started while its server was down, it signs in once the server is back', async ({
+    client,
+    page,
+    hr,
+  }) => {
     const mend = hr.disturb('', { drop: true });
     await client.open();
     await submit(page, 'beatriz');

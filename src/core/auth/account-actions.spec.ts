@@ -39,7 +39,11 @@ describe('the user menu', () => {
   });
 
   it('on the phone leads to the profile, and a tour follows it there but never signs out', async () => {
-    const { server, router } = await showMenu({ hasSuperAccess: true, changePass: '1' }, [RUI], true);
+    const { server, router } = await showMenu(
+      { hasSuperAccess: true, changePass: '1' },
+      [RUI],
+      true,
+    );
     const tour = TestBed.inject(GuidedTour);
     tour.send('auth-opts-user', 'next');
     await settle();

@@ -3,7 +3,15 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { InAppBrowser } from '../../device/in-app-browser';
 import { ANA, RUI, setUpSignedIn } from '../../testing/signed-in';
-import { httpError, ok, refused, settle, setUpClient, shownMessage, TEST_ENV } from '../../testing/test-client';
+import {
+  httpError,
+  ok,
+  refused,
+  settle,
+  setUpClient,
+  shownMessage,
+  TEST_ENV,
+} from '../../testing/test-client';
 import { KelNgAuthzModule } from '../authz/kel-ng-authz-module';
 import { AuthUser } from './auth-user';
 import { KelNgAuthModule } from './kel-ng-auth-module';
@@ -42,7 +50,9 @@ describe('AuthService', () => {
     }
     server.on('logout', httpError(0));
     expect(await firstValueFrom(auth.logout())).toEqual(new AuthUser());
-    expect(server.requestsTo('http://hr/auth/acme/app/logout')[0].headers.get('Authorization')).toBe('t1');
+    expect(
+      server.requestsTo('http://hr/auth/acme/app/logout')[0].headers.get('Authorization'),
+    ).toBe('t1');
     expect(localStorage.getItem('jwt')).toBeNull();
   });
 
@@ -51,7 +61,10 @@ describe('AuthService', () => {
     ['node', 'app', ['cookie', 'jwt']],
     ['node', 'web', ['jwt']],
   ] as const)('after the start with %s and %s keeps %j', async (services, source, kept) => {
-    const { server, config, auth } = setUpSignedIn(NOBODY, { services: undefined, mobile: undefined });
+    const { server, config, auth } = setUpSignedIn(NOBODY, {
+      services: undefined,
+      mobile: undefined,
+    });
     Object.assign(localStorage, { jwt: 't', cookie: 'c' });
     server
       .on('json', { status: 1, message: [{}], mensagem: [{}] })
@@ -120,7 +133,7 @@ it.each([
   ['KelNgAuthzModule', KelNgAuthzModule],
 ])('%s refuses a second set-up', (name, module) => {
   setUpClient({}, [module.forRoot()]);
-  expect(() => createEnvironmentInjector([module.forRoot()], TestBed.inject(EnvironmentInjector))).toThrow(
-    `${name} is already loaded. Import it in the AppModule only`,
-  );
+  expect(() =>
+    createEnvironmentInjector([module.forRoot()], TestBed.inject(EnvironmentInjector)),
+  ).toThrow(`${name} is already loaded. Import it in the AppModule only`);
 });

@@ -33,14 +33,25 @@ describe('the user pickers', () => {
       await vi.advanceTimersByTimeAsync(499);
     }
     await vi.advanceTimersByTimeAsync(1);
-    expect(server.requests.map(({ url }) => new URL(url).searchParams.get('search'))).toEqual(['', 'rui']);
+    expect(server.requests.map(({ url }) => new URL(url).searchParams.get('search'))).toEqual([
+      '',
+      'rui',
+    ]);
   });
 
   it.each([
     ['confirming', 205, () => click('auth-super-submit')],
     ['cancelling', 101, () => click('auth-super-cancel')],
-    ['typing another name and confirming', 101, () => type('auth-super-user', 'Eva').then(() => click('auth-super-submit'))],
-    ['a tour that moves on', 101, () => TestBed.inject(GuidedTour).send('auth-super-close', 'next')],
+    [
+      'typing another name and confirming',
+      101,
+      () => type('auth-super-user', 'Eva').then(() => click('auth-super-submit')),
+    ],
+    [
+      'a tour that moves on',
+      101,
+      () => TestBed.inject(GuidedTour).send('auth-super-close', 'next'),
+    ],
   ])('after a pick, %s closes the dialog as user %i', async (_, userId, act) => {
     const { auth } = await openDialog();
     await act();
@@ -61,7 +72,10 @@ describe('the user pickers', () => {
       kind: 'assessoria',
       acting: { assessorId: 101 },
       leave: 'auth-assessoria-exit',
-      sent: [{ loginId: '205', exit: false }, { loginId: '205', exit: true }],
+      sent: [
+        { loginId: '205', exit: false },
+        { loginId: '205', exit: true },
+      ],
     },
   ])('inside a screen switch to $kind and back', async ({ form, kind, acting, leave, sent }) => {
     const { server, auth, router } = setUpSignedIn({ ...ANA, assessorId: 0 });

@@ -130,11 +130,8 @@ export class KelNgAuthForm implements OnInit {
     if (!(await attempt().catch(() => false))) return this.signingIn.set(false);
     const dialog = this.dialogRef();
     if (dialog) return dialog.close(true);
-    // The portal's code may fail to load: the buttons must come back then.
-    await this.#router.navigateByUrl(this.options.onLoginUrl).catch(() => {
-      this.#warn(this.texts().unreachable);
-      this.signingIn.set(false);
-    });
+    // The portal's code may fail to load, or a guard may refuse.
+    if (!(await this.#router.navigateByUrl(this.options.onLoginUrl))) this.signingIn.set(false);
   }
 
   async #signInByPassword(): Promise<boolean> {

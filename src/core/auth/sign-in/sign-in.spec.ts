@@ -5,7 +5,14 @@ import { RouterTestingHarness } from '@angular/router/testing';
 import { InAppBrowser } from '../../../device/in-app-browser';
 import { OpenUrlCallback } from '../../../device/open-url-callback';
 import { ANA, byId, click, type } from '../../../testing/signed-in';
-import { httpError, ok, refused, settle, setUpClient, shownMessage } from '../../../testing/test-client';
+import {
+  httpError,
+  ok,
+  refused,
+  settle,
+  setUpClient,
+  shownMessage,
+} from '../../../testing/test-client';
 import type { ConfigValues } from '../../config/config-values';
 import { AuthGuard } from '../auth-guard';
 import { AuthService } from '../auth-service';
@@ -24,7 +31,10 @@ async function open(url: string, values: ConfigValues = {}) {
   ]);
   server
     .on('app/login', ok({ userId: -1 }))
-    .on('providers', ok({ a: { enabled: true, label: 'Empresa' }, b: { enabled: false }, c: { enabled: true } }));
+    .on(
+      'providers',
+      ok({ a: { enabled: true, label: 'Empresa' }, b: { enabled: false }, c: { enabled: true } }),
+    );
   const auth = TestBed.inject(AuthService);
   auth.setAuthOptions({ onLoginUrl: '/fenwa', onLogoutUrl: 'login' });
   TestBed.inject(InAppBrowser).open = async () => 'shown';
@@ -130,7 +140,10 @@ describe('the guards', () => {
     await router.navigateByUrl('fenwa/second');
     await router.navigateByUrl('fenwa/third');
     await settle();
-    expect([document.querySelectorAll('kel-ng-auth-form').length, router.url]).toEqual([1, '/config']);
+    expect([document.querySelectorAll('kel-ng-auth-form').length, router.url]).toEqual([
+      1,
+      '/config',
+    ]);
 
     server.on('app/login', ok(ANA));
     await type('auth-form-username', 'ana');
