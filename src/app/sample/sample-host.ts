@@ -10,6 +10,7 @@ export const sampleHost: Host = {
     // The example screen
 
     // Fields
+    { viewName: 'FenwaAmostras_campos', path: './app/sample/viewconfigs/pt/camposViewConfig.json' },
 
     // Files
 

@@ -4,6 +4,10 @@ export default [
   // The example screen
 
   // Fields
+  {
+    path: 'Campos',
+    loadComponent: () => import('./fields/sample-fields').then((m) => m.SampleFields),
+  },
 
   // Files
 

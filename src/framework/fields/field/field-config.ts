@@ -1,3 +1,5 @@
+import type { Flag } from '../../files/file-settings';
+import type { ProcessId } from '../../files/wfm-document';
 import type { ItemList, Search } from '../auto/look-up-input';
 import type { ItemMatch, ItemText, Label } from '../field-values';
 import type { Marks } from '../marks/field-marks';
@@ -5,8 +7,6 @@ import type { FieldKind } from './field-kinds';
 
 // A field shares these records with its screen: it reads them at every refresh and writes into some.
 
-/** An empty text is false. */
-export type Flag = boolean | '' | null | undefined;
 type Size = number | string | false;
 
 export interface ConfigInput extends Marks {
@@ -78,7 +78,7 @@ export interface ConfigChips<T = unknown> extends ConfigLookUp<T> {
 }
 
 export interface ConfigUploader {
-  wfProcId?: string;
+  wfProcId?: ProcessId;
   multiple?: Flag;
   maximumFileSize?: Size;
   supportedFiles?: Label;

@@ -1,8 +1,16 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { FormControl, type AbstractControl } from '@angular/forms';
+import { MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
 import { ConfigService } from '../../../core/config/config-service';
+import { ownTexts } from '../../../core/config/own-texts';
+import { injectDialog } from '../../../core/inject-dialog';
 import { TourStep } from '../../../core/tour/tour-step';
+import type { UploaderDialogData } from '../../files/attach/uploader-dialog-data';
+import type { Flag } from '../../files/file-settings';
+import { KelNgUiFileUploader } from '../../files/uploader/kel-ng-ui-file-uploader';
 import type { FieldContext } from '../../views/config/field-context';
+import type { ViewConfig } from '../../views/config/view-config';
 import { KelNgUiAutocomplete } from '../auto/kel-ng-ui-autocomplete';
 import { KelNgUiChipsAutocomplete } from '../chips/kel-ng-ui-chips-autocomplete';
 import { CheckBox } from '../choice/check-box';
@@ -24,7 +32,7 @@ import { KelNgUiTimeAutocomplete } from '../time/kel-ng-ui-time-autocomplete';
 import { ViewField } from '../view-field/view-field';
 import { ActionButton } from './action-button';
 import { automaticConfigs } from './automatic-configs';
-import type { AddFunction, FieldConfig, FieldSettings, Flag, KindRecords } from './field-config';
+import type { AddFunction, FieldConfig, FieldSettings, KindRecords } from './field-config';
 import { rulesOf, type FieldKind } from './field-kinds';
 import { startCheck } from './start-check';
 
@@ -48,8 +56,11 @@ const BLANK_LINE = '\u00a0';
     KelNgUiDomainsChips,
     KelNgUiDomainsRadio,
     KelNgUiDomainsSelect,
+    KelNgUiFileUploader,
     KelNgUiSignature,
     KelNgUiTimeAutocomplete,
+    MatIcon,
+    MatIconButton,
     RadioGroup,
     SelectBox,
     TextBox,
@@ -90,9 +101,12 @@ export class KelNgUiField implements OnInit {
   protected readonly rules = computed(() => rulesOf(this.kind()));
   protected readonly control = computed(() => this.controller() ?? new FormControl());
   protected readonly itemsOf = itemsOf;
+  protected readonly texts = ownTexts({ pt: { files: 'Anexos' }, en: { files: 'Attachments' } });
 
   readonly #config = inject(ConfigService);
+  readonly #dialogs = injectDialog();
   readonly #noRecord = {};
+  #opening = false;
   #filled: FieldSettings = {};
 
   constructor() {
@@ -106,6 +120,28 @@ export class KelNgUiField implements OnInit {
       this.#filled = automaticConfigs(field, this.settings(), context, this.control().value);
     }
     this.#reportMissingInputs();
+  }
+
+  /** Opens the uploader on the field's own control. */
+  async fileDialog(): Promise<void> {
+    // A second press while the dialog's code is on its way would open it twice.
+    if (this.#opening) return;
+    this.#opening = true;
+    const { KelNgUiFileUploaderDialog } =
+      await import('../../files/uploader/kel-ng-ui-file-uploader-dialog').finally(
+        () => (this.#opening = false),
+      );
+    const data: UploaderDialogData = {
+      id: this.id(),
+      viewConfig: this.viewConfig(),
+      mode: this.settings().isEditable ? 'add' : 'view',
+      controller: this.control(),
+    };
+    this.#dialogs.open(KelNgUiFileUploaderDialog, { data });
+  }
+
+  protected viewConfig(): ViewConfig | undefined {
+    return (this.settings().viewValue || undefined) as ViewConfig | undefined;
   }
 
   protected settings(): FieldSettings {
