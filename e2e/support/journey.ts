@@ -2,6 +2,7 @@ import AxeBuilder from '@axe-core/playwright';
 import { test as base, expect, type Page } from '@playwright/test';
 import { SAMPLE_PASSWORD } from '../../hr-server/data/people';
 import { startHrServer, type HrServer } from '../../hr-server/server';
+import type { ErrorReport } from '../../src/framework/views/errors/error-report';
 import { startPageServer } from '../../tools/page-server';
 
 export { expect };
@@ -96,6 +97,9 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
 
     await use(new Client(page, source === 'web' ? `${pages.url}acme/` : pages.url));
     await pages.close();
+    // In the portal they become error reports instead; that of a failed call names its address.
+    const reported = hr.callsTo('errors/').map(({ body }) => (body as ErrorReport).stack);
+    faults.push(...reported.filter((stack) => !stack.includes('with Url')));
     expect(faults).toEqual([]);
   },
 });

@@ -4,16 +4,10 @@ import { ConfigService } from '../../core/config/config-service';
 import type { ApiResponse } from '../../core/http/api-response';
 import { flattenMessage } from '../../core/http/flatten-message';
 import { isRecord } from '../../core/is-record';
+import type { SaveResult } from '../../framework/views/bases/edit-form-base';
 import type { ServerRow } from './record-fields';
 
 type Request = Observable<ApiResponse>;
-
-/** How a write went. It can refuse inside a reply that succeeded. */
-export interface SaveResult {
-  status: number | string;
-  id?: number | string;
-  text?: string;
-}
 
 /** The record under `key`, where "" is one without fields. Rejects when there is none. */
 export async function readRecord(request: Request, key: string): Promise<ServerRow> {
@@ -41,7 +35,10 @@ export async function readList(request: Request, key: string): Promise<ServerRow
   return Array.isArray(value) ? value : fail(key, reply);
 }
 
-/** The reply's first item: after a failed call a text, after an empty reply nothing. */
+/**
+ * The reply's first item, which can refuse inside a reply that succeeded. After a failed call it is
+ * a text, after an empty reply nothing.
+ */
 export async function save(request: Request): Promise<SaveResult | string | undefined> {
   return (await firstValueFrom(request)).message[0] as SaveResult | string | undefined;
 }

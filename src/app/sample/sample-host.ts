@@ -14,6 +14,12 @@ export const sampleHost: Host = {
 
     // Files
 
+    // Approvals
+    {
+      viewName: 'FenwaAmostras_aprovacoes',
+      path: './app/sample/viewconfigs/pt/aprovacoesViewConfig.json',
+    },
+
     // Steppers
   ],
 };

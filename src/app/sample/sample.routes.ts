@@ -11,5 +11,11 @@ export default [
 
   // Files
 
+  // Approvals
+  {
+    path: 'Aprovacoes',
+    loadComponent: () => import('./approvals/sample-approvals').then((m) => m.SampleApprovals),
+  },
+
   // Steppers
 ] satisfies Routes;

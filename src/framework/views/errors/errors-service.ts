@@ -7,18 +7,7 @@ import { flattenMessage } from '../../../core/http/flatten-message';
 import { HttpApiService } from '../../../core/http/http-api-service';
 import { MessageBar } from '../../../core/message-bar/message-bar';
 import { ToolbarService } from '../toolbar/toolbar-service';
-
-export interface ErrorReport {
-  message: string;
-  stack: string;
-  location: string;
-  app: string;
-  schema: string;
-  origin: string;
-  type: string;
-  agent: string;
-  user: string;
-}
+import type { ErrorReport } from './error-report';
 
 /** An error that wraps a failed promise carries its reason. */
 type Failure = Error & { rejection?: Partial<Error> };
