@@ -1,6 +1,10 @@
 import { bootstrapApplication } from '@angular/platform-browser';
+import { armBackButton } from './device/back-button';
 import { environment, host } from './environments/environment';
 import { appConfig } from './shell/app-config';
+
+// Outside the application, so that it works even when that fails to start.
+void armBackButton();
 
 const [root] = environment.appModule.bootstrap;
 

@@ -11,6 +11,8 @@ import { defer } from 'rxjs';
 import { ConfigService } from '../core/config/config-service';
 import type { ClientEnvironment, ConfigValues } from '../core/config/config-values';
 import { KelNgHttpModule } from '../core/http/kel-ng-http-module';
+import { openSnackbar } from '../core/message-bar/kel-ng-http-snackbar';
+import { OPEN_SNACKBAR } from '../core/message-bar/message-bar';
 
 export const TEST_ENV: ClientEnvironment = {
   production: true,
@@ -75,6 +77,7 @@ export function setUpClient(
     providers: [
       KelNgHttpModule.forRoot(),
       { provide: HttpBackend, useValue: server },
+      { provide: OPEN_SNACKBAR, useValue: openSnackbar },
       { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } },
       providers,
     ],

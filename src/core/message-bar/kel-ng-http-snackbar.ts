@@ -1,7 +1,8 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, type Injector } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import {
   MAT_SNACK_BAR_DATA,
+  MatSnackBar,
   MatSnackBarAction,
   MatSnackBarActions,
   MatSnackBarLabel,
@@ -35,4 +36,8 @@ export class KelNgHttpSnackbar {
   protected readonly supportEmail = inject(DEPLOYMENT).supportEmail;
   protected readonly icon = this.data.status === undefined ? null : iconOf(this.data.status);
   protected readonly lines = (this.data.message ?? '').split('\n').filter((line) => line.trim());
+}
+
+export function openSnackbar(injector: Injector, data: SnackbarData, duration: number): void {
+  injector.get(MatSnackBar).openFromComponent(KelNgHttpSnackbar, { data, duration });
 }

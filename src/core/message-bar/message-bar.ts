@@ -1,14 +1,26 @@
-import { inject, Injectable } from '@angular/core';
-import { MatSnackBar } from '@angular/material/snack-bar';
-import { KelNgHttpSnackbar, type SnackbarData } from './kel-ng-http-snackbar';
+import { DOCUMENT, inject, Injectable, InjectionToken, Injector } from '@angular/core';
+import type { openSnackbar, SnackbarData } from './kel-ng-http-snackbar';
+
+/** The bar and Material's overlay would be an eighth of the first load, so they come later. */
+export const OPEN_SNACKBAR = new InjectionToken<typeof openSnackbar>('open the message bar', {
+  factory: () => {
+    const load = () => import('./kel-ng-http-snackbar');
+    // At the user's first move: when a message is due, the network may be gone.
+    for (const event of ['pointerdown', 'keydown', 'input']) {
+      inject(DOCUMENT).addEventListener(event, load, { once: true, capture: true });
+    }
+    return (...args) => void load().then((file) => file.openSnackbar(...args));
+  },
+});
 
 /** The bar at the bottom of the screen. A new message replaces the one that shows. */
 @Injectable({ providedIn: 'root' })
 export class MessageBar {
-  readonly #bar = inject(MatSnackBar);
+  readonly #open = inject(OPEN_SNACKBAR);
+  readonly #injector = inject(Injector);
 
   show(data: SnackbarData, duration = 4000): void {
-    this.#bar.openFromComponent(KelNgHttpSnackbar, { data, duration });
+    this.#open(this.#injector, data, duration);
   }
 
   /** Text alone, without an icon. */

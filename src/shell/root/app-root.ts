@@ -1,7 +1,5 @@
 import { Component, DestroyRef, DOCUMENT, effect, inject, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { MatIconRegistry } from '@angular/material/icon';
-import { DomSanitizer } from '@angular/platform-browser';
 import {
   NavigationCancel,
   NavigationCancellationCode,
@@ -39,10 +37,6 @@ export class AppRoot extends ViewBase {
     super();
     logPageViews();
     showNoticeWhileOffline();
-    inject(MatIconRegistry).addSvgIcon(
-      'welcome-qr-code',
-      inject(DomSanitizer).bypassSecurityTrustResourceUrl('assets/svg/welcome-qr-code.svg'),
-    );
     this.#followLanguage();
     this.#recoverFromFailedLoad();
   }

@@ -1,57 +1,75 @@
-import { Component, inject } from '@angular/core';
+import {
+  ApplicationRef,
+  Component,
+  createComponent,
+  DestroyRef,
+  DOCUMENT,
+  inject,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { MatDialogContent, MatDialogTitle, type MatDialogRef } from '@angular/material/dialog';
 import { map, of, switchMap, timer } from 'rxjs';
-import { injectDialog } from '../../core/inject-dialog';
 import { KelNgUiPreloader } from '../../core/preloader/kel-ng-ui-preloader';
 import { DeviceNetwork } from '../../device/device-network';
 
 const HIDE_AFTER_MS = 1000;
 
-// Part of the first load: without a network it could not be fetched.
+/** The browser's own dialog: this must be in the first load, and Material's is too heavy for that. */
 @Component({
   selector: 'app-offline-notice',
-  imports: [KelNgUiPreloader, MatDialogContent, MatDialogTitle],
+  imports: [KelNgUiPreloader],
   template: `
-    <h2 mat-dialog-title>Sem ligação!</h2>
-    <mat-dialog-content>
+    <dialog
+      #dialog
+      lang="pt"
+      role="alertdialog"
+      closedby="none"
+      aria-labelledby="offline-title"
+      aria-describedby="offline-text"
+      (keydown.escape)="$event.preventDefault(); $event.stopPropagation()"
+    >
+      <h2 id="offline-title">Sem ligação!</h2>
       <p id="offline-text">
         Não existe ligação à Internet. Assim que a ligação seja estabelecida a aplicação poderá
         prosseguir.
       </p>
       <kel-ng-ui-preloader />
-    </mat-dialog-content>
+    </dialog>
   `,
-  styles: ':host { --kel-preloader-height: 80px; } p { margin-top: 0; }',
-  host: { lang: 'pt' },
+  styleUrl: './offline-notice.scss',
 })
-class OfflineNotice {}
+class OfflineNotice {
+  readonly dialog = viewChild.required<ElementRef<HTMLDialogElement>>('dialog');
+}
 
 /** Covers the page while the device is offline, until its caller is destroyed. Call it in a constructor. */
 export function showNoticeWhileOffline(): void {
-  const dialogs = injectDialog();
-  let notice: MatDialogRef<OfflineNotice> | undefined;
+  const environmentInjector = inject(ApplicationRef).injector;
+  const { body } = inject(DOCUMENT);
+  let remove: (() => void) | undefined;
 
+  function show() {
+    const notice = createComponent(OfflineNotice, { environmentInjector });
+    body.append(notice.location.nativeElement);
+    notice.changeDetectorRef.detectChanges();
+    const dialog = notice.instance.dialog().nativeElement;
+    dialog.showModal();
+    return () => {
+      // Closing gives the focus back to where the user was.
+      dialog.close();
+      notice.location.nativeElement.remove();
+      notice.destroy();
+      remove = undefined;
+    };
+  }
+
+  inject(DestroyRef).onDestroy(() => remove?.());
   inject(DeviceNetwork)
     .connected.pipe(
       // A new disconnect drops the hide that is still waiting.
-      switchMap((connected) =>
-        connected ? timer(HIDE_AFTER_MS).pipe(map(() => true)) : of(false),
-      ),
+      switchMap((connected) => (connected ? timer(HIDE_AFTER_MS).pipe(map(() => true)) : of(false))),
       takeUntilDestroyed(),
     )
-    .subscribe((connected) => {
-      if (connected) {
-        notice?.close();
-        notice = undefined;
-      } else {
-        notice ??= dialogs.open(OfflineNotice, {
-          role: 'alertdialog',
-          ariaDescribedBy: 'offline-text',
-          width: '400px',
-          disableClose: true,
-          closeOnNavigation: false,
-        });
-      }
-    });
+    .subscribe((connected) => (connected ? remove?.() : (remove ??= show())));
 }

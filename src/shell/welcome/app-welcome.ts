@@ -1,7 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton } from '@angular/material/button';
-import { MatIcon } from '@angular/material/icon';
+import { MatIcon, MatIconRegistry } from '@angular/material/icon';
+import { DomSanitizer } from '@angular/platform-browser';
 import { Router, RouterLink } from '@angular/router';
 import { ConfigService } from '../../core/config/config-service';
 import { ownTexts } from '../../core/config/own-texts';
@@ -44,6 +45,10 @@ export class AppWelcome {
   });
 
   constructor() {
+    inject(MatIconRegistry).addSvgIcon(
+      'welcome-qr-code',
+      inject(DomSanitizer).bypassSecurityTrustResourceUrl('assets/svg/welcome-qr-code.svg'),
+    );
     const router = inject(Router);
     this.config
       .getConfigLateLoad()
