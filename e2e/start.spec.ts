@@ -1,8 +1,230 @@
-import { expect, test } from './support/journey';
+import type { Page } from '@playwright/test';
+import { SAMPLE_PASSWORD } from '../hr-server/data/people';
+import { expect, PHONE, test } from './support/journey';
+import { enterNativeShell } from './support/native-shell';
 
-test('the browser build finds its server through the file of its path', async ({ client, hr }) => {
-  await client.open();
-  await expect
-    .poll(() => hr.callsTo('get_ui_config_json')[0]?.params.get('pv_client'))
-    .toBe('acme');
+const serverField = (page: Page) => page.getByRole('textbox', { name: 'Endereço do servidor' });
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const themeLink = (page: Page) => page.locator('link[href*="assets/themes/"]');
+const portal = (page: Page) => page.locator('#side-nav-content');
+
+async function saveServer(page: Page, address: string) {
+  await serverField(page).fill(address);
+  await button(page, 'Confirmar').click();
+}
+
+async function submitSignIn(page: Page) {
+  await page.locator('input[autocomplete=username]').fill('beatriz');
+  await page.locator('input[autocomplete=current-password]').fill(SAMPLE_PASSWORD);
+  await page.keyboard.press('Enter');
+}
+
+test.describe('a new phone app', () => {
+  test.use({ ...PHONE, serverStored: false });
+
+  test('asks for its server, refuses bad ones, and remembers the good one', async ({
+    client,
+    page,
+    hr,
+  }) => {
+    await client.open();
+    await expect(page.getByRole('heading', { name: 'Boas-vindas ao Tarvelo' })).toBeVisible();
+    await client.expectAccessible();
+    await page.getByRole('link', { name: 'Indicar o servidor' }).click();
+    await expect(page.getByText('v3.20.0')).toBeVisible();
+    await expect(button(page, 'Confirmar')).toBeHidden();
+    await expect(page.getByRole('combobox')).toHaveCount(0);
+
+    await saveServer(page, `${hr.url}nobody`);
+    await expect(page.getByText('Servidor inválido')).toBeVisible();
+    await client.expectAccessible();
+
+    hr.beta.check.version = 299;
+    await saveServer(page, `${hr.url}beta`);
+    await expect(page.getByText('A versão do servidor está desatualizada')).toBeVisible();
+    await expect(client.message).toContainText('Solicite a atualização');
+
+    await serverField(page).fill(` ${hr.url.slice(0, -1)} `);
+    await page.keyboard.press('Enter');
+    await expect(button(page, 'Entrar')).toBeVisible();
+
+    await client.signIn();
+    expect(await page.evaluate(() => localStorage['server'])).toBe(hr.url);
+  });
+
+  test('reads its server from a QR code', async ({ client, page, hr }) => {
+    const shell = await enterNativeShell(page);
+    await client.open('config');
+
+    await button(page, 'Ler código QR').click();
+    await expect(button(page, 'Cancelar')).toBeFocused();
+    await expect(serverField(page)).toBeHidden();
+    await shell.emit('barcodesScanned', { barcodes: [{ rawValue: hr.url }] });
+
+    await expect(serverField(page)).toHaveValue(hr.url);
+    await expect(button(page, 'Cancelar')).toBeHidden();
+    await expect.poll(() => shell.calls('BarcodeScanner.stopScan')).toHaveLength(1);
+    await button(page, 'Confirmar').click();
+    await expect(button(page, 'Entrar')).toBeVisible();
+  });
+});
+
+test.describe('the phone app', () => {
+  test.use(PHONE);
+
+  test('started while its server is down, signs in once it is back', async ({
+    client,
+    page,
+    hr,
+  }) => {
+    const restore = hr.disturb('', { drop: true });
+    await client.open();
+    await page.getByRole('link', { name: 'Alterar o servidor' }).click();
+    await expect(serverField(page)).toHaveValue(hr.url);
+    await page.getByRole('link', { name: 'Voltar' }).click();
+    await expect(button(page, 'Entrar')).toBeVisible();
+
+    restore();
+    await submitSignIn(page);
+    await expect(portal(page)).toBeVisible();
+  });
+
+  test('started without a network, says so and loads when it returns', async ({
+    client,
+    page,
+    hr,
+  }) => {
+    const shell = await enterNativeShell(page, { 'Network.getStatus': { connected: false } });
+    const restore = hr.disturb('', { drop: true });
+    await client.open();
+    await expect(page.getByRole('alertdialog', { name: 'Sem ligação!' })).toBeVisible();
+    await expect(page.locator('kel-ng-auth-form')).toBeVisible();
+
+    restore();
+    await shell.emit('networkStatusChange', { connected: true });
+    await expect(button(page, 'Entrar com conta da empresa')).toBeVisible();
+    await expect(page.getByRole('alertdialog')).toBeHidden();
+    await expect.poll(() => hr.callsTo('get_specs_json')).not.toEqual([]);
+  });
+
+  test('hides the splash; the back button steps back, then minimises', async ({ client, page }) => {
+    const shell = await enterNativeShell(page);
+    // As in the app, where no blank page comes before it.
+    await page.evaluate((url) => location.replace(url), client.url);
+    await expect(button(page, 'Entrar')).toBeVisible();
+    await expect.poll(() => shell.calls('SplashScreen.hide')).toHaveLength(1);
+    await page.getByRole('link', { name: 'Alterar o servidor' }).click();
+    await expect(serverField(page)).toBeVisible();
+
+    await shell.emit('backButton');
+    await expect(button(page, 'Entrar')).toBeVisible();
+    await shell.emit('backButton');
+    await expect.poll(() => shell.calls('App.minimizeApp')).not.toHaveLength(0);
+    await expect(button(page, 'Entrar')).toBeVisible();
+  });
+
+  test.describe('against the "node" kind', () => {
+    test.use({ services: 'node' });
+
+    test('changes its server: the old one is left, the new one gets no token', async ({
+      client,
+      page,
+      hr,
+    }) => {
+      const answer = (name: string) =>
+        page.getByRole('dialog').getByRole('button', { name }).click();
+      await client.signIn('beatriz', 'fenwa/config');
+      await expect(themeLink(page)).toHaveAttribute('href', /kelbrant-theme/);
+
+      await saveServer(page, `${hr.url}beta/`);
+      await answer('Cancelar');
+      await saveServer(page, `${hr.url}nobody/`);
+      await answer('Confirmar');
+      await expect(page.getByText('Servidor inválido')).toBeVisible();
+      expect(hr.callsTo('logout')).toEqual([]);
+
+      await saveServer(page, `${hr.url}beta/`);
+      await answer('Confirmar');
+      await expect(button(page, 'Entrar')).toBeVisible();
+      expect(hr.callsTo('logout')).toMatchObject([{ org: 'acme', path: 'auth/acme/app/logout' }]);
+      expect(hr.acme.sessions.size).toBe(0);
+      const foreign = hr.calls.filter(
+        (call) => call.org === 'beta' || call.path.includes('nobody'),
+      );
+      expect(foreign.filter((call) => call.authorization)).toEqual([]);
+
+      await submitSignIn(page);
+      await expect(portal(page)).toBeVisible();
+      expect(hr.beta.sessions.size).toBe(1);
+      await expect(themeLink(page)).toHaveAttribute('href', /beta-theme/);
+    });
+  });
+});
+
+test.describe('the browser build', () => {
+  test('takes organisation and theme from its path, and keeps the settings closed', async ({
+    client,
+    page,
+  }) => {
+    const primary = () =>
+      page.evaluate(() => getComputedStyle(document.body).getPropertyValue('--mat-sys-primary'));
+    await client.open('config');
+    await expect(page).toHaveURL(/acme\/#\/login$/);
+    const ours = await primary();
+
+    await page.goto(client.url.replace('acme/', 'beta#/auth'));
+    await expect(page).toHaveURL(/beta\/#\/login$/);
+    await expect.poll(primary).not.toBe(ours);
+  });
+
+  test('opens while its server is too old or down, and goes on once it works', async ({
+    client,
+    page,
+    hr,
+  }) => {
+    hr.acme.check.version = 299;
+    await client.open('fenwa/config');
+    await expect(page.getByRole('heading', { name: 'Servidor indisponível' })).toBeVisible();
+    await expect(client.message).toContainText('actualizada para a 300 ou maior');
+    await client.expectAccessible();
+
+    hr.acme.check.version = 300;
+    const restore = hr.disturb('', { drop: true });
+    await button(page, 'Tentar de novo').click();
+    await expect(page.getByText('O servidor continua indisponível.')).toBeVisible();
+
+    restore();
+    await button(page, 'Tentar de novo').click();
+    await submitSignIn(page);
+    await expect(portal(page)).toBeVisible();
+  });
+
+  test('changes the language, and waits out a lost network', async ({ client, page, context }) => {
+    await client.signIn('beatriz', 'fenwa/config');
+    await page.getByRole('combobox', { name: 'Idioma' }).click();
+    await page.getByRole('option', { name: 'English' }).click();
+    await client.expectAccessible();
+    await button(page, 'Confirmar').click();
+    await expect(page.getByRole('combobox', { name: 'Language' })).toHaveText('English');
+    await expect(page.locator('html')).toHaveAttribute('lang', 'en');
+
+    const notice = page.getByRole('alertdialog', { name: 'Sem ligação!' });
+    await context.setOffline(true);
+    await expect(notice).toBeVisible();
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Escape');
+    await client.expectAccessible();
+    await expect(notice).toBeVisible();
+    await context.setOffline(false);
+    await expect(notice).toBeHidden();
+  });
+
+  test('stays where it is when an address leads nowhere', async ({ client, page }) => {
+    await client.signIn('beatriz', 'fenwa/config');
+    await expect(serverField(page)).toBeVisible();
+    await client.open('fenwa/nowhere');
+    await expect(page).toHaveURL(/fenwa\/config$/);
+    await expect(serverField(page)).toBeVisible();
+    await expect(client.message).toBeHidden();
+  });
 });

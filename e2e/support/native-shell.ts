@@ -44,8 +44,14 @@ function installBridge(replies: Bridge['replies']) {
       if ('error' in (bridge.replies[name] ?? {})) throw bridge.replies[name];
       return bridge.replies[name];
     },
-    nativeCallback(_: string, method: string, options: Record<string, unknown>, callback: () => void) {
-      if (method === 'addListener') return listeners.push({ event: options['eventName'], callback }) - 1;
+    nativeCallback(
+      _: string,
+      method: string,
+      options: Record<string, unknown>,
+      callback: () => void,
+    ) {
+      if (method === 'addListener')
+        return listeners.push({ event: options['eventName'], callback }) - 1;
       return delete listeners[Number(options['callbackId'])];
     },
   };

@@ -68,7 +68,9 @@ export function showNoticeWhileOffline(): void {
   inject(DeviceNetwork)
     .connected.pipe(
       // A new disconnect drops the hide that is still waiting.
-      switchMap((connected) => (connected ? timer(HIDE_AFTER_MS).pipe(map(() => true)) : of(false))),
+      switchMap((connected) =>
+        connected ? timer(HIDE_AFTER_MS).pipe(map(() => true)) : of(false),
+      ),
       takeUntilDestroyed(),
     )
     .subscribe((connected) => (connected ? remove?.() : (remove ??= show())));
