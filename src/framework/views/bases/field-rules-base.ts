@@ -60,7 +60,7 @@ export abstract class FieldRulesBase extends ScreenBase implements FieldContext 
   }
 
   protected rule(key: string): FieldSpec | undefined {
-    return fieldRule(this.viewConfig(), this.ruleMode(), key);
+    return fieldRule(this.viewConfig(), this.ruleMode(), key, 'error');
   }
 
   protected setting<K extends keyof FieldSpec>(key: string, name: K) {

@@ -57,7 +57,7 @@ export class KelColaborador {
     this.#colab
       .getSelectedColaborador()
       .pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => this.showSelection());
+      .subscribe(() => this.#showSelection());
   }
 
   protected nameOf(value: EmployeeListItem | string | null): string {
@@ -70,16 +70,25 @@ export class KelColaborador {
     return `url(${JSON.stringify(foto)})`;
   }
 
-  /** Also puts the name back after a search that was left without a choice. */
-  protected showSelection(): void {
-    const employee = this.#known.get(this.#colab.getCurrentSelectedColaborador());
-    this.box.setValue(employee ?? '', { emitEvent: false });
+  /** A search that is left without a choice gives way to the name of who is still selected. */
+  protected leaveSearch(): void {
+    const employee = this.#showSelection();
+    if (employee && this.foundNobody()) {
+      this.employees.set([employee]);
+      this.foundNobody.set(false);
+    }
   }
 
   protected clear(): void {
     this.box.setValue('');
     this.#colab.clear();
     this.canClear.set(false);
+  }
+
+  #showSelection(): EmployeeListItem | undefined {
+    const employee = this.#known.get(this.#colab.getCurrentSelectedColaborador());
+    this.box.setValue(employee ?? '', { emitEvent: false });
+    return employee;
   }
 
   #reload(): void {
@@ -100,7 +109,7 @@ export class KelColaborador {
     this.#reloading = false;
     this.loaded.set(true);
     this.#select(employees.at(0));
-    this.showSelection();
+    this.#showSelection();
   }
 
   #select(employee: EmployeeListItem | undefined): void {

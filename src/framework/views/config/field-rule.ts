@@ -5,9 +5,10 @@ export function fieldRule(
   maps: Partial<Record<string, FieldMap>> | undefined,
   mode: string,
   key: string,
+  output: 'log' | 'error' = 'log',
 ): FieldSpec | undefined {
   const rule = maps?.[mode]?.[key];
-  if (!rule) console.log(`Asking for field ${key} in mode ${mode} but it does not exist!`);
+  if (!rule) console[output](`Asking for field ${key} in mode ${mode} but it does not exist!`);
   return rule ?? undefined;
 }
 

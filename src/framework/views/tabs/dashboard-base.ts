@@ -96,6 +96,6 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
   }
 
   #rule(key: string) {
-    return fieldRule(this.viewConfig(), 'view', key);
+    return fieldRule(this.viewConfig(), 'view', key, 'error');
   }
 }

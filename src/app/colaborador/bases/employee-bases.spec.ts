@@ -1,0 +1,164 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { MatDialog } from '@angular/material/dialog';
+import { KelColaboradorService } from '../../../framework/views/colaborador/kel-colaborador-service';
+import { KelFabService } from '../../../framework/views/fab/kel-fab-service';
+import { KelTabManagerService } from '../../../framework/views/tabs/kel-tab-manager-service';
+import { settle, shownMessage, type FakeServer } from '../../../testing/test-client';
+import { lateReply, openScreen, setUpScreen } from '../../../testing/test-views';
+import { EmployeeRecordListTabBase } from './employee-record-list-tab-base';
+import { EmployeeRecordTabBase } from './employee-record-tab-base';
+import { EmployeeViewBase } from './employee-view-base';
+import { RecordList } from './record-list';
+
+const VIEW = { view: { N1: { label: 'Moradas' }, fab: { visible: true } } };
+const service = { getPrt: vi.fn(), get: vi.fn() };
+const SCREEN = { viewName: 'screen' };
+
+@Component({ selector: 'record-tab', template: '' })
+class RecordTab extends EmployeeRecordTabBase {
+  override service = service;
+}
+
+@Component({ template: '' })
+class Blank {}
+
+@Component({ template: '' })
+class ListTab extends EmployeeRecordListTabBase {
+  override service = service;
+  override showFab = true;
+  override addDialog = Blank;
+  override keyFieldPrt = 'of';
+  override keyFieldNormal = 'id';
+  override changedFieldPrt = 'nr';
+  override changedFieldNormal = 'nr';
+}
+
+@Component({
+  imports: [RecordTab],
+  template: `@if (loaded()) {
+    <record-tab viewName="screen" />
+  }`,
+})
+class Container extends EmployeeViewBase {
+  override configFab = vi.fn();
+}
+
+let server: FakeServer;
+const select = (employee: string | number) =>
+  TestBed.inject(KelColaboradorService).setColaborador(employee);
+
+beforeEach(() => {
+  ({ server } = setUpScreen(VIEW));
+  service.getPrt.mockReset().mockResolvedValue({ cadNre: '' });
+  service.get.mockReset().mockResolvedValue({ cadNre: '1007', rua: 'Velha' });
+});
+
+describe('EmployeeViewBase', () => {
+  it('makes its tabs anew for another employee, not for the same number in another form', async () => {
+    select('1007');
+    await openScreen(Container, SCREEN);
+    for (const employee of [1007, '1008']) {
+      select(employee);
+      await settle();
+      await settle();
+    }
+    expect(service.get.mock.calls).toEqual([['1007'], ['1008']]);
+  });
+
+  it('lets an overtaken start write nothing', async () => {
+    const { reply, answer } = lateReply<object>();
+    server.on('screen.json', reply);
+    const { screen } = await openScreen(Container, SCREEN);
+    server.on('screen.json', VIEW);
+    select('1008');
+    await settle();
+    answer({ view: {} });
+    await settle();
+    expect(screen.configFab).toHaveBeenCalledOnce();
+    expect(screen.getLabel('N1')).toBe('Moradas');
+  });
+});
+
+describe('EmployeeRecordTabBase', () => {
+  it.each([
+    [{ cadNre: '' }, 'Velha', undefined],
+    [{ cadNre: '1007', rua: 'Nova' }, 'Nova', 'Velha'],
+  ])('with the pending record %o shows %s', async (pending, shown, old) => {
+    service.getPrt.mockResolvedValue(pending);
+    const { screen } = await openScreen(RecordTab, SCREEN);
+    expect(screen.contentEdit()).toMatchObject({ rua: shown });
+    expect(screen.oldContent()).toEqual(old && { cadNre: '1007', rua: old });
+    expect([screen.loaded(), screen.temAlteracoes()]).toEqual([true, !!old]);
+    expect([screen.getParam, screen.paramValues]).toEqual(['1007', ['']]);
+  });
+
+  it('reads once again after a save, however often it is told', async () => {
+    const { screen } = await openScreen(RecordTab, SCREEN);
+    screen.viewModeChange('I');
+    screen.onSubmit(undefined);
+    expect(screen.viewMode()).toBe('I');
+    screen.onSubmit({});
+    screen.onSubmit({});
+    await settle();
+    expect([screen.viewMode(), service.get.mock.calls.length]).toEqual(['V', 2]);
+  });
+
+  const INCONSISTENT = 'Existe uma inconsistência nos dados do colaborador  1008 na secção Moradas';
+
+  it.each([
+    [' ', '', INCONSISTENT, ''],
+    [' Não leu. ', 'screen', 'Não leu.', 'Não leu.'],
+  ])('words a failed read with the label "%s"', async (label, activeView, text, inBar) => {
+    server.on('screen.json', { view: { ...VIEW.view, error: { label } } });
+    service.get.mockRejectedValue('no');
+    select('1008');
+    TestBed.inject(KelTabManagerService).setActiveView(activeView);
+    const { screen } = await openScreen(RecordTab, SCREEN);
+    expect([screen.loaded(), screen.loading(), screen.semErros()]).toEqual([false, false, false]);
+    expect([screen.errorText(), await shownMessage()]).toEqual([text, inBar]);
+  });
+});
+
+describe('EmployeeRecordListTabBase', () => {
+  const [one, two] = [{ id: 1, nr: 'a' }, { id: 2, nr: 'b' }];
+
+  function serve(pending: object[]): void {
+    service.getPrt.mockImplementation(async () => new RecordList(structuredClone(pending)));
+    service.get.mockImplementation(async () => new RecordList([one, two]));
+  }
+
+  it.each([
+    ['nothing', [], [one, two]],
+    ['a change', [{ of: '2', nr: 'b' }], [{ of: '2', nr: 'b', old: two }, one]],
+    ['another number', [{ of: 2, nr: 'c' }], [{ of: 2, nr: 'c', old: two }, one, two]],
+    ['an addition', [{ of: '' }], [{ of: '', old: {} }, one, two]],
+    ['a removal', [{ of: 1, nr: 'a', removido: 'S' }], [two]],
+  ])('lists %s pending', async (_name, pending, shown) => {
+    serve(pending);
+    const { screen } = await openScreen(ListTab, SCREEN);
+    expect(screen.contentEdit()?.listaVisivel).toEqual(shown);
+  });
+
+  it.each([
+    [undefined, 1],
+    [{}, 2],
+  ])('after an add dialog closed with %o has read %i times', async (result, reads) => {
+    serve([]);
+    await openScreen(ListTab, SCREEN);
+    TestBed.inject(KelFabService).click();
+    TestBed.inject(MatDialog).openDialogs[0].close(result);
+    await settle();
+    expect(service.get).toHaveBeenCalledTimes(reads);
+  });
+
+  it('leaves the floating button alone once it is gone', async () => {
+    serve([]);
+    const { reply, answer } = lateReply();
+    service.get.mockReturnValue(reply);
+    (await openScreen(ListTab, SCREEN)).fixture.destroy();
+    answer(new RecordList());
+    await settle();
+    expect(TestBed.inject(KelFabService).isFabVisible()).toBe(false);
+  });
+});

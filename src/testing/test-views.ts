@@ -1,0 +1,44 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { AuthService } from '../core/auth/auth-service';
+import type { ConfigValues } from '../core/config/config-values';
+import { KelNgViewConfigService } from '../framework/views/config/kel-ng-view-config-service';
+import type { ViewConfig } from '../framework/views/config/view-config';
+import { provideViews } from '../framework/views/config/view-registry';
+import { settle, setUpClient } from './test-client';
+
+const shared = (label: string) => ({ label, visible: true, common: true });
+const SHARED = {
+  cancelBtn: shared('Cancelar'),
+  confirmBtn: shared('Confirmar'),
+  confirmTitle: shared('Sair?'),
+  confirmMessage: shared('Perde tudo.'),
+};
+
+/** A client whose user is employee 1007, with the view "screen" in "screen.json". */
+export function setUpScreen(view: Partial<ViewConfig>, values: ConfigValues = {}) {
+  const views = ['general', 'screen'].map((name) => ({ viewName: name, path: `./pt/${name}.json` }));
+  const client = setUpClient(values, [provideRouter([]), provideViews(views)]);
+  client.server.on('general.json', { view: SHARED, edit: SHARED, insert: SHARED });
+  client.server.on('screen.json', view);
+  TestBed.inject(KelNgViewConfigService).setAppName('general');
+  void TestBed.inject(AuthService).setAuthUser({ userId: 7, userCode: '1007' });
+  return client;
+}
+
+/** Draws the component and waits until its start has ended. */
+export async function openScreen<T>(type: Type<T>, inputs: Record<string, unknown> = {}) {
+  const fixture = TestBed.createComponent(type);
+  for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+  await settle();
+  await settle();
+  return { fixture, screen: fixture.componentInstance };
+}
+
+/** A reply that comes when the test says so. */
+export function lateReply<T>() {
+  let answer!: (reply: T) => void;
+  const reply = new Promise<T>((resolve) => (answer = resolve));
+  return { reply, answer };
+}
