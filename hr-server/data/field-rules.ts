@@ -31,6 +31,10 @@ const acme = (): FieldOverrides => ({
     titulo: { label: { pt: 'Título Académico', en: 'Academic title' } },
   },
   FenwaColaborador_enderecos: mayEdit(),
+  Amostras_exemplo: {
+    cargo: { label: { pt: 'Função', en: 'Role' } },
+    fax: { visible: false, editable: false },
+  },
 });
 
 const beta = (): FieldOverrides => ({

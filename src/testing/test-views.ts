@@ -18,7 +18,10 @@ const SHARED = {
 
 /** A client whose user is employee 1007, with the view "screen" in "screen.json". */
 export function setUpScreen(view: Partial<ViewConfig>, values: ConfigValues = {}) {
-  const views = ['general', 'screen'].map((name) => ({ viewName: name, path: `./pt/${name}.json` }));
+  const views = ['general', 'screen'].map((name) => ({
+    viewName: name,
+    path: `./pt/${name}.json`,
+  }));
   const client = setUpClient(values, [provideRouter([]), provideViews(views)]);
   client.server.on('general.json', { view: SHARED, edit: SHARED, insert: SHARED });
   client.server.on('screen.json', view);

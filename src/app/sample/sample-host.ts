@@ -8,6 +8,10 @@ export const sampleHost: Host = {
   providers: [{ provide: HOST_MENU, useValue: sampleMenu }],
   views: [
     // The example screen
+    {
+      viewName: 'Amostras_exemplo',
+      path: './app/sample/example/viewconfigs/pt/example.viewconfig.json',
+    },
 
     // Fields
     { viewName: 'FenwaAmostras_campos', path: './app/sample/viewconfigs/pt/camposViewConfig.json' },

@@ -2,6 +2,10 @@ import type { Routes } from '@angular/router';
 
 export default [
   // The example screen
+  {
+    path: 'Exemplo',
+    loadComponent: () => import('./example/example-screen').then((m) => m.ExampleScreen),
+  },
 
   // Fields
   {

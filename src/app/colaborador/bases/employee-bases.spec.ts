@@ -121,7 +121,10 @@ describe('EmployeeRecordTabBase', () => {
 });
 
 describe('EmployeeRecordListTabBase', () => {
-  const [one, two] = [{ id: 1, nr: 'a' }, { id: 2, nr: 'b' }];
+  const [one, two] = [
+    { id: 1, nr: 'a' },
+    { id: 2, nr: 'b' },
+  ];
 
   function serve(pending: object[]): void {
     service.getPrt.mockImplementation(async () => new RecordList(structuredClone(pending)));

@@ -171,7 +171,11 @@ describe('EditFormBase', () => {
 
   it('shows as text only what is no input', async () => {
     const { screen } = await openScreen(EditForm);
-    expect(['nome', 'codigo', 'other'].map((it) => screen.isVisible(it))).toEqual([false, true, '']);
+    expect(['nome', 'codigo', 'other'].map((it) => screen.isVisible(it))).toEqual([
+      false,
+      true,
+      '',
+    ]);
   });
 
   it.each([
@@ -190,7 +194,11 @@ describe('EditFormBase', () => {
   imports: [EditForm, PlainForm],
   template: `
     <ng-template #plain let-data="data" let-dialog="dialog" let-ref="dialogRef">
-      <plain-form [content]="data.content" [dialogRef]="ref" (formChange)="dialog.onFormChanges($event)" />
+      <plain-form
+        [content]="data.content"
+        [dialogRef]="ref"
+        (formChange)="dialog.onFormChanges($event)"
+      />
     </ng-template>
     <ng-template #edit let-data="data" let-ref="dialogRef">
       <edit-form [content]="data.content" [dialogRef]="ref" [close]="data.close" />
@@ -209,10 +217,11 @@ describe('a form in a dialog', () => {
     const { screen } = await openScreen(Opener);
     const page = {};
     fab().setContext(page);
-    const ref = TestBed.inject(MatDialog).open<GenericFormDialogComponent | EditFormDialogComponent>(
-      kind === 'plain' ? GenericFormDialogComponent : EditFormDialogComponent,
-      { data: { template: screen[kind](), content: record(), ...more } },
-    );
+    const ref = TestBed.inject(MatDialog).open<
+      GenericFormDialogComponent | EditFormDialogComponent
+    >(kind === 'plain' ? GenericFormDialogComponent : EditFormDialogComponent, {
+      data: { template: screen[kind](), content: record(), ...more },
+    });
     const closed = vi.fn();
     ref.afterClosed().subscribe(closed);
     await settle();

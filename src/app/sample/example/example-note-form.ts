@@ -1,0 +1,19 @@
+import { Component } from '@angular/core';
+import { KelNgUiField } from '../../../framework/fields/field/kel-ng-ui-field';
+import { FormBase } from '../../../framework/views/bases/form-base';
+
+@Component({
+  selector: 'example-note-form',
+  imports: [KelNgUiField],
+  template: `
+    @if (loaded()) {
+      <kel-ng-ui-field
+        id="nova-nota"
+        [context]="this"
+        [controller]="form().get('nota')"
+        [field]="{ name: 'nota', type: 'textarea' }"
+      />
+    }
+  `,
+})
+export class ExampleNoteForm extends FormBase {}
