@@ -2,7 +2,10 @@ import { describeRoot } from '../shell/app-module';
 import type { Areas, Environment } from '../shell/environment';
 
 /** One line for each area: `xModule: () => import('../app/x/x-module').then((file) => file.xModule)`. */
-const areas: Areas = {};
+const areas: Areas = {
+  colabModule: () =>
+    import('../app/colaborador/colaborador-module').then((file) => file.colabModule),
+};
 
 /** What every build shares. */
 export function describeClient(

@@ -18,6 +18,8 @@ export abstract class DomainChoice extends ControlInput {
   readonly helpText = input('', { transform: asText });
   /** Read once, at the start. */
   readonly domainName = input('', { transform: asText });
+  /** Serves where `domainName` has no values: servers name some domains differently. */
+  readonly fallbackDomain = input('', { transform: asText });
   readonly defaultValue = input('', { transform: asText });
   /** Writes a value into the control at the start: that of its code, the default, or the first. */
   readonly forceFirst = input(true, { transform: asFlag });
@@ -40,8 +42,13 @@ export abstract class DomainChoice extends ControlInput {
   constructor() {
     super();
     const domains = inject(KelNgUiDomainsService);
+    const read = async () => {
+      const values = await domains.getDomainValues(this.domainName());
+      const fallback = !values.length && this.fallbackDomain();
+      return fallback ? domains.getDomainValues(fallback) : values;
+    };
     whileBound(this.controller, (control) =>
-      from(domains.getDomainValues(this.domainName())).subscribe((values) => {
+      from(read()).subscribe((values) => {
         const all = this.allOption() && values[0]?.value !== '';
         this.values.set([...(all ? [new DomainValue({ meaning: 'Todos' })] : []), ...values]);
         if (this.forceFirst()) this.#preselect(control);

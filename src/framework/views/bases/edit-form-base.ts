@@ -3,6 +3,7 @@ import type { MatDialogRef } from '@angular/material/dialog';
 import { flattenMessage } from '../../../core/http/flatten-message';
 import { injectDialog } from '../../../core/inject-dialog';
 import { MessageBar } from '../../../core/message-bar/message-bar';
+import { KelNgUiFileService } from '../../files/kel-ng-ui-file-service';
 import { KelFwFormSpecBuilder } from '../config/kel-fw-form-spec-builder';
 import { KelNgViewConfigService } from '../config/kel-ng-view-config-service';
 import type { ViewMode } from '../config/view-config';
@@ -41,6 +42,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   protected readonly snackBarNotify = inject(MessageBar);
   protected readonly kelFwFormSpecBuilder = inject(KelFwFormSpecBuilder);
   protected readonly dialog = injectDialog();
+  readonly #documents = inject(KelNgUiFileService);
   readonly #lifetime = inject(DestroyRef);
   readonly #record = new RecordForm();
   readonly #takeOverClosing = injectCloseRequests(() => this.close());
@@ -228,6 +230,8 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
       // The saved values are now the ones that count as "no change".
       this.initialFormValues = this.#record.snapshot();
       this.form().markAsPristine();
+      // The save may have replaced the documents that are kept of the record's process.
+      void this.#documents.getWfmDocuments('');
       if (id !== undefined) Object.assign(this.content(), { id });
       if (this.card) this.dialogRef()?.close(this.content());
       else if (!this.#lifetime.destroyed) this.onSubmit.emit(cloneOf(this.content()));

@@ -1,0 +1,11 @@
+import { Directive, inject, input, TemplateRef } from '@angular/core';
+
+/** One tab of an `EmployeeTabsBase`: `<ng-template tab="enderecos" key="tab2">`. */
+@Directive({ selector: 'ng-template[tab]' })
+export class EmployeeTab {
+  /** Its name, which is also its step in a guided tour. */
+  readonly tab = input.required<string>();
+  /** The view key that gives its label and says whether it shows. */
+  readonly key = input.required<string>();
+  readonly template = inject(TemplateRef);
+}

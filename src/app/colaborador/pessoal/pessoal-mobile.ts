@@ -1,0 +1,17 @@
+import { Component } from '@angular/core';
+import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
+import { KelNgUiTabs } from '../../../framework/fields/tabs/kel-ng-ui-tabs';
+import { EmployeeTab } from '../bases/employee-tab';
+import { EmployeeTabsBase } from '../bases/employee-tabs-base';
+
+@Component({
+  selector: 'pessoal-mobile',
+  imports: [EmployeeTab, KelNgUiPreloader, KelNgUiTabs],
+  templateUrl: './pessoal-mobile.html',
+})
+export class PessoalMobile extends EmployeeTabsBase {
+  constructor() {
+    super();
+    this.viewName.set('FenwaColaborador_pessoal');
+  }
+}

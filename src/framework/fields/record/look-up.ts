@@ -1,0 +1,59 @@
+import { signal } from '@angular/core';
+import { asText, itemText, type ItemText } from '../field-values';
+
+export interface LookUpSource<T> {
+  /** The names of an item's code and of its description. */
+  code: keyof T & string;
+  text: keyof T & string;
+  /** How an item shows. By default as its description. */
+  display?: ItemText<T>;
+  /** The items that a typed text or a chosen item leaves. By default by part of the description. */
+  filter?(items: readonly T[], value: T | string): T[];
+  /** The whole list: read once, when the user first types. */
+  read?(): Promise<T[]>;
+  /** In place of `read`: asked for each typed text. Gives nothing for one that is too short. */
+  search?(text: string): Promise<T[]> | undefined;
+}
+
+/** The list behind one autocomplete, or behind several that choose from the same. Make it in a field. */
+export class LookUp<T = unknown> {
+  readonly #items = signal<readonly T[] | undefined>(undefined);
+  #request?: Promise<T[]>;
+
+  constructor(readonly source: LookUpSource<T>) {}
+
+  readonly display = (item: unknown): string =>
+    itemText(item, this.source.display ?? ((it: T) => it[this.source.text]));
+
+  /** What a field offers for its value. Until a list has come, that is the item it started with. */
+  offered(value: unknown, initial: unknown): readonly T[] {
+    const items = this.#items() ?? (this.#isItem(initial) ? [initial] : []);
+    if (!value) return items;
+    if (this.source.filter) return this.source.filter(items, value as T | string);
+    const folded = (it: unknown) =>
+      asText(this.#isItem(it) ? it[this.source.text] : it).toLowerCase();
+    return items.filter((item) => folded(item).includes(folded(value)));
+  }
+
+  /** After a failed request the list stays as it was, and the next letter asks again. */
+  async typed(text: string): Promise<void> {
+    const request =
+      this.source.search?.(text) ?? (this.#request ? undefined : this.source.read?.());
+    if (!request) return;
+    this.#request = request;
+    const items = await request.catch(() => undefined);
+    if (request !== this.#request) return;
+    if (items) this.#items.set(items);
+    if (!items?.length) this.#request = undefined;
+  }
+
+  /** For a list that depends on another field, when that one changes. */
+  clear(): void {
+    this.#request = undefined;
+    this.#items.set([]);
+  }
+
+  #isItem(value: unknown): value is T {
+    return this.source.code in Object(value);
+  }
+}

@@ -1,0 +1,93 @@
+import { Component, computed, inject, input, output, untracked } from '@angular/core';
+import { of } from 'rxjs';
+import type { DomainValue } from '../../views/domains/domain-value';
+import { KelNgUiAutocomplete } from '../auto/kel-ng-ui-autocomplete';
+import { KelNgUiDatepicker } from '../date/kel-ng-ui-datepicker';
+import { KelNgUiDomainsRadio } from '../domains/kel-ng-ui-domains-radio';
+import { KelNgUiDomainsSelect } from '../domains/kel-ng-ui-domains-select';
+import type { Marks } from '../marks/field-marks';
+import { TextBox, type TextBoxType } from '../text/text-box';
+import { ViewField } from '../view-field/view-field';
+import type { LookUp } from './look-up';
+import { RecordScreen, type EditScreen } from './record-screen';
+
+/** "select" and "radio" choose from `domain`. A field with a `lookUp` is an autocomplete. */
+export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
+
+/**
+ * One field of an `EditFormBase`: its input, with counter, message, old value and help, while the
+ * key is editable; else its label and value while it is visible.
+ */
+@Component({
+  selector: 'record-field',
+  imports: [
+    KelNgUiAutocomplete,
+    KelNgUiDatepicker,
+    KelNgUiDomainsRadio,
+    KelNgUiDomainsSelect,
+    TextBox,
+    ViewField,
+  ],
+  templateUrl: './record-field.html',
+  styles: ':host { display: contents }',
+  host: { '[attr.id]': 'null' },
+})
+export class RecordField {
+  readonly key = input.required<string>();
+  readonly type = input<RecordFieldType>('text');
+  /** The element id of the input. */
+  readonly id = input<string>();
+  /**
+   * Where the record keeps the text that is compared with the old one. By default the key, a
+   * domain value's meaning, or a looked-up item's description.
+   */
+  readonly path = input<string>();
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a list of whatever items
+  readonly lookUp = input<LookUp<any>>();
+  readonly domain = input('');
+  /** Serves where `domain` has no values. */
+  readonly fallbackDomain = input('');
+  /** An empty choice starts with the domain's first value. */
+  readonly forceFirst = input(true);
+  readonly minDate = input<unknown>();
+  readonly maxDate = input<unknown>();
+  readonly showAge = input(false);
+  /** The user's choice from a domain. */
+  readonly selectChange = output<DomainValue>();
+
+  protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+  protected readonly control = computed(() => this.screen().form().controls[this.key()]);
+  protected readonly ofDomain = computed(() => ['select', 'radio'].includes(this.type()));
+  protected readonly boxType = computed(() => this.type() as TextBoxType);
+
+  /** A new stream for each value: the autocomplete offers a later one as it is. */
+  protected readonly offered = computed(() =>
+    of(this.lookUp()?.offered(this.value(), this.#initial()) ?? []),
+  );
+
+  protected readonly value = computed<unknown>(() => this.screen().form().get(this.key())?.value);
+  readonly #initial = computed(() => untracked(this.value));
+
+  protected marks(): Marks {
+    const screen = this.screen();
+    const part = this.ofDomain() ? 'meaning' : this.lookUp()?.source.text;
+    const path = this.path() ?? (part ? `${this.key()}.${part}` : this.key());
+    const helpText = screen.getHelpText(this.key());
+    const showOld =
+      this.type() !== 'password' && screen.showOld(this.ofDomain() ? this.codePath() : path);
+    return { showOld, oldText: showOld && screen.getOld(path), showHelpText: helpText, helpText };
+  }
+
+  protected codePath(): string {
+    return `${this.key()}.value`;
+  }
+
+  protected readValue(): unknown {
+    const value = this.screen().getValue(this.ofDomain() ? `${this.key()}.meaning` : this.key());
+    return this.lookUp()?.display(value) ?? value;
+  }
+
+  protected lookUpTyped({ target }: Event): void {
+    void this.lookUp()?.typed((target as HTMLInputElement).value);
+  }
+}

@@ -1,0 +1,18 @@
+import { Component, inject, input } from '@angular/core';
+import { RecordScreen } from './record-screen';
+
+/** The heading of a section, while its key is visible. */
+@Component({
+  selector: 'record-heading',
+  template: `
+    @if (screen().isVisible(key()) && screen().getLabel(key()); as label) {
+      <h2 class="kel-card-title">{{ label }}</h2>
+    }
+  `,
+  styles: ':host { display: contents }',
+})
+export class RecordHeading {
+  readonly key = input.required<string>();
+
+  protected readonly screen = inject(RecordScreen).recordScreen;
+}
