@@ -14,6 +14,9 @@ type Failure = Error & { rejection?: Partial<Error> };
 
 const REPORTS = 'errors/{client}/{source}/{lang}';
 const SHOWN_FOR = 8000;
+const ECHOES_FOR = 30_000;
+/** What Angular's error handler writes before an error that nobody caught. */
+const UNCAUGHT = 'ERROR';
 const NOT_REPORTED = [
   'Error: 503 Service Temporarily Unavailable',
   'Error: 404 Not Found',
@@ -30,6 +33,7 @@ export class ErrorsService {
   readonly #toolbar = inject(ToolbarService);
   readonly #bar = inject(MessageBar);
   readonly #document = inject(DOCUMENT);
+  readonly #lastSeen = new Map<string | undefined, number>();
 
   /** The start hook. The console's error output becomes ours once the shell has loaded. */
   registerErrors(): void {
@@ -62,13 +66,20 @@ export class ErrorsService {
   }
 
   /** Angular's error handler, like the HTTP layer, writes the error as the second value. */
-  readonly #hook = (_label?: unknown, error?: unknown): void => {
-    if (!(error instanceof Error)) return;
+  readonly #hook = (label?: unknown, error?: unknown): void => {
+    if (!(error instanceof Error) || (label === UNCAUGHT && this.#isEcho(error))) return;
     untracked(() => {
       const report = this.#describe(error);
       if (!NOT_REPORTED.some((text) => report.stack.includes(text))) this.set(report);
     });
   };
+
+  /** A screen that fails while it is drawn fails again for the report's bar, and so on without end. */
+  #isEcho({ stack }: Error): boolean {
+    const before = this.#lastSeen.get(stack) ?? -Infinity;
+    this.#lastSeen.set(stack, Date.now());
+    return Date.now() - before < ECHOES_FOR;
+  }
 
   #describe(error: Failure): ErrorReport {
     const stack = error.rejection?.stack ?? error.stack ?? '';
