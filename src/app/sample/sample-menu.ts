@@ -2,12 +2,14 @@ import type { Route } from '@angular/router';
 import type { MenuItemList } from '../../framework/views/toolbar/menu-item';
 import routes from './sample.routes';
 
-/** A page's path is its Portuguese label. */
+/** A page's path is its Portuguese label, unless that has accents. */
+const IN_PORTUGUESE: Record<string, string> = { Aprovacoes: 'Aprovações' };
 const IN_ENGLISH: Record<string, string> = {
   Amostras: 'Samples',
   Exemplo: 'Example',
   Campos: 'Fields',
   Ficheiros: 'Files',
+  Aprovacoes: 'Approvals',
   Passos: 'Steps',
 };
 
@@ -15,7 +17,7 @@ const IN_ENGLISH: Record<string, string> = {
 export function sampleMenu(language: string): MenuItemList {
   const entry = (path: string, route: string, order: number) => ({
     name: route,
-    label: (language === 'en' && IN_ENGLISH[path]) || path,
+    label: (language === 'en' ? IN_ENGLISH : IN_PORTUGUESE)[path] ?? path,
     route,
     order,
     type: '9',

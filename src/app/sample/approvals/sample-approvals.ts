@@ -1,6 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
 import { MatButton } from '@angular/material/button';
-import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { UserAvatar } from '../../../core/auth/user-avatar';
 import { HttpApiService } from '../../../core/http/http-api-service';
@@ -8,7 +7,6 @@ import { injectDialog } from '../../../core/inject-dialog';
 import { MessageBar } from '../../../core/message-bar/message-bar';
 import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
 import { ViewBase } from '../../../framework/views/bases/view-base';
-import { ToolbarService } from '../../../framework/views/toolbar/toolbar-service';
 import { HistoricDialogComponent } from '../../../shell/workflow/historic/historic-dialog-component';
 import {
   SubmissionDialogComponent,
@@ -32,8 +30,6 @@ type PendingRequest = WorkflowActivity & { title: string };
 })
 export class SampleApprovals extends ViewBase {
   readonly #workflow = inject(WorkflowService);
-  readonly #toolbar = inject(ToolbarService);
-  readonly #router = inject(Router);
   readonly #bar = inject(MessageBar);
   readonly #dialog = injectDialog();
 
@@ -47,8 +43,6 @@ export class SampleApprovals extends ViewBase {
   }
 
   override setConfigurations(): void {
-    const [name, route, group] = [this.labelText('N1'), this.#router.url, this.viewName()];
-    this.#toolbar.setHeaderLocation({ name, route, group, order: 2 });
     void this.#read();
   }
 
