@@ -1,7 +1,11 @@
 import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { expect, test } from './support/journey';
 
-test('a server error is reported without passwords, and never in a loop', async ({ client, page, hr }) => {
+test('a server error is reported without passwords, and never in a loop', async ({
+  client,
+  page,
+  hr,
+}) => {
   await client.signIn();
   await page.locator('#auth-opts-user').click();
   await page.getByRole('menuitem', { name: /senha|password|palavra/i }).click();

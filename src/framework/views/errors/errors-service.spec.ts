@@ -54,7 +54,12 @@ describe('error reports', () => {
   it.each([
     ['a failed call', failure('Error: down', { name: 'HttpError' }), 'UnknownError', 'outer'],
     ['a named error', failure('XError: x', { name: 'OracleError' }), 'OracleError', 'outer'],
-    ['a promise', failure('Error: y', { rejection: new RangeError('inner') }), 'RangeError', 'inner'],
+    [
+      'a promise',
+      failure('Error: y', { rejection: new RangeError('inner') }),
+      'RangeError',
+      'inner',
+    ],
     ['a promise without stack', failure('Error: y', { rejection: 'no' }), 'UnknownError', 'outer'],
   ])('tells type and message of %s', async (_, error, type, message) => {
     const { reports } = start();

@@ -1,0 +1,53 @@
+import { TestBed } from '@angular/core/testing';
+import { MatDialog } from '@angular/material/dialog';
+import { firstValueFrom } from 'rxjs';
+import english from '../../app/framework/history/viewconfigs/en/historicoDialog.viewconfig.json';
+import { APP_VIEW_CONFIG } from '../../framework/views/config/view-registry';
+import { refused, setUpClient, settle } from '../../testing/test-client';
+import { appViewConfig } from '../app-view-config';
+import { HistoricDialogComponent } from './historic/historic-dialog-component';
+import { SubmissionDialogComponent } from './submission/submission-dialog-component';
+
+const shown = (selector: string) =>
+  document.querySelector<HTMLElement>(`mat-dialog-container ${selector}`);
+
+describe('the question before an action', () => {
+  const view = {
+    actionTitle: { label: 'Decisão' },
+    actionMessage: { label: 'Quer ##NAME##' },
+    actionSubMessage: { label: '##N## pedidos' },
+    actionObs: { label: 'Observações' },
+    actionCancelBtn: { label: 'Não' },
+    actionConfirmBtn: { label: 'Sim' },
+  };
+
+  it.each([
+    [{ nregistos: 1 }, 'Quer pagar $& ?', 'last', { status: 1, observacoes: 'Visto' }],
+    [{ nregistos: 3 }, 'Quer pagar $& 3 pedidos?', 'first', { status: -1, observacoes: '' }],
+    [{ nregistos: 1, noInput: true }, 'Quer pagar $& ?', 'last', { status: 1, observacoes: '' }],
+  ])('with %j asks "%s"', async (more, question, button, result) => {
+    setUpClient();
+    const data = { viewConfig: { view }, action: 'pagar $&', ...more };
+    const dialog = TestBed.inject(MatDialog).open(SubmissionDialogComponent, { data });
+    const answer = firstValueFrom(dialog.afterClosed());
+    await settle();
+    expect(shown('p')?.textContent).toBe(question);
+
+    const comment = shown('textarea');
+    if (comment) Object.assign(comment, { value: 'Visto' }).dispatchEvent(new Event('input'));
+    shown(`button:${button}-of-type`)?.click();
+    expect(await answer).toEqual(result);
+  });
+});
+
+describe('the history of a process', () => {
+  it('is empty when it cannot be read', async () => {
+    const { server } = setUpClient({ locale: 'en' }, [
+      { provide: APP_VIEW_CONFIG, useValue: appViewConfig, multi: true },
+    ]);
+    server.on('/en/historicoDialog', english).on('get_wfm_proc_historic', refused());
+    TestBed.inject(MatDialog).open(HistoricDialogComponent, { data: { modelId: 501 } });
+    await vi.waitUntil(() => shown('.kel-no-data'));
+    expect(shown('mat-dialog-content')?.textContent).toBe('No history to show.');
+  });
+});
