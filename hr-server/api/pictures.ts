@@ -1,4 +1,5 @@
 import { logo, portrait } from '../data/pictures';
+import { uploadedLogos } from '../data/ui-configs';
 import { Raw, rest, type Call } from '../route';
 
 const SVG = 'image/svg+xml';
@@ -10,15 +11,15 @@ function photo({ org, param, reply }: Call) {
   return new Raw('Not found');
 }
 
+function companyLogo({ org, param }: Call) {
+  const uploaded = uploadedLogos(org).get(param('app'));
+  return uploaded ? new Raw(uploaded.content, uploaded.type) : new Raw(logo(org), SVG);
+}
+
 // A page asks for an image by its address alone, without the session's header.
 const open = { open: true };
 
 export const routes = [
   rest('GET', 'fotos/:file', photo, open),
-  rest(
-    'GET',
-    'ui/:client/:source/config/app/:app/logo',
-    ({ org }) => new Raw(logo(org), SVG),
-    open,
-  ),
+  rest('GET', 'ui/:client/:source/config/app/:app/logo', companyLogo, open),
 ];

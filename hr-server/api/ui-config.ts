@@ -1,8 +1,10 @@
+import { appConfigs } from '../data/ui-configs';
 import { procedure, Raw, refusal, rest, type Call } from '../route';
 
-function uiConfig({ org, address }: Call, client: string) {
-  if (client !== org.code) throw refusal('Cliente desconhecido.');
-  return { api: `${address}api/`, ...org.uiConfig };
+function uiConfig({ org, address }: Call, client: string, app: string) {
+  const config = client === org.code && appConfigs(org).get(app);
+  if (!config) throw refusal('Cliente ou aplicação desconhecidos.');
+  return { api: `${address}api/`, ...config };
 }
 
 const open = { open: true };
@@ -16,13 +18,13 @@ export const routes = [
   ),
   procedure(
     'fw_ui_json.get_ui_config_json',
-    (call) => uiConfig(call, call.param('pv_client')),
+    (call) => uiConfig(call, call.param('pv_client'), call.param('pv_app_name')),
     open,
   ),
   rest(
     'GET',
     'ui/:client/:source/json/app/:app',
-    (call) => uiConfig(call, call.param('client')),
+    (call) => uiConfig(call, call.param('client'), call.param('app')),
     open,
   ),
 ];

@@ -20,7 +20,7 @@ export interface SnackbarData {
 }
 
 function iconOf(status: number): string {
-  if (Math.abs(status) > 3) return '';
+  if (!(Math.abs(status) <= 3)) return '';
   if (status === 0) return 'warning';
   return status < 0 ? 'error' : 'check';
 }
@@ -34,7 +34,8 @@ function iconOf(status: number): string {
 export class KelNgHttpSnackbar {
   protected readonly data = inject<SnackbarData>(MAT_SNACK_BAR_DATA);
   protected readonly supportEmail = inject(DEPLOYMENT).supportEmail;
-  protected readonly icon = this.data.status === undefined ? null : iconOf(this.data.status);
+  // Screens pass on the status of a procedure's record, which may be a text.
+  protected readonly icon = this.data.status == null ? null : iconOf(Number(this.data.status));
   protected readonly lines = (this.data.message ?? '').split('\n').filter((line) => line.trim());
 }
 

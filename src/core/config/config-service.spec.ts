@@ -1,0 +1,165 @@
+import { httpError, ok, setUpClient, settle, shownMessage, TEST_ENV } from '../../testing/test-client';
+import type { ClientEnvironment } from './config-values';
+
+const CHECK = { status: 'OK', version: 300, client: 'ACME' };
+const uiConfig = (record: unknown, status = '1') => ({ status, mensagem: [record] });
+const plainLog = console.log;
+
+/** A client before its start hook, at this page path, and a server that works. */
+function beforeStart(path = '/', build: Partial<ClientEnvironment> = {}) {
+  history.replaceState(null, '', path);
+  const unset = ['env', 'server', 'api', 'client', 'services', 'mobile', 'locale'];
+  const { server, config } = setUpClient(Object.fromEntries(unset.map((key) => [key, undefined])));
+  server.on('check_kel_server', CHECK).on('get_ui_config_json', uiConfig({ theme: 'blue' }));
+  const env = { ...TEST_ENV, ...build };
+  const addresses = () => server.requests.map((request) => request.url);
+  return { server, config, env, addresses, load: () => config.loadConfig({ file: '', env }) };
+}
+
+afterEach(() => {
+  console.log = plainLog;
+  history.replaceState(null, '', '/');
+});
+
+describe('the start', () => {
+  it("lays the server's configuration over the file of the page's path", async () => {
+    const { server, config, env, load, addresses } = beforeStart('/Beta/', { source: 'web' });
+    server.on('config_beta.json', { server: 'http://hr', theme: 'red', schema: 'DEV' });
+    server.on('get_ui_config_json', uiConfig({ theme: 'blue', services: 'node', client: 'x' }));
+
+    expect(await load()).toBe(true);
+    expect(addresses()).toEqual([
+      'config_beta.json',
+      'http://hr/check_kel_server',
+      'http://hr/fw_ui_json.get_ui_config_json?pv_app_name=Tarvelo&pv_client=beta',
+    ]);
+    expect(config.getConfig()).toEqual({
+      server: 'http://hr/',
+      theme: 'blue',
+      schema: 'DEV',
+      services: 'oracle',
+      mobile: false,
+      client: 'beta',
+      env,
+    });
+    expect(config.getClientCompanyLogo()).toBe('http://hr/ui/beta/web/config/app/Tarvelo/logo');
+  });
+
+  it.each([
+    ['/', 'acme'],
+    ['/a&b=c/', 'a%26b%3Dc'],
+    ['/a%20b/', 'a%20b'],
+  ])('in a browser at %s names the client as %s', async (path, code) => {
+    const { server, load, addresses } = beforeStart(path, { source: 'web' });
+    server.on('.json', { server: 'http://hr/' });
+    await load();
+    expect(addresses().at(-1)?.split('pv_client=')[1]).toBe(code);
+  });
+
+  it('without a file takes the stored server, and asks a "node" one in its own way', async () => {
+    const { server, config, load } = beforeStart('/', { services: 'node' });
+    localStorage['server'] = 'http://hr';
+    server.on('http://hr/ui/acme/app/json/app/Tarvelo', ok({ locale: 'en' }));
+
+    expect(await load()).toBe(true);
+    expect(config.getConfig()).toMatchObject({ instSigla: 'ACME', locale: 'en', mobile: true });
+  });
+
+  it('without file and server is a phone app, whatever the build', async () => {
+    const { config, env, load } = beforeStart('/', { source: 'web' });
+    expect(await load()).toBe(false);
+    expect(config.getConfig()).toEqual({ mobile: true, client: '', env });
+  });
+
+  it.each([
+    ['config.json', {}, 'Configuração de servidor em falta no config.json'],
+    ['config.json', null, 'Configuração de servidor em falta no config.json'],
+    ['check_kel', httpError(0), ''],
+    ['check_kel', null, ''],
+    ['check_kel', { ...CHECK, status: 'NOK' }, ''],
+    ['check_kel', { ...CHECK, version: 299 }, 'Versão do servidor precisa de ser actualizada para a 300 ou maior'],
+    ['get_ui_config', httpError(500), ''],
+    ['get_ui_config', uiConfig({}, '0'), 'Configuração do cliente acme em falta'],
+    ['get_ui_config', uiConfig('a text'), 'Configuração do cliente acme em falta'],
+  ])('ends with false and keeps the environment when %s gives %j', async (part, reply, message) => {
+    const { server, config, env, load } = beforeStart('/', { source: 'web' });
+    server.on('config.json', { server: 'http://hr/' }).on(part, reply);
+
+    expect(await load()).toBe(false);
+    await config.loadEnded;
+    expect(config.getConfig()).toMatchObject({ env, server: undefined, services: undefined });
+    expect(await shownMessage()).toBe(message);
+  });
+
+  it('gives up on a server that stays silent', async () => {
+    const { server, load } = beforeStart();
+    localStorage['server'] = 'http://hr/';
+    server.on('check_kel_server', () => new Promise(() => {}));
+    vi.useFakeTimers();
+    const loading = load();
+    await vi.advanceTimersByTimeAsync(60_000);
+    vi.useRealTimers();
+    expect(await loading).toBe(false);
+  });
+
+  it('is made up for once, by all who ask, when the server is back', async () => {
+    const { server, config, load } = beforeStart();
+    localStorage['server'] = 'http://hr/';
+    const lateLoad = vi.fn();
+    config.getConfigLateLoad().subscribe(lateLoad);
+    server.on('check_kel_server', httpError(0));
+    await load();
+    server.on('check_kel_server', CHECK);
+
+    expect(await Promise.all([config.ensureLoaded(), config.ensureLoaded()])).toEqual([true, true]);
+    await config.ensureLoaded();
+    expect(server.requestsTo('get_ui_config_json')).toHaveLength(1);
+    expect(lateLoad).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    [true, false, false],
+    [true, true, true],
+    [false, false, true],
+  ])('with production %s and consoleLog %s keeps the plain log: %s', async (production, consoleLog, kept) => {
+    const { server, load } = beforeStart('/', { production });
+    server.on('config.json', { server: 'http://hr/', consoleLog });
+    await load();
+    expect(console.log === plainLog).toBe(kept);
+  });
+});
+
+describe('a running configuration', () => {
+  it.each([
+    [' http://hr ', 'http://hr/', 'token'],
+    ['https://other/', 'https://other/', null],
+    ['hr', `${location.origin}/hr/`, null],
+  ])('checks "%s" at %s, with the token: %s', async (typed, address, token) => {
+    const { server, config } = setUpClient();
+    localStorage['jwt'] = 'token';
+    server.on(`${address}check_kel_server`, CHECK);
+    const result = vi.fn();
+    config.getServerStatus(typed).subscribe(result);
+    await settle();
+    expect(result).toHaveBeenCalledExactlyOnceWith(address);
+    expect(server.requests[0].headers.get('Authorization')).toBe(token);
+  });
+
+  it("drops a former server's late configuration", async () => {
+    const { server, config } = setUpClient({ api: undefined });
+    server.on('http://hr/', uiConfig({ api: 'http://hr/api/' }));
+    const loading = config.loadConfigServer();
+    config.setConfigValue('server', 'http://other/');
+    expect(await loading).toBe(false);
+    expect(config.getConfigValue('api')).toBeUndefined();
+  });
+
+  it('announces a new server and a new language at once, and nothing else', () => {
+    const { config } = setUpClient();
+    const heard: string[] = [];
+    config.getConfigServerChange().subscribe((value) => heard.push(`server ${value}`));
+    config.getConfigLocaleChange().subscribe((value) => heard.push(`locale ${value}`));
+    for (const key of ['client', 'locale', 'server']) config.setConfigValue(key, 'x');
+    expect(heard).toEqual(['locale x', 'server x']);
+  });
+});

@@ -1,0 +1,36 @@
+import { TestBed } from '@angular/core/testing';
+import { setUpClient, shownMessage } from '../../testing/test-client';
+import type { SnackbarData } from './kel-ng-http-snackbar';
+import { MessageBar } from './message-bar';
+
+async function show(data: SnackbarData) {
+  setUpClient();
+  TestBed.inject(MessageBar).show(data);
+  const text = await shownMessage();
+  return { text, bar: document.querySelector('kel-ng-http-snackbar')! };
+}
+
+describe('the message bar', () => {
+  it.each([
+    [-2, 'error'],
+    [0, 'warning'],
+    ['0', 'warning'],
+    [3, 'check'],
+    [7, ''],
+    [undefined, undefined],
+  ])('shows status %j with the icon %j', async (status, icon) => {
+    const { text, bar } = await show({ message: 'a\n\nb', status: status as number });
+    expect(bar.querySelector('.material-icons')?.textContent).toBe(icon);
+    expect([text, bar.querySelector('button')]).toEqual(['a\nb', null]);
+  });
+
+  it("names a report's number, and runs its action", async () => {
+    const event = vi.fn();
+    const { text, bar } = await show({ message: '\n', errorId: 77, action: { label: 'Ver', event, params: 5 } });
+    expect(text).toBe(
+      'Erro inesperado do sistema.\nReporte a ocorrência registada com o número 77, através do e-mail suporte@tarvelo.example.',
+    );
+    bar.querySelector('button')?.click();
+    expect(event).toHaveBeenCalledWith(5);
+  });
+});
