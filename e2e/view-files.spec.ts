@@ -14,8 +14,12 @@ test('each view that a screen names is registered once, and ships in both langua
     .filter((file) => file.endsWith('.ts') && !/\.spec\.ts$|app-view-config/.test(file))
     // The sample area registers its own views.
     .filter((file) => !file.split(sep).includes('sample'))
-    .flatMap((file) => readFileSync(`src/${file}`, 'utf8').match(/(?<=')(Fenwa|Ui[A-Z])\w+(?=')/g) ?? []);
+    .flatMap(
+      (file) => readFileSync(`src/${file}`, 'utf8').match(/(?<=')(Fenwa|Ui[A-Z])\w+(?=')/g) ?? [],
+    );
 
   expect(named).not.toEqual([]);
-  expect(['Tarvelo', ...named].filter((id) => !hasTwins(paths.get(id) ?? 'unregistered'))).toEqual([]);
+  expect(['Tarvelo', ...named].filter((id) => !hasTwins(paths.get(id) ?? 'unregistered'))).toEqual(
+    [],
+  );
 });

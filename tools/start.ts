@@ -1,7 +1,7 @@
 // The demo: npm start [-- --node] [--no-build]. PORT and HR_PORT move it to other ports.
-import { spawnSync } from 'node:child_process';
 import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { startHrServer } from '../hr-server/server';
+import { buildDemo } from './build-demo';
 import { startPageServer } from './page-server';
 
 const SHOWS = {
@@ -20,14 +20,7 @@ function listen<T>(port: number, start: (port: number) => Promise<T>): Promise<T
   );
 }
 
-if (!process.argv.includes('--no-build')) {
-  console.log('Building the client. This takes about a minute.');
-  const build = spawnSync(process.execPath, ['tools/build.mjs', 'demo'], { encoding: 'utf8' });
-  if (build.status !== 0) {
-    console.error(build.stdout, build.stderr);
-    process.exit(1);
-  }
-}
+buildDemo();
 
 const services = process.argv.includes('--node') ? 'node' : 'oracle';
 const pagePort = Number(process.env['PORT'] ?? 4200);

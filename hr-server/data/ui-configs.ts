@@ -2,7 +2,12 @@ import { perOrganisation } from '../organisation';
 import type { Upload } from '../route';
 
 /** What a new app's configuration starts with, and what synchronising adds where it is missing. */
-export const TEMPLATE = { locale: 'pt', theme: 'kelbrant-theme', usersACLimit: 15, consoleLog: false };
+export const TEMPLATE = {
+  locale: 'pt',
+  theme: 'kelbrant-theme',
+  usersACLimit: 15,
+  consoleLog: false,
+};
 
 /** App name → its client UI configuration. */
 export const appConfigs = perOrganisation((org) => new Map([['Tarvelo', org.uiConfig]]));

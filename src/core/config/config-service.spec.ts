@@ -1,4 +1,11 @@
-import { httpError, ok, setUpClient, settle, shownMessage, TEST_ENV } from '../../testing/test-client';
+import {
+  httpError,
+  ok,
+  setUpClient,
+  settle,
+  shownMessage,
+  TEST_ENV,
+} from '../../testing/test-client';
 import type { ClientEnvironment } from './config-values';
 
 const CHECK = { status: 'OK', version: 300, client: 'ACME' };
@@ -77,7 +84,11 @@ describe('the start', () => {
     ['check_kel', httpError(0), ''],
     ['check_kel', null, ''],
     ['check_kel', { ...CHECK, status: 'NOK' }, ''],
-    ['check_kel', { ...CHECK, version: 299 }, 'Versão do servidor precisa de ser actualizada para a 300 ou maior'],
+    [
+      'check_kel',
+      { ...CHECK, version: 299 },
+      'Versão do servidor precisa de ser actualizada para a 300 ou maior',
+    ],
     ['get_ui_config', httpError(500), ''],
     ['get_ui_config', uiConfig({}, '0'), 'Configuração do cliente acme em falta'],
     ['get_ui_config', uiConfig('a text'), 'Configuração do cliente acme em falta'],
@@ -121,12 +132,15 @@ describe('the start', () => {
     [true, false, false],
     [true, true, true],
     [false, false, true],
-  ])('with production %s and consoleLog %s keeps the plain log: %s', async (production, consoleLog, kept) => {
-    const { server, load } = beforeStart('/', { production });
-    server.on('config.json', { server: 'http://hr/', consoleLog });
-    await load();
-    expect(console.log === plainLog).toBe(kept);
-  });
+  ])(
+    'with production %s and consoleLog %s keeps the plain log: %s',
+    async (production, consoleLog, kept) => {
+      const { server, load } = beforeStart('/', { production });
+      server.on('config.json', { server: 'http://hr/', consoleLog });
+      await load();
+      expect(console.log === plainLog).toBe(kept);
+    },
+  );
 });
 
 describe('a running configuration', () => {

@@ -26,7 +26,11 @@ describe('the message bar', () => {
 
   it("names a report's number, and runs its action", async () => {
     const event = vi.fn();
-    const { text, bar } = await show({ message: '\n', errorId: 77, action: { label: 'Ver', event, params: 5 } });
+    const { text, bar } = await show({
+      message: '\n',
+      errorId: 77,
+      action: { label: 'Ver', event, params: 5 },
+    });
     expect(text).toBe(
       'Erro inesperado do sistema.\nReporte a ocorrência registada com o número 77, através do e-mail suporte@tarvelo.example.',
     );

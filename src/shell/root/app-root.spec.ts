@@ -1,6 +1,11 @@
 import { Component, ErrorHandler, inject, Injectable } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { provideRouter, Router, withNavigationErrorHandler, withRouterConfig } from '@angular/router';
+import {
+  provideRouter,
+  Router,
+  withNavigationErrorHandler,
+  withRouterConfig,
+} from '@angular/router';
 import { BehaviorSubject } from 'rxjs';
 import { AuthService } from '../../core/auth/auth-service';
 import type { ConfigValues } from '../../core/config/config-values';
@@ -27,7 +32,10 @@ class AreaScreen {
 
 /** The areas' routes as the build makes them, without the portal and its guard around them. */
 function areaRoutes() {
-  const routes = [{ path: 'Pessoal/:tab', component: AreaScreen }, { path: '', children: [] }];
+  const routes = [
+    { path: 'Pessoal/:tab', component: AreaScreen },
+    { path: '', children: [] },
+  ];
   const [{ path, children }] = rootRoutes({
     colabModule: async () => ({ declarations: [], imports: [], providers: [Basket], routes }),
     expModule: () => Promise.reject(new Error('Failed to fetch')),
@@ -54,7 +62,10 @@ async function start(values: ConfigValues = {}) {
       withRouterConfig({ resolveNavigationPromiseOnError: true }),
       withNavigationErrorHandler(tellNavigationError),
     ),
-    [DeviceNetwork, DeviceSplash, DeviceAnalytics].map((provide) => ({ provide, useValue: device })),
+    [DeviceNetwork, DeviceSplash, DeviceAnalytics].map((provide) => ({
+      provide,
+      useValue: device,
+    })),
     { provide: ErrorHandler, useValue: { handleError } },
   ]);
   server.on('validators', {}).on('pt/geral', general('Entrar')).on('en/geral', general('Sign in'));
@@ -110,7 +121,9 @@ describe('the root', () => {
 
   it('keeps one theme in the page, the default one where none is named', async () => {
     const { config } = await start({ theme: 'blue' });
-    expect(themes()).toEqual([expect.stringMatching(/^assets\/themes\/blue\.css\?cache_burst=[\d-]+T\d\d$/)]);
+    expect(themes()).toEqual([
+      expect.stringMatching(/^assets\/themes\/blue\.css\?cache_burst=[\d-]+T\d\d$/),
+    ]);
     config.setConfigValue('theme', '');
     config.setConfigValue('server', 'http://hr/');
     expect(themes()).toEqual([expect.stringContaining('kelbrant-theme.css')]);
@@ -137,7 +150,10 @@ describe('the root', () => {
     for (const url of ['Colaborador/Pessoal/1', 'Colaborador', '', 'Colaborador/Pessoal/2']) {
       await router.navigateByUrl(`/fenwa/${url}`.replace(/\/$/, ''));
     }
-    const view = ['page_view', { app: 'Tarvelo', modulo: 'Colaborador', interface: 'Pessoal', cliente: 'acme' }];
+    const view = [
+      'page_view',
+      { app: 'Tarvelo', modulo: 'Colaborador', interface: 'Pessoal', cliente: 'acme' },
+    ];
     expect(device.logEvent.mock.calls).toEqual([view, view]);
     const [first, second] = AreaScreen.baskets;
     expect(first).toBe(second);

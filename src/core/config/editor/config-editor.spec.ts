@@ -1,12 +1,20 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { httpError, ok, refused, setUpClient, settle, shownMessage } from '../../../testing/test-client';
+import {
+  httpError,
+  ok,
+  refused,
+  setUpClient,
+  settle,
+  shownMessage,
+} from '../../../testing/test-client';
 import type { ConfigValues } from '../config-values';
 import { KelNgConfigJsonApps } from './kel-ng-config-json-apps';
 
 const REST = 'http://hr/api/ui/acme/app/config/';
 const RECORD = { theme: 'blue', grid: { rows: 5 }, uiConfigs: true, 'a.b': 1, services: 'node' };
-const png = (size: number, type = 'image/png') => new File([new Uint8Array(size)], 'logo.png', { type });
+const png = (size: number, type = 'image/png') =>
+  new File([new Uint8Array(size)], 'logo.png', { type });
 
 async function open(all: object = ok({ Tarvelo: RECORD }), values: ConfigValues = {}) {
   const { server, config } = setUpClient(values);
@@ -25,11 +33,15 @@ async function open(all: object = ok({ Tarvelo: RECORD }), values: ConfigValues 
     await settle();
   }
   async function choose(file: File) {
-    const input = Object.defineProperty(find('[type=file]'), 'files', { value: [file], configurable: true });
+    const input = Object.defineProperty(find('[type=file]'), 'files', {
+      value: [file],
+      configurable: true,
+    });
     input.dispatchEvent(new Event('change'));
     await settle();
   }
-  const texts = (selector: string) => [...page.querySelectorAll(selector)].map((e) => e.textContent.trim());
+  const texts = (selector: string) =>
+    [...page.querySelectorAll(selector)].map((e) => e.textContent.trim());
   return { server, config, find, press, choose, texts };
 }
 
@@ -82,7 +94,11 @@ describe('the configuration editor', { timeout: 30_000 }, () => {
   it.each([
     [{}, `${REST}json`, 'API Offline'],
     [{ services: 'node' as const }, 'http://hr/ui/acme/app/config/json', 'API Offline'],
-    [{ api: '', client: 'a&b' }, 'http://hr/fw_ui_json.get_all_ui_config_json?pv_client=a%26b', 'Server Offline'],
+    [
+      { api: '', client: 'a&b' },
+      'http://hr/fw_ui_json.get_all_ui_config_json?pv_client=a%26b',
+      'Server Offline',
+    ],
   ])('with %j asks %s, and says "%s" without an answer', async (values, address, text) => {
     const { server, texts } = await open(httpError(0), values);
     expect([server.requests[0].url, ...texts('.kel-no-data')]).toEqual([address, text]);
@@ -90,7 +106,10 @@ describe('the configuration editor', { timeout: 30_000 }, () => {
 
   it('without an API can generate, but saves only through the API that the values name', async () => {
     const { server, config } = setUpClient({ api: undefined });
-    server.on('set_ui_config_json?pv_app_name=A%23&pv_client=acme', { status: '1', mensagem: [{ a: 1 }] });
+    server.on('set_ui_config_json?pv_app_name=A%23&pv_client=acme', {
+      status: '1',
+      mensagem: [{ a: 1 }],
+    });
     expect(await firstValueFrom(config.createConfigJson('A#'))).toEqual({ a: 1 });
 
     expect(await firstValueFrom(config.setConfigJson('A', {}))).toBeUndefined();

@@ -53,7 +53,13 @@ describe('the server form', () => {
   it.each([
     ['', 'nothing', null, 'Deve preencher um endereço web', undefined],
     ['http://b/', 'check_kel', httpError(0), 'Servidor Inválido', undefined],
-    ['http://b/', 'check_kel', { status: 'OK', version: 299 }, 'A versão está desatualizada', undefined],
+    [
+      'http://b/',
+      'check_kel',
+      { status: 'OK', version: 299 },
+      'A versão está desatualizada',
+      undefined,
+    ],
     ['http://b/', 'get_ui_config', httpError(500), 'Servidor Inválido', 'http://b/'],
   ])('stays with "%s" when %s gives %j', async (address, part, reply, text, stored) => {
     const { server, button, save, error, url } = await open();

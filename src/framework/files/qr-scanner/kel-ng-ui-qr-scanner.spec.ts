@@ -48,7 +48,12 @@ describe('the QR scanner', () => {
     ['leaving the screen', ({ fixture }: Scan) => fixture.destroy(), []],
   ])('gives the page back after %s', async (_, end, texts) => {
     const running = await scan();
-    expect(running.state()).toEqual({ camera: true, listening: true, pageHidden: true, cancel: true });
+    expect(running.state()).toEqual({
+      camera: true,
+      listening: true,
+      pageHidden: true,
+      cancel: true,
+    });
     expect(document.body.style.backgroundColor).toBe('transparent');
     end(running);
     await settle();

@@ -1,0 +1,11 @@
+import { spawnSync } from 'node:child_process';
+
+/** Builds dist/demo, unless the command line says --no-build. Quiet, unless it fails. */
+export function buildDemo(): void {
+  if (process.argv.includes('--no-build')) return;
+  console.log('Building the client. This takes about a minute.');
+  const build = spawnSync(process.execPath, ['tools/build.mjs', 'demo'], { encoding: 'utf8' });
+  if (build.status === 0) return;
+  console.error(build.stdout, build.stderr);
+  process.exit(1);
+}
