@@ -1,0 +1,69 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, input, output, type Signal, type TemplateRef } from '@angular/core';
+import type { AbstractControl, FormArray, FormGroup } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import type { FormSpec } from '../../views/config/form-spec';
+
+export interface MultiFormPart {
+  label: string | false;
+  showIf: boolean | '';
+  disabled?: boolean;
+}
+
+/** Repeats a template over the rows of a form array, with buttons to add and remove rows. */
+@Component({
+  selector: 'multi-form',
+  imports: [MatButton, NgTemplateOutlet],
+  templateUrl: './multi-form.html',
+  styles: `
+    .subtitle {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      min-height: 48px;
+      font: var(--mat-sys-title-small);
+    }
+  `,
+})
+export class MultiForm {
+  readonly formSpec = input.required<FormSpec | undefined>();
+  readonly context = input.required<{ form: Signal<FormGroup> }>();
+  /** The array in the host's form. Its first row is the model for new ones. */
+  readonly controlName = input.required<string>();
+  readonly controls = input.required<AbstractControl[]>();
+  /** Gets `controller` (the row's group), `idx` and `multiForm`. */
+  readonly template = input.required<TemplateRef<unknown>>();
+  readonly freshContent = input.required<object>();
+  readonly subtitle = input<MultiFormPart>();
+  readonly add = input<MultiFormPart>();
+  readonly remove = input<MultiFormPart>();
+  readonly newAdded = output<FormGroup>();
+  readonly formChange = output<unknown>();
+
+  protected readonly self = this;
+
+  addNew(): void {
+    const rows = this.#rows();
+    const spec = this.formSpec();
+    if (!spec || !rows.valid) return;
+    const row = spec.createFormGroup(this.freshContent(), rows.at(0));
+    row.reset(this.freshContent());
+    // Dirty first: the change of value may find the form back at its loaded values, and undo that.
+    this.context().form().markAsDirty();
+    rows.push(row);
+    this.newAdded.emit(row);
+  }
+
+  removeI(index: number): void {
+    this.context().form().markAsDirty();
+    this.#rows().removeAt(index);
+  }
+
+  onFormChange(value: unknown): void {
+    this.formChange.emit(value);
+  }
+
+  #rows(): FormArray<FormGroup> {
+    return this.context().form().get(this.controlName()) as FormArray<FormGroup>;
+  }
+}
