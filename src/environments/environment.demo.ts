@@ -1,4 +1,5 @@
 import { sampleHost } from '../app/sample/sample-host';
+import { KelNgUiChatbotModule } from '../shell/chatbot/kel-ng-ui-chatbot-module';
 import { describeClient } from './describe-client';
 
 // The demo's page server says what kind of client this is, so that one build can show all four.
@@ -9,4 +10,7 @@ export const environment = describeClient(
   services === 'node' ? 'node' : 'oracle',
 );
 
-export const host = sampleHost;
+// The chatbot is off unless the address asks for it: /acme/?chatbot
+const chatbot = new URLSearchParams(location.search).has('chatbot');
+
+export const host = { ...sampleHost, providers: [...(sampleHost.providers ?? []), ...(chatbot ? [KelNgUiChatbotModule.forRoot()] : [])] };

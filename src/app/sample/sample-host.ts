@@ -25,5 +25,6 @@ export const sampleHost: Host = {
     },
 
     // Steppers
+    { viewName: 'AmostraPassos', path: './app/sample/steps/viewconfigs/pt/steps.viewconfig.json' },
   ],
 };

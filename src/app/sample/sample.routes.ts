@@ -22,4 +22,5 @@ export default [
   },
 
   // Steppers
+  { path: 'Passos', loadComponent: () => import('./steps/steps-sample').then((m) => m.StepsSample) },
 ] satisfies Routes;

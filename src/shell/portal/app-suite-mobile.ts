@@ -34,6 +34,7 @@ import { ToolbarService } from '../../framework/views/toolbar/toolbar-service';
 import { KelNgValidatorsService } from '../../framework/views/validation/kel-ng-validators-service';
 import { APP_VERSION } from '../app-version';
 import { BuiltInLocales } from '../built-in-locales';
+import { CHATBOT_ON } from '../chatbot/chatbot-on';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
 import { ThemeService } from '../theme-service';
@@ -64,6 +65,7 @@ type Widget = TemplateRef<unknown>;
   styleUrl: './app-suite-mobile.scss',
 })
 export class AppSuiteMobile extends ViewBase implements OnInit {
+  protected readonly chatbotOn = inject(CHATBOT_ON);
   readonly #auth = inject(AuthService);
   readonly #authz = inject(AuthzService);
   readonly #config = inject(ConfigService);

@@ -36,6 +36,7 @@ import { injectAppInfo } from './inject-app-info';
 import { KelMenu } from './menu/kel-menu';
 import { KelMenuCards } from './menu/kel-menu-cards';
 import { KelSecondLevel, type FadeState } from './menu/kel-second-level';
+import { KelNgUiChatbot } from '../chatbot/kel-ng-ui-chatbot';
 import { KelAlertBanner } from './notifications/kel-alert-banner';
 import { KelNotifsBell } from './notifications/kel-notifs-bell';
 import { KelNotifsList } from './notifications/kel-notifs-list';
@@ -70,6 +71,7 @@ const REOPEN_AFTER = 300;
     KelLeftSideNav,
     KelMenu,
     KelMenuCards,
+    KelNgUiChatbot,
     KelNgUiPreloader,
     KelNotifsBell,
     KelNotifsList,
