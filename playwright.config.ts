@@ -10,5 +10,6 @@ export default defineConfig({
   reporter: 'list',
   timeout: 90_000,
   expect: { timeout: 10_000 },
-  use: { trace: 'retain-on-failure', actionTimeout: 15_000, launchOptions: launchOptions() },
+  // A trace doubles what a journey costs: ask for one with --trace=on.
+  use: { screenshot: 'only-on-failure', actionTimeout: 15_000, launchOptions: launchOptions() },
 });

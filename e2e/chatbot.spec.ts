@@ -26,7 +26,6 @@ test('a host that sets the chatbot up can talk to it', async ({ client, page, hr
   await log.getByRole('button', { name: 'Seguinte' }).first().click();
   await expect(log.getByRole('button', { name: 'Action 3' })).toBeInViewport();
   await client.expectAccessible();
-  await page.screenshot({ path: `/tmp/shots/lead/chat.png` });
 
   await log.getByRole('button', { name: 'Os meus dados' }).click();
   await log.getByRole('link', { name: 'Abrir o perfil' }).click();

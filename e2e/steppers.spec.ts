@@ -4,7 +4,10 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
   test.describe(name, () => {
     test.use(device);
 
-    test('a form is filled step by step, on the page and in both dialogs', async ({ client, page }) => {
+    test('a form is filled step by step, on the page and in both dialogs', async ({
+      client,
+      page,
+    }) => {
       const button = (name: string) => page.getByRole('button', { name, exact: true });
       const place = page.getByRole('textbox', { name: 'Local' });
       await client.signIn('beatriz', 'fenwa/Amostras/Passos');
@@ -19,7 +22,6 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(button('Confirmar')).toBeDisabled();
       await place.nth(1).fill('Aveiro');
       await client.expectAccessible();
-      await page.screenshot({ path: `/tmp/shots/lead/st1-${name}.png` });
       await button('Confirmar').click();
 
       await button('Paragens na última 2').click();
@@ -31,7 +33,6 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await dialog.getByRole('button', { name: 'Seguinte' }).click();
       await place.fill('Beja');
       await client.expectAccessible();
-      await page.screenshot({ path: `/tmp/shots/lead/st2-${name}.png` });
       await button('Confirmar').click();
       await expect(dialog).toBeHidden();
 
@@ -41,11 +42,11 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(dialog.getByRole('tab', { name: 'Dia 1' })).toContainText('Por completar');
       await place.fill('Braga');
       await client.expectAccessible();
-      await page.screenshot({ path: `/tmp/shots/lead/st3-${name}.png` });
       await button('Fechar').click();
       await button('CANCELAR').click();
       await expect(button('Enviar pedido')).toBeDisabled();
       await dialog.getByRole('tab', { name: 'Dia 1' }).click();
+      await expect(place).toBeEmpty();
       await place.fill('Viseu');
       await button('Enviar pedido').click();
       await expect(dialog).toBeHidden();

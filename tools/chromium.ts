@@ -42,6 +42,9 @@ export function launchOptions() {
     executablePath: findChromium(),
     args: [
       '--disable-quic',
+      // Without a graphics card, drawing as if there were one takes a core for each browser.
+      '--disable-gpu',
+      '--disable-software-rasterizer',
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
     ],

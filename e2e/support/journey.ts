@@ -52,6 +52,8 @@ export class Client {
         .every((a) => a.playState !== 'running' || a.effect?.getTiming().iterations === Infinity),
     );
     const { violations } = await new AxeBuilder({ page: this.page })
+      // The other mode opens a second page for each check, for the sake of frames that we don't have.
+      .setLegacyMode()
       .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
       .analyze();
     expect(

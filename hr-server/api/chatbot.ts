@@ -12,11 +12,16 @@ export const routes = [
   rest('POST', 'chatbot/:client/:lang/resposta/:id', (call) => {
     const question = decodeURIComponent(String(call.body['mensagem']));
     if (!/dados|record/i.test(question)) {
-      return { text: inLanguage(call, 'Ainda não sei responder a isso.', 'I cannot answer that yet.') };
+      return {
+        text: inLanguage(call, 'Ainda não sei responder a isso.', 'I cannot answer that yet.'),
+      };
     }
     return {
       text: inLanguage(call, 'Os seus dados estão no perfil.', 'Your details are in your profile.'),
-      route: { url: '/fenwa/profile', label: inLanguage(call, 'Abrir o perfil', 'Open the profile') },
+      route: {
+        url: '/fenwa/profile',
+        label: inLanguage(call, 'Abrir o perfil', 'Open the profile'),
+      },
     };
   }),
 ];

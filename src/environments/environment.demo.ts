@@ -13,4 +13,10 @@ export const environment = describeClient(
 // The chatbot is off unless the address asks for it: /acme/?chatbot
 const chatbot = new URLSearchParams(location.search).has('chatbot');
 
-export const host = { ...sampleHost, providers: [...(sampleHost.providers ?? []), ...(chatbot ? [KelNgUiChatbotModule.forRoot()] : [])] };
+export const host = {
+  ...sampleHost,
+  providers: [
+    ...(sampleHost.providers ?? []),
+    ...(chatbot ? [KelNgUiChatbotModule.forRoot()] : []),
+  ],
+};

@@ -22,5 +22,8 @@ export default [
   },
 
   // Steppers
-  { path: 'Passos', loadComponent: () => import('./steps/steps-sample').then((m) => m.StepsSample) },
+  {
+    path: 'Passos',
+    loadComponent: () => import('./steps/steps-sample').then((m) => m.StepsSample),
+  },
 ] satisfies Routes;

@@ -18,11 +18,29 @@ export function exampleMessages(link: string): ChatbotMessage[] {
     { text: 'Just some Quick Actions example!', actions: ['Quick', 'Action'] },
     {
       lists: [
-        { title: '1. Just some Action List Title', text: listText, actions: ['Action 1', 'Action 2'], route },
-        { title: '2. Just some Action List Title', text: listText, actions: ['Action 1', 'Action 2', 'Action 3'] },
+        {
+          title: '1. Just some Action List Title',
+          text: listText,
+          actions: ['Action 1', 'Action 2'],
+          route,
+        },
+        {
+          title: '2. Just some Action List Title',
+          text: listText,
+          actions: ['Action 1', 'Action 2', 'Action 3'],
+        },
       ],
     },
     { lists: [{ title, text: 'Items can be listed, for example:', itemsSlide: false, items }] },
-    { lists: [{ title, text: 'Items can be listed with different templates, for example:', itemsSlide: true, items }] },
+    {
+      lists: [
+        {
+          title,
+          text: 'Items can be listed with different templates, for example:',
+          itemsSlide: true,
+          items,
+        },
+      ],
+    },
   ];
 }

@@ -20,11 +20,23 @@ import { ownTexts } from '../../core/config/own-texts';
       </div>
     </div>
     <div class="arrows">
-      <button matIconButton type="button" [attr.aria-label]="texts().previous" [disabled]="shown() === 0" (click)="shown.set(shown() - 1)">
+      <button
+        matIconButton
+        type="button"
+        [attr.aria-label]="texts().previous"
+        [disabled]="shown() === 0"
+        (click)="shown.set(shown() - 1)"
+      >
         <mat-icon>chevron_left</mat-icon>
       </button>
       {{ shown() + 1 }} / {{ slides().length }}
-      <button matIconButton type="button" [attr.aria-label]="texts().next" [disabled]="shown() === slides().length - 1" (click)="shown.set(shown() + 1)">
+      <button
+        matIconButton
+        type="button"
+        [attr.aria-label]="texts().next"
+        [disabled]="shown() === slides().length - 1"
+        (click)="shown.set(shown() + 1)"
+      >
         <mat-icon>chevron_right</mat-icon>
       </button>
     </div>

@@ -25,7 +25,17 @@ import { KelCarousel } from './kel-carousel';
 
 @Component({
   selector: 'kel-ng-ui-chatbot',
-  imports: [KelCarousel, KelNgUiPreloader, MatButton, MatIcon, MatIconButton, MatInputModule, NgTemplateOutlet, ReactiveFormsModule, TourStep],
+  imports: [
+    KelCarousel,
+    KelNgUiPreloader,
+    MatButton,
+    MatIcon,
+    MatIconButton,
+    MatInputModule,
+    NgTemplateOutlet,
+    ReactiveFormsModule,
+    TourStep,
+  ],
   host: { '[style.width.px]': 'width()' },
   templateUrl: './kel-ng-ui-chatbot.html',
   styleUrl: './kel-ng-ui-chatbot.scss',

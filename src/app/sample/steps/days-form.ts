@@ -10,7 +10,17 @@ import { EditFormBase } from '../../../framework/views/bases/edit-form-base';
   imports: [KelNgUiField],
   template: `
     <ng-template #day let-index="index">
-      <kel-ng-ui-field type="text" [id]="'dia-' + index" [context]="this" [controller]="forms()[index].group.get('local')" [isVisible]="true" [isEditable]="isEditable('local')" [isRequired]="getRequired('local')" [placeholder]="getLabel('local')" [configInput]="{}" />
+      <kel-ng-ui-field
+        type="text"
+        [id]="'dia-' + index"
+        [context]="this"
+        [controller]="forms()[index].group.get('local')"
+        [isVisible]="true"
+        [isEditable]="isEditable('local')"
+        [isRequired]="getRequired('local')"
+        [placeholder]="getLabel('local')"
+        [configInput]="{}"
+      />
     </ng-template>
   `,
 })

@@ -8,7 +8,14 @@ import type { StepperFormList } from './stepper-form-entry';
 @Component({
   imports: [KelNgUiStepper],
   template: `
-    <kel-ng-ui-stepper [forms]="forms()" [stepperForm]="this" [isLinear]="true" [isChecklist]="true" [selectedIndex]="1" [viewMode]="viewMode" />
+    <kel-ng-ui-stepper
+      [forms]="forms()"
+      [stepperForm]="this"
+      [isLinear]="true"
+      [isChecklist]="true"
+      [selectedIndex]="1"
+      [viewMode]="viewMode"
+    />
     <ng-template #step let-index="index">step {{ index }}</ng-template>
   `,
 })
@@ -32,7 +39,8 @@ async function open(viewMode: string) {
   host.forms.set(groups.map((group) => ({ title: 'T', group, template: host.template() })));
   await settle();
   const element: HTMLElement = fixture.nativeElement;
-  const button = (key: string) => [...element.querySelectorAll('button')].find((b) => b.textContent.includes(key));
+  const button = (key: string) =>
+    [...element.querySelectorAll('button')].find((b) => b.textContent.includes(key));
   return { host, groups, element, button };
 }
 

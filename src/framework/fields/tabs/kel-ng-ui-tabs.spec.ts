@@ -18,7 +18,9 @@ class Host {
 
   build() {
     const template = this.content();
-    this.tabs.set(['a', 'b', 'c'].map((name) => ({ name, label: name, template, visible: name !== 'a' })));
+    this.tabs.set(
+      ['a', 'b', 'c'].map((name) => ({ name, label: name, template, visible: name !== 'a' })),
+    );
   }
 }
 
