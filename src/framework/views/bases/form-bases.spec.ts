@@ -107,6 +107,14 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect(fab().isFabVisible()).toBe(true);
   });
 
+  it("keeps the record's id when the reply names none", async () => {
+    const content = record();
+    save.mockResolvedValue(ok('Gravado'));
+    type((await open(content)).screen, 'Rui');
+    await fab().click();
+    expect(content).toMatchObject({ id: 5, nome: 'Rui' });
+  });
+
   it('after a refusal keeps what was typed in the form, and not in the record', async () => {
     const content = record();
     const { screen } = await open(content);
