@@ -14,6 +14,7 @@ export default [
   },
 
   // Files
+  { path: 'Ficheiros', loadComponent: () => import('./files/sample-files').then((m) => m.SampleFiles) },
 
   // Approvals
   {

@@ -24,6 +24,9 @@ export abstract class FileDialogBase<D extends FileDialogData> extends FormBase 
     super();
     this.dialogRef.set(this.ownDialog);
     this.viewConfig.set(this.data.viewConfig ?? undefined);
+    // Without one, the general view still gives the dialog its buttons.
+    this.viewName.set(this.viewService.getAppName());
+    this.ownDialog.addPanelClass('kel-wide-dialog');
     this.id.set(this.data.id);
     this.mode.set(this.data.mode.toLowerCase());
   }

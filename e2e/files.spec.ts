@@ -1,0 +1,176 @@
+import type { Locator, Page } from '@playwright/test';
+import { readFileSync } from 'node:fs';
+import { DESKTOP, expect, PHONE, test } from './support/journey';
+
+const SCAN = readFileSync('hr-server/data/sample-scan.png');
+const png = (name: string) => ({ name, mimeType: 'image/png', buffer: SCAN });
+const file = (name: string, mimeType: string, content: string) => ({
+  name,
+  mimeType,
+  buffer: Buffer.from(content),
+});
+
+const button = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true });
+
+/** By keyboard, as everything on this page can be done. */
+async function choose(trigger: Locator, chosen: ReturnType<typeof file>) {
+  const chooser = trigger.page().waitForEvent('filechooser');
+  await trigger.press('Enter');
+  await (await chooser).setFiles(chosen);
+}
+
+async function download(row: Locator) {
+  const started = row.page().waitForEvent('download');
+  await button(row, 'Download').press('Enter');
+  return readFileSync(await (await started).path());
+}
+
+/** The type and size in pixels of the picture that a row previews. */
+function pictureOf(row: Locator) {
+  return row.locator('.preview').evaluate(async (preview: HTMLElement) => {
+    const image = new Image();
+    image.src = preview.style.backgroundImage.slice(5, -2);
+    await image.decode();
+    return { type: image.src.split(';')[0], width: image.width, height: image.height };
+  });
+}
+
+for (const device of [PHONE, DESKTOP]) {
+  test.describe(`files at ${device.viewport.width} px`, () => {
+    test.use(device);
+    test.beforeEach(({ client }) => client.signIn('beatriz', 'fenwa/Amostras/Ficheiros'));
+
+    test('two files of one name stay two, and what does not fit is refused', async ({ client, page }) => {
+      const large = file('grande.pdf', 'application/pdf', 'x'.repeat(2_000_000));
+      const sheet = file('contas.csv', 'text/csv', '1;2');
+      const [uploader, phone] = [page.locator('#several'), page.locator('#phone')];
+      const zone = button(uploader, /Clique ou arraste/);
+      await expect(zone).toContainText('.png, .jpeg, .pdf');
+      //SHOT empty
+
+      for (const [list, trigger] of [[uploader, zone], [phone, button(phone, 'Upload')]]) {
+        await choose(trigger, file('nota.pdf', 'application/pdf', 'primeira'));
+        await choose(trigger, file('nota.pdf', 'application/pdf', 'segunda'));
+        await choose(trigger, png('comprovativo-de-morada-de-dezembro.png'));
+        const rows = list.getByRole('listitem');
+        await expect(rows).toHaveCount(3);
+        expect(String(await download(rows.nth(1)))).toBe('segunda');
+        await button(rows.nth(1), 'Remove File').press('Enter');
+        await expect(trigger).toBeFocused();
+        expect(String(await download(rows.first()))).toBe('primeira');
+      }
+
+      await choose(zone, large);
+      await zone.dispatchEvent('drop', {
+        dataTransfer: await page.evaluateHandle(() => {
+          const transfer = new DataTransfer();
+          transfer.items.add(new File(['1;2'], 'contas.csv', { type: 'text/csv' }));
+          transfer.items.add(new File(['%'], 'largado.pdf', { type: 'application/pdf' }));
+          return transfer;
+        }),
+      });
+      const wrongType = 'Tipo de ficheiro não aceite. Use: *.png, *.jpeg, *.pdf';
+      await expect(uploader.getByRole('alert')).toHaveText([
+        'grande.pdf - 2 MB - O ficheiro é demasiado grande. Máximo: 1024 KB',
+        wrongType,
+      ]);
+      await expect(zone).toContainText('Ficheiros na lista: 3');
+      await client.expectAccessible();
+      //SHOT refused
+      await button(uploader, 'Remove Error').first().press('Enter');
+      await expect(uploader.getByRole('alert')).toHaveText([wrongType]);
+
+      await choose(button(phone, 'Upload'), sheet);
+      await expect(client.message).toContainText(wrongType);
+      await choose(button(phone, 'Camera'), file('foto.jpg', 'image/jpeg', 'jpeg'));
+      await expect(phone.getByRole('listitem')).toHaveText([/nota/, /comprovativo/, /foto\.jpg/]);
+      await phone.scrollIntoViewIfNeeded();
+      //SHOT phone
+    });
+
+    test('an image is cropped, and a photo takes its place', async ({ client, page }) => {
+      const uploader = page.locator('#single');
+      const row = uploader.getByRole('listitem');
+      const dialog = page.getByRole('dialog');
+      const confirm = button(dialog, 'Confirmar');
+      await choose(button(uploader, /Clique ou arraste/), png('retrato.png'));
+
+      await button(row, 'Crop File').press('Enter');
+      await expect(confirm).toBeEnabled();
+      await client.expectAccessible();
+      await dialog.getByRole('application').press('Shift+ArrowLeft');
+      await dialog.getByRole('slider').press('ArrowRight');
+      //SHOT crop
+      await confirm.press('Enter');
+      await expect(button(row, 'Crop File')).toBeFocused();
+      await expect(row).toContainText('retrato.png');
+      expect(await pictureOf(row)).toEqual({ type: 'data:image/jpeg', width: 256, height: 256 });
+
+      await button(uploader, 'Video Camera').press('Enter');
+      const shot = button(dialog, 'Camera Shot');
+      await expect(shot).toBeEnabled();
+      await expect(button(dialog, 'Switch Camera')).toBeDisabled();
+      const stream = await dialog.locator('video').evaluateHandle((video: HTMLVideoElement) => video.srcObject as MediaStream);
+      for (const enabled of [true, false, true]) {
+        await shot.press('Enter');
+        await expect(confirm).toBeEnabled({ enabled });
+      }
+      await client.expectAccessible();
+      //SHOT camera
+      await confirm.press('Enter');
+      await expect(row).toHaveText([/imgTmp\.jpeg/]);
+      const photo = await pictureOf(row);
+      expect(photo.width).toBe(photo.height);
+      await expect.poll(() => stream.evaluate(({ active }) => active)).toBe(false);
+    });
+
+    test('attach buttons show the documents of a request, and take new ones', async ({ client, page }) => {
+      const dialog = page.getByRole('dialog', { name: 'Anexos' });
+      const rows = dialog.getByRole('listitem');
+      expect(await download(page.locator('#read').getByRole('listitem'))).toEqual(SCAN);
+      //SHOT bottom
+
+      for (const id of ['#read-phone', '#read-browser']) {
+        await page.locator(id).press('Enter');
+        await expect(dialog.getByRole('img', { name: 'certidao.png' })).toBeVisible();
+        await expect(rows.getByRole('button')).toHaveText(['cloud_download']);
+        await client.expectAccessible();
+        //SHOT view
+        await page.keyboard.press('Escape');
+        await expect(page.locator(id)).toBeFocused();
+      }
+
+      await page.locator('#attach').press('Enter');
+      await expect(dialog).toContainText('Campo obrigatório');
+      //SHOT attach-empty
+      await choose(button(dialog, 'Upload'), png('fatura.png'));
+      await expect(rows).toHaveCount(1);
+      await client.expectAccessible();
+      //SHOT attach
+      await page.keyboard.press('Escape');
+      await button(page.getByRole('alertdialog'), 'Confirmar').press('Enter');
+      await expect(page.locator('#attach')).toContainText('Anexos (1)');
+      await expect(dialog).toHaveCount(0);
+
+      await page.locator('#amend').press('Enter');
+      //SHOT amend
+      await button(rows, 'Crop File').press('Enter');
+      await expect(button(dialog, 'Confirmar')).toBeEnabled();
+      await expect(button(dialog, 'Fechar')).toBeHidden();
+      //SHOT crop-wide
+      await button(dialog, 'Confirmar').press('Enter');
+      await expect(button(rows, 'Crop File')).toBeFocused();
+      expect(await pictureOf(rows)).toMatchObject({ width: 258, height: 145 });
+      await button(dialog, 'Fechar').press('Enter');
+      await expect(dialog).toHaveCount(0);
+
+      const tile = page.locator('#tile');
+      await expect(tile).toHaveClass(/no-file/);
+      await tile.getByRole('button').press('Enter');
+      await choose(button(dialog, /Clique ou arraste/), png('capa.png'));
+      await button(dialog, 'Fechar').press('Enter');
+      await expect(tile).toHaveCSS('background-image', /data:image\/png/);
+    });
+  });
+}

@@ -1,0 +1,43 @@
+import { TestBed } from '@angular/core/testing';
+import { FormControl } from '@angular/forms';
+import { ok, settle, setUpClient } from '../../../testing/test-client';
+import { KelNgUiFileButtonMobile } from '../mobile/kel-ng-ui-file-button-mobile';
+
+const DOCUMENT = { fileName: 'bi.pdf', link: 'docs/1', extension: 'application/pdf', description: 'BI' };
+
+function open(mode: string, wfProcId: string) {
+  const { server } = setUpClient();
+  server.on('docs/', new Blob(['x'])).on('id=7', ok({ documents: [DOCUMENT] })).on('id=8', ok({}));
+  const controller = new FormControl<File[] | ''>('');
+  const fixture = TestBed.createComponent(KelNgUiFileButtonMobile);
+  const set = async (inputs: object) => {
+    for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
+    await settle();
+  };
+  const docsChange = vi.fn();
+  fixture.componentInstance.docsChange.subscribe(docsChange);
+  const trigger = () => (fixture.nativeElement as HTMLElement).querySelector('button');
+  return set({ mode, wfProcId, controller }).then(() => ({ controller, docsChange, set, trigger }));
+}
+
+describe('an attach button', () => {
+  it.each([
+    ['view', '8', false],
+    ['edit', '', true],
+  ])('in mode %s for process "%s" without documents is shown: %s', async (mode, id, shown) => {
+    const { controller, trigger } = await open(mode, id);
+    expect(!!trigger()).toBe(shown);
+    expect(controller.value).toEqual([]);
+  });
+
+  it('loads the documents, and goes back to them when the mode changes', async () => {
+    const { controller, docsChange, set, trigger } = await open('view', '7');
+    expect(docsChange).toHaveBeenCalledExactlyOnceWith([DOCUMENT]);
+    expect(trigger()?.textContent).toContain('Anexos (1)');
+
+    controller.setValue([new File([], 'added.pdf')]);
+    await set({ mode: 'edit' });
+    expect(controller.value).toMatchObject([{ name: 'bi.pdf' }]);
+    expect(controller.dirty).toBe(false);
+  });
+});

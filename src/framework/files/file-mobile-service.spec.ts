@@ -1,0 +1,78 @@
+import { TestBed } from '@angular/core/testing';
+import { setUpClient, shownMessage } from '../../testing/test-client';
+import { FileMobileService } from './file-mobile-service';
+
+const phone = vi.hoisted(() => ({
+  writeFile: vi.fn(),
+  deleteFile: vi.fn(),
+  stat: vi.fn(),
+  mkdir: vi.fn(),
+  open: vi.fn(),
+  getPhoto: vi.fn(),
+}));
+vi.mock('@capacitor/filesystem', () => ({ Filesystem: phone }));
+vi.mock('@capacitor-community/file-opener', () => ({ FileOpener: phone }));
+vi.mock('@capacitor/core', () => ({ Capacitor: { convertFileSrc: (uri: string) => `shown:${uri}` } }));
+vi.mock('@capacitor/camera', () => ({ Camera: phone, CameraResultType: {}, CameraSource: {} }));
+
+function setUp(platform = 'android') {
+  vi.stubGlobal('Capacitor', { getPlatform: () => platform });
+  for (const operation of Object.values(phone)) operation.mockReset().mockResolvedValue({});
+  phone.stat.mockRejectedValue(new Error('No such folder'));
+  phone.writeFile.mockImplementation(async ({ directory, path }) => ({ uri: `${directory}/${path}` }));
+  return { ...setUpClient(), service: TestBed.inject(FileMobileService) };
+}
+
+const pdf = (name = 'recibo.pdf') => new File(['abc'], name, { type: 'application/pdf' });
+
+describe('FileMobileService on a phone', () => {
+  afterEach(() => vi.unstubAllGlobals());
+
+  it.each([
+    ['android', 'recibo.pdf', 'EXTERNAL_STORAGE/Download/TARVELO/recibo.pdf'],
+    ['android', '../../recibo.pdf', 'EXTERNAL_STORAGE/Download/TARVELO/recibo.pdf'],
+    ['ios', 'recibo.pdf', 'TEMPORARY/recibo.pdf'],
+  ])('on %s saves %s as %s and opens it', async (platform, name, filePath) => {
+    await setUp(platform).service.createFile(pdf(name));
+    expect(phone.writeFile.mock.lastCall?.[0].data).toBe(btoa('abc'));
+    expect(phone.open).toHaveBeenCalledWith({ filePath, contentType: 'application/pdf' });
+    expect(await shownMessage()).toBe('');
+  });
+
+  it.each([
+    ['writeFile', '', 'Sem permissões para gravar ficheiros'],
+    ['deleteFile', '', ''],
+    ['mkdir', '', 'Falha a criar directório'],
+    ['open', '8', 'Não existe aplicação instalada para abrir ficheiros to tipo PDF'],
+    ['open', '9', 'Falha a abrir o ficheiro'],
+  ] as const)('stops when %s fails with code "%s"', async (operation, code, message) => {
+    const { service } = setUp();
+    phone[operation].mockRejectedValue({ code });
+    await service.createFile(pdf());
+    expect(await shownMessage()).toBe(message);
+    expect(phone.writeFile).toHaveBeenCalledTimes(operation === 'open' ? 2 : 1);
+  });
+
+  it.each(['..', 'pasta/'])('refuses the name "%s"', async (name) => {
+    await setUp().service.createFile(pdf(name));
+    expect(await shownMessage()).toBe('Falha a gravar ficheiro');
+    expect(phone.writeFile).not.toHaveBeenCalled();
+  });
+
+  it('gives pictures of one name a preview each', async () => {
+    const { service } = setUp();
+    expect(await service.readFile(pdf('image.jpg'))).toBe('shown:CACHE/1-image.jpg');
+    expect(await service.readFile(pdf('../image.jpg'))).toBe('shown:CACHE/2-image.jpg');
+  });
+
+  it('reads a photo from the device, and is silent when the user cancels', async () => {
+    const { service, server } = setUp();
+    server.on('capacitor://', new Blob(['jpeg']));
+    phone.getPhoto.mockResolvedValueOnce({ webPath: 'capacitor://localhost/tmp/photo-1.jpg' });
+    expect(await service.camera()).toMatchObject({ name: 'photo-1.jpg', type: 'image/jpeg', size: 4 });
+
+    phone.getPhoto.mockRejectedValueOnce('User cancelled');
+    expect(await service.camera()).toBeUndefined();
+    expect(await shownMessage()).toBe('');
+  });
+});

@@ -1,0 +1,107 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl } from '@angular/forms';
+import { DeviceFiles } from '../../../device/device-files';
+import { ok, settle, setUpClient } from '../../../testing/test-client';
+import { KelNgValidatorsService } from '../../views/validation/kel-ng-validators-service';
+import { KelNgUiFileUploadMobile } from '../mobile/kel-ng-ui-file-upload-mobile';
+import { KelNgUiFileUploader } from '../uploader/kel-ng-ui-file-uploader';
+import type { FileListBase } from './file-list-base';
+
+const SHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+const file = (name: string, type = '', size = 1) => new File([new Uint8Array(size)], name, { type });
+const image = (name: string) => file(name, 'image/png');
+
+async function open(type: Type<FileListBase>, inputs: object, value: unknown = '') {
+  const preview = vi.fn(async ({ name }: File) => name);
+  const { server } = setUpClient({}, [{ provide: DeviceFiles, useValue: { preview } }]);
+  server
+    .on('docs/', new Blob(['x']))
+    .on('id=7', ok({ documents: [{ fileName: 'bi.pdf', link: 'docs/1', extension: 'application/pdf' }] }));
+  KelNgValidatorsService.config.set([
+    { type: 'fileDropSize', errorMessage: 'Até ##SIZE##' },
+    { type: 'fileDropExt', errorMessage: 'Só ##TYPES##' },
+  ]);
+  const controller = new FormControl(value);
+  const fixture = TestBed.createComponent(type);
+  for (const [name, given] of Object.entries({ controller, ...inputs })) {
+    fixture.componentRef.setInput(name, given);
+  }
+  const list = fixture.componentInstance;
+  const events: [string, unknown][] = [];
+  const names = (files: unknown) => (files as File[] | undefined)?.map(({ name }) => name);
+  controller.valueChanges.subscribe((files) => events.push(['value', names(files)]));
+  list.fileAccept.subscribe((files) => events.push(['accept', names(files)]));
+  list.fileRemove.subscribe((files) => events.push(['remove', names(files)]));
+  await settle();
+  return { list, controller, events, preview, held: () => names(controller.value) };
+}
+
+describe.each([
+  ['the uploader', KelNgUiFileUploader],
+  ["the phone's list", KelNgUiFileUploadMobile],
+])('%s', (_, type) => {
+  it.each([
+    ['no value', '', undefined, []],
+    ['no value and a process', '', '7', ['bi.pdf']],
+    ['an empty list and a process', [], '7', []],
+    ['files', [image('a.png'), file('b.pdf')], '7', ['a.png', 'b.pdf']],
+  ])('starts from %s, and that is no change by the user', async (_, value, wfProcId, listed) => {
+    const { list, controller, events, held } = await open(type, { wfProcId }, value);
+    expect(list.files().map(({ name }) => name)).toEqual(listed);
+    expect(held()).toEqual(listed);
+    expect(events).toEqual(listed.length ? [['value', listed]] : []);
+    expect(controller.dirty).toBe(false);
+  });
+
+  it('replaces its one file, and reports nothing left after the removal', async () => {
+    const { list, controller, events } = await open(type, {}, [file('old.pdf')]);
+    list.onFileInput({ files: ['no file', file('new.pdf')] });
+    expect(controller.dirty).toBe(true);
+    list.removeFile(0);
+    expect(events.slice(1)).toEqual([
+      ['value', ['new.pdf']],
+      ['accept', ['new.pdf']],
+      ['value', []],
+      ['remove', undefined],
+    ]);
+  });
+
+  it('does not bring back files that its host has taken out', async () => {
+    const { list, controller, held } = await open(type, { multiple: true }, [file('old.pdf')]);
+    controller.reset();
+    list.onFileInput({ files: [file('new.pdf')] });
+    expect(held()).toEqual(['new.pdf']);
+  });
+});
+
+describe('a file list', () => {
+  const [browser, phone] = [KelNgUiFileUploader, KelNgUiFileUploadMobile];
+
+  it.each([
+    [browser, '', file('a.exe'), []],
+    [browser, SHEET, file('a.xlsx'), []],
+    [browser, 'image/png', file('a.xlsx'), ['Só *.png']],
+    [browser, SHEET, file('a.xlsx', '', 3000), ['a.xlsx - 3 KB - Até 0 KB', 'Só *.xlsx']],
+    [browser, 'image/png, image/jpeg', file('a.jpg', 'image/jpeg'), ['Só *.png, *.jpeg']],
+    [phone, 'application/docx', file('a.docx'), []],
+    [phone, 'application/msword', file('a.docx'), ['Só *.msword']],
+    [phone, 'text/csv', file('a.csv', 'text/csv', 3000), ['a.csv - 3 kB - Até 300 B']],
+  ])('judges a pick by size and type (case %#)', async (type, supportedFiles, pick, refusals) => {
+    const { list, held } = await open(type, { supportedFiles, maximumFileSize: 300 }, [file('old')]);
+    list.onFileInput({ files: [pick] });
+    expect(list.errorMessages()).toEqual(refusals);
+    expect(held()).toEqual([refusals.length ? 'old' : pick.name]);
+  });
+
+  it('keeps its one file while the next cannot be read, and lets the latest pick win', async () => {
+    const { list, preview, held } = await open(phone, {}, [file('old.pdf')]);
+    preview.mockRejectedValueOnce(new Error('Disk full'));
+    await list.acceptHandler(image('unreadable.png'));
+    expect(held()).toEqual(['old.pdf']);
+
+    preview.mockImplementationOnce(() => settle().then(() => 'late'));
+    await Promise.all([list.acceptHandler(image('slow.png')), list.acceptHandler(image('last.png'))]);
+    expect(held()).toEqual(['last.png']);
+  });
+});
