@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
 const SCAN = readFileSync('hr-server/data/sample-scan.png');
-const png = (name: string) => ({ name, mimeType: 'image/png', buffer: SCAN });
+const png = (name: string, buffer: Buffer = SCAN) => ({ name, mimeType: 'image/png', buffer });
 const file = (name: string, mimeType: string, content: string) => ({
   name,
   mimeType,
@@ -94,7 +94,7 @@ for (const device of [PHONE, DESKTOP]) {
       const row = uploader.getByRole('listitem');
       const dialog = page.getByRole('dialog');
       const confirm = button(dialog, 'Confirmar');
-      await choose(button(uploader, /Clique ou arraste/), png('retrato.png'));
+      await choose(button(uploader, /Clique ou arraste/), png('retrato.png', await page.screenshot()));
 
       await button(row, 'Crop File').press('Enter');
       await expect(confirm).toBeEnabled();
@@ -161,7 +161,8 @@ for (const device of [PHONE, DESKTOP]) {
       //SHOT crop-wide
       await button(dialog, 'Confirmar').press('Enter');
       await expect(button(rows, 'Crop File')).toBeFocused();
-      expect(await pictureOf(rows)).toMatchObject({ width: 258, height: 145 });
+      // The scan is narrower than the view allows, and is not enlarged.
+      expect(await pictureOf(rows)).toMatchObject({ width: 210, height: 118 });
       await button(dialog, 'Fechar').press('Enter');
       await expect(dialog).toHaveCount(0);
 

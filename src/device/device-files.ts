@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import type { Directory } from '@capacitor/filesystem';
 import { base64Of, readDataUrl } from './data-url';
-import { isNative, platform } from './platform';
+import { isNative, pageAddressOf, platform } from './platform';
 
 export type SaveStep = 'permission' | 'probe' | 'folder' | 'write';
 
@@ -69,8 +69,7 @@ class PhoneFiles implements DeviceFiles {
   async preview(file: File) {
     // Numbered, since phones give many pictures the same name.
     const name = `${++this.#previews}-${plainName(file)}`;
-    const uri = await this.#write('CACHE' as Directory, name, file);
-    return (await import('@capacitor/core')).Capacitor.convertFileSrc(uri);
+    return pageAddressOf(await this.#write('CACHE' as Directory, name, file));
   }
 
   async #write(directory: Directory, path: string, file: File) {

@@ -1,9 +1,16 @@
 export type Platform = 'android' | 'ios' | 'web';
 
-/** Asked of the native shell's own bridge, so that a browser never loads any of Capacitor. */
-export function platform(): Platform {
-  const bridge = (globalThis as { Capacitor?: { getPlatform?(): Platform } }).Capacitor;
-  return bridge?.getPlatform?.() ?? 'web';
+interface Bridge {
+  getPlatform?(): Platform;
+  convertFileSrc?(uri: string): string;
 }
+
+/** The native shell's own bridge is asked, so that a browser never loads any of Capacitor. */
+const bridge = () => (globalThis as { Capacitor?: Bridge }).Capacitor;
+
+export const platform = (): Platform => bridge()?.getPlatform?.() ?? 'web';
+
+/** The address at which the page can read a file of the device. */
+export const pageAddressOf = (uri: string) => bridge()?.convertFileSrc?.(uri) ?? uri;
 
 export const isNative = () => platform() !== 'web';

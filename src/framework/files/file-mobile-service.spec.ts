@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { DeviceStorage } from '../../device/device-storage';
 import { setUpClient, shownMessage } from '../../testing/test-client';
 import { FileMobileService } from './file-mobile-service';
 
@@ -12,15 +13,15 @@ const phone = vi.hoisted(() => ({
 }));
 vi.mock('@capacitor/filesystem', () => ({ Filesystem: phone }));
 vi.mock('@capacitor-community/file-opener', () => ({ FileOpener: phone }));
-vi.mock('@capacitor/core', () => ({ Capacitor: { convertFileSrc: (uri: string) => `shown:${uri}` } }));
 vi.mock('@capacitor/camera', () => ({ Camera: phone, CameraResultType: {}, CameraSource: {} }));
 
 function setUp(platform = 'android') {
-  vi.stubGlobal('Capacitor', { getPlatform: () => platform });
+  vi.stubGlobal('Capacitor', { getPlatform: () => platform, convertFileSrc: (uri: string) => `shown:${uri}` });
   for (const operation of Object.values(phone)) operation.mockReset().mockResolvedValue({});
   phone.stat.mockRejectedValue(new Error('No such folder'));
   phone.writeFile.mockImplementation(async ({ directory, path }) => ({ uri: `${directory}/${path}` }));
-  return { ...setUpClient(), service: TestBed.inject(FileMobileService) };
+  const storage = { provide: DeviceStorage, useValue: { get: async () => undefined } };
+  return { ...setUpClient({}, [storage]), service: TestBed.inject(FileMobileService) };
 }
 
 const pdf = (name = 'recibo.pdf') => new File(['abc'], name, { type: 'application/pdf' });

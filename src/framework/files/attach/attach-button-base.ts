@@ -19,7 +19,10 @@ import { KelNgUiFileService } from '../kel-ng-ui-file-service';
 import type { ProcessId, WfmDocument } from '../wfm-document';
 import type { UploaderDialogData } from './uploader-dialog-data';
 
-/** Loads a workflow process's documents into a control, and opens a dialog on that control. */
+/**
+ * Loads a workflow process's documents into a control, and opens a dialog on that control.
+ * It does so at each start: a form that takes it off the screen while saving loses the added files.
+ */
 @Directive({ host: { '[attr.id]': 'null' } })
 export abstract class AttachButtonBase implements OnChanges {
   readonly id = input<string | null>();

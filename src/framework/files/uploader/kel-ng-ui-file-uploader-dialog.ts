@@ -17,6 +17,6 @@ export class KelNgUiFileUploaderDialog extends AttachDialogBase {
 
   constructor() {
     super();
-    if (!this.isExtraSmall) this.ownDialog.updateSize('60vw');
+    this.ownDialog.updateSize(this.isExtraSmall ? '90vw' : '60vw');
   }
 }
