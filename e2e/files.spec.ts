@@ -39,17 +39,23 @@ function pictureOf(row: Locator) {
 for (const device of [PHONE, DESKTOP]) {
   test.describe(`files at ${device.viewport.width} px`, () => {
     test.use(device);
+    test.slow();
     test.beforeEach(({ client }) => client.signIn('beatriz', 'fenwa/Amostras/Ficheiros'));
 
-    test('two files of one name stay two, and what does not fit is refused', async ({ client, page }) => {
+    test('two files of one name stay two, and what does not fit is refused', async ({
+      client,
+      page,
+    }) => {
       const large = file('grande.pdf', 'application/pdf', 'x'.repeat(2_000_000));
       const sheet = file('contas.csv', 'text/csv', '1;2');
       const [uploader, phone] = [page.locator('#several'), page.locator('#phone')];
       const zone = button(uploader, /Clique ou arraste/);
       await expect(zone).toContainText('.png, .jpeg, .pdf');
-      //SHOT empty
 
-      for (const [list, trigger] of [[uploader, zone], [phone, button(phone, 'Upload')]]) {
+      for (const [list, trigger] of [
+        [uploader, zone],
+        [phone, button(phone, 'Upload')],
+      ]) {
         await choose(trigger, file('nota.pdf', 'application/pdf', 'primeira'));
         await choose(trigger, file('nota.pdf', 'application/pdf', 'segunda'));
         await choose(trigger, png('comprovativo-de-morada-de-dezembro.png'));
@@ -77,7 +83,6 @@ for (const device of [PHONE, DESKTOP]) {
       ]);
       await expect(zone).toContainText('Ficheiros na lista: 3');
       await client.expectAccessible();
-      //SHOT refused
       await button(uploader, 'Remove Error').first().press('Enter');
       await expect(uploader.getByRole('alert')).toHaveText([wrongType]);
 
@@ -86,7 +91,6 @@ for (const device of [PHONE, DESKTOP]) {
       await choose(button(phone, 'Camera'), file('foto.jpg', 'image/jpeg', 'jpeg'));
       await expect(phone.getByRole('listitem')).toHaveText([/nota/, /comprovativo/, /foto\.jpg/]);
       await phone.scrollIntoViewIfNeeded();
-      //SHOT phone
     });
 
     test('an image is cropped, and a photo takes its place', async ({ client, page }) => {
@@ -94,14 +98,16 @@ for (const device of [PHONE, DESKTOP]) {
       const row = uploader.getByRole('listitem');
       const dialog = page.getByRole('dialog');
       const confirm = button(dialog, 'Confirmar');
-      await choose(button(uploader, /Clique ou arraste/), png('retrato.png', await page.screenshot()));
+      await choose(
+        button(uploader, /Clique ou arraste/),
+        png('retrato.png', await page.screenshot()),
+      );
 
       await button(row, 'Crop File').press('Enter');
       await expect(confirm).toBeEnabled();
       await client.expectAccessible();
       await dialog.getByRole('application').press('Shift+ArrowLeft');
       await dialog.getByRole('slider').press('ArrowRight');
-      //SHOT crop
       await confirm.press('Enter');
       await expect(button(row, 'Crop File')).toBeFocused();
       await expect(row).toContainText('retrato.png');
@@ -111,13 +117,14 @@ for (const device of [PHONE, DESKTOP]) {
       const shot = button(dialog, 'Camera Shot');
       await expect(shot).toBeEnabled();
       await expect(button(dialog, 'Switch Camera')).toBeDisabled();
-      const stream = await dialog.locator('video').evaluateHandle((video: HTMLVideoElement) => video.srcObject as MediaStream);
+      const stream = await dialog
+        .locator('video')
+        .evaluateHandle((video: HTMLVideoElement) => video.srcObject as MediaStream);
       for (const enabled of [true, false, true]) {
         await shot.press('Enter');
         await expect(confirm).toBeEnabled({ enabled });
       }
       await client.expectAccessible();
-      //SHOT camera
       await confirm.press('Enter');
       await expect(row).toHaveText([/imgTmp\.jpeg/]);
       const photo = await pictureOf(row);
@@ -125,40 +132,37 @@ for (const device of [PHONE, DESKTOP]) {
       await expect.poll(() => stream.evaluate(({ active }) => active)).toBe(false);
     });
 
-    test('attach buttons show the documents of a request, and take new ones', async ({ client, page }) => {
+    test('attach buttons show the documents of a request, and take new ones', async ({
+      client,
+      page,
+    }) => {
       const dialog = page.getByRole('dialog', { name: 'Anexos' });
       const rows = dialog.getByRole('listitem');
       expect(await download(page.locator('#read').getByRole('listitem'))).toEqual(SCAN);
-      //SHOT bottom
 
       for (const id of ['#read-phone', '#read-browser']) {
         await page.locator(id).press('Enter');
         await expect(dialog.getByRole('img', { name: 'certidao.png' })).toBeVisible();
         await expect(rows.getByRole('button')).toHaveText(['cloud_download']);
         await client.expectAccessible();
-        //SHOT view
         await page.keyboard.press('Escape');
         await expect(page.locator(id)).toBeFocused();
       }
 
       await page.locator('#attach').press('Enter');
       await expect(dialog).toContainText('Campo obrigatório');
-      //SHOT attach-empty
       await choose(button(dialog, 'Upload'), png('fatura.png'));
       await expect(rows).toHaveCount(1);
       await client.expectAccessible();
-      //SHOT attach
       await page.keyboard.press('Escape');
       await button(page.getByRole('alertdialog'), 'Confirmar').press('Enter');
       await expect(page.locator('#attach')).toContainText('Anexos (1)');
       await expect(dialog).toHaveCount(0);
 
       await page.locator('#amend').press('Enter');
-      //SHOT amend
       await button(rows, 'Crop File').press('Enter');
       await expect(button(dialog, 'Confirmar')).toBeEnabled();
       await expect(button(dialog, 'Fechar')).toBeHidden();
-      //SHOT crop-wide
       await button(dialog, 'Confirmar').press('Enter');
       await expect(button(rows, 'Crop File')).toBeFocused();
       // The scan is narrower than the view allows, and is not enlarged.

@@ -17,7 +17,10 @@ export const sampleHost: Host = {
     { viewName: 'FenwaAmostras_campos', path: './app/sample/viewconfigs/pt/camposViewConfig.json' },
 
     // Files
-    { viewName: 'FenwaAmostras_ficheiros', path: './app/sample/viewconfigs/pt/ficheirosViewConfig.json' },
+    {
+      viewName: 'FenwaAmostras_ficheiros',
+      path: './app/sample/viewconfigs/pt/ficheirosViewConfig.json',
+    },
 
     // Approvals
     {

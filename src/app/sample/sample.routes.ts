@@ -14,7 +14,10 @@ export default [
   },
 
   // Files
-  { path: 'Ficheiros', loadComponent: () => import('./files/sample-files').then((m) => m.SampleFiles) },
+  {
+    path: 'Ficheiros',
+    loadComponent: () => import('./files/sample-files').then((m) => m.SampleFiles),
+  },
 
   // Approvals
   {

@@ -16,10 +16,15 @@ vi.mock('@capacitor-community/file-opener', () => ({ FileOpener: phone }));
 vi.mock('@capacitor/camera', () => ({ Camera: phone, CameraResultType: {}, CameraSource: {} }));
 
 function setUp(platform = 'android') {
-  vi.stubGlobal('Capacitor', { getPlatform: () => platform, convertFileSrc: (uri: string) => `shown:${uri}` });
+  vi.stubGlobal('Capacitor', {
+    getPlatform: () => platform,
+    convertFileSrc: (uri: string) => `shown:${uri}`,
+  });
   for (const operation of Object.values(phone)) operation.mockReset().mockResolvedValue({});
   phone.stat.mockRejectedValue(new Error('No such folder'));
-  phone.writeFile.mockImplementation(async ({ directory, path }) => ({ uri: `${directory}/${path}` }));
+  phone.writeFile.mockImplementation(async ({ directory, path }) => ({
+    uri: `${directory}/${path}`,
+  }));
   const storage = { provide: DeviceStorage, useValue: { get: async () => undefined } };
   return { ...setUpClient({}, [storage]), service: TestBed.inject(FileMobileService) };
 }
@@ -70,7 +75,11 @@ describe('FileMobileService on a phone', () => {
     const { service, server } = setUp();
     server.on('capacitor://', new Blob(['jpeg']));
     phone.getPhoto.mockResolvedValueOnce({ webPath: 'capacitor://localhost/tmp/photo-1.jpg' });
-    expect(await service.camera()).toMatchObject({ name: 'photo-1.jpg', type: 'image/jpeg', size: 4 });
+    expect(await service.camera()).toMatchObject({
+      name: 'photo-1.jpg',
+      type: 'image/jpeg',
+      size: 4,
+    });
 
     phone.getPhoto.mockRejectedValueOnce('User cancelled');
     expect(await service.camera()).toBeUndefined();

@@ -19,7 +19,10 @@ function setUp() {
 describe('KelNgUiFileService', () => {
   it('reads a process once for all who ask, and tells namesakes apart', async () => {
     const { server, service } = setUp();
-    const [first, second] = await Promise.all([service.getWfmDocuments('1'), service.getWfmDocuments(1)]);
+    const [first, second] = await Promise.all([
+      service.getWfmDocuments('1'),
+      service.getWfmDocuments(1),
+    ]);
     expect(second).toEqual(first);
     const files = await Promise.all(second.map((doc) => firstValueFrom(service.getFile(doc))));
     expect(await contents(files)).toEqual(['a', 'b']);
@@ -56,7 +59,10 @@ describe('KelNgUiFileService', () => {
 
   it('does not take a refusal for the document', async () => {
     const { server, service } = setUp();
-    server.on('docs/a', new Blob([JSON.stringify(refused('Sem acesso'))], { type: 'application/json' }));
+    server.on(
+      'docs/a',
+      new Blob([JSON.stringify(refused('Sem acesso'))], { type: 'application/json' }),
+    );
     const [lost] = await service.getWfmDocuments('1');
     expect(await contents(service.getFiles())).toEqual(['b']);
     expect(await firstValueFrom(service.getFile(lost))).toBeUndefined();

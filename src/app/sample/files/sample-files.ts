@@ -12,7 +12,14 @@ import { ToolbarService } from '../../../framework/views/toolbar/toolbar-service
 /** Each file component in its states. Nothing is saved. */
 @Component({
   selector: 'app-sample-files',
-  imports: [KelNgUiFileButtonMobile, KelNgUiFileCropImg, KelNgUiFileUploader, KelNgUiFileUploaderButton, KelNgUiFileUploadMobile, KelNgUiPreloader],
+  imports: [
+    KelNgUiFileButtonMobile,
+    KelNgUiFileCropImg,
+    KelNgUiFileUploader,
+    KelNgUiFileUploaderButton,
+    KelNgUiFileUploadMobile,
+    KelNgUiPreloader,
+  ],
   templateUrl: './sample-files.html',
   styleUrl: './sample-files.scss',
 })

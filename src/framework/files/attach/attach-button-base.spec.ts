@@ -3,11 +3,19 @@ import { FormControl } from '@angular/forms';
 import { ok, settle, setUpClient } from '../../../testing/test-client';
 import { KelNgUiFileButtonMobile } from '../mobile/kel-ng-ui-file-button-mobile';
 
-const DOCUMENT = { fileName: 'bi.pdf', link: 'docs/1', extension: 'application/pdf', description: 'BI' };
+const DOCUMENT = {
+  fileName: 'bi.pdf',
+  link: 'docs/1',
+  extension: 'application/pdf',
+  description: 'BI',
+};
 
 function open(mode: string, wfProcId: string) {
   const { server } = setUpClient();
-  server.on('docs/', new Blob(['x'])).on('id=7', ok({ documents: [DOCUMENT] })).on('id=8', ok({}));
+  server
+    .on('docs/', new Blob(['x']))
+    .on('id=7', ok({ documents: [DOCUMENT] }))
+    .on('id=8', ok({}));
   const controller = new FormControl<File[] | ''>('');
   const fixture = TestBed.createComponent(KelNgUiFileButtonMobile);
   const set = async (inputs: object) => {

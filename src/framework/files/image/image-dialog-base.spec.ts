@@ -21,8 +21,16 @@ function plugIn(getUserMedia: (wish: { video: { deviceId?: { exact: string } } }
 describe('the crop dialog', () => {
   it.each([
     [{}, {}, { aspectRatio: 16 / 9, imageQuality: 92, resizeToWidth: 256, resizeToHeight: 0 }],
-    [{}, { imageType: 'square', imageWidthResize: '0', imageQuality: 'x' }, { aspectRatio: 1, resizeToWidth: 256, imageQuality: 92 }],
-    [{ imageWidthResize: '0' }, { imageWidthResize: '300', imageHeightResize: '90' }, { resizeToWidth: 0, resizeToHeight: 90 }],
+    [
+      {},
+      { imageType: 'square', imageWidthResize: '0', imageQuality: 'x' },
+      { aspectRatio: 1, resizeToWidth: 256, imageQuality: 92 },
+    ],
+    [
+      { imageWidthResize: '0' },
+      { imageWidthResize: '300', imageHeightResize: '90' },
+      { resizeToWidth: 0, resizeToHeight: 90 },
+    ],
   ])('takes its settings from %j, then from the labels %j', (given, labels, settings) => {
     expect(open(KelNgUiFileCropDialogComponent, given, labels)).toMatchObject(settings);
   });
@@ -43,7 +51,9 @@ describe('the camera dialog', () => {
     [{}, '100', 0.1],
     [{}, '', 0.92],
   ])('reads the quality %j, else the label "%s", as %d', (given, imageQuality, quality) => {
-    expect(open(KelNgUiFileWebcamDialogComponent, given, { imageQuality }).imageQuality).toBe(quality);
+    expect(open(KelNgUiFileWebcamDialogComponent, given, { imageQuality }).imageQuality).toBe(
+      quality,
+    );
   });
 
   it('moves to the next camera, and switches the former off', async () => {

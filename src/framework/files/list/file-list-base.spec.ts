@@ -9,7 +9,8 @@ import { KelNgUiFileUploader } from '../uploader/kel-ng-ui-file-uploader';
 import type { FileListBase } from './file-list-base';
 
 const SHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-const file = (name: string, type = '', size = 1) => new File([new Uint8Array(size)], name, { type });
+const file = (name: string, type = '', size = 1) =>
+  new File([new Uint8Array(size)], name, { type });
 const image = (name: string) => file(name, 'image/png');
 
 async function open(type: Type<FileListBase>, inputs: object, value: unknown = '') {
@@ -17,7 +18,10 @@ async function open(type: Type<FileListBase>, inputs: object, value: unknown = '
   const { server } = setUpClient({}, [{ provide: DeviceFiles, useValue: { preview } }]);
   server
     .on('docs/', new Blob(['x']))
-    .on('id=7', ok({ documents: [{ fileName: 'bi.pdf', link: 'docs/1', extension: 'application/pdf' }] }));
+    .on(
+      'id=7',
+      ok({ documents: [{ fileName: 'bi.pdf', link: 'docs/1', extension: 'application/pdf' }] }),
+    );
   KelNgValidatorsService.config.set([
     { type: 'fileDropSize', errorMessage: 'Até ##SIZE##' },
     { type: 'fileDropExt', errorMessage: 'Só ##TYPES##' },
@@ -88,7 +92,9 @@ describe('a file list', () => {
     [phone, 'application/msword', file('a.docx'), ['Só *.msword']],
     [phone, 'text/csv', file('a.csv', 'text/csv', 3000), ['a.csv - 3 kB - Até 300 B']],
   ])('judges a pick by size and type (case %#)', async (type, supportedFiles, pick, refusals) => {
-    const { list, held } = await open(type, { supportedFiles, maximumFileSize: 300 }, [file('old')]);
+    const { list, held } = await open(type, { supportedFiles, maximumFileSize: 300 }, [
+      file('old'),
+    ]);
     list.onFileInput({ files: [pick] });
     expect(list.errorMessages()).toEqual(refusals);
     expect(held()).toEqual([refusals.length ? 'old' : pick.name]);
@@ -101,7 +107,10 @@ describe('a file list', () => {
     expect(held()).toEqual(['old.pdf']);
 
     preview.mockImplementationOnce(() => settle().then(() => 'late'));
-    await Promise.all([list.acceptHandler(image('slow.png')), list.acceptHandler(image('last.png'))]);
+    await Promise.all([
+      list.acceptHandler(image('slow.png')),
+      list.acceptHandler(image('last.png')),
+    ]);
     expect(held()).toEqual(['last.png']);
   });
 });
