@@ -14,7 +14,7 @@ const button = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });
 
 /** By keyboard, as everything on this page can be done. */
-async function choose(trigger: Locator, chosen: ReturnType<typeof file>) {
+async function choose(trigger: Locator, chosen: ReturnType<typeof png>) {
   const chooser = trigger.page().waitForEvent('filechooser');
   await trigger.press('Enter');
   await (await chooser).setFiles(chosen);

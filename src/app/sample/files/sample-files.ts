@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { FormControl } from '@angular/forms';
+import { AuthService } from '../../../core/auth/auth-service';
 import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
 import { KelNgUiFileButtonMobile } from '../../../framework/files/mobile/kel-ng-ui-file-button-mobile';
 import { KelNgUiFileUploadMobile } from '../../../framework/files/mobile/kel-ng-ui-file-upload-mobile';
@@ -7,7 +8,9 @@ import { KelNgUiFileCropImg } from '../../../framework/files/uploader/kel-ng-ui-
 import { KelNgUiFileUploader } from '../../../framework/files/uploader/kel-ng-ui-file-uploader';
 import { KelNgUiFileUploaderButton } from '../../../framework/files/uploader/kel-ng-ui-file-uploader-button';
 import { FormBase } from '../../../framework/views/bases/form-base';
-import { ToolbarService } from '../../../framework/views/toolbar/toolbar-service';
+
+/** By employee number: a request with one document on the stand-in server. */
+const SAMPLE_REQUESTS: Record<string, string> = { 1007: '504', 1008: '501', 1009: '502' };
 
 /** Each file component in its states. Nothing is saved. */
 @Component({
@@ -24,21 +27,14 @@ import { ToolbarService } from '../../../framework/views/toolbar/toolbar-service
   styleUrl: './sample-files.scss',
 })
 export class SampleFiles extends FormBase {
-  /** A request of Beatriz's on the stand-in server, with one document. */
-  protected readonly process = '504';
+  protected readonly process = SAMPLE_REQUESTS[inject(AuthService).getAuthUser().userCode];
   protected readonly processFiles = new FormControl();
-  readonly #toolbar = inject(ToolbarService);
 
   constructor() {
     super();
     this.viewName.set('FenwaAmostras_ficheiros');
     this.content.set({ id: 1 });
     this.mode.set('edit');
-  }
-
-  override setConfigurations(): void {
-    this.#toolbar.setHeaderLocation({ name: this.labelText('N1'), order: 2 });
-    super.setConfigurations();
   }
 
   override configFab(): void {}
