@@ -38,6 +38,8 @@ export class DaysForm extends EditFormBase {
   }
 
   override childInit(): void {
+    // The view is shared with the trip, whose destination this request does not have.
+    this.form().removeControl('destino');
     const days = (this.form().controls['dias'] as FormArray).controls;
     this.forms.set(
       days.map((group, index) => ({
