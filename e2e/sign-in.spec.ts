@@ -86,7 +86,7 @@ for (const [device, options, services] of [
       await submit(page, 'tiago');
       await page.locator('#auth-changepass-cancel').click();
       await expect.poll(() => hr.acme.sessions.size).toBe(0);
-      await page.waitForFunction(() => !localStorage['jwt']);
+      await expect(page.locator('#auth-form-submit')).toBeVisible();
 
       await submit(page, 'tiago');
       await changePassword(page, 'Errada1', 'Nova123');
@@ -114,7 +114,7 @@ for (const [device, options, services] of [
       await client.expectAccessible();
     });
 
-    test('an assistant acts for a manager, and comes back', async ({ client, page }) => {
+    test('an assistant acts for a manager, and comes back', async ({ client, page, hr }) => {
       await client.signIn('sofia');
       await choose(page, 'assessoriar');
       await pick(client, 'man', 'Manuel Figurante');
@@ -122,6 +122,7 @@ for (const [device, options, services] of [
 
       await choose(page, 'assessoria-exit');
       await expectToBe(page, 'Sofia Minuta');
+      expect(hr.callsTo('errors/')).toEqual([]);
     });
 
     test('signing in through a provider', async ({ client, page }) => {

@@ -46,7 +46,7 @@ type FieldName = (typeof FIELDS)[number]['name'];
     mat-form-field {
       display: flex;
       // On a phone an error may take two lines.
-      margin-bottom: var(--kel-space-3);
+      margin-bottom: var(--kel-space-4);
     }
   `,
 })

@@ -118,10 +118,14 @@ export class KelNgAuthForm implements OnInit {
   /** Leaving it without a new password signs out, or the guards would let the user in. */
   async changePassDialog(): Promise<void> {
     const dialog = await this.#dialogs.changePass().catch(() => undefined);
+    // Only now, or the dialog's backdrop would cover the message.
+    if (!this.#isNode()) this.#warn(`${this.options.labelPassword} expirada`);
     const content = dialog?.componentInstance;
     if (dialog) await firstValueFrom(dialog.afterClosed());
-    if (!content?.changed && this.auth.getAuthUserVal('userId') >= 0)
-      this.auth.logout().subscribe();
+    if (content?.changed || this.auth.getAuthUserVal('userId') < 0) return;
+    // Its late reply would undo a sign-in that was started meanwhile.
+    this.signingIn.set(true);
+    this.auth.logout().subscribe(() => this.signingIn.set(false));
   }
 
   /** After a success the spinner stays, since the form is about to go. */
@@ -145,7 +149,6 @@ export class KelNgAuthForm implements OnInit {
     if (!isConfigured || isOutOfReach(reply)) {
       this.#warn(this.texts().unreachable);
     } else if (user?.expirada === '1') {
-      if (!this.#isNode()) this.#warn(`${this.options.labelPassword} expirada`);
       void this.changePassDialog();
     } else if (user) {
       if (user.userId >= 0) return true;
