@@ -62,8 +62,7 @@ export class KelNgAuthChangePassDialog {
 
   /** A broken rule shows while typing, since it is why the confirm button stays off. */
   protected readonly showError: ErrorStateMatcher = {
-    isErrorState: (control) =>
-      !!control?.invalid && (control.touched || !control.hasError('required')),
+    isErrorState: (control) => !!control?.invalid && (control.touched || !isMissing(control)),
   };
 
   get options(): ChangePassOptions {
@@ -86,14 +85,20 @@ export class KelNgAuthChangePassDialog {
   }
 
   getErrorMessage(name: FieldName): string {
-    const errors = this.changePassForm.controls[name].errors ?? {};
-    if (errors['required']) return 'Campo obrigatório';
+    const control = this.changePassForm.controls[name];
+    const errors = control.errors ?? {};
+    if (isMissing(control)) return 'Campo obrigatório';
     if (errors['maxlength']) return `O tamanho máximo é ${errors['maxlength'].requiredLength}`;
     if (errors['minlength']) return `O tamanho mínimo é ${errors['minlength'].requiredLength}`;
     if (errors['invalid']) return 'A nova Senha não pode ser igual à anterior';
     if (errors['unmatch']) return 'A confirmação tem de ser igual à nova';
     return (errors['pattern'] && this.options.patternMsg) || '';
   }
+}
+
+/** The inputs' own `required` also marks an empty confirmation that differs. */
+function isMissing(control: AbstractControl): boolean {
+  return control.hasError('required') && !control.hasError('unmatch');
 }
 
 function buildForm({ minLength, maxLength, pattern }: ChangePassOptions) {
