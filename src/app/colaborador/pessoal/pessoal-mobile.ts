@@ -3,10 +3,12 @@ import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
 import { KelNgUiTabs } from '../../../framework/fields/tabs/kel-ng-ui-tabs';
 import { EmployeeTab } from '../bases/employee-tab';
 import { EmployeeTabsBase } from '../bases/employee-tabs-base';
+import { EnderecosMobile } from '../enderecos/enderecos-mobile';
+import { IdentificacaoMobile } from '../identificacao/identificacao-mobile';
 
 @Component({
   selector: 'pessoal-mobile',
-  imports: [EmployeeTab, KelNgUiPreloader, KelNgUiTabs],
+  imports: [EmployeeTab, EnderecosMobile, IdentificacaoMobile, KelNgUiPreloader, KelNgUiTabs],
   templateUrl: './pessoal-mobile.html',
 })
 export class PessoalMobile extends EmployeeTabsBase {

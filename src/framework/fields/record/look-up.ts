@@ -17,7 +17,7 @@ export interface LookUpSource<T> {
 
 /** The list behind one autocomplete, or behind several that choose from the same. Make it in a field. */
 export class LookUp<T = unknown> {
-  readonly #items = signal<readonly T[] | undefined>(undefined);
+  readonly #items = signal<readonly T[]>([]);
   #request?: Promise<T[]>;
 
   constructor(readonly source: LookUpSource<T>) {}
@@ -25,9 +25,16 @@ export class LookUp<T = unknown> {
   readonly display = (item: unknown): string =>
     itemText(item, this.source.display ?? ((it: T) => it[this.source.text]));
 
-  /** What a field offers for its value. Until a list has come, that is the item it started with. */
-  offered(value: unknown, initial: unknown): readonly T[] {
-    const items = this.#items() ?? (this.#isItem(initial) ? [initial] : []);
+  /** Until a list has come, the items that its fields start with are all there is to offer. */
+  startWith(value: unknown): void {
+    const { code } = this.source;
+    if (!this.#isItem(value) || this.#items().some((item) => item[code] === value[code])) return;
+    this.#items.update((items) => [...items, value]);
+  }
+
+  /** What a field offers for its value. */
+  offered(value: unknown): readonly T[] {
+    const items = this.#items();
     if (!value) return items;
     if (this.source.filter) return this.source.filter(items, value as T | string);
     const folded = (it: unknown) =>

@@ -1,4 +1,5 @@
-import { Component, computed, inject, input, output, untracked } from '@angular/core';
+import { Component, computed, inject, input, output, type OnInit } from '@angular/core';
+import { Validators } from '@angular/forms';
 import { of } from 'rxjs';
 import type { DomainValue } from '../../views/domains/domain-value';
 import { KelNgUiAutocomplete } from '../auto/kel-ng-ui-autocomplete';
@@ -32,7 +33,7 @@ export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
   styles: ':host { display: contents }',
   host: { '[attr.id]': 'null' },
 })
-export class RecordField {
+export class RecordField implements OnInit {
   readonly key = input.required<string>();
   readonly type = input<RecordFieldType>('text');
   /** The element id of the input. */
@@ -62,11 +63,20 @@ export class RecordField {
 
   /** A new stream for each value: the autocomplete offers a later one as it is. */
   protected readonly offered = computed(() =>
-    of(this.lookUp()?.offered(this.value(), this.#initial()) ?? []),
+    of(this.lookUp()?.offered(this.value()) ?? []),
   );
 
   protected readonly value = computed<unknown>(() => this.screen().form().get(this.key())?.value);
-  readonly #initial = computed(() => untracked(this.value));
+
+  ngOnInit(): void {
+    this.lookUp()?.startWith(this.value());
+  }
+
+  protected isRequired(): boolean {
+    const control = this.control();
+    const byRule = control.enabled && control.hasValidator(Validators.required);
+    return byRule || !!this.screen().getRequired(this.key());
+  }
 
   protected marks(): Marks {
     const screen = this.screen();

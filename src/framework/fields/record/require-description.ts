@@ -17,12 +17,13 @@ export function requireDescription(screen: Pick<EditFormBase, 'form' | 'initialF
     const files = itemsOf(upload?.value);
     if (files.length) description?.enable({ emitEvent: false });
     else description?.disable({ emitEvent: false });
-    // The documents that a pending change already has arrive late, and are no change of the user's.
-    if (form.pristine)
-      screen.initialFormValues = {
-        ...form.value,
-        ...(upload?.enabled && { upload: Array.isArray(upload.value) ? files : upload.value }),
-      };
+    if (form.pristine) {
+      // The documents that a pending change has arrive late, and are no change of the user's.
+      screen.initialFormValues = { ...form.value, ...(upload?.enabled && { upload: files }) };
+    } else if (files.length && upload.dirty) {
+      // The user now looks for the save button: show what still keeps it away.
+      form.markAllAsTouched();
+    }
   };
   follow();
   upload?.valueChanges.subscribe(follow);

@@ -1,0 +1,17 @@
+import { Directive } from '@angular/core';
+import { requireDescription } from '../../../framework/fields/record/require-description';
+import { EditFormBase } from '../../../framework/views/bases/edit-form-base';
+
+/** The form of a record tab: it proposes a change, with a described document as proof. */
+@Directive()
+export abstract class EmployeeRecordFormBase<T extends object> extends EditFormBase<T> {
+  /** Also for a record without an id. */
+  override isEditMode(): boolean {
+    return true;
+  }
+
+  override setInitialValueCheck(): void {
+    super.setInitialValueCheck();
+    requireDescription(this);
+  }
+}

@@ -1,0 +1,64 @@
+import { Component, computed, inject } from '@angular/core';
+import { Validators } from '@angular/forms';
+import { TourStep } from '../../../core/tour/tour-step';
+import { LookUp } from '../../../framework/fields/record/look-up';
+import { RecordField } from '../../../framework/fields/record/record-field';
+import { RecordHeading } from '../../../framework/fields/record/record-heading';
+import { RecordProof } from '../../../framework/fields/record/record-proof';
+import { RecordScreen } from '../../../framework/fields/record/record-screen';
+import type { DomainValue } from '../../../framework/views/domains/domain-value';
+import { GeoLookupService } from '../../../framework/views/geo/geo-lookup-service';
+import type { Country, PostalCode } from '../../../framework/views/geo/places';
+import { EmployeeRecordFormBase } from '../bases/employee-record-form-base';
+import type { AddressesRecord } from './addresses-record';
+import { AddressesService } from './addresses-service';
+
+const EMAILS = ['emailProf', 'emailPessoal'];
+
+@Component({
+  selector: 'enderecos-form-mobile',
+  imports: [RecordField, RecordHeading, RecordProof, RecordScreen, TourStep],
+  templateUrl: './enderecos-form-mobile.html',
+})
+export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord> {
+  readonly #geo = inject(GeoLookupService);
+
+  override service = inject(AddressesService);
+
+  protected readonly countries = new LookUp<Country>({ code: 'ID', text: 'NAME', read: this.#geo.getPaises });
+  protected readonly codes = {
+    corresp: this.#postalCodes(),
+    recibo: this.#postalCodes(),
+    resid: this.#postalCodes(),
+  };
+
+  /** The document password shows only then. Hidden, it is still sent. */
+  protected readonly byEmail = computed(() => this.getDomainValue('reciboEmail') === 'S');
+
+  override childInit(): void {
+    for (const key of EMAILS) this.form().get(key)?.addValidators(Validators.email);
+  }
+
+  /** An empty e-mail never keeps the user from saving, even where the view requires one. */
+  override isFormDirty(): void {
+    super.isFormDirty();
+    for (const email of EMAILS.map((key) => this.form().get(key))) {
+      if (email?.errors && !email.value) email.setErrors(null);
+    }
+  }
+
+  /** In the record's own shape, so that choosing the stored answer again is no change. */
+  isrecibeEmail({ value, meaning }: DomainValue): void {
+    this.form().get('reciboEmail')?.setValue({ value, meaning });
+  }
+
+  #postalCodes(): LookUp<PostalCode> {
+    return new LookUp<PostalCode>({
+      code: 'CD_POSTAL',
+      text: 'LOCALIDADE',
+      display: this.#geo.displayCodigosPostaisFn,
+      filter: this.#geo.filterCodigosPostais,
+      search: (text) => (text.length > 3 ? this.#geo.getCodigosPostais(text, 10) : undefined),
+    });
+  }
+}

@@ -1,0 +1,24 @@
+import { Component, inject } from '@angular/core';
+import { EmployeeRecordTabBase } from '../bases/employee-record-tab-base';
+import { RecordTab } from '../record-tab/record-tab';
+import { AddressesRecord } from './addresses-record';
+import { AddressesService } from './addresses-service';
+import { EnderecosFormMobile } from './enderecos-form-mobile';
+import { EnderecosViewMobile } from './enderecos-view-mobile';
+
+@Component({
+  selector: 'enderecos-mobile',
+  imports: [EnderecosFormMobile, EnderecosViewMobile, RecordTab],
+  templateUrl: './enderecos-mobile.html',
+})
+export class EnderecosMobile extends EmployeeRecordTabBase<AddressesRecord> {
+  override service = inject(AddressesService);
+  override prtFunc = 'getEnderecoPrt';
+  override getFunc = 'getEndereco';
+  override tabName = 'FenwaColaborador_enderecos';
+
+  constructor() {
+    super();
+    this.viewName.set(this.tabName);this.oldContent.set(new AddressesRecord());
+  }
+}

@@ -1,0 +1,116 @@
+import { Component, inject } from '@angular/core';
+import dayjs from 'dayjs';
+import { distinctUntilChanged, skip, startWith } from 'rxjs';
+import { TourStep } from '../../../core/tour/tour-step';
+import { LookUp } from '../../../framework/fields/record/look-up';
+import { RecordField } from '../../../framework/fields/record/record-field';
+import { RecordHeading } from '../../../framework/fields/record/record-heading';
+import { RecordProof } from '../../../framework/fields/record/record-proof';
+import { RecordScreen } from '../../../framework/fields/record/record-screen';
+import { GeoLookupService } from '../../../framework/views/geo/geo-lookup-service';
+import type { Country, District, Municipality, Parish } from '../../../framework/views/geo/places';
+import { EmployeeRecordFormBase } from '../bases/employee-record-form-base';
+import type { Described } from '../record-fields';
+import type { IdentificationRecord } from './identification-record';
+import { IdentificationService } from './identification-service';
+import { QualificationsService } from './qualifications-service';
+
+/** The place of birth, each level within the one before. */
+const LEVELS = ['pais', 'distrito', 'concelho', 'freguesia'] as const;
+type Level = (typeof LEVELS)[number];
+
+@Component({
+  selector: 'identificacao-form-mobile',
+  imports: [RecordField, RecordHeading, RecordProof, RecordScreen, TourStep],
+  templateUrl: './identificacao-form-mobile.html',
+})
+export class IdentificacaoFormMobile extends EmployeeRecordFormBase<IdentificationRecord> {
+  readonly #geo = inject(GeoLookupService);
+  readonly #qualifications = inject(QualificationsService);
+  /** The levels below the country that the view lets the user change. The others keep their values. */
+  #editable: Level[] = [];
+
+  override service = inject(IdentificationService);
+  readonly maxDate = new Date();
+
+  protected readonly qualifications = new LookUp<Described>({
+    code: 'id',
+    text: 'descricao',
+    read: () => this.#qualifications.getHabilitacoes(),
+  });
+
+  protected readonly places = {
+    pais: new LookUp<Country>({ code: 'ID', text: 'NAME', read: this.#geo.getPaises }),
+    distrito: new LookUp<District>({ code: 'CD_DISTR', text: 'DS_DISTR', read: this.#geo.getDistritos }),
+    concelho: new LookUp<Municipality>({
+      code: 'CD_CONC',
+      text: 'DS_CONC',
+      read: async () => {
+        const district = this.#codeOf('distrito');
+        return district ? this.#geo.getConcelhos(district) : [];
+      },
+    }),
+    freguesia: new LookUp<Parish>({
+      code: 'CD_FREG',
+      text: 'DS_COMP',
+      read: async () => {
+        const [district, municipality] = [this.#codeOf('distrito'), this.#codeOf('concelho')];
+        return district && municipality ? this.#geo.getFreguesias(district, municipality) : [];
+      },
+    }),
+  };
+
+  override setInitialValueCheck(): void {
+    super.setInitialValueCheck();
+    const { controls } = this.form();
+    this.#editable = LEVELS.slice(1).filter((level) => controls[level]?.enabled);
+    for (const level of LEVELS.slice(0, -1)) {
+      controls[level]?.valueChanges
+        .pipe(startWith(controls[level].value), distinctUntilChanged(), skip(1))
+        .subscribe((value) => {
+          // A text that is still being typed leaves the lower levels as they are.
+          if (!value || typeof value !== 'string') this.#clearBelow(level);
+          this.paisChange();
+        });
+    }
+  }
+
+  isPt(): boolean {
+    return this.form().get('pais')?.value?.ALPHA_2 === 'PT';
+  }
+
+  /** Only Portugal has lower levels, and each opens once the one above it is chosen. */
+  paisChange(): void {
+    for (const level of this.#editable) {
+      const above = LEVELS[LEVELS.indexOf(level) - 1];
+      const isOpen = this.isPt() && (above === 'pais' || this.#codeOf(above));
+      this.form().controls[level][isOpen ? 'enable' : 'disable']({ emitEvent: false });
+    }
+  }
+
+  /** A level that is closed gives no value, yet must not go out with the one it had. */
+  override getFormValues(): void {
+    super.getFormValues();
+    for (const level of this.#editable) {
+      if (this.form().controls[level].disabled) this.content()[level] = '';
+    }
+  }
+
+  override manageDates(): void {
+    const record = this.content();
+    for (const key of ['dataEstadoCivil', 'dataNascimento'] as const) {
+      record[key] &&= dayjs(record[key]).toDate();
+    }
+  }
+
+  #clearBelow(level: Level): void {
+    for (const lower of this.#editable.filter((it) => LEVELS.indexOf(it) > LEVELS.indexOf(level))) {
+      this.places[lower].clear();
+      this.form().controls[lower].setValue('');
+    }
+  }
+
+  #codeOf(level: Level): string | undefined {
+    return this.form().get(level)?.value?.[this.places[level].source.code];
+  }
+}

@@ -1,0 +1,24 @@
+import { Component, inject } from '@angular/core';
+import { EmployeeRecordTabBase } from '../bases/employee-record-tab-base';
+import { RecordTab } from '../record-tab/record-tab';
+import type { IdentificationRecord } from './identification-record';
+import { IdentificationService } from './identification-service';
+import { IdentificacaoFormMobile } from './identificacao-form-mobile';
+import { IdentificacaoViewMobile } from './identificacao-view-mobile';
+
+@Component({
+  selector: 'identificacao-mobile',
+  imports: [IdentificacaoFormMobile, IdentificacaoViewMobile, RecordTab],
+  templateUrl: './identificacao-mobile.html',
+})
+export class IdentificacaoMobile extends EmployeeRecordTabBase<IdentificationRecord> {
+  override service = inject(IdentificationService);
+  override prtFunc = 'getCadastroPrt';
+  override getFunc = 'getCadastro';
+  override tabName = 'FenwaColaborador_identificacao';
+
+  constructor() {
+    super();
+    this.viewName.set(this.tabName);
+  }
+}

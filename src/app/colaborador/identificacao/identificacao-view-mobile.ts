@@ -1,0 +1,31 @@
+import { Component, signal } from '@angular/core';
+import { RecordDocuments } from '../../../framework/fields/record/record-documents';
+import { RecordHeading } from '../../../framework/fields/record/record-heading';
+import { RecordScreen } from '../../../framework/fields/record/record-screen';
+import { RecordValue } from '../../../framework/fields/record/record-value';
+import { ContentViewBase } from '../../../framework/views/bases/content-view-base';
+import type { IdentificationRecord } from './identification-record';
+
+@Component({
+  selector: 'identificacao-view-mobile',
+  imports: [RecordDocuments, RecordHeading, RecordScreen, RecordValue],
+  templateUrl: './identificacao-view-mobile.html',
+  styles: `
+    img {
+      display: block;
+      margin-bottom: var(--kel-space-4);
+      border-radius: 50%;
+      object-fit: cover;
+    }
+  `,
+})
+export class IdentificacaoViewMobile extends ContentViewBase<IdentificationRecord> {
+  protected readonly photoFailed = signal(false);
+
+  protected birth(): string {
+    const date = this.content().dataNascimento;
+    if (!date) return '';
+    const age = this.calculateAge(date);
+    return this.getDate(date) + (age ? ` (${age})` : '');
+  }
+}

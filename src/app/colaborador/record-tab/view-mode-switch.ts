@@ -1,0 +1,72 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { MatSlideToggle } from '@angular/material/slide-toggle';
+import { TourStep } from '../../../core/tour/tour-step';
+import { asText } from '../../../framework/fields/field-values';
+import { fieldOf } from '../../../framework/views/bases/field-of';
+import type { PageMode } from '../../../framework/views/bases/page-base';
+
+/** Moves a tab between reading and editing, and marks a record that waits for approval. */
+@Component({
+  selector: 'view-mode-switch',
+  imports: [MatSlideToggle, TourStep],
+  template: `
+    <mat-slide-toggle
+      [checked]="checked()"
+      [tourStep]="joyRideStep()"
+      (change)="viewModeChange()"
+      (next)="enableEditMode()"
+      (prev)="disableEditMode()"
+    >
+      {{ label() }}
+    </mat-slide-toggle>
+    @if (temAlteracoes()) {
+      <span class="wfm-status pending">{{ badgeLabel() }}</span>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      gap: var(--kel-space-4);
+      min-height: 56px;
+    }
+  `,
+})
+export class ViewModeSwitch {
+  /** The mode to start in. */
+  readonly val = input<string>();
+  readonly label = input('', { transform: asText });
+  readonly badgeLabel = input('', { transform: asText });
+  /** The record whose `monitorField` is filled while a change is pending. */
+  readonly monitor = input<unknown>();
+  readonly monitorField = input<string>();
+  /** A further condition for the badge. */
+  readonly monitorFunction = input<unknown>(true);
+  readonly joyRideStep = input('switch');
+  readonly onViewModeChange = output<PageMode>();
+
+  readonly viewMode = linkedSignal<PageMode>(() => (this.val() === 'I' ? 'I' : 'V'));
+  readonly viewEdit = computed(() => this.viewMode() === 'I');
+
+  checked(): boolean {
+    return this.viewEdit();
+  }
+
+  viewModeChange(): void {
+    this.viewMode.set(this.viewEdit() ? 'V' : 'I');
+    this.onViewModeChange.emit(this.viewMode());
+  }
+
+  enableEditMode(): void {
+    if (!this.viewEdit()) this.viewModeChange();
+  }
+
+  disableEditMode(): void {
+    if (this.viewEdit()) this.viewModeChange();
+  }
+
+  temAlteracoes(): boolean {
+    const isPending = !!fieldOf(this.monitor(), this.monitorField());
+    return !this.viewEdit() && isPending && !!this.monitorFunction();
+  }
+}

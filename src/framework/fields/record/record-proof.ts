@@ -1,0 +1,41 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { KelNgUiFileButtonMobile } from '../../files/mobile/kel-ng-ui-file-button-mobile';
+import type { ProcessId } from '../../files/wfm-document';
+import { RecordField } from './record-field';
+import { RecordScreen, type EditScreen } from './record-screen';
+
+/** In a form: the attach button on `upload`, beside `fileDesc`. See `requireDescription`. */
+@Component({
+  selector: 'record-proof',
+  imports: [KelNgUiFileButtonMobile, RecordField],
+  template: `
+    @if (screen().isEditable('upload') && screen().isEditable('attachBtn')) {
+      <kel-ng-ui-file-button-mobile
+        mode="edit"
+        [id]="id()"
+        [viewConfig]="screen().viewConfig()"
+        [controller]="screen().form().controls['upload']"
+        [wfProcId]="process()"
+      />
+    }
+    <record-field key="fileDesc" />
+  `,
+  styles: `
+    :host {
+      flex-wrap: wrap;
+      --kel-row-basis: 180px;
+    }
+
+    kel-ng-ui-file-button-mobile {
+      margin: var(--kel-space-2) 0 var(--kel-space-4);
+    }
+  `,
+  host: { class: 'kel-row', '[attr.id]': 'null' },
+})
+export class RecordProof {
+  /** The element id of the button. */
+  readonly id = input<string>();
+
+  protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+  protected readonly process = computed(() => this.screen().getValue('wfProcId') as ProcessId);
+}
