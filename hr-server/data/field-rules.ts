@@ -25,9 +25,14 @@ const mayEdit = (): Record<string, FieldOverride> => ({
   switch: { label: { pt: 'Editar', en: 'Edit' }, visible: true, type: '1', modes: ['view'] },
 });
 
+const failure = (pt: string, en: string): Record<string, FieldOverride> => ({
+  error: { label: { pt, en }, visible: true, type: '1', modes: ['view'] },
+});
+
 const acme = (): FieldOverrides => ({
   FenwaColaborador_identificacao: {
     ...mayEdit(),
+    ...failure('Não foi possível ler a identificação.', 'The identification could not be read.'),
     titulo: { label: { pt: 'Título Académico', en: 'Academic title' } },
   },
   FenwaColaborador_enderecos: mayEdit(),

@@ -12,6 +12,8 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
   readonly colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
   override getParam = '';
   override oldContentFieldName = 'cadNre';
+  /** View, pending change and record are asked for together. Off where a read needs the view first. */
+  protected readsAhead = true;
 
   override childInit(): void {
     this.setgetParam();
@@ -19,6 +21,16 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
 
   override setgetParam(): void {
     this.getParam = this.colaboradorSelected || this.kelFwAuthService.getAuthUser().userCode;
+  }
+
+  override loadviewConfig(): Promise<void> {
+    if (this.readsAhead) this.readAhead(this.getParam);
+    return super.loadviewConfig();
+  }
+
+  override get(param: unknown): Promise<void> | void {
+    if (this.readsAhead && !this.loading()) this.readAhead(param);
+    return super.get(param);
   }
 
   override childConfigView(): void {

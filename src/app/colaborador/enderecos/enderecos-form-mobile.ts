@@ -25,7 +25,11 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
 
   override service = inject(AddressesService);
 
-  protected readonly countries = new LookUp<Country>({ code: 'ID', text: 'NAME', read: this.#geo.getPaises });
+  protected readonly countries = new LookUp<Country>({
+    code: 'ID',
+    text: 'NAME',
+    read: this.#geo.getPaises,
+  });
   protected readonly codes = {
     corresp: this.#postalCodes(),
     recibo: this.#postalCodes(),

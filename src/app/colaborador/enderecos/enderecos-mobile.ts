@@ -19,6 +19,7 @@ export class EnderecosMobile extends EmployeeRecordTabBase<AddressesRecord> {
 
   constructor() {
     super();
-    this.viewName.set(this.tabName);this.oldContent.set(new AddressesRecord());
+    this.viewName.set(this.tabName);
+    this.oldContent.set(new AddressesRecord());
   }
 }

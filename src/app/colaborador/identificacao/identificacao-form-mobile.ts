@@ -41,7 +41,11 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
 
   protected readonly places = {
     pais: new LookUp<Country>({ code: 'ID', text: 'NAME', read: this.#geo.getPaises }),
-    distrito: new LookUp<District>({ code: 'CD_DISTR', text: 'DS_DISTR', read: this.#geo.getDistritos }),
+    distrito: new LookUp<District>({
+      code: 'CD_DISTR',
+      text: 'DS_DISTR',
+      read: this.#geo.getDistritos,
+    }),
     concelho: new LookUp<Municipality>({
       code: 'CD_CONC',
       text: 'DS_CONC',

@@ -62,9 +62,7 @@ export class RecordField implements OnInit {
   protected readonly boxType = computed(() => this.type() as TextBoxType);
 
   /** A new stream for each value: the autocomplete offers a later one as it is. */
-  protected readonly offered = computed(() =>
-    of(this.lookUp()?.offered(this.value()) ?? []),
-  );
+  protected readonly offered = computed(() => of(this.lookUp()?.offered(this.value()) ?? []));
 
   protected readonly value = computed<unknown>(() => this.screen().form().get(this.key())?.value);
 

@@ -48,6 +48,8 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   readonly loading = signal(false);
   readonly error = signal(false);
 
+  readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();
+
   ngOnInit(): void {
     void this.start();
   }
@@ -187,16 +189,34 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   }
 
   protected read(operation: string, param: unknown): Promise<T> {
-    return this.unlessOvertaken(callService<T>(this.service, operation, param));
+    const early = this.#ahead.get(operation);
+    this.#ahead.delete(operation);
+    const fits = early && early.param === param;
+    return this.unlessOvertaken(
+      fits ? early.reply : callService<T>(this.service, operation, param),
+    );
+  }
+
+  /** Sends the requests of the next `get` at once and together; `read` takes their replies. */
+  protected readAhead(param: unknown): void {
+    for (const operation of this.usePrt ? [this.prtFunc, this.getFunc] : [this.getFunc]) {
+      if (this.#ahead.has(operation)) continue;
+      const reply = callService<T>(this.service, operation, param);
+      // Whoever takes the reply deals with its failure.
+      reply.catch(() => {});
+      this.#ahead.set(operation, { param, reply });
+    }
   }
 
   /** The frame of every read. One asked for while another is under way is dropped. */
   protected async reading(reads: () => Promise<void>): Promise<void> {
     if (this.loading()) return;
     this.beforeGet();
-    await reads().then(
-      () => this.afterGet(),
-      (failure) => this.handleError(failure),
-    );
+    await reads()
+      .finally(() => this.#ahead.clear())
+      .then(
+        () => this.afterGet(),
+        (failure) => this.handleError(failure),
+      );
   }
 }
