@@ -34,6 +34,7 @@ for (const [width, device, services] of [
       await client.signIn('alice', 'fenwa/Amostras/Campos');
       await inMenu(page, async () => {
         await expect(screen(page, 'Campos')).toHaveAttribute('aria-current', 'page');
+        await expect(page.locator('kel-second-level')).toHaveCSS('opacity', '1');
         await expect(area(page, 'Administração')).toBeVisible();
         await client.expectAccessible();
       });
@@ -85,22 +86,23 @@ for (const [width, device, services] of [
       };
 
       await menuButton(page).press('Enter');
+      if (isPhone) await expect(page.locator('kel-menu button').first()).toBeFocused();
       await tabTo(area(page, 'Amostras'));
       await page.keyboard.press('Enter');
-      await tabTo(screen(page, 'Ficheiros'));
+      await tabTo(screen(page, 'Aprovações'));
       await page.keyboard.press('Enter');
-      await expect(page).toHaveURL(/Amostras\/Ficheiros$/);
+      await expect(page).toHaveURL(/Amostras\/Aprovacoes$/);
 
       if (isPhone) {
         await expect(menuButton(page)).toBeFocused();
         await page.keyboard.press('Enter');
-        await expect(screen(page, 'Ficheiros')).toBeVisible();
+        await expect(page.locator('kel-menu button').first()).toBeFocused();
         await page.keyboard.press('Escape');
       } else {
-        await expect(page.locator('.breadcrumbs a').nth(1)).toHaveText('Ficheiros');
+        await expect(page.locator('.breadcrumbs a').nth(1)).toHaveText('Aprovações');
         await menuButton(page).press('Enter');
       }
-      await expect(screen(page, 'Ficheiros')).toBeHidden();
+      await expect(screen(page, 'Aprovações')).toBeHidden();
     });
   });
 }

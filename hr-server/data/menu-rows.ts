@@ -21,7 +21,7 @@ export const menuRows: Record<string, MenuRow[]> = {
     link('guia', 'menu_book', 95, ['Guia do colaborador', 'Employee handbook']),
     {
       ...link('administracao', 'admin_panel_settings', 96, ['Administração', 'Administration']),
-      atomo: 'VORMI_SUPER_USER',
+      atomo: 'ACME_ADMINISTRATION',
     },
   ],
   beta: [

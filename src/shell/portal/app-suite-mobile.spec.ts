@@ -13,7 +13,7 @@ import { KelNgUtilsModule } from '../../framework/views/kel-ng-utils-module';
 import { ok, settle, setUpClient } from '../../testing/test-client';
 import { AppSuiteMobile } from './app-suite-mobile';
 
-@Component({ template: '' })
+@Component({ selector: 'test-record', template: '' })
 class Screen {
   constructor() {
     inject(KelColaboradorService).showColabAutocompleteVisble();

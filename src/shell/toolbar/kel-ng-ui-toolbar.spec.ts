@@ -24,7 +24,7 @@ import type { Notif, NotifsService } from './notifications/notifs-service';
 
 let screensBuilt = 0;
 
-@Component({ template: 'screen' })
+@Component({ selector: 'test-screen', template: '' })
 class Screen {
   constructor() {
     screensBuilt++;
@@ -32,7 +32,7 @@ class Screen {
 }
 
 /** Writes a breadcrumb of its own, once, as the pages do. */
-@Component({ template: 'page' })
+@Component({ selector: 'test-page', template: '' })
 class Page {
   constructor() {
     const shell = inject(ToolbarService);
@@ -247,6 +247,7 @@ describe('the layout', () => {
   it('lays the menu over a narrow screen, and leaves it open for a guided tour', async () => {
     const { shell } = await open({ narrow: true });
     expect([shell.getSideNavModeVal(), shell.getLeftSideNav()?.opened]).toEqual(['hover', false]);
+    expect(all('kel-menu kel-second-level.show')).toHaveLength(1);
     const tour = TestBed.inject(GuidedTour);
     tour.inProgress.set(true);
     tour.send('Data', 'show');

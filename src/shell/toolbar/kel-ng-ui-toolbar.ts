@@ -135,8 +135,8 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
 
   readonly appInfo = injectAppInfo();
   readonly viewMode = signal<SideNavMode>('side');
-  /** The mode chosen at start; the chatbot changes `viewMode` for as long as it shows. */
-  viewModeBck: SideNavMode = 'side';
+  /** The mode chosen at start. The menu keeps it, while the chatbot changes `viewMode`. */
+  readonly viewModeBck = signal<SideNavMode>('side');
   readonly loaded = signal(false);
   readonly routeChanging = computed(() => this.#building() || !!this.#router.currentNavigation());
   readonly secondLvlState = signal<FadeState>('hide');
@@ -160,7 +160,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   /** A top-level leaf has no second level to show. */
   protected readonly toggleMenus = computed(() => {
     const selected = this.menu()?.selectedMenu();
-    return this.viewMode() === 'hover' || !!(selected?.subMenus || selected?.level);
+    return this.viewModeBck() === 'hover' || !!(selected?.subMenus || selected?.level);
   });
 
   protected readonly topWidgets = computed(() => [
@@ -220,9 +220,10 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     this.shell.setSideNavMode(this.viewMode());
     const wide = !this.#isNarrow;
     nextTurn(() => {
-      this.viewModeBck = wide ? 'side' : 'hover';
-      this.#switchMode(this.viewModeBck);
-      this.shell.setSideNavMode(this.viewModeBck);
+      const mode = wide ? 'side' : 'hover';
+      this.viewModeBck.set(mode);
+      this.#switchMode(mode);
+      this.shell.setSideNavMode(mode);
       // The flags outlive a sign-out, so they are brought in line on a narrow screen too.
       this.#panels.setRight(wide && this.rightSideNavToggled());
       this.#panels.setLeft(wide && this.leftSideNavToggled());
@@ -276,8 +277,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   /** Closes what lies over the content. */
   dismiss(): void {
     if (this.#tour.inProgress() || this.viewMode() !== 'hover') return;
-    // Under the chatbot on a wider screen, the second level stays as the user had it.
-    if (this.viewModeBck === 'hover' || !this.rightSideForceWidth()) this.dismissLeft();
+    if (this.viewModeBck() === 'hover') this.dismissLeft();
     this.dismissRight();
   }
 
@@ -311,7 +311,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   #followRightToggle(open: boolean): void {
     if (open) return this.#holdsChatbot.set(!!this.rightSideForceWidth());
     this.rightSideForceWidth.set('');
-    this.viewMode.set(this.viewModeBck);
+    this.viewMode.set(this.viewModeBck());
   }
 
   #switchMode(mode: SideNavMode): void {

@@ -161,6 +161,8 @@ export class KelMenu implements OnInit, OnDestroy {
       entry.menuParent = entry.level === 0 ? entry : (item && !item.subMenus ? item : entry).parent;
     }
     this.selectedMenu.set(entry);
+    // The change to "hide", where the list also starts, is immediate: no event tells its end.
+    nextTurn(() => this.secondLvlWrpDone());
     this.#announce(entry);
     if (inSideNav) this.updInvertBreadcrumbs(entry);
     if (item) {
@@ -282,8 +284,6 @@ export class KelMenu implements OnInit, OnDestroy {
   #showSecondLevel(): void {
     if (this.secondLevel()) {
       this.secondLvlState.set('hide');
-      // The change to "hide" is immediate, so no event tells its end.
-      nextTurn(() => this.secondLvlWrpDone());
     } else if (this.loaded() && !this.#shell.getLeftSideNavToggleVal()) {
       this.toggleLeftSideNav();
     } else {
