@@ -109,6 +109,8 @@ for (const [width, device, services] of [
 
 test("another organisation has its own menu and its schema's badge", async ({ client, page }) => {
   await client.signIn();
+  await expect(page).toHaveURL(/#\/fenwa\/Colaborador\/Pessoal$/);
+  await expect(screen(page, 'Pessoal')).toHaveAttribute('aria-current', 'page');
   const opened = page.context().waitForEvent('page');
   await area(page, 'Guia do colaborador').click();
   await expect((await opened).getByRole('heading')).toHaveText('Guia do colaborador');
@@ -116,6 +118,6 @@ test("another organisation has its own menu and its schema's badge", async ({ cl
 
   await new Client(page, client.url.replace('acme', 'beta')).signIn();
   await expect(page.locator('.env-badge')).toHaveText('DEV');
-  await expect(area(page, 'Amostras')).toBeVisible();
+  await expect(screen(page, 'Os meus dados')).toBeVisible();
   await expect(area(page, 'Guia do colaborador')).toHaveCount(0);
 });

@@ -39,7 +39,9 @@ function person(id: number, login: string, fullName: string, more: Partial<Perso
 }
 
 export const samplePeople = (): Person[] => [
-  person(2, 'alice', 'Alice Ensaio Padrão', { rights: ['VORMI_SUPER_USER', 'ACME_ADMINISTRATION'] }),
+  person(2, 'alice', 'Alice Ensaio Padrão', {
+    rights: ['VORMI_SUPER_USER', 'ACME_ADMINISTRATION'],
+  }),
   person(3, 'manuel', 'Manuel Esboço Figurante', { manager: '1002' }),
   person(4, 'sofia', 'Sofia Rascunho Minuta', { manager: '1002', assists: ['1003'] }),
   person(7, 'beatriz', 'Beatriz Exemplo Amostra Modelo', { manager: '1003' }),
