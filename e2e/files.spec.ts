@@ -20,6 +20,14 @@ async function choose(trigger: Locator, chosen: ReturnType<typeof png>) {
   await (await chooser).setFiles(chosen);
 }
 
+/** A dialog takes the focus once it has faded in; a key pressed before that would race it. */
+async function openDialog(trigger: Locator) {
+  const dialogs = trigger.page().locator('mat-dialog-container');
+  const open = await dialogs.count();
+  await trigger.press('Enter');
+  await expect(dialogs.nth(open).locator(':focus')).toBeVisible();
+}
+
 async function download(row: Locator) {
   const started = row.page().waitForEvent('download');
   await button(row, 'Download').press('Enter');
@@ -103,7 +111,7 @@ for (const device of [PHONE, DESKTOP]) {
         png('retrato.png', await page.screenshot()),
       );
 
-      await button(row, 'Crop File').press('Enter');
+      await openDialog(button(row, 'Crop File'));
       await expect(confirm).toBeEnabled();
       await client.expectAccessible();
       await dialog.getByRole('application').press('Shift+ArrowLeft');
@@ -141,15 +149,16 @@ for (const device of [PHONE, DESKTOP]) {
       expect(await download(page.locator('#read').getByRole('listitem'))).toEqual(SCAN);
 
       for (const id of ['#read-phone', '#read-browser']) {
-        await page.locator(id).press('Enter');
+        await openDialog(page.locator(id));
         await expect(dialog.getByRole('img', { name: 'certidao.png' })).toBeVisible();
         await expect(rows.getByRole('button')).toHaveText(['cloud_download']);
         await client.expectAccessible();
         await page.keyboard.press('Escape');
         await expect(page.locator(id)).toBeFocused();
+        await expect(dialog).toHaveCount(0);
       }
 
-      await page.locator('#attach').press('Enter');
+      await openDialog(page.locator('#attach'));
       await expect(dialog).toContainText('Campo obrigatório');
       await choose(button(dialog, 'Upload'), png('fatura.png'));
       await expect(rows).toHaveCount(1);
@@ -159,8 +168,8 @@ for (const device of [PHONE, DESKTOP]) {
       await expect(page.locator('#attach')).toContainText('Anexos (1)');
       await expect(dialog).toHaveCount(0);
 
-      await page.locator('#amend').press('Enter');
-      await button(rows, 'Crop File').press('Enter');
+      await openDialog(page.locator('#amend'));
+      await openDialog(button(rows, 'Crop File'));
       await expect(button(dialog, 'Confirmar')).toBeEnabled();
       await expect(button(dialog, 'Fechar')).toBeHidden();
       await button(dialog, 'Confirmar').press('Enter');
@@ -172,7 +181,7 @@ for (const device of [PHONE, DESKTOP]) {
 
       const tile = page.locator('#tile');
       await expect(tile).toHaveClass(/no-file/);
-      await tile.getByRole('button').press('Enter');
+      await openDialog(tile.getByRole('button'));
       await choose(button(dialog, /Clique ou arraste/), png('capa.png'));
       await button(dialog, 'Fechar').press('Enter');
       await expect(tile).toHaveCSS('background-image', /data:image\/png/);
