@@ -36,6 +36,14 @@ const acme = (): FieldOverrides => ({
     titulo: { label: { pt: 'Título Académico', en: 'Academic title' } },
   },
   FenwaColaborador_enderecos: mayEdit(),
+  FenwaColaborador_agregados: failure(
+    'Não foi possível ler os agregados.',
+    'The family members could not be read.',
+  ),
+  FenwaColaborador_EstabelecimentosEnsino: failure(
+    'Não foi possível ler os estabelecimentos de ensino.',
+    'The educational establishments could not be read.',
+  ),
   Amostras_exemplo: {
     cargo: { label: { pt: 'Função', en: 'Role' } },
     fax: { visible: false, editable: false },

@@ -10,6 +10,8 @@ import {
   type ServerRow,
 } from '../record-fields';
 
+export const HOUSEHOLD_VIEW = 'FenwaColaborador_agregados';
+
 export type HouseholdMemberList = RecordList<HouseholdMember>;
 
 const FIELDS = {

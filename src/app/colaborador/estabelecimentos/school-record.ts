@@ -1,6 +1,8 @@
 import type { RecordList } from '../bases/record-list';
 import { asReceived, date, datesSet, recordWith, textOf, type ServerRow } from '../record-fields';
 
+export const SCHOOLS_VIEW = 'FenwaColaborador_EstabelecimentosEnsino';
+
 export interface SchoolEstablishment {
   id: string;
   desc: string;

@@ -1,5 +1,4 @@
 import { Component, inject } from '@angular/core';
-import dayjs from 'dayjs';
 import { distinctUntilChanged, skip, startWith } from 'rxjs';
 import { TourStep } from '../../../core/tour/tour-step';
 import { LookUp } from '../../../framework/fields/record/look-up';
@@ -101,10 +100,7 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
   }
 
   override manageDates(): void {
-    const record = this.content();
-    for (const key of ['dataEstadoCivil', 'dataNascimento'] as const) {
-      record[key] &&= dayjs(record[key]).toDate();
-    }
+    this.makeDates('dataEstadoCivil', 'dataNascimento');
   }
 
   #clearBelow(level: Level): void {

@@ -21,11 +21,4 @@ import type { IdentificationRecord } from './identification-record';
 })
 export class IdentificacaoViewMobile extends ContentViewBase<IdentificationRecord> {
   protected readonly photoFailed = signal(false);
-
-  protected birth(): string {
-    const date = this.content().dataNascimento;
-    if (!date) return '';
-    const age = this.calculateAge(date);
-    return this.getDate(date) + (age ? ` (${age})` : '');
-  }
 }

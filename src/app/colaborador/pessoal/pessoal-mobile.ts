@@ -1,14 +1,24 @@
 import { Component } from '@angular/core';
 import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
 import { KelNgUiTabs } from '../../../framework/fields/tabs/kel-ng-ui-tabs';
+import { Agregados } from '../agregados/agregados';
 import { EmployeeTab } from '../bases/employee-tab';
 import { EmployeeTabsBase } from '../bases/employee-tabs-base';
 import { EnderecosMobile } from '../enderecos/enderecos-mobile';
+import { EstabelecimentoEnsino } from '../estabelecimentos/estabelecimento-ensino';
 import { IdentificacaoMobile } from '../identificacao/identificacao-mobile';
 
 @Component({
   selector: 'pessoal-mobile',
-  imports: [EmployeeTab, EnderecosMobile, IdentificacaoMobile, KelNgUiPreloader, KelNgUiTabs],
+  imports: [
+    Agregados,
+    EmployeeTab,
+    EnderecosMobile,
+    EstabelecimentoEnsino,
+    IdentificacaoMobile,
+    KelNgUiPreloader,
+    KelNgUiTabs,
+  ],
   templateUrl: './pessoal-mobile.html',
 })
 export class PessoalMobile extends EmployeeTabsBase {

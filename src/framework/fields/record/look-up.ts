@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { asText, itemText, type ItemText } from '../field-values';
+import { asText, itemText, propertyOf, type ItemText } from '../field-values';
 
 export interface LookUpSource<T> {
   /** The names of an item's code and of its description. */
@@ -9,10 +9,17 @@ export interface LookUpSource<T> {
   display?: ItemText<T>;
   /** The items that a typed text or a chosen item leaves. By default by part of the description. */
   filter?(items: readonly T[], value: T | string): T[];
-  /** The whole list: read once, when the user first types. */
+  /** The whole list: read once, by `load` or when the user first types. */
   read?(): Promise<T[]>;
   /** In place of `read`: asked for each typed text. Gives nothing for one that is too short. */
   search?(text: string): Promise<T[]> | undefined;
+}
+
+/** A `filter`: the items whose description begins with the typed text, or with the chosen item's. */
+export function byStart<T>(text: keyof T & string): LookUpSource<T>['filter'] {
+  const folded = (it: unknown) =>
+    asText(typeof it === 'string' ? it : propertyOf(it, text)).toLowerCase();
+  return (items, value) => items.filter((item) => folded(item).startsWith(folded(value)));
 }
 
 /** The list behind one autocomplete, or behind several that choose from the same. Make it in a field. */
@@ -20,10 +27,26 @@ export class LookUp<T = unknown> {
   readonly #items = signal<readonly T[]>([]);
   #request?: Promise<T[]>;
 
+  readonly items = this.#items.asReadonly();
+  /** Only a list read by `load` is ever anything but ready. */
+  readonly state = signal<'ready' | 'loading' | 'failed'>('ready');
+
   constructor(readonly source: LookUpSource<T>) {}
 
   readonly display = (item: unknown): string =>
     itemText(item, this.source.display ?? ((it: T) => it[this.source.text]));
+
+  readonly same = (item: unknown, value: unknown): boolean =>
+    asText(propertyOf(item, this.source.code)) === asText(propertyOf(value, this.source.code));
+
+  /** Reads the whole list now. Its autocomplete shows once it has come. */
+  async load(): Promise<void> {
+    this.state.set('loading');
+    this.#request = this.source.read?.();
+    const items = await this.#request?.catch(() => undefined);
+    if (items) this.#items.set(items);
+    this.state.set(items ? 'ready' : 'failed');
+  }
 
   /** Until a list has come, the items that its fields start with are all there is to offer. */
   startWith(value: unknown): void {

@@ -1,8 +1,11 @@
 import { Component, computed, inject, input, output, type OnInit } from '@angular/core';
 import { Validators } from '@angular/forms';
 import { of } from 'rxjs';
+import { ownTexts } from '../../../core/config/own-texts';
+import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
 import type { DomainValue } from '../../views/domains/domain-value';
 import { KelNgUiAutocomplete } from '../auto/kel-ng-ui-autocomplete';
+import { SelectBox } from '../choice/select-box';
 import { KelNgUiDatepicker } from '../date/kel-ng-ui-datepicker';
 import { KelNgUiDomainsRadio } from '../domains/kel-ng-ui-domains-radio';
 import { KelNgUiDomainsSelect } from '../domains/kel-ng-ui-domains-select';
@@ -12,7 +15,7 @@ import { ViewField } from '../view-field/view-field';
 import type { LookUp } from './look-up';
 import { RecordScreen, type EditScreen } from './record-screen';
 
-/** "select" and "radio" choose from `domain`. A field with a `lookUp` is an autocomplete. */
+/** "select" and "radio" choose from `domain`. With a `lookUp`, any but "select" is an autocomplete. */
 export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
 
 /**
@@ -26,11 +29,13 @@ export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
     KelNgUiDatepicker,
     KelNgUiDomainsRadio,
     KelNgUiDomainsSelect,
+    KelNgUiPreloader,
+    SelectBox,
     TextBox,
     ViewField,
   ],
   templateUrl: './record-field.html',
-  styles: ':host { display: contents }',
+  styleUrl: './record-field.scss',
   host: { '[attr.id]': 'null' },
 })
 export class RecordField implements OnInit {
@@ -52,14 +57,22 @@ export class RecordField implements OnInit {
   readonly forceFirst = input(true);
   readonly minDate = input<unknown>();
   readonly maxDate = input<unknown>();
+  /** Where the calendar of an empty date opens. */
+  readonly startAt = input<unknown>();
   readonly showAge = input(false);
   /** The user's choice from a domain. */
   readonly selectChange = output<DomainValue>();
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly control = computed(() => this.screen().form().controls[this.key()]);
-  protected readonly ofDomain = computed(() => ['select', 'radio'].includes(this.type()));
+  protected readonly ofDomain = computed(
+    () => !this.lookUp() && ['select', 'radio'].includes(this.type()),
+  );
   protected readonly boxType = computed(() => this.type() as TextBoxType);
+  protected readonly unreadList = ownTexts({
+    pt: 'Não foi possível ler a lista. Feche e volte a abrir para tentar de novo.',
+    en: 'The list could not be read. Close and open again to retry.',
+  });
 
   /** A new stream for each value: the autocomplete offers a later one as it is. */
   protected readonly offered = computed(() => of(this.lookUp()?.offered(this.value()) ?? []));

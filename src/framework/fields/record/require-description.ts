@@ -17,6 +17,7 @@ export function requireDescription(screen: Pick<EditFormBase, 'form' | 'initialF
     const files = itemsOf(upload?.value);
     if (files.length) description?.enable({ emitEvent: false });
     else description?.disable({ emitEvent: false });
+    if (files.length) description?.markAsTouched();
     if (form.pristine) {
       // The documents that a pending change has arrive late, and are no change of the user's.
       screen.initialFormValues = { ...form.value, ...(upload?.enabled && { upload: files }) };

@@ -44,6 +44,11 @@ export abstract class CardBase<T = unknown> extends FieldRulesBase implements On
 
   childInit(): void {}
 
+  /** Records are changed in the browser only, and never from inside an approval. */
+  mayChange(): boolean {
+    return !this.workFlow() && !this.config.isAppMobile();
+  }
+
   /** `size` is for instance `{ width: '600px' }`. */
   openEditDialog(size: MatDialogConfig = {}): void {
     if (!this.addComponent) return;

@@ -69,6 +69,11 @@ export abstract class CardDialogBase<
     return super.update();
   }
 
+  /** Closed before the answer, the dialog could not tell its list to reload. */
+  override close(): void {
+    if (!this.submitting()) super.close();
+  }
+
   override isEditable(key: string): boolean {
     return !!super.isEditable(key);
   }

@@ -1,5 +1,6 @@
 import { DestroyRef, Directive, inject, input, model, output, type OnInit } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
+import dayjs from 'dayjs';
 import { flattenMessage } from '../../../core/http/flatten-message';
 import { injectDialog } from '../../../core/inject-dialog';
 import { MessageBar } from '../../../core/message-bar/message-bar';
@@ -219,6 +220,14 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
 
   isFabVisible(): boolean | '' {
     return this.isVisible('fab');
+  }
+
+  /** For `manageDates`: a date picker leaves a day.js value where the record keeps a date. */
+  protected makeDates(...keys: (keyof T & string)[]): void {
+    for (const key of keys) {
+      const value = this.content()[key];
+      if (dayjs.isDayjs(value)) Object.assign(this.content(), { [key]: value.toDate() });
+    }
   }
 
   protected override ruleMode(): ViewMode {

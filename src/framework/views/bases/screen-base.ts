@@ -39,6 +39,13 @@ export abstract class ScreenBase {
     return this.#dates.calculateAge(date);
   }
 
+  /** A date of birth, with the age in parentheses. */
+  getDateWithAge(date: unknown): string {
+    if (!date) return '';
+    const age = this.calculateAge(date);
+    return this.getDate(date) + (age ? ` (${age})` : '');
+  }
+
   /** Overtakes whatever the earlier starts still wait for. */
   protected beginRun(): void {
     this.#run++;

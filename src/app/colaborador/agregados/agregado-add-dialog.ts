@@ -1,0 +1,95 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { distinctUntilChanged, filter, map, skip, startWith } from 'rxjs';
+import { TourStep } from '../../../core/tour/tour-step';
+import { CardDialog } from '../../../framework/fields/record/card-dialog';
+import { byStart, LookUp } from '../../../framework/fields/record/look-up';
+import { RecordField } from '../../../framework/fields/record/record-field';
+import { RecordFiles } from '../../../framework/fields/record/record-files';
+import { RecordScreen } from '../../../framework/fields/record/record-screen';
+import { requireDescription } from '../../../framework/fields/record/require-description';
+import { CardDialogBase } from '../../../framework/views/bases/card-dialog-base';
+import type { Described } from '../record-fields';
+import { HOUSEHOLD_VIEW, type HouseholdMember } from './household-member';
+import { HouseholdService } from './household-service';
+
+const COUNTS_FOR_TAX = 'S';
+const ALLOWANCE_APPLIES = 'A';
+
+/** Proposes a new household member, or a change to one. */
+@Component({
+  selector: 'agregado-add-dialog',
+  imports: [CardDialog, RecordField, RecordFiles, RecordScreen, TourStep],
+  templateUrl: './agregado-add-dialog.html',
+})
+export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
+  override service = inject(HouseholdService);
+  override hasPreviousVal = true;
+
+  readonly maxDate = new Date();
+  readonly isSubEscVisi = computed(() => this.getDomainValue('afectaIrs') === COUNTS_FOR_TAX);
+  readonly isTpPagSubEscVisi = computed(
+    () => this.getDomainValue('statusSesc') === ALLOWANCE_APPLIES,
+  );
+
+  protected readonly insuredTypes = new LookUp<Described>({
+    code: 'id',
+    text: 'descricao',
+    read: this.service.getTiposSegurado,
+  });
+  protected readonly schoolLevels = new LookUp<Described>({
+    code: 'id',
+    text: 'descricao',
+    filter: byStart('descricao'),
+    read: this.service.getNiveisEscolares,
+  });
+  private readonly proof = viewChild<RecordFiles>('proof');
+
+  constructor() {
+    super();
+    this.viewName.set(HOUSEHOLD_VIEW);
+  }
+
+  override childInit(): void {
+    this.editLabel = `${this.labelText('edit')} ${this.data.card.nome}`;
+    this.addLabel = this.getLabel('add');
+    this.generateLabels();
+  }
+
+  override setInitialValueCheck(): void {
+    // What the inputs would make of these by themselves is no change of the user's.
+    this.form().patchValue({ docComprovSesc: this.data.card.docComprovSesc || [] });
+    this.#askOnlyWhen('afectaIrs', COUNTS_FOR_TAX, ['statusSesc', 'tpPagSesc']);
+    this.#askOnlyWhen('statusSesc', ALLOWANCE_APPLIES, ['tpPagSesc']);
+    super.setInitialValueCheck();
+    requireDescription(this);
+    void this.insuredTypes.load();
+    void this.schoolLevels.load();
+  }
+
+  override temAlteracoes(): boolean {
+    return super.temAlteracoes() && !this.proof()?.isLoading();
+  }
+
+  override manageDates(): void {
+    this.makeDates('dataNascimento', 'dataIni', 'dataFim');
+  }
+
+  /** The fields that hide when `key` takes another code than this one are emptied. */
+  #askOnlyWhen(key: string, code: string, fields: string[]): void {
+    const form = this.form();
+    const empty = (field: string) => form.get(field)?.setValue({ value: '' });
+    // A choice never made fails "required", and in a hidden field nobody could make it.
+    if (this.getDomainValue(key) !== code)
+      fields.filter((it) => !this.getDomainValue(it)).forEach(empty);
+    form
+      .get(key)
+      ?.valueChanges.pipe(
+        startWith(null),
+        map(() => this.getDomainValue(key)),
+        distinctUntilChanged(),
+        skip(1),
+        filter((chosen) => chosen !== code),
+      )
+      .subscribe(() => fields.forEach(empty));
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, inject } from '@angular/core';
+import { MAT_DIALOG_DATA } from '@angular/material/dialog';
+import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
+import { Removal } from '../../../framework/fields/record/removal';
+import { RemovalDialog } from '../../../framework/fields/record/removal-dialog';
+import { ViewBase } from '../../../framework/views/bases/view-base';
+import { KelColaboradorService } from '../../../framework/views/colaborador/kel-colaborador-service';
+import { HOUSEHOLD_VIEW, type HouseholdMember } from './household-member';
+import { HouseholdService } from './household-service';
+
+@Component({
+  selector: 'agregado-remove-dialog',
+  imports: [KelNgUiPreloader, RemovalDialog],
+  template: `
+    @if (loaded()) {
+      <removal-dialog
+        [heading]="labelText('remAgregado') + ' ' + data.card.nome"
+        [question]="labelText('warningMessage')"
+        [warning]="labelText('warningMessageDocs')"
+        [cancelLabel]="labelText('cancelButton')"
+        [removeLabel]="labelText('remAgregado')"
+        [running]="removal.running()"
+        (confirmed)="apagar()"
+      />
+    } @else {
+      <kel-ng-ui-preloader />
+    }
+  `,
+  styleUrl: '../../../framework/views/dialogs/dialog.scss',
+})
+export class AgregadoRemoveDialog extends ViewBase {
+  readonly #household = inject(HouseholdService);
+
+  readonly data = inject<{ card: HouseholdMember }>(MAT_DIALOG_DATA);
+  protected readonly removal = new Removal();
+
+  // As the tab asks: both hold the same view, and this load must not replace the employee's own rules.
+  override paramNames = ['pv_cad_nre'];
+  override paramValues = [inject(KelColaboradorService).getCurrentSelectedColaborador()];
+
+  constructor() {
+    super();
+    this.viewName.set(HOUSEHOLD_VIEW);
+  }
+
+  /** The floating button stays the tab's. */
+  override resetFab(): void {}
+
+  apagar(): void {
+    void this.removal.run(this.data.card, () => this.#household.del(this.data.card));
+  }
+}

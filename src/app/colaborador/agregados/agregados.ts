@@ -1,0 +1,43 @@
+import { Component, inject } from '@angular/core';
+import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
+import { RecordListTab } from '../record-tab/record-list-tab';
+import { AgregadoAddDialog } from './agregado-add-dialog';
+import { AgregadoCard } from './agregado-card';
+import { HOUSEHOLD_VIEW, HouseholdMember } from './household-member';
+import { HouseholdService } from './household-service';
+
+@Component({
+  selector: 'agregados',
+  imports: [AgregadoCard, RecordListTab],
+  template: `
+    <record-list-tab step="agregados-list" [tab]="this">
+      <ng-template let-member>
+        <agregado-card
+          [card]="member"
+          [oldCard]="member.old"
+          [viewConfig]="viewConfig()"
+          (onRefresh)="onRefresh($event)"
+        />
+      </ng-template>
+    </record-list-tab>
+  `,
+})
+export class Agregados extends EmployeeRecordListTabBase<HouseholdMember> {
+  override service = inject(HouseholdService);
+  override prtFunc = 'getAgregadosPrt';
+  override getFunc = 'getAgregados';
+  override keyFieldPrt = 'cdAgregado';
+  override keyFieldNormal = 'cdAgregado';
+  override tabName = HOUSEHOLD_VIEW;
+  override showFab = !this.config.isAppMobile();
+  override addDialog = AgregadoAddDialog;
+
+  constructor() {
+    super();
+    this.viewName.set(this.tabName);
+  }
+
+  override openAddDialog(): void {
+    super.openAddDialog(new HouseholdMember({ CAD_NRE: this.getParam }));
+  }
+}

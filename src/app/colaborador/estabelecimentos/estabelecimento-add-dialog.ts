@@ -1,0 +1,55 @@
+import { Component, inject } from '@angular/core';
+import { CardDialog } from '../../../framework/fields/record/card-dialog';
+import { byStart, LookUp } from '../../../framework/fields/record/look-up';
+import { RecordField } from '../../../framework/fields/record/record-field';
+import { RecordScreen } from '../../../framework/fields/record/record-screen';
+import { CardDialogBase } from '../../../framework/views/bases/card-dialog-base';
+import { SCHOOLS_VIEW, type SchoolEstablishment, type SchoolRecord } from './school-record';
+import { SchoolsService } from './schools-service';
+
+/** Proposes a new school, or a change to one. */
+@Component({
+  selector: 'estabelecimento-add-dialog',
+  imports: [CardDialog, RecordField, RecordScreen],
+  template: `
+    <card-dialog step="estabelecimentos-ensino-form" [recordScreen]="this">
+      <record-field key="estabelecimento" [lookUp]="establishments" />
+      <div class="kel-pair">
+        <record-field id="estEnsino-dialog-dtInicio" key="dataInicio" type="date" />
+        <record-field
+          id="estEnsino-dialog-dtFim"
+          key="dataFim"
+          type="date"
+          [startAt]="form().get('dataInicio')?.value"
+        />
+      </div>
+    </card-dialog>
+  `,
+})
+export class EstabelecimentoAddDialog extends CardDialogBase<SchoolRecord> {
+  override service = inject(SchoolsService);
+  override hasPreviousVal = true;
+
+  protected readonly establishments = new LookUp<SchoolEstablishment>({
+    code: 'id',
+    text: 'desc',
+    filter: byStart('desc'),
+    read: this.service.getEstabelecimentos,
+  });
+
+  constructor() {
+    super();
+    this.viewName.set(SCHOOLS_VIEW);
+  }
+
+  override childInit(): void {
+    this.addLabel = this.editLabel = this.getLabel('add');
+    this.generateLabels();
+    void this.establishments.load();
+  }
+
+  /** Here a field is an input or absent, never a text to read. */
+  override isVisible(): boolean {
+    return false;
+  }
+}

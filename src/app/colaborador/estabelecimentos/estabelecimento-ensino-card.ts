@@ -1,0 +1,38 @@
+import { Component } from '@angular/core';
+import { RecordCard, type CardAction } from '../../../framework/fields/record/record-card';
+import { RecordScreen } from '../../../framework/fields/record/record-screen';
+import { RecordValue } from '../../../framework/fields/record/record-value';
+import { CardBase } from '../../../framework/views/bases/card-base';
+import { EstabelecimentoAddDialog } from './estabelecimento-add-dialog';
+import { EstabelecimentoRemoveDialog } from './estabelecimento-remove-dialog';
+import { SCHOOLS_VIEW, type SchoolRecord } from './school-record';
+
+@Component({
+  selector: 'estabelecimentoEnsino-card',
+  imports: [RecordCard, RecordScreen, RecordValue],
+  template: `
+    <record-card
+      icon="school"
+      [recordScreen]="this"
+      [heading]="isVisible('estabelecimento') && card().estabelecimento?.desc"
+      [pending]="card().old"
+      [actions]="mayChange() ? actions : []"
+    >
+      <record-value key="dataInicio" />
+      <record-value key="dataFim" />
+    </record-card>
+  `,
+})
+export class EstabelecimentoEnsinoCard extends CardBase<SchoolRecord> {
+  override addComponent = EstabelecimentoAddDialog;
+  override removeComponent = EstabelecimentoRemoveDialog;
+
+  protected readonly actions: CardAction[] = [
+    { key: 'menuEditar', icon: 'edit', run: () => this.openEditDialog() },
+  ];
+
+  constructor() {
+    super();
+    this.viewName.set(SCHOOLS_VIEW);
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, inject } from '@angular/core';
+import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
+import { RecordListTab } from '../record-tab/record-list-tab';
+import { EstabelecimentoAddDialog } from './estabelecimento-add-dialog';
+import { EstabelecimentoEnsinoCard } from './estabelecimento-ensino-card';
+import { SchoolRecord, SCHOOLS_VIEW } from './school-record';
+import { SchoolsService } from './schools-service';
+
+@Component({
+  selector: 'estabelecimento-ensino',
+  imports: [EstabelecimentoEnsinoCard, RecordListTab],
+  template: `
+    <record-list-tab step="estabelecimentos-ensino-view" [tab]="this">
+      <ng-template let-school>
+        <estabelecimentoEnsino-card
+          [card]="school"
+          [oldCard]="school.old"
+          [viewConfig]="viewConfig()"
+          (onRefresh)="onRefresh($event)"
+        />
+      </ng-template>
+    </record-list-tab>
+  `,
+})
+export class EstabelecimentoEnsino extends EmployeeRecordListTabBase<SchoolRecord> {
+  override service = inject(SchoolsService);
+  override prtFunc = 'getEstabelecimentosEnsinoPrt';
+  override getFunc = 'getEstabelecimentosEnsino';
+  override keyFieldPrt = 'initialId';
+  override keyFieldNormal = 'id';
+  override tabName = SCHOOLS_VIEW;
+  override showFab = !this.config.isAppMobile();
+  override addDialog = EstabelecimentoAddDialog;
+
+  constructor() {
+    super();
+    this.viewName.set(this.tabName);
+  }
+
+  override openAddDialog(): void {
+    super.openAddDialog(new SchoolRecord({ NRE: this.getParam }));
+  }
+}

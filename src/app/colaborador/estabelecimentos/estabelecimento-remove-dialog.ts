@@ -1,0 +1,32 @@
+import { Component, inject } from '@angular/core';
+import { MAT_DIALOG_DATA } from '@angular/material/dialog';
+import { Removal } from '../../../framework/fields/record/removal';
+import { RemovalDialog } from '../../../framework/fields/record/removal-dialog';
+import type { SchoolRecord } from './school-record';
+import { SchoolsService } from './schools-service';
+
+/** The school card's removal dialog. Its menu does not offer it yet. */
+@Component({
+  selector: 'estabelecimento-remove-dialog',
+  imports: [RemovalDialog],
+  template: `
+    <removal-dialog
+      heading="Remover {{ data.card.estabelecimento?.desc }}"
+      question="Deseja remover o estabelecimento?"
+      cancelLabel="CANCELAR"
+      removeLabel="REMOVER"
+      [running]="removal.running()"
+      (confirmed)="apagar()"
+    />
+  `,
+})
+export class EstabelecimentoRemoveDialog {
+  readonly #schools = inject(SchoolsService);
+
+  readonly data = inject<{ card: SchoolRecord }>(MAT_DIALOG_DATA);
+  protected readonly removal = new Removal();
+
+  apagar(): void {
+    void this.removal.run(this.data.card, () => this.#schools.del(this.data.card));
+  }
+}
