@@ -1,6 +1,9 @@
 // node tools/build.mjs [demo | app-oracle | app-node | web-oracle | web-node]… → dist/<name>
 import { spawnSync } from 'node:child_process';
 
+// Without it the first load comes in some twenty small files, which also compress worse.
+process.env['NG_BUILD_OPTIMIZE_CHUNKS'] ??= '1';
+
 function run(...args) {
   const { status } = spawnSync(process.execPath, args, { stdio: 'inherit' });
   if (status !== 0) process.exit(status ?? 1);

@@ -13,6 +13,7 @@ const AREA_PATHS: Record<string, keyof Areas> = {
   Despesas: 'expModule',
 };
 
+export const portal = () => import('./portal/app-suite-mobile').then((file) => file.AppSuiteMobile);
 const settings = () => import('./settings/app-config').then((file) => file.AppConfig);
 
 /** By default the router skips the guards of a route that it does not leave. */
@@ -25,7 +26,7 @@ export function rootRoutes(areas: Areas): Routes {
     {
       path: 'fenwa',
       ...guarded(AuthGuard),
-      loadComponent: () => import('./portal/app-suite-mobile').then((file) => file.AppSuiteMobile),
+      loadComponent: portal,
       children: [
         {
           path: 'noAccess',

@@ -1,14 +1,13 @@
-import { DOCUMENT, inject, Injectable, InjectionToken, Injector } from '@angular/core';
+import { inject, Injectable, InjectionToken, Injector } from '@angular/core';
+import { fetchOnFirstMove } from '../fetch-on-first-move';
 import type { openSnackbar, SnackbarData } from './kel-ng-http-snackbar';
 
 /** The bar and Material's overlay would be an eighth of the first load, so they come later. */
 export const OPEN_SNACKBAR = new InjectionToken<typeof openSnackbar>('open the message bar', {
   factory: () => {
     const load = () => import('./kel-ng-http-snackbar');
-    // At the user's first move: when a message is due, the network may be gone.
-    for (const event of ['pointerdown', 'keydown', 'input']) {
-      inject(DOCUMENT).addEventListener(event, load, { once: true, capture: true });
-    }
+    // By the time a message is due, the network may be gone.
+    fetchOnFirstMove(load);
     return (...args) => void load().then((file) => file.openSnackbar(...args));
   },
 });
