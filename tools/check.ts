@@ -14,7 +14,7 @@ const lanes: Record<string, string>[] = [
   { types: 'npm run -s types', lint: 'npm run -s lint' },
 ];
 
-/** One line for a step that passes; all that it wrote for one that fails. */
+/** One line for a step that passes; for one that fails, what it wrote beside its passed tests. */
 async function runStep(name: string, command: string): Promise<boolean> {
   const start = Date.now();
   const env = { ...process.env, ...(withBuilds && { REAL_BUILDS: '1' }) };
@@ -26,7 +26,7 @@ async function runStep(name: string, command: string): Promise<boolean> {
   const seconds = `${Math.round((Date.now() - start) / 1000)} s`;
   const count = output.match(/\d+ passed/g)?.at(-1) ?? '';
   if (passed) console.log(`✓ ${name.padEnd(10)} ${seconds.padStart(6)}  ${count}`);
-  else console.log(`\n✗ ${name} (${command})\n${output}`);
+  else console.log(`\n✗ ${name} (${command})\n${output.replace(/^ *✓.*\n/gm, '')}`);
   return passed;
 }
 
