@@ -1,0 +1,99 @@
+import { TestBed } from '@angular/core/testing';
+import { FormControl } from '@angular/forms';
+import { httpError, ok, setUpClient } from '../../../testing/test-client';
+import { showInput, textsIn } from '../testing/show-input';
+import { KelNgUiDomainsAuto } from './kel-ng-ui-domains-auto';
+import { KelNgUiDomainsChips } from './kel-ng-ui-domains-chips';
+import { KelNgUiDomainsRadio } from './kel-ng-ui-domains-radio';
+import { KelNgUiDomainsSelect } from './kel-ng-ui-domains-select';
+import { KelNgUiDomainsService } from './kel-ng-ui-domains-service';
+
+const YES = { value: 'S', meaning: 'Sim' };
+const NO = { value: 'N', meaning: 'Não' };
+
+function setUp(value: unknown) {
+  setUpClient()
+    .server.on('SIM_NAO', ok({ values: [YES, NO] }))
+    .on('VAZIO', ok({ values: [] }))
+    .on('EM_BAIXO', httpError(0));
+  return { controller: new FormControl(value), domainName: 'SIM_NAO' };
+}
+
+const checkedIn = (host: Element) => textsIn(host, '.mat-mdc-radio-checked');
+
+describe('the inputs over a domain', () => {
+  it.each([
+    ['N', {}, NO],
+    ['N', { forceFirst: undefined }, 'N'],
+    ['X', { defaultValue: 'S' }, 'X'],
+    ['', { defaultValue: 'N' }, NO],
+    ['', { defaultValue: 'X' }, ''],
+    ['', {}, YES],
+    ['', { allOption: true }, { value: '', meaning: 'Todos' }],
+    ['', { domainName: 'VAZIO' }, null],
+    [{ value: '' }, {}, { value: '' }],
+    [NO, { domainName: 'EM_BAIXO' }, NO],
+  ])('start from %j with %j', async (stored, inputs, expected) => {
+    const given = setUp(stored);
+    await showInput(KelNgUiDomainsSelect, { ...given, ...inputs });
+    expect(given.controller).toMatchObject({ value: expected, dirty: false });
+  });
+
+  it('keep "Todos" out of the shared list', async () => {
+    await showInput(KelNgUiDomainsSelect, { ...setUp(''), allOption: true });
+    const shared = await TestBed.inject(KelNgUiDomainsService).getDomainValues('SIM_NAO');
+    expect(shared).toMatchObject([YES, NO]);
+  });
+
+  it.each([
+    ['N', ['Não']],
+    [{ value: 'N' }, ['Não']],
+    ['', []],
+  ])('check the button of %j, whatever the default', async (stored, checked) => {
+    const inputs = { ...setUp(stored), forceFirst: false, defaultValue: 'S' };
+    expect(checkedIn((await showInput(KelNgUiDomainsRadio, inputs)).host)).toEqual(checked);
+  });
+
+  it('report only the user’s choice', async () => {
+    const given = setUp('S');
+    const { fixture, click } = await showInput(KelNgUiDomainsRadio, given);
+    const reported: unknown[] = [];
+    fixture.componentInstance.selectChange.subscribe((value) => reported.push(value));
+    given.controller.setValue(YES);
+    await click('label', 'Não');
+    expect(reported).toMatchObject([NO]);
+    expect(given.controller).toMatchObject({ value: NO, dirty: true });
+  });
+
+  it('show in one select what was chosen in another on the same control', async () => {
+    const given = setUp('S');
+    const first = await showInput(KelNgUiDomainsSelect, given);
+    // Drawing the second takes the first off the page.
+    const { click } = await showInput(KelNgUiDomainsSelect, given);
+    await click('mat-select');
+    await click('mat-option', 'Não');
+    expect(textsIn(first.host, 'mat-select')).toEqual(['Não']);
+  });
+
+  it('mark an old value only when it differs from the default', async () => {
+    const inputs = { ...setUp('S'), defaultValue: 'S', oldValue: 'S' };
+    const { host, set } = await showInput(KelNgUiDomainsSelect, inputs);
+    expect(textsIn(host, 'mat-icon')).toEqual([]);
+    await set({ oldValue: 'N' });
+    expect(textsIn(host, 'mat-icon')).toEqual(['rate_review']);
+  });
+
+  it('search the meaning, offer it with its code, and keep it in the box', async () => {
+    const { type, options, click, box } = await showInput(KelNgUiDomainsAuto, setUp(''));
+    await type('nã');
+    expect(options()).toEqual(['N - Não']);
+    await click('mat-option');
+    expect(box().value).toBe('Não');
+  });
+
+  it.each([KelNgUiDomainsAuto, KelNgUiDomainsChips])('keep a stored code when the domain cannot be read (%#)', async (input) => {
+    const given = { ...setUp({ value: 'N' }), domainName: 'EM_BAIXO' };
+    await showInput<unknown>(input, given);
+    expect(given.controller.value).toEqual({ value: 'N' });
+  });
+});

@@ -1,0 +1,44 @@
+import { signal } from '@angular/core';
+import { automaticConfigs } from './automatic-configs';
+import type { ConfigUploader, FieldConfig } from './field-config';
+
+const screen = () => ({
+  viewConfig: signal({ view: {} }),
+  accepted: [] as File[],
+  isVisible: (key: string) => key !== 'crop',
+  getLabel: (key: string) => `label of ${key}`,
+  getValue: () => 'now',
+  showOld: () => true,
+  getOld: () => 'before',
+  getHelpText: () => '',
+  getMaxLength: () => 40,
+  calculateAge: (date: unknown) => `age of ${date}`,
+  onFileAccept(files: File[]) {
+    this.accepted = files;
+  },
+});
+
+describe('a field that configures itself', () => {
+  it('asks only for what is absent', () => {
+    const field: FieldConfig = { name: 'nome', type: 'text', maxLength: 0 };
+    const settings = automaticConfigs(field, { isVisible: false }, screen(), '');
+    expect(settings).toEqual({ placeholder: 'label of nome', viewValue: 'now' });
+    expect(field).toMatchObject({ maxLength: 0, showOld: true, oldText: 'before', showHelpText: false });
+  });
+
+  it('takes the age from the value at the start', () => {
+    const field: FieldConfig = { name: 'nascimento', type: 'date' };
+    automaticConfigs(field, {}, screen(), '1988');
+    expect(field).toMatchObject({ age: 'age of 1988' });
+  });
+
+  it('gives the uploader the screen’s view, abilities and callbacks', () => {
+    const context = screen();
+    const field: FieldConfig & ConfigUploader = { name: 'upload', type: 'file', canRemove: false };
+    const { viewValue } = automaticConfigs(field, {}, context, '');
+    expect(viewValue).toBe(context.viewConfig());
+    expect(field).toMatchObject({ canCrop: false, canWebcam: true, canRemove: false, imageType: 'label of imageType' });
+    field.onFileAccept?.([new File([], 'a.pdf')]);
+    expect(context.accepted[0].name).toBe('a.pdf');
+  });
+});

@@ -1,0 +1,50 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { settle } from '../../../testing/test-client';
+
+export const textsIn = (root: ParentNode, selector: string) =>
+  [...root.querySelectorAll(selector)].map((element) => element.textContent.trim());
+
+const KEY_CODES = { Tab: 9, Enter: 13, Escape: 27 };
+
+/** Draws one component with these inputs, and gives what a user can do with its text box. */
+export async function showInput<T>(component: Type<T>, inputs: Record<string, unknown>) {
+  const fixture = TestBed.createComponent(component);
+  const host: HTMLElement = fixture.nativeElement;
+  const box = () => host.querySelector('input')!;
+  const after = (action: () => unknown) => (action(), settle());
+  const set = (changes: Record<string, unknown>) =>
+    after(() => Object.entries(changes).forEach((input) => fixture.componentRef.setInput(...input)));
+  await set(inputs);
+  return {
+    fixture,
+    host,
+    box,
+    set,
+    options: () => textsIn(document, 'mat-option'),
+    enter: () =>
+      after(() => {
+        box().focus();
+        box().click();
+      }),
+    type: (text: string) =>
+      after(() => {
+        box().focus();
+        box().value = text;
+        box().dispatchEvent(new Event('input'));
+      }),
+    press: (key: keyof typeof KEY_CODES) =>
+      after(() =>
+        box().dispatchEvent(
+          new KeyboardEvent('keydown', { key, keyCode: KEY_CODES[key], bubbles: true }),
+        ),
+      ),
+    /** Looks in the whole page: panels and calendars are drawn outside the component. */
+    click: (selector: string, text = '') =>
+      after(() =>
+        [...document.querySelectorAll<HTMLElement>(selector)]
+          .find((element) => element.textContent.includes(text))!
+          .click(),
+      ),
+  };
+}
