@@ -47,7 +47,12 @@ describe('the autocomplete', () => {
     ['a search that finds one', '', service(of([ES])), ES],
     ['a search that finds none', PT, service(of([])), ''],
     ['a search that delivers nothing', PT, service(EMPTY), PT],
-    ['a search that fails', { id: 'PL' }, { getValues: () => throwError(() => 'down') }, { id: 'PL' }],
+    [
+      'a search that fails',
+      { id: 'PL' },
+      { getValues: () => throwError(() => 'down') },
+      { id: 'PL' },
+    ],
   ])('starts from %s', async (_, stored, inputs, expected) => {
     const { controller } = await open(stored, inputs);
     expect([controller.value, controller.dirty]).toEqual([expected, false]);

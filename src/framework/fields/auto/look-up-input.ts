@@ -1,6 +1,6 @@
 import { Directive, input, signal, type OnChanges, type SimpleChanges } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { catchError, defer, EMPTY, of, Subject, switchAll, type Observable } from 'rxjs';
+import { catchError, defer, EMPTY, of, Subject, switchAll, tap, type Observable } from 'rxjs';
 import { isRecord } from '../../../core/is-record';
 import { FieldInput } from '../field-input';
 import { asText, isEmpty, itemText, propertyOf, type ItemText } from '../field-values';
@@ -14,7 +14,7 @@ export type ItemList<T = unknown> = Observable<readonly T[]>;
 export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['search'];
 
 /** What the autocomplete and the chips share: items from a list or a search, and how they match. */
-@Directive()
+@Directive({ host: { '[class.kel-searching]': 'requests() > 0' } })
 export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** Anything but "local", an absent value too, asks `getValues` for each text. */
   readonly filterMode = input<string | undefined>('local');
@@ -31,6 +31,8 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** Absent until a first list has come. */
   protected fullList?: readonly unknown[];
   protected readonly offered = signal<readonly unknown[]>([]);
+  /** How many searches wait for their answer. */
+  protected readonly requests = signal(0);
   protected readonly display = (value: unknown) => itemText(value, this.displayFn());
 
   readonly #fed = new Subject<ItemList>();
@@ -56,7 +58,18 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   }
 
   protected ask(value: unknown): ItemList {
-    return defer(() => this.getValues()?.(value) ?? EMPTY).pipe(catchError(() => EMPTY));
+    let waiting = true;
+    const answered = () => {
+      if (waiting) this.requests.update((count) => count - 1);
+      waiting = false;
+    };
+    return defer(() => {
+      this.requests.update((count) => count + 1);
+      return this.getValues()?.(value) ?? EMPTY;
+    }).pipe(
+      tap({ next: answered, finalize: answered }),
+      catchError(() => EMPTY),
+    );
   }
 
   protected textOf(item: unknown): string {

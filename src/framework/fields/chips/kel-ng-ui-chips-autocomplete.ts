@@ -60,7 +60,10 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
   constructor() {
     super();
     requireValue(this.controller, this.required);
-    whileBound(this.controller, (control) => this.#start(control));
+    whileBound(
+      () => ({ control: this.controller(), chips: this.chips() }),
+      ({ control, chips }) => this.#start(control, chips),
+    );
   }
 
   // The grid is not bound to the control: on every blur it would write a list of its own into it.
@@ -68,12 +71,12 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
     this.grid()?.updateErrorState();
   }
 
-  #start(control: AbstractControl): Subscription {
+  #start(control: AbstractControl, chips: unknown[]): Subscription {
     const work = (this.#work = new Subscription());
     const lists = new ReplaySubject<readonly unknown[]>(1);
     const stored = itemsOf(control.value);
     // Stored items are chips at once, and stay so when their look-up fails.
-    this.chips().splice(0, Infinity, ...stored);
+    chips.splice(0, Infinity, ...stored);
     for (const element of stored) {
       const found = this.getValues()
         ? this.ask(element)

@@ -14,10 +14,13 @@ async function open(value: unknown, inputs: Record<string, unknown> = {}) {
 }
 
 describe('the date picker', () => {
-  it.each(['05-03-2012', '2012-03-05', '20120305', new Date(2012, 2, 5)])('shows %s', async (stored) => {
-    const { box, controller } = await open(stored);
-    expect([box().value, controller.valid]).toEqual(['05-03-2012', true]);
-  });
+  it.each(['05-03-2012', '2012-03-05', '20120305', new Date(2012, 2, 5)])(
+    'shows %s',
+    async (stored) => {
+      const { box, controller } = await open(stored);
+      expect([box().value, controller.valid]).toEqual(['05-03-2012', true]);
+    },
+  );
 
   it.each([
     ['31-02-2024', 'matDatepickerParse'],
@@ -30,11 +33,13 @@ describe('the date picker', () => {
   });
 
   it('picks the first of a month, without showing days', async () => {
-    const { controller, held, box, click, type } = await open(dayjs('2019-08-15'), { startView: 'multi-year' });
+    const { controller, held, box, click, type } = await open(dayjs('2019-08-15'), {
+      startView: 'multi-year',
+    });
     await click('mat-datepicker-toggle button');
     await click('.mat-calendar-body-cell', '2021');
     expect(held()).toBe('2021-01-01');
-    await click('.mat-calendar-body-cell', 'MAR');
+    await click('.mat-calendar-body-cell[aria-label^=mar]');
     expect([held(), box().value, controller.dirty]).toEqual(['2021-03-01', '2021-03', true]);
     expect(document.querySelector('mat-calendar')).toBeNull();
     await type('2020-05');

@@ -50,6 +50,7 @@ export class KelNgUiDatepicker extends FieldInput {
   protected readonly mask = computed(() => (this.picksMonth() ? MONTH_MASK : dateMask()));
   protected readonly digitsOnly = computed(() => !this.mask().includes('MMM'));
   protected readonly maskHint = computed(() => this.mask().replaceAll('Y', this.#yearLetter()));
+  protected readonly openingDate = computed(() => this.#adapter.deserialize(this.startAt()));
 
   readonly #yearLetter = ownTexts({ pt: 'A', en: 'Y' });
   readonly #adapter = inject<DateAdapter<Dayjs>>(DateAdapter);
@@ -57,10 +58,6 @@ export class KelNgUiDatepicker extends FieldInput {
 
   protected onPhone(): boolean {
     return this.#screen.isMatched('(max-width: 599px), (max-height: 499px)');
-  }
-
-  protected openingDate(): Dayjs | null {
-    return this.controller().value ? null : this.#adapter.deserialize(this.startAt());
   }
 
   /** An unreadable text leaves the control empty, but "required" is not what is wrong with it. */

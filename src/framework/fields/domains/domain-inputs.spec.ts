@@ -60,19 +60,18 @@ describe('the inputs over a domain', () => {
     const reported: unknown[] = [];
     fixture.componentInstance.selectChange.subscribe((value) => reported.push(value));
     given.controller.setValue(YES);
-    await click('label', 'Não');
+    await click('input:not(:checked)');
     expect(reported).toMatchObject([NO]);
     expect(given.controller).toMatchObject({ value: NO, dirty: true });
   });
 
   it('show in one select what was chosen in another on the same control', async () => {
     const given = setUp('S');
-    const first = await showInput(KelNgUiDomainsSelect, given);
-    // Drawing the second takes the first off the page.
     const { click } = await showInput(KelNgUiDomainsSelect, given);
-    await click('mat-select');
+    await showInput(KelNgUiDomainsSelect, given);
+    await click('.mat-mdc-select-trigger');
     await click('mat-option', 'Não');
-    expect(textsIn(first.host, 'mat-select')).toEqual(['Não']);
+    expect(textsIn(document, '.mat-mdc-select-value')).toEqual(['Não', 'Não']);
   });
 
   it('mark an old value only when it differs from the default', async () => {
@@ -91,9 +90,12 @@ describe('the inputs over a domain', () => {
     expect(box().value).toBe('Não');
   });
 
-  it.each([KelNgUiDomainsAuto, KelNgUiDomainsChips])('keep a stored code when the domain cannot be read (%#)', async (input) => {
-    const given = { ...setUp({ value: 'N' }), domainName: 'EM_BAIXO' };
-    await showInput<unknown>(input, given);
-    expect(given.controller.value).toEqual({ value: 'N' });
-  });
+  it.each([KelNgUiDomainsAuto, KelNgUiDomainsChips])(
+    'keep a stored code when the domain cannot be read (%#)',
+    async (input) => {
+      const given = { ...setUp({ value: 'N' }), domainName: 'EM_BAIXO' };
+      await showInput<unknown>(input, given);
+      expect(given.controller.value).toEqual({ value: 'N' });
+    },
+  );
 });

@@ -23,7 +23,12 @@ describe('a field that configures itself', () => {
     const field: FieldConfig = { name: 'nome', type: 'text', maxLength: 0 };
     const settings = automaticConfigs(field, { isVisible: false }, screen(), '');
     expect(settings).toEqual({ placeholder: 'label of nome', viewValue: 'now' });
-    expect(field).toMatchObject({ maxLength: 0, showOld: true, oldText: 'before', showHelpText: false });
+    expect(field).toMatchObject({
+      maxLength: 0,
+      showOld: true,
+      oldText: 'before',
+      showHelpText: false,
+    });
   });
 
   it('takes the age from the value at the start', () => {
@@ -37,7 +42,12 @@ describe('a field that configures itself', () => {
     const field: FieldConfig & ConfigUploader = { name: 'upload', type: 'file', canRemove: false };
     const { viewValue } = automaticConfigs(field, {}, context, '');
     expect(viewValue).toBe(context.viewConfig());
-    expect(field).toMatchObject({ canCrop: false, canWebcam: true, canRemove: false, imageType: 'label of imageType' });
+    expect(field).toMatchObject({
+      canCrop: false,
+      canWebcam: true,
+      canRemove: false,
+      imageType: 'label of imageType',
+    });
     field.onFileAccept?.([new File([], 'a.pdf')]);
     expect(context.accepted[0].name).toBe('a.pdf');
   });

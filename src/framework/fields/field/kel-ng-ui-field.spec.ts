@@ -13,7 +13,11 @@ const ITEMS = [
 ];
 type Item = (typeof ITEMS)[0];
 const showFunction = ({ name }: Item) => name;
-const configSelect = { listOfValues: ITEMS, showFunction, compareFunction: (a: Item, b: Item) => a.id === b.id };
+const configSelect = {
+  listOfValues: ITEMS,
+  showFunction,
+  compareFunction: (a: Item, b: Item) => a.id === b.id,
+};
 const lookUp = { filterMode: 'local', showFunction, valueValidator: 'id', descValidator: 'name' };
 
 async function open(type: string, value: unknown, inputs: Record<string, unknown> = {}) {
@@ -40,9 +44,9 @@ async function open(type: string, value: unknown, inputs: Record<string, unknown
 describe('the field', () => {
   let config: ReturnType<typeof setUpClient>['config'];
   beforeEach(async () => {
- ({ config } = setUpClient());
- await TestBed.configureTestingModule({ imports: [KelNgUiField] }).compileComponents();
- });
+    await TestBed.configureTestingModule({ imports: [KelNgUiField] }).compileComponents();
+    ({ config } = setUpClient());
+  });
   afterEach(() => vi.restoreAllMocks());
 
   it.each([
@@ -88,7 +92,10 @@ describe('the field', () => {
 
   it('counts, and follows a record that the screen changes in place', async () => {
     const configInput = { maxLength: 9, showOld: false };
-    const { host, controller, box } = await open('number', 123456, { isEditable: true, configInput });
+    const { host, controller, box } = await open('number', 123456, {
+      isEditable: true,
+      configInput,
+    });
     expect([textsIn(host, 'mat-hint'), box().maxLength]).toEqual([['6 / 9'], -1]);
     Object.assign(configInput, { maxLength: 4, showOld: true });
     controller.setValue(null);
@@ -98,7 +105,10 @@ describe('the field', () => {
 
   it('ends the undecided state in the record', async () => {
     const configCheck = { indeterminate: true };
-    const { controller, box, click } = await open('check', false, { isEditable: true, configCheck });
+    const { controller, box, click } = await open('check', false, {
+      isEditable: true,
+      configCheck,
+    });
     expect(box().indeterminate).toBe(true);
     await click('input');
     expect([controller.value, configCheck.indeterminate]).toEqual([true, false]);

@@ -26,7 +26,10 @@ describe('the start check', () => {
     [{ type: 'sign', placeholder: none }, []],
     [{ type: 'list', placeholder: none, isEditable: none, isRequired: none }, []],
     [{ addFunction: { icon: 'add' } }, ['Context addFunction [addFunction.event] missing']],
-    [{ addFunction: { event() {} } }, ['Context addFunction [addFunction.icon] missing [addFunction.label] missing']],
+    [
+      { addFunction: { event() {} } },
+      ['Context addFunction [addFunction.icon] missing [addFunction.label] missing'],
+    ],
   ])('of %j', (change, expected) => {
     const errors = startCheck({ ...WHOLE, ...change });
     expect(errors.map((lines) => lines.map(([word]) => word).join(' '))).toEqual(expected);

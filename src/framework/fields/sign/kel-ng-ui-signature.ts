@@ -1,7 +1,16 @@
-import { afterRenderEffect, Component, ElementRef, inject, input, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  viewChild,
+} from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '../../../core/config/own-texts';
+import { controlState } from '../../files/control-state';
 import { KelNgValidationMsg } from '../../views/validation/kel-ng-validation-msg';
 import { setByUser, whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
@@ -35,8 +44,10 @@ export class KelNgUiSignature extends ControlInput {
   readonly isRequired = input(false, { transform: asFlag });
 
   protected readonly texts = ownTexts({ pt: { clear: 'Apagar' }, en: { clear: 'Erase' } });
+  protected readonly takesStrokes = computed(() => this.isEditable() && this.#control().enabled);
   private readonly pad = viewChild.required(SignaturePad);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #control = controlState(this.controller);
   #width = 0;
   #shown = '';
   #drawings = 0;
@@ -55,7 +66,7 @@ export class KelNgUiSignature extends ControlInput {
       work.add(() => sizes.disconnect());
       return work;
     });
-    afterRenderEffect(() => (this.isEditable() ? this.pad().on() : this.pad().off()));
+    afterRenderEffect(() => (this.takesStrokes() ? this.pad().on() : this.pad().off()));
   }
 
   drawComplete(): void {

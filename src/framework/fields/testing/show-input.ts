@@ -11,10 +11,14 @@ const KEY_CODES = { Tab: 9, Enter: 13, Escape: 27 };
 export async function showInput<T>(component: Type<T>, inputs: Record<string, unknown>) {
   const fixture = TestBed.createComponent(component);
   const host: HTMLElement = fixture.nativeElement;
+  // The test bed finds old hosts by their id, which these components take off.
+  fixture.componentRef.onDestroy(() => host.remove());
   const box = () => host.querySelector('input')!;
   const after = (action: () => unknown) => (action(), settle());
   const set = (changes: Record<string, unknown>) =>
-    after(() => Object.entries(changes).forEach((input) => fixture.componentRef.setInput(...input)));
+    after(() =>
+      Object.entries(changes).forEach((input) => fixture.componentRef.setInput(...input)),
+    );
   await set(inputs);
   return {
     fixture,

@@ -1,0 +1,251 @@
+import type { Page } from '@playwright/test';
+import { DESKTOP, expect, PHONE, test } from './support/journey';
+
+const ROUTE = 'fenwa/Amostras/Campos';
+const PEOPLE = 'get_manager_all_employees_json';
+
+/** The sample page lists what each control holds: records in braces, and "✎" once it is dirty. */
+async function expectHeld(page: Page, values: Record<string, string | RegExp>) {
+  for (const [key, value] of Object.entries(values)) {
+    await expect(page.locator(`[data-held=${key}]`)).toHaveText(value);
+  }
+}
+
+const option = (page: Page, name: string) => page.getByRole('option', { name, exact: true });
+
+const hasInk = (page: Page) =>
+  page.locator('canvas#assinatura').evaluate((canvas: HTMLCanvasElement) => {
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
+    return data.some((channel) => channel > 0);
+  });
+
+async function sign(page: Page) {
+  await page.locator('#assinatura').hover({ position: { x: 30, y: 60 } });
+  const { x, y } = (await page.locator('#assinatura').boundingBox())!;
+  await page.mouse.down();
+  await page.mouse.move(x + 150, y + 90, { steps: 5 });
+  await page.mouse.up();
+}
+
+// Each journey walks all the kinds.
+test.slow();
+
+for (const [name, device, press] of [
+  ['by finger', PHONE, 'tap'],
+  ['by mouse', DESKTOP, 'click'],
+] as const) {
+  test.describe(name, () => {
+    test.use(device);
+
+    test('every kind is filled in and read back', async ({ client, page }) => {
+      await client.signIn('manuel', ROUTE);
+      await expectHeld(page, { parentesco: '{F}', pagamento: '{M}', participantes: '{1008}' });
+
+      await page.locator('#nome').fill('Ana');
+      await expect(page.getByText('3 / 40')).toBeVisible();
+      await page.locator('#quilometros').fill('12.5');
+      await page.locator('#notas').fill('a\nb\nc');
+      await page.getByRole('button', { name: 'Abrir calendário' }).first()[press]();
+      await client.expectAccessible();
+      await page.getByRole('button', { name: '20 de março de 1988' })[press]();
+      await expect(page.locator('mat-calendar')).toBeHidden();
+      await page.getByRole('button', { name: 'Abrir calendário' }).last()[press]();
+      await page.getByRole('button', { name: '2021', exact: true })[press]();
+      await page.getByRole('button', { name: 'março 2021' })[press]();
+      await expect(page.locator('mat-calendar')).toBeHidden();
+      await page.locator('#hora').fill('17');
+      await option(page, '17:30')[press]();
+      await page.locator('input[type=color]').evaluate((picker: HTMLInputElement) => {
+        picker.value = '#112233';
+        picker.dispatchEvent(new Event('input'));
+      });
+      await page.locator('#turno')[press]();
+      await option(page, 'Noite')[press]();
+      await page.getByText('Escritório')[press]();
+      await page.locator('#responsavel').fill('emm');
+      await option(page, 'Emma Sample Placeholder')[press]();
+      await page.locator('#participantes')[press]();
+      await option(page, 'Tiago Fictício Molde')[press]();
+      await page.locator('#parentesco')[press]();
+      await option(page, 'Cônjuge')[press]();
+      await page.getByText('Masculino')[press]();
+      await page.locator('#pagamento').fill('anu');
+      await option(page, 'A - Anual')[press]();
+      await page.getByRole('button', { name: 'Remover F - Filho' })[press]();
+      await page.getByText('Aceito as condições')[press]();
+      await sign(page);
+      const pdf = { name: 'a.pdf', mimeType: 'application/pdf', buffer: Buffer.from('a') };
+      await page.locator('#upload input[type=file]').setInputFiles(pdf);
+      await page.locator('#attachBtn')[press]();
+      await page.getByRole('dialog').locator('input[type=file]').setInputFiles(pdf);
+      await page.getByRole('dialog').getByRole('button', { name: 'Fechar' })[press]();
+
+      await expectHeld(page, {
+        quilometros: '12.5 ✎',
+        nascimento: '1988-03-20 ✎',
+        mes: '2021-03-01 ✎',
+        hora: '17:30 ✎',
+        cor: '#112233 ✎',
+        local: '{escritorio} ✎',
+        participantes: '{1008}, {1010} ✎',
+        dependentes: '{E} ✎',
+        aceito: 'false ✎',
+        assinatura: /^data:image\/png.* ✎$/,
+        upload: '{a.pdf} ✎',
+        attachBtn: '{a.pdf} ✎',
+      });
+
+      await option(page, 'Ler')[press]();
+      for (const [id, text] of Object.entries({
+        nome: 'Ana',
+        nascimento: '20-03-1988',
+        turno: 'Noite',
+        responsavel: 'Emma Sample Placeholder',
+        participantes: 'Rui Protótipo Maquete, Tiago Fictício Molde',
+        parentesco: 'Cônjuge',
+        genero: 'Masculino',
+        pagamento: 'Anual',
+      })) {
+        await expect(page.locator(`#${id}`)).toHaveText(text);
+      }
+      await expect.poll(() => hasInk(page)).toBe(true);
+      await expect(page.getByRole('button', { name: 'Apagar' })).toBeHidden();
+      await client.expectAccessible();
+    });
+
+    test('an old value, an error and an erased signature are told in place', async ({
+      client,
+      page,
+    }) => {
+      await client.signIn('manuel', ROUTE);
+      const heightOf = (id: string) =>
+        page.locator(`kel-ng-ui-field:has(#${id})`).evaluate((field) => field.clientHeight);
+      const heights = () => Promise.all(['nome', 'hora', 'turno', 'local'].map(heightOf));
+      const before = await heights();
+
+      await option(page, 'Pendente')[press]();
+      await page
+        .locator('kel-select-box')
+        .first()
+        .getByRole('button', { name: 'Valor anterior' })
+        [press]();
+      await expect(page.locator('.kel-mark-tip')).toHaveText('O valor antes do pedido');
+      await expect(option(page, 'Noite')).toBeHidden();
+      await client.expectAccessible();
+
+      await sign(page);
+      const width = await page.locator('#assinatura').getAttribute('width');
+      await page.setViewportSize({ ...device.viewport, width: device.viewport.width - 20 });
+      await expect(page.locator('#assinatura')).not.toHaveAttribute('width', width!);
+      await expect.poll(() => hasInk(page)).toBe(true);
+      await page.setViewportSize(device.viewport);
+      await page.getByRole('button', { name: 'Apagar' })[press]();
+      await expectHeld(page, { assinatura: '✎' });
+      expect(await hasInk(page)).toBe(false);
+
+      await option(page, 'Errado')[press]();
+      await expect(page.getByText('Campo obrigatório')).toHaveCount(16);
+      await expect(page.locator('#assinatura')).toHaveClass('required');
+      expect(await heights()).toEqual(before);
+      await client.expectAccessible();
+    });
+  });
+}
+
+test('the keyboard alone fills in, clears and is refused', async ({ client, page }) => {
+  await client.signIn('manuel', ROUTE);
+  await expectHeld(page, { parentesco: '{F}' });
+  const { keyboard } = page;
+  /** Tabs on until the element has the focus. A box then has its text selected. */
+  const tabTo = (selector: string) =>
+    expect(async () => {
+      await keyboard.press('Tab');
+      await expect(page.locator(selector)).toBeFocused({ timeout: 1 });
+    }).toPass({ intervals: [0], timeout: 10_000 });
+
+  await page.locator('#nome').focus();
+  await keyboard.press('Control+a');
+  await keyboard.press('Delete');
+  await keyboard.press('Tab');
+  await expect(page.getByText('Campo obrigatório')).toBeVisible();
+  await expect(page.locator('.kel-mark-tip')).toHaveText('Como no documento de identificação.');
+
+  await tabTo('#nascimento');
+  await keyboard.type('31021990');
+  await keyboard.press('Tab');
+  await expect(page.getByText('Data inválida')).toBeVisible();
+  await expect(page.locator('#nascimento')).toHaveValue('31-02-1990');
+  await keyboard.press('Shift+Tab');
+  await keyboard.type('5-3-1990');
+  await tabTo('#mes');
+  await keyboard.type('202005');
+  await tabTo('#hora');
+  await keyboard.type('08:15');
+  await tabTo('#turno');
+  await keyboard.press('ArrowDown');
+  await tabTo('#local input:checked');
+  await keyboard.press('ArrowLeft');
+
+  await tabTo('#responsavel');
+  await keyboard.type('1009');
+  await expect(page.getByRole('listbox', { name: 'Responsável' })).toHaveText(
+    'Emma Sample Placeholder',
+  );
+  await tabTo('#participantes');
+  await keyboard.type('tia');
+  await expect(page.getByRole('listbox', { name: 'Participantes' })).toHaveText(
+    'Tiago Fictício Molde',
+  );
+  await keyboard.press('ArrowDown');
+  await keyboard.press('Enter');
+  await keyboard.type('xy');
+  await tabTo('#genero input:checked');
+  await keyboard.press('ArrowRight');
+  await tabTo('#pagamento');
+  await keyboard.type('semanal');
+  await tabTo('#dependentes');
+  await keyboard.press('Backspace');
+  await keyboard.press('Backspace');
+  await expectHeld(page, { dependentes: '{F} ✎' });
+  await tabTo('#aceito input');
+  await keyboard.press('Space');
+
+  await expect(page.locator('#participantes')).toHaveValue('');
+  await expectHeld(page, {
+    nascimento: '1990-03-05 ✎',
+    mes: '2020-05-01 ✎',
+    hora: '08:15 ✎',
+    turno: '{noite} ✎',
+    local: '{escritorio} ✎',
+    responsavel: '{1009} ✎',
+    participantes: '{1008}, {1010} ✎',
+    genero: '{M} ✎',
+    pagamento: '✎',
+    aceito: 'false ✎',
+  });
+});
+
+test('a failed look-up never empties a stored value', async ({ client, page, hr }) => {
+  const mendPeople = hr.disturb(PEOPLE, { status: 0 });
+  hr.disturb('domain/', { status: 0 });
+  await client.signIn('manuel', ROUTE);
+  await expect(client.message).toBeVisible();
+
+  for (const id of ['responsavel', 'participantes', 'pagamento', 'dependentes', 'nome']) {
+    await page.locator(`#${id}`).focus();
+  }
+  await page.getByRole('button', { name: 'Voltar a desenhar' }).click();
+  await expect(page.getByRole('row')).toHaveCount(3);
+  await expectHeld(page, {
+    responsavel: '{1007}',
+    participantes: /^\{1008\}( ✎)?$/,
+    parentesco: 'F',
+    pagamento: '{M}',
+    dependentes: /^\{F\}, \{E\}( ✎)?$/,
+  });
+
+  mendPeople();
+  await page.locator('#responsavel').fill('rui');
+  await option(page, 'Rui Protótipo Maquete').click();
+  await expectHeld(page, { responsavel: '{1008} ✎' });
+});
