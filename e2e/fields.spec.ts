@@ -124,11 +124,8 @@ for (const [name, device, press] of [
       const before = await heights();
 
       await option(page, 'Pendente')[press]();
-      await page
-        .locator('kel-select-box')
-        .first()
-        .getByRole('button', { name: 'Valor anterior' })
-        [press]();
+      const select = page.locator('kel-select-box').first();
+      await select.getByRole('button', { name: 'Valor anterior' })[press]();
       await expect(page.locator('.kel-mark-tip')).toHaveText('O valor antes do pedido');
       await expect(option(page, 'Noite')).toBeHidden();
       await client.expectAccessible();

@@ -2,7 +2,7 @@ import { FormControl } from '@angular/forms';
 import dayjs, { type Dayjs } from 'dayjs';
 import { setUpClient } from '../../../testing/test-client';
 import { dateMask, ISO_MASK } from '../../views/dates/date-formats';
-import { showInput } from '../testing/show-input';
+import { showInput } from '../../../testing/show-input';
 import { KelNgUiDatepicker } from './kel-ng-ui-datepicker';
 
 async function open(value: unknown, inputs: Record<string, unknown> = {}) {

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { httpError, ok, setUpClient } from '../../../testing/test-client';
-import { showInput, textsIn } from '../testing/show-input';
+import { showInput, textsIn } from '../../../testing/show-input';
 import { KelNgUiDomainsAuto } from './kel-ng-ui-domains-auto';
 import { KelNgUiDomainsChips } from './kel-ng-ui-domains-chips';
 import { KelNgUiDomainsRadio } from './kel-ng-ui-domains-radio';

@@ -3,7 +3,7 @@ import { FormControl } from '@angular/forms';
 import { of } from 'rxjs';
 import { GuidedTour } from '../../../core/tour/tour-step';
 import { setUpClient, settle, TEST_ENV } from '../../../testing/test-client';
-import { showInput, textsIn } from '../testing/show-input';
+import { showInput, textsIn } from '../../../testing/show-input';
 import { KelNgUiField } from './kel-ng-ui-field';
 
 const ITEMS = [
