@@ -25,6 +25,8 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(box(page, 'Função')).toHaveValue('Consultor');
       await expect(card).not.toContainText(/Fax|Escalão/);
 
+      const height = async () => (await card.boundingBox())?.height;
+      const heightWithoutErrors = await height();
       for (const [field, text, message] of [
         ['Função', '', 'Campo obrigatório'],
         ['Função', 'ab', 'Mínimo de caracteres: 3'],
@@ -36,6 +38,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
         await box(page, field).fill(text);
         await box(page, field).blur();
         await expect(card).toContainText(message);
+        expect(await height()).toBe(heightWithoutErrors);
         await expect(saveButton(page)).toBeHidden();
         await box(page, field).fill(loaded);
       }

@@ -17,6 +17,11 @@ import { KelNgValidatorsService } from './kel-ng-validators-service';
       color: var(--mat-sys-error);
       font: var(--mat-sys-body-small);
     }
+
+    /* Material starts its error line with an inline spacer, below which a block would drop. */
+    :host-context(mat-error) {
+      display: inline;
+    }
   `,
 })
 export class KelNgValidationMsg {
