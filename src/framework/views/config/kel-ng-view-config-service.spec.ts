@@ -131,6 +131,12 @@ describe('KelNgViewConfigService', () => {
     ]);
   });
 
+  it('locks an invisible guarded field without asking for its code', async () => {
+    const { server, load } = open({ uiConfigs: true }, { edit: { a: { atomo: 'A', editable: true } } });
+    expect((await load('Ficha')).edit['a'].editable).toBe(false);
+    expect(server.requestsTo('http://hr/')).toEqual([]);
+  });
+
   it('shows everything and asks no server in development mode', async () => {
     const env = { ...TEST_ENV, production: false };
     const { server, load } = open({ ...OVERRIDES_ON, env }, { view: { a: { atomo: 'A' } } });
