@@ -1,5 +1,6 @@
 import { Component, viewChild, type TemplateRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { FormControl } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
 import { ok, refused, settle, shownMessage } from '../../../testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '../../../testing/test-views';
@@ -11,6 +12,7 @@ import { CardDialogBase } from './card-dialog-base';
 import { EditFormBase } from './edit-form-base';
 import { EditFormValueHelper } from './edit-form-value-helper';
 import { FormBase } from './form-base';
+import { PageBase } from './page-base';
 
 type Values = Record<string, unknown>;
 
@@ -115,6 +117,16 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect(content).toMatchObject({ id: 5, nome: 'Rui' });
   });
 
+  it('sends each row with its own id, or with none', async () => {
+    const content = { id: 5, rows: [{ nome: 'Ana', id: 3 }, { nome: 'Rui' }] };
+    await open(content);
+    await fab().click();
+    expect(content.rows).toEqual([
+      { nome: 'Ana', id: 3 },
+      { nome: 'Rui', id: '' },
+    ]);
+  });
+
   it('after a refusal keeps what was typed in the form, and not in the record', async () => {
     const content = record();
     const { screen } = await open(content);
@@ -175,6 +187,33 @@ describe('EditFormBase', () => {
     await screen.update();
     expect(await shownMessage()).toBe('Falhou');
     expect(content).toStrictEqual({ nome: 'Ana' });
+  });
+
+  it('leaves a control that the screen has added its own value', () => {
+    const filled = new EditFormValueHelper().setValues({}, { extra: new FormControl(3) }, {});
+    expect(filled).toEqual({ extra: 3 });
+  });
+
+  it('makes its page wait and read again when it is left during a save', async () => {
+    @Component({ template: '' })
+    class Page extends PageBase<Values> {
+      override service = { get: vi.fn(async () => record()) };
+      override usePrt = false;
+    }
+    const { screen: page } = await openScreen(Page, { viewName: 'screen' });
+    const { screen, fixture } = await openScreen(EditForm, { content: page.contentEdit() });
+    const { reply, answer } = lateReply();
+    save.mockReturnValue(reply);
+    type(screen, 'Rui');
+    fab().click();
+    page.viewModeChange('V');
+    fixture.destroy();
+    await settle();
+    expect([page.loaded(), page.service.get.mock.calls.length]).toEqual([false, 1]);
+
+    answer(ok('Pedido registado'));
+    await settle();
+    expect([page.loaded(), page.contentEdit()]).toEqual([true, record()]);
   });
 
   it('shows as text only what is no input', async () => {

@@ -12,6 +12,7 @@ import { callService } from './call-service';
 import { cloneOf } from './clone-of';
 import { fieldOf } from './field-of';
 import { FieldRulesBase } from './field-rules-base';
+import { savesUnderWay } from './saves-under-way';
 
 /** "V" shows the record, "I" its edit form. */
 export type PageMode = 'V' | 'I';
@@ -153,6 +154,11 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   viewModeChange(mode: PageMode): void {
     this.viewMode.set(mode);
+    const save = mode === 'V' && savesUnderWay.get(this.contentEdit() as object);
+    if (!save) return;
+    // The record holds values that the server may yet refuse, or take as a mere proposal.
+    this.loaded.set(false);
+    void this.unlessOvertaken(save).then(() => this.get(this.getParam));
   }
 
   refreshNoLoader(): Promise<void> {

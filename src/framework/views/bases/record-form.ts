@@ -3,6 +3,7 @@ import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
 import { ObjectUtils } from '../values/object-utils';
 import { fieldOf } from './field-of';
+import { savesUnderWay } from './saves-under-way';
 
 /** What the two form bases share: a form that templates can follow, and its way to the server. Make it in a field. */
 export class RecordForm {
@@ -64,10 +65,13 @@ export class RecordForm {
     let accepted = false;
     this.submitting.set(true);
     try {
-      const reply = await send();
+      const sending = send();
+      savesUnderWay.set(record, Promise.allSettled([sending]));
+      const reply = await sending;
       accepted = Number(reply.status) > 0;
       return reply;
     } finally {
+      savesUnderWay.delete(record);
       this.submitting.set(false);
       if (!accepted) restore(record, former);
     }

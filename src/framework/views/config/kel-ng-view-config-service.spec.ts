@@ -132,7 +132,10 @@ describe('KelNgViewConfigService', () => {
   });
 
   it('locks an invisible guarded field without asking for its code', async () => {
-    const { server, load } = open({ uiConfigs: true }, { edit: { a: { atomo: 'A', editable: true } } });
+    const { server, load } = open(
+      { uiConfigs: true },
+      { edit: { a: { atomo: 'A', editable: true } } },
+    );
     expect((await load('Ficha')).edit['a'].editable).toBe(false);
     expect(server.requestsTo('http://hr/')).toEqual([]);
   });
