@@ -17,7 +17,7 @@ import type { PageMode } from '../../../framework/views/bases/page-base';
       (next)="enableEditMode()"
       (prev)="disableEditMode()"
     >
-      {{ label() }}
+      <span class="label">{{ label() }}</span>
     </mat-slide-toggle>
     @if (temAlteracoes()) {
       <span class="wfm-status pending">{{ badgeLabel() }}</span>
@@ -29,6 +29,10 @@ import type { PageMode } from '../../../framework/views/bases/page-base';
       align-items: center;
       gap: var(--kel-space-4);
       min-height: 56px;
+    }
+
+    .label {
+      margin-left: var(--kel-space-1);
     }
   `,
 })

@@ -9,7 +9,15 @@ import { RecordScreen } from './record-screen';
       <h2 class="kel-card-title">{{ label }}</h2>
     }
   `,
-  styles: ':host { display: contents }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    :host(:not(:first-child)) h2 {
+      padding-top: var(--kel-space-2);
+    }
+  `,
 })
 export class RecordHeading {
   readonly key = input.required<string>();
