@@ -21,7 +21,7 @@ async function attach(page: Page, name = 'prova.png', description = 'Certidão')
   await page.locator('record-proof .upload-trigger').click();
   await page.locator('input[type=file]').setInputFiles({ name, mimeType: 'image/png', buffer: SCAN });
   await expect(page.getByRole('dialog')).toContainText(name);
-  await page.getByRole('button', { name: /Fechar|Close/ }).click();
+  await page.getByRole('dialog').getByRole('button', { name: /Fechar|Close/ }).click();
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.locator('record-proof input').fill(description);
 }
@@ -233,7 +233,7 @@ test("the organisation's rules decide tabs, switch and fields", async ({ client,
   expect(await save(page, hr)).toMatchObject({ pv_cd_pais: 'FR', pv_cd_distr: '11', pv_cd_conc: '' });
 
   await openTab(page, 'Endereços');
-  await expect(shown(page)).toContainText('Largo da Fonte Velha');
+  await expect(shown(page)).toContainText('rui@empresa.example');
   await expect(page.getByRole('switch')).toBeHidden();
 });
 
@@ -243,7 +243,7 @@ test("a manager changes a colleague's record, and stays on the tab", async ({ cl
   await expect(shown(page)).toContainText('Travessa do Relógio');
   await page.locator('#colaborador-ac').fill('prototipo');
   await page.getByRole('option', { name: '1008 - Rui' }).click();
-  await expect(shown(page)).toContainText('Largo da Fonte Velha');
+  await expect(shown(page)).toContainText('rui@empresa.example');
 
   await edit(page);
   await page.locator('#enderecos-form-telemovel').fill('930000000');
@@ -277,7 +277,7 @@ test('a late read shows the spinner, a failed one what to do', async ({ client, 
 
   // The record is asked for while the view and the pending change are still on their way.
   const late = gate();
-  for (const path of ['get_specs_json', 'get_prt_enderecos']) hr.disturb(path, late);
+  for (const path of ['get_specs_json', 'get_prt_enderecos']) hr.disturb(path, { ...late, times: 1 });
   await openTab(page, 'Endereços');
   await expect.poll(() => hr.callsTo('get_enderecos').length).toBe(1);
   await expect(page.getByRole('progressbar')).toBeVisible();
