@@ -7,9 +7,12 @@ import { approve } from './support/approve';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
 const SCAN = readFileSync('hr-server/data/sample-scan.png');
+const RUIS_PENDING_ADDRESS = 'Rua do Moinho, 45';
 
 const box = (page: Page, name: string) =>
-  page.getByRole('textbox', { name, exact: true }).or(page.getByRole('combobox', { name, exact: true }));
+  page
+    .getByRole('textbox', { name, exact: true })
+    .or(page.getByRole('combobox', { name, exact: true }));
 const saveButton = (page: Page) => page.locator('#float-action-button');
 const badge = (page: Page) => page.locator('view-mode-switch .pending');
 const oldValues = (page: Page) => page.getByRole('button', { name: 'Valor anterior' });
@@ -19,9 +22,14 @@ const edit = (page: Page) => page.getByRole('switch').click();
 
 async function attach(page: Page, name = 'prova.png', description = 'Certidão') {
   await page.locator('record-proof .upload-trigger').click();
-  await page.locator('input[type=file]').setInputFiles({ name, mimeType: 'image/png', buffer: SCAN });
+  await page
+    .locator('input[type=file]')
+    .setInputFiles({ name, mimeType: 'image/png', buffer: SCAN });
   await expect(page.getByRole('dialog')).toContainText(name);
-  await page.getByRole('dialog').getByRole('button', { name: /Fechar|Close/ }).click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Fechar|Close/ })
+    .click();
   await expect(page.getByRole('dialog')).toBeHidden();
   await page.locator('record-proof input').fill(description);
 }
@@ -48,7 +56,11 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
   test.describe(name, () => {
     test.use(device);
 
-    test('a new name is proposed, pending, and current once approved', async ({ client, page, hr }) => {
+    test('a new name is proposed, pending, and current once approved', async ({
+      client,
+      page,
+      hr,
+    }) => {
       await client.signIn();
       await expect(shown(page)).toContainText(/14-03-1988 \(\d+ anos\)/);
       await expect(badge(page)).toBeHidden();
@@ -108,7 +120,10 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
 
       await box(page, 'Data de Nascimento').fill('15-03-1988');
       await attach(page, 'outra.png', 'Cartão de cidadão');
-      expect(await save(page, hr)).toMatchObject({ pv_dt_nasc: '15-03-1988', files: ['parr_file_just outra.png'] });
+      expect(await save(page, hr)).toMatchObject({
+        pv_dt_nasc: '15-03-1988',
+        files: ['parr_file_just outra.png'],
+      });
       await page.locator('#colaborador-documento-btn').click();
       await expect(page.getByRole('dialog')).toContainText('outra.png');
       await page.getByRole('button', { name: 'Fechar' }).click();
@@ -120,7 +135,11 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(badge(page)).toBeHidden();
     });
 
-    test('a new address and its postal code leave all else as it was', async ({ client, page, hr }) => {
+    test('a new address and its postal code leave all else as it was', async ({
+      client,
+      page,
+      hr,
+    }) => {
       await client.signIn();
       await openTab(page, 'Endereços');
       await expect(shown(page)).toContainText('Rua das Camélias, 14 2.º Esq.');
@@ -139,7 +158,9 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await box(page, 'Morada').last().fill('Avenida dos Descobrimentos Portugueses, 1024, 3.º');
       await box(page, 'Código Postal').last().fill('400');
       await pick(page, 'Código Postal', '4000', '4000-322 Porto');
-      expect(hr.callsTo('postal_codes').map(({ params }) => params.get('pv_code'))).toEqual(['4000']);
+      expect(hr.callsTo('postal_codes').map(({ params }) => params.get('pv_code'))).toEqual([
+        '4000',
+      ]);
       await attach(page);
       await box(page, 'Email').last().fill('beatriz@correio');
       await expect(saveButton(page)).toBeHidden();
@@ -222,7 +243,11 @@ test("the organisation's rules decide tabs, switch and fields", async ({ client,
   rules['FenwaColaborador_identificacao']['distrito'] = { editable: false };
   rules['FenwaColaborador_enderecos'] = {};
   await client.signIn('rui');
-  await expect(page.getByRole('tab')).toHaveText(['Identificação', 'Endereços', 'Estabelecimentos Ensino']);
+  await expect(page.getByRole('tab')).toHaveText([
+    'Identificação',
+    'Endereços',
+    'Estabelecimentos Ensino',
+  ]);
 
   await edit(page);
   const district = page.locator('form view-field', { hasText: 'Distrito' });
@@ -230,32 +255,48 @@ test("the organisation's rules decide tabs, switch and fields", async ({ client,
   await pick(page, 'País', 'f', 'França');
   await expect(district).toBeHidden();
   await attach(page);
-  expect(await save(page, hr)).toMatchObject({ pv_cd_pais: 'FR', pv_cd_distr: '11', pv_cd_conc: '' });
+  expect(await save(page, hr)).toMatchObject({
+    pv_cd_pais: 'FR',
+    pv_cd_distr: '11',
+    pv_cd_conc: '',
+  });
 
   await openTab(page, 'Endereços');
-  await expect(shown(page)).toContainText('rui@empresa.example');
+  await expect(shown(page)).toContainText(RUIS_PENDING_ADDRESS);
   await expect(page.getByRole('switch')).toBeHidden();
 });
 
-test("a manager changes a colleague's record, and stays on the tab", async ({ client, page, hr }) => {
+test("a manager changes a colleague's record, and stays on the tab", async ({
+  client,
+  page,
+  hr,
+}) => {
   await client.signIn('manuel');
   await openTab(page, 'Endereços');
   await expect(shown(page)).toContainText('Travessa do Relógio');
   await page.locator('#colaborador-ac').fill('prototipo');
   await page.getByRole('option', { name: '1008 - Rui' }).click();
-  await expect(shown(page)).toContainText('rui@empresa.example');
+  await expect(shown(page)).toContainText(RUIS_PENDING_ADDRESS);
 
   await edit(page);
   await page.locator('#enderecos-form-telemovel').fill('930000000');
   await pick(page, 'País', 'b', 'Brasil');
   await attach(page);
-  expect(await save(page, hr)).toMatchObject({ pv_cad_nre: '1008', pv_telemovel: '930000000', pv_sc_countries_id: '6' });
+  expect(await save(page, hr)).toMatchObject({
+    pv_cad_nre: '1008',
+    pv_telemovel: '930000000',
+    pv_sc_countries_id: '6',
+  });
 });
 
 test.describe('the other kind of server', () => {
   test.use({ services: 'node' });
 
-  test('in English, with the marital statuses under their other name', async ({ client, page, hr }) => {
+  test('in English, with the marital statuses under their other name', async ({
+    client,
+    page,
+    hr,
+  }) => {
     const domains = domainsOf(hr.acme);
     domains.set('ESTADO_CIVIL_GRH', domains.get('ESTADO_CIVIL_GHUX')!);
     domains.delete('ESTADO_CIVIL_GHUX');
@@ -277,7 +318,8 @@ test('a late read shows the spinner, a failed one what to do', async ({ client, 
 
   // The record is asked for while the view and the pending change are still on their way.
   const late = gate();
-  for (const path of ['get_specs_json', 'get_prt_enderecos']) hr.disturb(path, { ...late, times: 1 });
+  for (const path of ['get_specs_json', 'get_prt_enderecos'])
+    hr.disturb(path, { ...late, times: 1 });
   await openTab(page, 'Endereços');
   await expect.poll(() => hr.callsTo('get_enderecos').length).toBe(1);
   await expect(page.getByRole('progressbar')).toBeVisible();
@@ -303,7 +345,8 @@ test('a late read shows the spinner, a failed one what to do', async ({ client, 
 });
 
 test('failed lists and a refused or late save lose nothing', async ({ client, page, hr }) => {
-  const refuseOnce = (path: string) => hr.disturb(path, { status: 0, text: `Sem ${path}.`, times: 1 });
+  const refuseOnce = (path: string) =>
+    hr.disturb(path, { status: 0, text: `Sem ${path}.`, times: 1 });
   await client.signIn('rui');
   await edit(page);
   for (const [field, path, option] of [
@@ -321,7 +364,10 @@ test('failed lists and a refused or late save lose nothing', async ({ client, pa
   await attach(page);
 
   for (const [how, text] of [
-    [{ body: { status: '1', mensagem: [{ status: 0, text: 'Período fechado.' }] } }, 'Período fechado.'],
+    [
+      { body: { status: '1', mensagem: [{ status: 0, text: 'Período fechado.' }] } },
+      'Período fechado.',
+    ],
     [{ status: 0, text: 'Em manutenção.' }, 'Em manutenção.'],
   ] as const) {
     hr.disturb('set_prt_cadastros', { ...how, times: 1 });
@@ -348,5 +394,8 @@ test('failed lists and a refused or late save lose nothing', async ({ client, pa
   refuseOnce('set_prt_enderecos');
   await saveButton(page).click();
   await expect(client.message).toContainText('Sem set_prt_enderecos.');
-  expect(await save(page, hr)).toMatchObject({ pv_sc_postal_code_id: '23', files: ['parr_file_just prova.png'] });
+  expect(await save(page, hr)).toMatchObject({
+    pv_sc_postal_code_id: '23',
+    files: ['parr_file_just prova.png'],
+  });
 });
