@@ -15,7 +15,8 @@ async function changePassword(page: Page, old: string, next: string) {
   await page.locator('#auth-changepass-oldpassword').fill(old);
   await page.locator('#auth-changepass-newpassword').fill(next);
   await page.locator('#auth-changepass-checkpassword').fill(next);
-  await page.keyboard.press('Enter');
+  // Not Enter, which does nothing until the button has been redrawn as enabled.
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirmar' }).click();
 }
 
 for (const [device, options, services] of [
