@@ -10,13 +10,12 @@ const DOCUMENT = {
   description: 'BI',
 };
 
-function open(mode: string, wfProcId: string) {
+function open(mode: string, wfProcId: string, controller = new FormControl<File[] | ''>('')) {
   const { server } = setUpClient();
   server
     .on('docs/', new Blob(['x']))
     .on('id=7', ok({ documents: [DOCUMENT] }))
     .on('id=8', ok({}));
-  const controller = new FormControl<File[] | ''>('');
   const fixture = TestBed.createComponent(KelNgUiFileButtonMobile);
   const set = async (inputs: object) => {
     for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
@@ -47,5 +46,12 @@ describe('an attach button', () => {
     await set({ mode: 'edit' });
     expect(controller.value).toMatchObject([{ name: 'bi.pdf' }]);
     expect(controller.dirty).toBe(false);
+  });
+
+  it("keeps the user's files when it is drawn anew in their form", async () => {
+    const changed = new FormControl<File[] | ''>([new File([], 'added.pdf')]);
+    changed.markAsDirty();
+    await open('edit', '7', changed);
+    expect(changed.value).toMatchObject([{ name: 'added.pdf' }]);
   });
 });

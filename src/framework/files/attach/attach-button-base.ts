@@ -19,10 +19,7 @@ import { KelNgUiFileService } from '../kel-ng-ui-file-service';
 import type { ProcessId, WfmDocument } from '../wfm-document';
 import type { UploaderDialogData } from './uploader-dialog-data';
 
-/**
- * Loads a workflow process's documents into a control, and opens a dialog on that control.
- * It does so at each start: a form that takes it off the screen while saving loses the added files.
- */
+/** Loads a workflow process's documents into a control, and opens a dialog on that control. */
 @Directive({ host: { '[attr.id]': 'null' } })
 export abstract class AttachButtonBase implements OnChanges {
   readonly id = input<string | null>();
@@ -72,10 +69,12 @@ export abstract class AttachButtonBase implements OnChanges {
   /** Sets the control back to the process's files: what was added since is dropped. */
   async #load(): Promise<void> {
     const load = ++this.#loads;
+    // Drawn anew in a form that was hidden, as during a save: the user's files are still in the control.
+    const resumed = load === 1 && this.controller().dirty;
     const { documents, files } = await this.#documents.getAttachments(this.wfProcId());
     if (load !== this.#loads || this.#destroyRef.destroyed) return;
     this.docs.set(documents);
     this.docsChange.emit(documents);
-    this.controller().setValue(files);
+    if (!resumed) this.controller().setValue(files);
   }
 }
