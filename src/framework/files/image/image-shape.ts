@@ -9,3 +9,6 @@ export const shapeClasses = (imageType: Setting) => ({
   avatar: imageType === 'round',
   aspect1: aspectRatioOf(imageType) === 1,
 });
+
+/** Quoted, since the address holds a name or MIME type that someone else may have chosen. */
+export const cssImage = (address: string) => address && `url(${JSON.stringify(address)})`;

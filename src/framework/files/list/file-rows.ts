@@ -4,6 +4,7 @@ import { MatIcon } from '@angular/material/icon';
 import { injectFileActionNames } from '../file-action-names';
 import { isImage, typeText } from '../file-facts';
 import type { Flag, Setting } from '../file-settings';
+import { cssImage } from '../image/image-shape';
 import type { UploadedFileEntry } from './file-list-base';
 
 let lists = 0;
@@ -35,7 +36,7 @@ export class FileRows {
       file,
       nameId: `kel-file-${this.#list}-${index}`,
       isImage: isImage(file),
-      background: base64 && `url(${JSON.stringify(base64)})`,
+      background: cssImage(base64),
       type: typeText(file),
       size: this.sizeText()(file.size),
     })),

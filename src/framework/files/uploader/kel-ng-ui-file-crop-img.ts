@@ -8,7 +8,7 @@ import { controlState } from '../control-state';
 import { injectFileActionNames } from '../file-action-names';
 import { filesIn } from '../file-facts';
 import { controlOrOwn } from '../file-settings';
-import { shapeClasses } from '../image/image-shape';
+import { cssImage, shapeClasses } from '../image/image-shape';
 
 /** Shows the first file of a control as a picture. Outside the mode "view" a click opens the uploader on it. */
 @Component({
@@ -27,6 +27,7 @@ export class KelNgUiFileCropImg extends FormBase {
 
   readonly #control = controlState(this.controller);
   protected readonly file = computed(() => filesIn(this.#control().value).at(0));
+  protected readonly background = computed(() => cssImage(this.imageBase64()));
   protected readonly names = injectFileActionNames();
   protected readonly shape = computed(() => ({
     ...shapeClasses(this.loaded() && this.getLabel('imageType')),
