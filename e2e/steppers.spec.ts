@@ -14,8 +14,9 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
 
       await expect(button('Seguinte')).toBeDisabled();
       await page.getByRole('textbox', { name: 'Destino' }).fill('Porto');
-      await button('Seguinte').click();
+      await button('Seguinte').press('Enter');
       await expect(page.getByText('Passo 2 de 2')).toBeVisible();
+      await expect(page.locator('mat-step-header').last()).toBeFocused();
       await expect(button('Juntar paragem')).toBeDisabled();
       await place.fill('Leiria');
       await button('Juntar paragem').click();

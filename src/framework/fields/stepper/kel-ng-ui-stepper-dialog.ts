@@ -1,5 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, signal, type Signal, type TemplateRef } from '@angular/core';
+import {
+  Component,
+  inject,
+  linkedSignal,
+  signal,
+  type Signal,
+  type TemplateRef,
+} from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
@@ -24,6 +31,13 @@ export interface StepperDialogHost extends StepperHost {
   selector: 'kel-ng-ui-stepper-dialog',
   imports: [KelNgUiStepper, MatButton, MatDialogModule, NgTemplateOutlet, TourStep],
   templateUrl: './kel-ng-ui-stepper-dialog.html',
+  styles: `
+    // Three buttons fit a phone in one row; more go on in a second.
+    mat-dialog-actions {
+      row-gap: var(--kel-space-2);
+      padding-left: 0;
+    }
+  `,
 })
 export class KelNgUiStepperDialog {
   readonly data = inject<StepperDialogData>(MAT_DIALOG_DATA);
@@ -32,7 +46,7 @@ export class KelNgUiStepperDialog {
   protected readonly context = { data: this.data, dialogRef: this.dialogRef, dialog: this };
   protected readonly host = signal<StepperDialogHost | undefined>(undefined);
   protected readonly stepper = signal<MatStepper | undefined>(undefined);
-  readonly #chosenStep = signal(0);
+  protected readonly currentStep = linkedSignal(() => this.stepper()?.selectedIndex ?? 0);
 
   onFormChanges(form: StepperDialogHost): void {
     this.host.set(form);
@@ -43,7 +57,7 @@ export class KelNgUiStepperDialog {
   }
 
   onSelectionChange({ selectedIndex }: { selectedIndex: number }): void {
-    this.#chosenStep.set(selectedIndex);
+    this.currentStep.set(selectedIndex);
   }
 
   isDisabled(): boolean {
@@ -59,11 +73,6 @@ export class KelNgUiStepperDialog {
     if (!host) return;
     host.stepperIdx = index;
     if (index === this.lastStep()) host.submit();
-  }
-
-  /** Steps may go while the dialog is open. */
-  protected currentStep(): number {
-    return Math.min(this.#chosenStep(), this.lastStep());
   }
 
   protected lastStep(): number {

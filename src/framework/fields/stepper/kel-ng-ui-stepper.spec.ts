@@ -36,7 +36,7 @@ async function open(viewMode: string) {
   const host = Object.assign(fixture.componentInstance, { viewMode });
   await settle();
   const groups = ['a', '', 'c'].map((value) => new FormControl(value, Validators.required));
-  host.forms.set(groups.map((group) => ({ title: 'T', group, template: host.template() })));
+  host.forms.set(groups.map((group, i) => ({ title: 'abc'[i], group, template: host.template() })));
   await settle();
   const element: HTMLElement = fixture.nativeElement;
   const button = (key: string) =>
@@ -61,5 +61,34 @@ describe('kel-ng-ui-stepper as a checklist', () => {
 
     expect(host.submitted).toEqual(submitted);
     expect(element.querySelectorAll('.valid')).toHaveLength(marks);
+  });
+});
+
+describe('steps that come and go', () => {
+  it.each([
+    ['one before goes', 1, 'bc', 'b', 'c'],
+    ['one comes before', 1, 'xabc', 'b', 'c'],
+    ['the last two go', 2, 'a', 'a', undefined],
+    ['all are made anew', 1, 'xyz', 'y', 'z'],
+  ])('keep the place and the way on when %s', async (_, from, titles, shown, next) => {
+    const { host, groups, element, button } = await open('insert');
+    const current = () => element.querySelector('[aria-selected=true] .title')?.textContent.trim();
+    groups[1].setValue('b');
+    await settle();
+    if (from === 2) button('nextBtn')?.click();
+    await settle();
+    host.submitted.length = 0;
+
+    host.forms.update((old) =>
+      [...titles].map((title) => old.find((step) => step.title === title) ?? { ...old[0], title }),
+    );
+    await settle();
+    expect(current()).toBe(shown);
+    expect(host.submitted).toEqual([]);
+
+    button('nextBtn')?.click();
+    await settle();
+    expect(current()).toBe(next ?? shown);
+    expect(button('finalizeBtn')).toBeDefined();
   });
 });

@@ -1,5 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, inject, signal, type Signal, type TemplateRef } from '@angular/core';
+import {
+  Component,
+  inject,
+  linkedSignal,
+  signal,
+  type Signal,
+  type TemplateRef,
+} from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
@@ -63,7 +70,8 @@ export class StepperDialog extends PageBase {
 
   readonly stepperForm = signal<SteppedRequestForm | undefined>(undefined);
   readonly stepperElement = signal<MatStepper | undefined>(undefined);
-  readonly stepperIdx = signal(0);
+  /** Follows the stepper, whose step also changes its number when others come and go. */
+  readonly stepperIdx = linkedSignal(() => this.stepperElement()?.selectedIndex ?? 0);
 
   protected readonly self = this;
   protected readonly signedIn = this.kelFwAuthService.getAuthUser().userId >= 0;
