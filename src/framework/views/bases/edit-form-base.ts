@@ -1,6 +1,7 @@
 import { DestroyRef, Directive, inject, input, model, output, type OnInit } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import dayjs from 'dayjs';
+import { ownTexts } from '../../../core/config/own-texts';
 import { flattenMessage } from '../../../core/http/flatten-message';
 import { injectDialog } from '../../../core/inject-dialog';
 import { MessageBar } from '../../../core/message-bar/message-bar';
@@ -46,6 +47,10 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   readonly #documents = inject(KelNgUiFileService);
   readonly #lifetime = inject(DestroyRef);
   readonly #record = new RecordForm();
+  readonly #unconfirmed = ownTexts({
+    pt: 'O servidor não confirmou o pedido. Tente de novo.',
+    en: 'The server did not confirm the request. Try again.',
+  });
   readonly #takeOverClosing = injectCloseRequests(() => this.close());
 
   readonly id = model<number | string | null>();
@@ -159,7 +164,9 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
         this.getFormValues();
         this.manageDates();
         if (!fieldOf(this.content(), 'id')) Object.assign(this.content(), { id: '' });
-        return callService<SaveResult>(this.service, this.updateFunc, this.content());
+        // A reply without a result, or with a bare text in its place, has saved nothing.
+        return callService<SaveResult | string | undefined>(this.service, this.updateFunc, this.content()).then((result) =>
+          result && typeof result === 'object' ? result : { status: 0, text: result || this.#unconfirmed() });
       })
       .then(
         (result) => this.#afterSave(result),
