@@ -11,7 +11,8 @@ import { RecordScreen } from './record-screen';
   selector: 'card-dialog',
   imports: [MatButton, MatDialogModule, MatProgressBar, TourStep],
   template: `
-    <h2 mat-dialog-title>{{ screen().formLabel() }}</h2>
+    <!-- A first field that took the focus would open its suggestions over the others. -->
+<h2 mat-dialog-title cdkFocusInitial tabindex="-1">{{ screen().formLabel() }}</h2>
     <mat-dialog-content>
       <form #form [tourStep]="step()" (prev)="screen().dialogRef()?.close()"><ng-content /></form>
     </mat-dialog-content>

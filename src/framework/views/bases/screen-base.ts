@@ -39,11 +39,11 @@ export abstract class ScreenBase {
     return this.#dates.calculateAge(date);
   }
 
-  /** A date of birth, with the age in parentheses. */
+  /** A date of birth, with the age in parentheses and never broken over two lines. */
   getDateWithAge(date: unknown): string {
     if (!date) return '';
     const age = this.calculateAge(date);
-    return this.getDate(date) + (age ? ` (${age})` : '');
+    return this.getDate(date) + (age ? ` (${age.replaceAll(' ', '\u00a0')})` : '');
   }
 
   /** Overtakes whatever the earlier starts still wait for. */
