@@ -8,7 +8,11 @@ const ROUTE = 'fenwa/Colaborador/Pessoal';
 const BADGE = 'Aguarda aprovação';
 const SAVE_MEMBER = 'set_prt_agregados';
 const SAVE_SCHOOL = 'set_prt_cad_estab';
-const scan = (name: string) => ({ name, mimeType: 'image/png', buffer: readFileSync('hr-server/data/sample-scan.png') });
+const scan = (name: string) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: readFileSync('hr-server/data/sample-scan.png'),
+});
 
 /** What a user sees and does on the two tabs. */
 function screenOf(page: Page) {
@@ -55,7 +59,11 @@ for (const { viewport } of [DESKTOP, PHONE]) {
     test.use({ viewport });
     test.slow();
 
-    test('a member is added with its documents, amended while pending, and approved', async ({ client, page, hr }) => {
+    test('a member is added with its documents, amended while pending, and approved', async ({
+      client,
+      page,
+      hr,
+    }) => {
       const { dialog, cards, card, box, choice, button, ...user } = screenOf(page);
       await client.signIn('beatriz', ROUTE);
       await user.tab('Agregados');
@@ -85,11 +93,23 @@ for (const { viewport } of [DESKTOP, PHONE]) {
 
       const [{ params, files }] = hr.callsTo(SAVE_MEMBER);
       expect(Object.fromEntries([...params].filter(([, value]) => value))).toEqual({
-        pv_nome_agregado: 'Inês Modelo', pv_cad_nre: '1007', pv_sexo: 'F', pv_grau_parent: 'F', pv_afecta_irs: 'S',
-        pv_dt_nasc: '03-02-2020', pv_desc_file: 'Cédula', pv_status_sesc: 'A', pv_tp_pag_sesc: 'A',
+        pv_nome_agregado: 'Inês Modelo',
+        pv_cad_nre: '1007',
+        pv_sexo: 'F',
+        pv_grau_parent: 'F',
+        pv_afecta_irs: 'S',
+        pv_dt_nasc: '03-02-2020',
+        pv_desc_file: 'Cédula',
+        pv_status_sesc: 'A',
+        pv_tp_pag_sesc: 'A',
       });
-      expect(files).toMatchObject([{ field: 'parr_file_just', name: 'cedula.png' }, { field: 'parr_file_sesc', name: 'matricula.png' }]);
-      await expect(cards.first()).toContainText(new RegExp(`Inês Modelo.*Filho.*${BADGE}.*03-02-2020 \\(`));
+      expect(files).toMatchObject([
+        { field: 'parr_file_just', name: 'cedula.png' },
+        { field: 'parr_file_sesc', name: 'matricula.png' },
+      ]);
+      await expect(cards.first()).toContainText(
+        new RegExp(`Inês Modelo.*Filho.*${BADGE}.*03-02-2020 \\(`),
+      );
       await client.expectAccessible();
 
       // An addition has no old values. No save may go out before its documents, each once, are back.
@@ -105,7 +125,9 @@ for (const { viewport } of [DESKTOP, PHONE]) {
       await choosers.first().setInputFiles(scan('cartao.png'));
       await expect(dialog).toContainText('cartao.png');
       await user.confirm();
-      expect(hr.callsTo(SAVE_MEMBER)[1].files).toMatchObject([{ field: 'parr_file_just', name: 'cartao.png' }]);
+      expect(hr.callsTo(SAVE_MEMBER)[1].files).toMatchObject([
+        { field: 'parr_file_just', name: 'cartao.png' },
+      ]);
 
       await user.act('Inês Exemplo', 'Editar');
       await expect(dialog).toContainText('cartao.png');
@@ -118,7 +140,11 @@ for (const { viewport } of [DESKTOP, PHONE]) {
       await expect(card('Inês Exemplo')).not.toContainText(BADGE);
     });
 
-    test('schools are added and changed, pending and then approved', async ({ client, page, hr }) => {
+    test('schools are added and changed, pending and then approved', async ({
+      client,
+      page,
+      hr,
+    }) => {
       const { cards, card, box, choice, button, ...user } = screenOf(page);
       const sent = () => hr.callsTo(SAVE_SCHOOL).at(-1)?.params.toString();
       await client.signIn('beatriz', ROUTE);
@@ -133,7 +159,9 @@ for (const { viewport } of [DESKTOP, PHONE]) {
       await box('Data de Início').fill('15-09-2020');
       await client.expectAccessible();
       await user.confirm();
-      expect(sent()).toBe('pv_id=&pv_initial_id=&pv_nre=1007&pv_estab_ensino_id=44&pv_dt_ini=15-09-2020');
+      expect(sent()).toBe(
+        'pv_id=&pv_initial_id=&pv_nre=1007&pv_estab_ensino_id=44&pv_dt_ini=15-09-2020',
+      );
       await expect(cards.first()).toContainText(new RegExp(`Terras do Sul.*${BADGE}`));
 
       await user.act('Vale Sereno', 'Editar');
@@ -142,7 +170,9 @@ for (const { viewport } of [DESKTOP, PHONE]) {
       await expect(client.message).toContainText('A data de fim é anterior');
       await box('Data de Fim').fill('30-06-2007');
       await user.confirm();
-      expect(sent()).toBe('pv_id=&pv_initial_id=71&pv_nre=1007&pv_estab_ensino_id=40&pv_dt_ini=15-09-2003&pv_dt_fim=30-06-2007');
+      expect(sent()).toBe(
+        'pv_id=&pv_initial_id=71&pv_nre=1007&pv_estab_ensino_id=40&pv_dt_ini=15-09-2003&pv_dt_fim=30-06-2007',
+      );
       await expect(card('Vale Sereno')).toContainText(BADGE);
       await client.expectAccessible();
 
@@ -162,7 +192,11 @@ for (const { viewport } of [DESKTOP, PHONE]) {
   });
 }
 
-test('a member is changed and another removed; the server refuses a third', async ({ client, page, hr }) => {
+test('a member is changed and another removed; the server refuses a third', async ({
+  client,
+  page,
+  hr,
+}) => {
   const { dialog, cards, card, box, choice, button, ...user } = screenOf(page);
   await client.signIn('beatriz', ROUTE);
   await user.tab('Agregados');
@@ -185,9 +219,13 @@ test('a member is changed and another removed; the server refuses a third', asyn
   await page.getByRole('alertdialog').getByRole('button', { name: 'Cancelar' }).click();
   await user.confirm();
   expect(Object.fromEntries(hr.callsTo(SAVE_MEMBER)[0].params)).toMatchObject({
-    pv_cd_agregado: '2', pv_afecta_irs: 'N', pv_status_sesc: '', pv_tp_pag_sesc: '',
+    pv_cd_agregado: '2',
+    pv_afecta_irs: 'N',
+    pv_status_sesc: '',
+    pv_tp_pag_sesc: '',
     // Hidden in the form.
-    pv_nv_escolar: '2', pv_tp_segurado: 'C',
+    pv_nv_escolar: '2',
+    pv_tp_segurado: 'C',
   });
   await expect(card('Leonor')).toContainText(BADGE);
   await user.act('Leonor', 'Editar');
@@ -209,7 +247,11 @@ test('a member is changed and another removed; the server refuses a third', asyn
   await expect(page.getByText(BADGE)).toHaveCount(0);
 });
 
-test("a manager adds to a colleague's household, under that colleague's field rules", async ({ client, page, hr }) => {
+test("a manager adds to a colleague's household, under that colleague's field rules", async ({
+  client,
+  page,
+  hr,
+}) => {
   const { dialog, card, box, choice, ...user } = screenOf(page);
   const shown = { visible: true, editable: true, employees: ['1008'] };
   Object.assign(fieldOverridesOf(hr.acme)['FenwaColaborador_agregados'], {
@@ -241,10 +283,15 @@ test("a manager adds to a colleague's household, under that colleague's field ru
   await expect(card('Vasco')).toContainText(/Secundário.*Descendente/);
 });
 
-test('when a call fails or is late, the user is told and nothing is lost', async ({ client, page, hr }) => {
+test('when a call fails or is late, the user is told and nothing is lost', async ({
+  client,
+  page,
+  hr,
+}) => {
   test.slow();
   const { dialog, cards, card, box, choice, button, ...user } = screenOf(page);
-  const refuse = (part: string, status = -1) => hr.disturb(part, { status, text: 'Em manutenção.', times: 1 });
+  const refuse = (part: string, status = -1) =>
+    hr.disturb(part, { status, text: 'Em manutenção.', times: 1 });
   await client.signIn('beatriz', ROUTE);
 
   for (const [tab, read] of [
@@ -304,7 +351,10 @@ test('when a call fails or is late, the user is told and nothing is lost', async
   await page.keyboard.press('Escape');
   save.open();
   await expect(card('Leonor Modelo')).toContainText(BADGE);
-  expect(hr.callsTo(SAVE_MEMBER).map(({ params }) => params.get('pv_nv_escolar'))).toEqual(['2', '2']);
+  expect(hr.callsTo(SAVE_MEMBER).map(({ params }) => params.get('pv_nv_escolar'))).toEqual([
+    '2',
+    '2',
+  ]);
 });
 
 test.describe('on the other kind of server', () => {
@@ -334,7 +384,10 @@ test.describe('in the phone app', () => {
   test('both tabs only show', async ({ client, page }) => {
     const { cards, card, add, tab } = screenOf(page);
     await client.signIn('beatriz', ROUTE);
-    for (const [name, shown] of [['Agregados', 'Leonor'], ['Estabelecimentos', 'Litoral']]) {
+    for (const [name, shown] of [
+      ['Agregados', 'Leonor'],
+      ['Estabelecimentos', 'Litoral'],
+    ]) {
       await tab(name);
       await expect(card(shown)).toBeVisible();
       await expect(cards.getByRole('button')).toHaveCount(0);

@@ -12,7 +12,7 @@ import { RecordScreen } from './record-screen';
   imports: [MatButton, MatDialogModule, MatProgressBar, TourStep],
   template: `
     <!-- A first field that took the focus would open its suggestions over the others. -->
-<h2 mat-dialog-title cdkFocusInitial tabindex="-1">{{ screen().formLabel() }}</h2>
+    <h2 mat-dialog-title cdkFocusInitial tabindex="-1">{{ screen().formLabel() }}</h2>
     <mat-dialog-content>
       <form #form [tourStep]="step()" (prev)="screen().dialogRef()?.close()"><ng-content /></form>
     </mat-dialog-content>

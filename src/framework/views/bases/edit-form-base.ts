@@ -165,8 +165,15 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
         this.manageDates();
         if (!fieldOf(this.content(), 'id')) Object.assign(this.content(), { id: '' });
         // A reply without a result, or with a bare text in its place, has saved nothing.
-        return callService<SaveResult | string | undefined>(this.service, this.updateFunc, this.content()).then((result) =>
-          result && typeof result === 'object' ? result : { status: 0, text: result || this.#unconfirmed() });
+        return callService<SaveResult | string | undefined>(
+          this.service,
+          this.updateFunc,
+          this.content(),
+        ).then((result) =>
+          result && typeof result === 'object'
+            ? result
+            : { status: 0, text: result || this.#unconfirmed() },
+        );
       })
       .then(
         (result) => this.#afterSave(result),
