@@ -62,7 +62,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       hr,
     }) => {
       await client.signIn();
-      await expect(shown(page)).toContainText(/14-03-1988 \(\d+ anos\)/);
+      await expect(shown(page)).toContainText(/14-03-1988 \(\d+\sanos\)/);
       await expect(badge(page)).toBeHidden();
       await client.expectAccessible();
 
