@@ -41,9 +41,9 @@ describe('HttpApiService', () => {
     expect(await get('p')).toMatchObject({ status, message });
   });
 
-  it('shows a refusal line by line', async () => {
+  it('shows a warning line by line, but no session that it carries', async () => {
     const { server, get } = open();
-    server.on('p', { status: 0, message: ['Um', { a: 'Dois', b: 'Três' }] });
+    server.on('p', { status: 0, message: ['Um', { a: 'Dois', jwt: 't1', b: 'Três' }] });
     await get('p');
     expect(await shownMessage()).toBe('Um\nDois\nTrês');
   });

@@ -4,6 +4,7 @@ import { catchError, defer, map, mergeMap, of, Subject, type Observable } from '
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
 import { isRecord } from '../is-record';
+import { tellsLostSession } from '../lost-session';
 import { MessageBar } from '../message-bar/message-bar';
 import {
   HTTP_FAILURE,
@@ -68,9 +69,7 @@ export class HttpApiService {
       console.error(text, error);
       return;
     }
-    if (!text.toLowerCase().includes('missing authentication')) {
-      this.#bar.show({ message: text, status });
-    }
+    if (!tellsLostSession(text)) this.#bar.show({ message: text, status });
     this.#signalLostSession(status, id);
   }
 

@@ -8,6 +8,8 @@ import {
   MatSnackBarLabel,
 } from '@angular/material/snack-bar';
 import { DEPLOYMENT } from '../config/deployment';
+import { ownTexts } from '../config/own-texts';
+import { SESSION_ENDED, tellsLostSession } from '../lost-session';
 
 export interface SnackbarData {
   /** "\n" separates its lines. */
@@ -36,7 +38,11 @@ export class KelNgHttpSnackbar {
   protected readonly supportEmail = inject(DEPLOYMENT).supportEmail;
   // Screens pass on the status of a procedure's record, which may be a text.
   protected readonly icon = this.data.status == null ? null : iconOf(Number(this.data.status));
-  protected readonly lines = (this.data.message ?? '').split('\n').filter((line) => line.trim());
+  readonly #sessionEnded = ownTexts(SESSION_ENDED);
+  protected readonly lines = (this.data.message ?? '')
+    .split('\n')
+    .filter((line) => line.trim())
+    .map((line) => (tellsLostSession(line) ? this.#sessionEnded() : line));
 }
 
 export function openSnackbar(injector: Injector, data: SnackbarData, duration: number): void {

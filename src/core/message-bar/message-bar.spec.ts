@@ -24,6 +24,11 @@ describe('the message bar', () => {
     expect([text, bar.querySelector('button')]).toEqual(['a\nb', null]);
   });
 
+  it('words a lost session that a screen passes on', async () => {
+    const { text } = await show({ message: 'Missing authentication', status: -1 });
+    expect(text).toBe('A sessão terminou. Entre de novo para continuar.');
+  });
+
   it("names a report's number, and runs its action", async () => {
     const event = vi.fn();
     const { text, bar } = await show({

@@ -1,0 +1,10 @@
+/** What the user reads of a lost session. */
+export const SESSION_ENDED = {
+  pt: 'A sessão terminou. Entre de novo para continuar.',
+  en: 'The session has ended. Sign in again to go on.',
+};
+
+/** The server's own words for it, which are not for users. */
+export function tellsLostSession(text: string): boolean {
+  return text.toLowerCase().includes('missing authentication');
+}
