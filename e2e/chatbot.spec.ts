@@ -1,5 +1,8 @@
 import { Client, expect, test } from './support/journey';
 
+// This kind knows a session by its token alone, which the first request must already carry.
+test.use({ services: 'node' });
+
 test('a host that sets the chatbot up can talk to it', async ({ client, page, hr }) => {
   await new Client(page, `${client.url}?chatbot`).signIn();
   await page.getByRole('button', { name: 'Assistente' }).click();

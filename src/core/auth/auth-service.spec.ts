@@ -42,6 +42,15 @@ describe('AuthService', () => {
     expect(auth.getAuthUser()).toEqual(new AuthUser(ANA));
   });
 
+  it('has stored the token by the time it tells of the user', async () => {
+    const { server, auth } = setUpSignedIn(NOBODY, { services: 'node' });
+    server.on('login', ok({ ...ANA, jwt: 't1' }));
+    auth.getAuthUserChange().subscribe(() => auth.getActiveUsers('').subscribe());
+    await firstValueFrom(auth.login('ana', 'x'));
+    await settle();
+    expect(server.requestsTo('users')[0].headers.get('Authorization')).toBe('t1');
+  });
+
   it('keeps the first token until a sign-out, even one that fails', async () => {
     const { server, auth } = setUpSignedIn(NOBODY, { services: 'node' });
     for (const jwt of ['t1', 't2']) {
@@ -89,13 +98,16 @@ describe('AuthService', () => {
     expect(await firstValueFrom(auth.isAuthenticated())).toBe(true);
   });
 
-  it('keeps the former list of users when a search fails', async () => {
+  it('keeps the former list of users when a search fails, until the sign-out', async () => {
     const { server, auth } = setUpSignedIn();
     server.on('users?search=ru&nRecords=15', ok([{ userId: 205, nome: 'Rui', photoUrl: 'r.png' }]));
     await firstValueFrom(auth.getActiveUsers('ru'));
     expect(await firstValueFrom(auth.getActiveUsers('other'))).toMatchObject([
       { loginName: 'Rui', photoUrl: 'http://hr/r.png' },
     ]);
+
+    auth.unsetAuthUser();
+    expect(await firstValueFrom(auth.getActiveUsers('other'))).toEqual([]);
   });
 
   it('shows why a password was refused, and reports that once, without passwords', async () => {

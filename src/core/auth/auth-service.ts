@@ -204,6 +204,9 @@ export class AuthService {
 
   unsetAuthUser(): void {
     this.#user.replace(new AuthUser());
+    // A failed search falls back on these, and would offer them to the next user.
+    this.#users.set([]);
+    this.#assessoriaUsers.set([]);
     void this.#storage.remove('jwt');
     void this.#storage.remove('cookie');
     if (!this.#disconnected) return;
@@ -303,9 +306,14 @@ export class AuthService {
     return `${(this.#isNode() ? server : api) ?? ''}auth/${segment}/${client.toLowerCase()}`;
   }
 
-  async #enter({ status, message }: ApiResponse): Promise<AuthUser> {
-    if (status < 0) this.unsetAuthUser();
-    else await this.setAuthUser(message[0]);
+  async #enter({ status, message: [record] }: ApiResponse): Promise<AuthUser> {
+    if (status < 0) {
+      this.unsetAuthUser();
+    } else {
+      // First, since whoever hears of the new user may ask the server at once.
+      if (isRecord(record)) await this.#keepToken((record as UserRecord).jwt);
+      await this.setAuthUser(record);
+    }
     return this.#current();
   }
 
