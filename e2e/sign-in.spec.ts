@@ -165,6 +165,25 @@ for (const withoutSession of ['lost', 'error', 'nobody'] as const) {
   });
 }
 
+test('a session lost under a dialog is told, and what was typed stays', async ({
+  client,
+  page,
+  hr,
+}) => {
+  await client.signIn('beatriz', 'fenwa/Amostras/Exemplo');
+  await page.getByRole('button', { name: 'Deixar uma nota' }).click();
+  const note = page.getByRole('textbox', { name: 'Nota' });
+  await note.fill('De férias em agosto');
+  hr.acme.sessions.clear();
+  await page.getByRole('button', { name: 'Confirmar' }).click();
+  await expect(client.message).toContainText('A sessão terminou');
+  await expect(note).toHaveValue('De férias em agosto');
+  await page.keyboard.press('Escape');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Confirmar' }).click();
+  await submit(page, 'beatriz');
+  await expect(portal(page)).toBeVisible();
+});
+
 test.describe('phone', () => {
   test.use(PHONE);
 

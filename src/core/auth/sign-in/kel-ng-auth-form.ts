@@ -1,6 +1,7 @@
 import {
   Component,
   DestroyRef,
+  DOCUMENT,
   inject,
   input,
   signal,
@@ -15,7 +16,7 @@ import type { MatDialogRef } from '@angular/material/dialog';
 import { MatInputModule } from '@angular/material/input';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 import { Router } from '@angular/router';
-import { catchError, firstValueFrom, of } from 'rxjs';
+import { catchError, EMPTY, firstValueFrom, startWith } from 'rxjs';
 import { DeviceStorage } from '../../../device/device-storage';
 import { InAppBrowser } from '../../../device/in-app-browser';
 import { OpenUrlCallback } from '../../../device/open-url-callback';
@@ -24,10 +25,14 @@ import { ownTexts } from '../../config/own-texts';
 import type { ApiResponse } from '../../http/api-response';
 import { HttpApiService } from '../../http/http-api-service';
 import { isRecord } from '../../is-record';
+import { SESSION_ENDED } from '../../lost-session';
+import { MessageBar } from '../../message-bar/message-bar';
 import { nextTurn } from '../../next-turn';
 import { injectAuthDialogs } from '../auth-dialogs';
 import type { AuthOptions } from '../auth-options';
 import { AuthService } from '../auth-service';
+
+const TIME_TO_READ = 12_000;
 
 export interface SignInProvider {
   key: string;
@@ -44,6 +49,8 @@ export class KelNgAuthForm implements OnInit {
   protected readonly auth = inject(AuthService);
   readonly #api = inject(HttpApiService);
   readonly #config = inject(ConfigService);
+  readonly #bar = inject(MessageBar);
+  readonly #document = inject(DOCUMENT);
   readonly #router = inject(Router);
   readonly #storage = inject(DeviceStorage);
   readonly #browser = inject(InAppBrowser);
@@ -65,12 +72,14 @@ export class KelNgAuthForm implements OnInit {
   protected readonly texts = ownTexts({
     pt: {
       signingIn: 'A entrar',
-      sessionEnded: 'A sessão terminou. Entre de novo para continuar.',
+      sessionEnded: SESSION_ENDED.pt,
+      covered: 'A sessão terminou. Copie o que quiser guardar, feche o diálogo e entre de novo.',
       unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
     },
     en: {
       signingIn: 'Signing in',
-      sessionEnded: 'The session has ended. Sign in again to go on.',
+      sessionEnded: SESSION_ENDED.en,
+      covered: 'The session has ended. Copy what you want to keep, close this dialog and sign in.',
       unreachable: 'The server could not be reached. Check the connection and try again.',
     },
   });
@@ -85,6 +94,10 @@ export class KelNgAuthForm implements OnInit {
       .getConfigLateLoad()
       .pipe(takeUntilDestroyed(this.#destroyRef))
       .subscribe(() => this.getProviders());
+    this.#api
+      .getUnauthorizedObs()
+      .pipe(startWith(true), takeUntilDestroyed(this.#destroyRef))
+      .subscribe(() => nextTurn(() => this.#tellIfCovered()));
     this.#destroyRef.onDestroy(() => (this.#awaitsProvider = false));
   }
 
@@ -92,7 +105,7 @@ export class KelNgAuthForm implements OnInit {
     this.auth
       .getProviders()
       .pipe(
-        catchError(() => of(undefined)),
+        catchError(() => EMPTY),
         takeUntilDestroyed(this.#destroyRef),
       )
       .subscribe((providers) => {
@@ -125,7 +138,17 @@ export class KelNgAuthForm implements OnInit {
     if (content?.changed || this.auth.getAuthUserVal('userId') < 0) return;
     // Its late reply would undo a sign-in that was started meanwhile.
     this.signingIn.set(true);
-    this.auth.logout().subscribe(() => this.signingIn.set(false));
+    await firstValueFrom(this.auth.logout());
+    this.signingIn.set(false);
+    // A change of the address closes the dialog too, and may have got past the guard by now.
+    if (this.#destroyRef.destroyed) void this.#router.navigateByUrl(this.options.onLogoutUrl);
+  }
+
+  /** A dialog outlives a lost session, with all that was typed in it, and hides the form's notice. */
+  #tellIfCovered(): void {
+    if (this.#destroyRef.destroyed || this.dialogRef() || !this.auth.sessionEnded()) return;
+    if (!this.#document.querySelector('mat-dialog-container')) return;
+    this.#bar.show({ message: this.texts().covered, status: 0 }, TIME_TO_READ);
   }
 
   /** After a success the spinner stays, since the form is about to go. */

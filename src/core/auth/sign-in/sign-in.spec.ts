@@ -83,6 +83,18 @@ describe('the sign-in form', () => {
     expect(isBusy()).toBe(true);
   });
 
+  it('takes back whoever gets past an expired password by the address', async () => {
+    const { server, auth, router } = await open('login');
+    server.on('app/login', ok({ ...ANA, expirada: '1' })).on('logout', ok());
+    await click('auth-form-submit');
+    await vi.waitUntil(() => byId('auth-changepass-cancel'), 5000);
+    await settle();
+    await router.navigateByUrl('fenwa/secret');
+    server.on('app/login', ok({ userId: -1 }));
+    await click('auth-changepass-cancel');
+    expect([auth.getAuthUserVal('userId'), router.url]).toEqual([-1, '/login']);
+  });
+
   it('offers the enabled providers, by label or else by key', async () => {
     await open('login');
     const labels = ['a', 'b', 'c'].map((key) => byId(`auth-form-${key}`)?.textContent.trim());
