@@ -1,7 +1,8 @@
 import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { AuthService } from '../../../core/auth/auth-service';
 import type { ConfigValues } from '../../../core/config/config-values';
-import { ok, setUpClient, settle, shownMessage, TEST_ENV } from '../../../testing/test-client';
+import { ok, refused, setUpClient, settle, shownMessage, TEST_ENV } from '../../../testing/test-client';
 import { ToolbarService } from '../toolbar/toolbar-service';
 import type { AppInfo } from '../toolbar/app-info';
 import type { ErrorReport } from './error-report';
@@ -65,6 +66,15 @@ describe('error reports', () => {
     const { reports } = start();
     console.error('label', error);
     expect(await reports()).toMatchObject([{ type, message, location: '/' }]);
+  });
+
+  it('reports a refused sign-in, and leaves the telling to the form', async () => {
+    const { server, reports } = start();
+    server.on('login', refused('Senha errada', -1));
+    TestBed.inject(AuthService).login('ana', 'Segredo1').subscribe();
+    const [{ stack }] = await reports();
+    expect(stack).not.toContain('Segredo1');
+    expect(await shownMessage()).toBe('');
   });
 
   it('drops what is no error, and failures that the server knows of', async () => {

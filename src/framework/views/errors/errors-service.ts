@@ -17,6 +17,8 @@ const SHOWN_FOR = 8000;
 const ECHOES_FOR = 30_000;
 /** What Angular's error handler writes before an error that nobody caught. */
 const UNCAUGHT = 'ERROR';
+/** The sign-in form says why it failed: a report's number would hide "wrong password". */
+const SIGN_IN_CALL = /with Url \S+\/login\s+with Method POST/;
 const NOT_REPORTED = [
   'Error: 503 Service Temporarily Unavailable',
   'Error: 404 Not Found',
@@ -48,14 +50,15 @@ export class ErrorsService {
     // Quiet, or a report address that is down would be reported to itself without end.
     this.#http
       .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true })
-      .subscribe(({ status, id, message }) =>
+      .subscribe(({ status, id, message }) => {
+        if (SIGN_IN_CALL.test(report.stack)) return;
         this.#bar.show(
           status > 0
             ? { message: '', errorId: id, status: -1 }
             : { message: flattenMessage(message), status },
           SHOWN_FOR,
-        ),
-      );
+        );
+      });
   }
 
   /** Deletes several stored reports, else all of a type, else one. */
