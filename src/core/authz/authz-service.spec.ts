@@ -77,5 +77,9 @@ describe('AuthzService', () => {
 
     await vi.advanceTimersByTimeAsync(1 + 7000);
     expect(sent()).toEqual([['A'], [], ['A'], ['A']]);
+
+    authz.setTimer(0);
+    await vi.advanceTimersByTimeAsync(7000);
+    expect([sent().length, authz.hasAccess('A')]).toEqual([4, true]);
   });
 });

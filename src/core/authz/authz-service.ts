@@ -104,9 +104,10 @@ export class AuthzService {
     this.getAuthz(codes).subscribe();
   }
 
-  /** From the next merge on, the profile is asked again 1 + 2 × `count` seconds after each. */
+  /** From the next merge on, the profile is asked again 1 + 2 × `count` seconds after each; 0 ends that. */
   setTimer(count: number): void {
     this.#refreshCount = count;
+    if (!count) this.#refresh?.unsubscribe();
   }
 
   observableTimer(): void {

@@ -205,6 +205,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   #prepare(): Promise<unknown> {
     const refreshCount = this.#config.getConfigValue('authzTimer');
     if (refreshCount) this.#authz.setTimer(Number(refreshCount));
+    // After a sign-out each refresh would be a lost session, and throw the user out of the settings.
+    this.#life.onDestroy(() => this.#authz.setTimer(0));
     this.#setAppInfo();
     this.#shell.prepareMenu();
     const needed = [this.loadProfile(), this.dateService.getMask(), this.#validators.initialize()];
