@@ -24,6 +24,7 @@ describe('WorkflowService', () => {
     ['get_wfm_activities_pen_user?pn_login_id=7&pn_wfm_model_id=11', 'activities', (w) => firstValueFrom(w.getActivityTypesObs(MODEL)), []],
     ['get_wfm_ins_activ_pen_user?pv_login_id=7&pv_wfm_model_id=11&pv_wfm_act_id=21&pv_id=', 'ins_activities', (w) => w.getActivities(TYPE), []],
     ['get_own_wfm_current_processes?pv_login_id=7&pv_wfm_model_id=11&pv_id=', 'ins_activities', (w) => w.getProcessosCorrentes(MODEL), []],
+    ['get_own_wfm_finished_processes?pv_login_id=8&pv_wfm_model_id=11&pv_wfm_status=APR', 'ins_activities', (w) => w.getFinalizados(8, MODEL, 'APR'), undefined],
     ['get_all_wfm_models?pv_login_id=7&pv_type=M&pv_what=C', 'models', (w) => w.getModelosFluxos(), undefined],
     ['get_all_wfm_models?pv_login_id=7&pv_type=M&pv_what=F', 'models', (w) => w.getModelosFluxosFinalizados(), undefined],
     ['get_wfm_proc_documents?pv_ins_mdl_id=501', 'documents', (w) => w.getWfmDocuments(501), undefined],

@@ -72,11 +72,11 @@ export class WorkflowService {
 
   async getFinalizados(loginId: Id, model: WorkflowModel | undefined, status: string) {
     if (!model) return [];
-    return this.#instances<WorkflowProcess>('wfui_service_json.get_own_wfm_finished_processes', {
-      pv_login_id: loginId,
-      pv_wfm_model_id: model.id,
-      pv_wfm_status: status,
-    });
+    const reply = this.#get<{ ins_activities?: WorkflowProcess[] }>(
+      'get_own_wfm_finished_processes',
+      { pv_login_id: loginId, pv_wfm_model_id: model.id, pv_wfm_status: status },
+    );
+    return read(reply, (first) => first.ins_activities);
   }
 
   /** The statuses in which a process can end. */
@@ -93,7 +93,7 @@ export class WorkflowService {
     const statuses = (await this.getFilters())?.values || [];
     const lists = statuses.map(async ({ value: status }) => {
       const processes = await this.getFinalizados(this.#userId, model, status).catch(() => []);
-      return processes.map((process) => ({
+      return (processes || []).map((process) => ({
         ...process,
         status,
         orderid: KelNgDateService.getDateStaticCustom(process.date, 'YYYYMMDDHHmm'),
