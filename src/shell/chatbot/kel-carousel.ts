@@ -1,8 +1,7 @@
-import { Component, input, signal } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, input, signal, type TemplateRef } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { NgTemplateOutlet } from '@angular/common';
-import type { TemplateRef } from '@angular/core';
 import { ownTexts } from '../../core/config/own-texts';
 
 /** Shows one slide at a time, as wide as there is room. */
@@ -24,8 +23,9 @@ import { ownTexts } from '../../core/config/own-texts';
         matIconButton
         type="button"
         [attr.aria-label]="texts().previous"
+        disabledInteractive
         [disabled]="shown() === 0"
-        (click)="shown.set(shown() - 1)"
+        (click)="step(-1)"
       >
         <mat-icon>chevron_left</mat-icon>
       </button>
@@ -34,8 +34,9 @@ import { ownTexts } from '../../core/config/own-texts';
         matIconButton
         type="button"
         [attr.aria-label]="texts().next"
+        disabledInteractive
         [disabled]="shown() === slides().length - 1"
-        (click)="shown.set(shown() + 1)"
+        (click)="step(1)"
       >
         <mat-icon>chevron_right</mat-icon>
       </button>
@@ -73,4 +74,9 @@ export class KelCarousel {
     pt: { previous: 'Anterior', next: 'Seguinte' },
     en: { previous: 'Previous', next: 'Next' },
   });
+
+  /** An arrow at its end still takes clicks, so that it keeps the keyboard's focus. */
+  protected step(by: number): void {
+    if (this.shown() + by in this.slides()) this.shown.update((shown) => shown + by);
+  }
 }

@@ -2,7 +2,14 @@ import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AuthService } from '../../../core/auth/auth-service';
 import type { ConfigValues } from '../../../core/config/config-values';
-import { ok, refused, setUpClient, settle, shownMessage, TEST_ENV } from '../../../testing/test-client';
+import {
+  ok,
+  refused,
+  setUpClient,
+  settle,
+  shownMessage,
+  TEST_ENV,
+} from '../../../testing/test-client';
 import { ToolbarService } from '../toolbar/toolbar-service';
 import type { AppInfo } from '../toolbar/app-info';
 import type { ErrorReport } from './error-report';
