@@ -1,7 +1,7 @@
 import { computed, Directive, input } from '@angular/core';
 import type { AbstractControl, FormControl } from '@angular/forms';
 import { redrawWith } from './control-binding';
-import { asFlag, asText } from './field-values';
+import { asFlag, asSwitch, asText } from './field-values';
 import type { Marks } from './marks/field-marks';
 
 let unnamed = 0;
@@ -15,7 +15,7 @@ export abstract class ControlInput {
     transform: (control: AbstractControl | null | undefined) => control as FormControl<unknown>,
   });
   readonly label = input('', { transform: asText });
-  readonly required = input(false, { transform: asFlag });
+  readonly required = input(false, { transform: asSwitch('required') });
 
   readonly #ownId = `kel-input-${unnamed++}`;
   protected readonly elementId = computed(() => this.id() || this.#ownId);

@@ -1,3 +1,4 @@
+import { HostAttributeToken, inject } from '@angular/core';
 import { isRecord } from '../../core/is-record';
 
 /** What a screen answers when asked for a text: false where its view configuration has none. */
@@ -13,6 +14,12 @@ export type ItemMatch<T = unknown> = ItemFunctions<T>['match'];
 
 /** For inputs. Unlike an HTML attribute, the empty text is false: screens answer so. */
 export const asFlag = (value: unknown): boolean => !!value;
+
+/** As `asFlag`, but the bare attribute of this name switches it on. Call it in a field. */
+export function asSwitch(attribute: string): (value: unknown) => boolean {
+  const bare = inject(new HostAttributeToken(attribute), { optional: true }) === '';
+  return (value) => bare || !!value;
+}
 
 /** The empty text for nothing and for false; 0 is a value. */
 export const asText = (value: unknown): string => (value || value === 0 ? String(value) : '');

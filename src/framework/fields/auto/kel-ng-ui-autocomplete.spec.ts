@@ -110,6 +110,18 @@ describe('the autocomplete', () => {
     expect(asked.map(({ term }) => term)).toEqual([PT, 'e', 'es', 'Espanha', '']);
   });
 
+  it.each([
+    ['local', 'xy', ''],
+    ['service', 'es', ES],
+  ])('settles a text that was left before the first %s list', async (filterMode, text, value) => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, type, press } = await open('', { filterMode, getValues });
+    await type(text);
+    await press('Tab');
+    await answer(asked.length - 1, [ES]);
+    expect(controller.value).toBe(value);
+  });
+
   it('leaves typed text alone when the first list is late, and asks again after a failure', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, type, options } = await open('', { getValues });

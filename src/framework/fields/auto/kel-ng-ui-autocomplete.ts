@@ -7,7 +7,7 @@ import { MatInputModule } from '@angular/material/input';
 import { ignoreElements, Subject, Subscription, switchAll, take, tap } from 'rxjs';
 import { KelNgValidationMsg } from '../../views/validation/kel-ng-validation-msg';
 import { setByUser, whileBound } from '../control-binding';
-import { asFlag, asText, isEmpty, type ItemText } from '../field-values';
+import { asSwitch, asText, isEmpty, type ItemText } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
 import { LookUpInput, type ItemList } from './look-up-input';
 import { SuggestionBox } from './suggestion-box';
@@ -30,22 +30,24 @@ import { SuggestionBox } from './suggestion-box';
 })
 export class KelNgUiAutocomplete extends LookUpInput {
   /** Keeps typed text that matches no item. */
-  readonly acceptInput = input(false, { transform: asFlag });
-  readonly showClearBtn = input(false, { transform: asFlag });
-  readonly useAvatar = input(false, { transform: asFlag });
+  readonly acceptInput = input(false, { transform: asSwitch('acceptInput') });
+  readonly showClearBtn = input(false, { transform: asSwitch('showClearBtn') });
+  readonly useAvatar = input(false, { transform: asSwitch('useAvatar') });
   readonly httpServer = input('', { transform: asText });
   readonly showPictureFunction = input<ItemText>();
 
   protected readonly clearable = signal(false);
   /** What the user types is never taken for a stored value, however late the first list comes. */
   protected typed = false;
+  /** The box was left before any list had come, so its text has yet to be settled. */
+  protected leftEarly = false;
   private readonly panel = viewChild.required(MatAutocomplete);
   #cleared = false;
 
   constructor() {
     super();
     whileBound(this.controller, (control) => {
-      this.typed = false;
+      this.typed = this.leftEarly = false;
       this.fullList = undefined;
       return this.searches() ? this.#searchFor(control) : this.#filterFor(control);
     });
@@ -62,6 +64,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
           this.fullList = items;
           if (first && !this.typed) this.#takeMatch(control);
           this.offered.set(this.matching(control.value));
+          if (this.leftEarly) this.settle();
         },
         complete: () => (waiting = false),
       });
@@ -86,7 +89,10 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   #searchFor(control: AbstractControl): Subscription {
-    const offer = (items: readonly unknown[]) => this.offered.set((this.fullList = items));
+    const offer = (items: readonly unknown[]) => {
+      this.offered.set((this.fullList = items));
+      if (this.leftEarly) this.settle();
+    };
     const requests = new Subject<ItemList>();
     const work = requests.pipe(switchAll()).subscribe(offer);
     // The value that the start request answers for. Only another one is worth a second request.
@@ -116,6 +122,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
 
   /** Typed text becomes the offered item whose code it spells, or goes. */
   protected settle(): void {
+    this.leftEarly = this.typed && !this.fullList;
     if (this.acceptInput() || !this.fullList) return;
     const control = this.controller();
     const code = this.codeOf(control.value).toLowerCase();

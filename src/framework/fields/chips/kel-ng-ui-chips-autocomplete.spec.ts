@@ -74,6 +74,13 @@ describe('the chips', () => {
     expect(host.querySelector('mat-error')).not.toBeNull();
   });
 
+  it('ask again for a list that failed, once the user types', async () => {
+    const getValues = vi.fn(() => of([ANA, RUI])).mockReturnValueOnce(EMPTY);
+    const { type, options } = await open('', { getValues });
+    await type('r');
+    expect(options()).toEqual(['Rui']);
+  });
+
   it('follow a value that the screen sets', async () => {
     const { controller, chips } = await open([RUI]);
     controller.setValue([ANA, RITA]);

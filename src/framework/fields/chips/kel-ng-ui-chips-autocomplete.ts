@@ -107,10 +107,16 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
     const items = itemsOf(value);
     // A reset, or a list set by the screen, must show.
     this.chips().splice(0, Infinity, ...items);
-    for (const item of items.length ? items : ['']) this.filter(item);
+    for (const item of items.length ? items : ['']) this.#filter(item);
   }
 
-  protected filter(value: unknown): void {
+  protected followTyping(text: string): void {
+    this.#filter(text);
+    // After a failed start, typing is the user's way to try again.
+    if (!this.searches() && !this.fullList && !this.requests()) this.#search('');
+  }
+
+  #filter(value: unknown): void {
     this.#filteredBy = value;
     if (this.searches()) this.#search(this.termFor(value));
     else this.offered.set(this.matching(value));
@@ -130,7 +136,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
 
   /** The search that follows a choice finds little but that chip: an empty box offers everyone again. */
   protected reopen(): void {
-    if (this.box().empty && this.#filteredBy !== '') this.filter('');
+    if (this.box().empty && this.#filteredBy !== '') this.#filter('');
   }
 
   protected options(): unknown[] {
@@ -159,7 +165,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
   protected dropText(): void {
     if (this.box().empty) return;
     this.#emptyBox();
-    this.filter('');
+    this.#filter('');
   }
 
   #emptyBox(): void {

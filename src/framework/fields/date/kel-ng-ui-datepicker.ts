@@ -12,7 +12,7 @@ import { KelNgValidationMsg } from '../../views/validation/kel-ng-validation-msg
 import { KelNgValidatorsService } from '../../views/validation/kel-ng-validators-service';
 import { setByUser } from '../control-binding';
 import { FieldInput } from '../field-input';
-import { asFlag, asText } from '../field-values';
+import { asSwitch, asText } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
 import { calendarNames } from './calendar-names';
 import { MONTH_MASK, YearMonthDateFormat } from './year-month-date-format';
@@ -37,7 +37,7 @@ export class KelNgUiDatepicker extends FieldInput {
   /** The same as `label`. */
   readonly placeholder = input('', { transform: asText });
   /** The same as `required`. */
-  readonly isRequired = input(false, { transform: asFlag });
+  readonly isRequired = input(false, { transform: asSwitch('isRequired') });
   readonly min = input<unknown>();
   readonly max = input<unknown>();
   /** Where the calendar opens while the control is empty. */

@@ -5,7 +5,7 @@ import { isRecord } from '../../../core/is-record';
 import { DomainValue } from '../../views/domains/domain-value';
 import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
-import { asFlag, asText, isEmpty, propertyOf } from '../field-values';
+import { asFlag, asSwitch, asText, isEmpty, propertyOf } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import { KelNgUiDomainsService } from './kel-ng-ui-domains-service';
 
@@ -22,8 +22,8 @@ export abstract class DomainChoice extends ControlInput {
   readonly fallbackDomain = input('', { transform: asText });
   readonly defaultValue = input('', { transform: asText });
   /** Writes a value into the control at the start: that of its code, the default, or the first. */
-  readonly forceFirst = input(true, { transform: asFlag });
-  readonly allOption = input(false, { transform: asFlag });
+  readonly forceFirst = input(true, { transform: asSwitch('forceFirst') });
+  readonly allOption = input(false, { transform: asSwitch('allOption') });
   /** The code before the pending change. */
   readonly oldValue = input('', { transform: asText });
   readonly oldMeaning = input('', { transform: asText });

@@ -1,3 +1,4 @@
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { httpError, ok, setUpClient } from '../../../testing/test-client';
@@ -43,6 +44,24 @@ describe('the inputs over a domain', () => {
     await showInput(KelNgUiDomainsSelect, { ...setUp(''), allOption: true });
     const shared = await TestBed.inject(KelNgUiDomainsService).getDomainValues('SIM_NAO');
     expect(shared).toMatchObject([YES, NO]);
+  });
+
+  it('take a bare attribute as on, and an empty answer as off', async () => {
+    const { controller } = setUp('');
+    @Component({
+      imports: [KelNgUiDomainsSelect],
+      template: `<kel-ng-ui-domains-select
+        allOption
+        domainName="SIM_NAO"
+        [required]="''"
+        [controller]="controller"
+      />`,
+    })
+    class Filter {
+      readonly controller = controller;
+    }
+    const { host } = await showInput(Filter, {});
+    expect(textsIn(host, '.mat-mdc-select-value, [aria-required=true]')).toEqual(['Todos']);
   });
 
   it.each([

@@ -15,7 +15,9 @@ export abstract class DomainLookUp extends FieldInput implements OnInit {
 
   protected readonly values = signal<ItemList | undefined>(undefined);
   protected readonly meaningOf = meaningOf;
-  protected readonly codeAndMeaning = ({ value, meaning }: DomainValue) => `${value} - ${meaning}`;
+  /** A stored code has no meaning when the domain cannot be read. */
+  protected readonly codeAndMeaning = ({ value, meaning }: DomainValue) =>
+    meaning ? `${value} - ${meaning}` : value;
 
   readonly #domains = inject(DomainsParamsService);
 

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { KelNgUiAutocomplete } from '../auto/kel-ng-ui-autocomplete';
-import type { ItemText } from '../field-values';
+import { asSwitch, type ItemText } from '../field-values';
 import { DomainLookUp } from './domain-look-up';
 
 @Component({
@@ -9,10 +9,10 @@ import { DomainLookUp } from './domain-look-up';
   templateUrl: './kel-ng-ui-domains-auto.html',
 })
 export class KelNgUiDomainsAuto extends DomainLookUp {
-  readonly acceptInput = input<unknown>();
-  readonly useAvatar = input<unknown>(false);
+  readonly acceptInput = input(false, { transform: asSwitch('acceptInput') });
+  readonly useAvatar = input(false, { transform: asSwitch('useAvatar') });
   readonly httpServer = input<unknown>('');
-  readonly showClearBtn = input<unknown>(false);
+  readonly showClearBtn = input(false, { transform: asSwitch('showClearBtn') });
   readonly showPictureFunction = input<ItemText>();
   /** Accepted and ignored: a domain value is known by its code. */
   readonly valueValidator = input<string>();

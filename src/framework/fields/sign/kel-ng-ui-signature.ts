@@ -14,7 +14,7 @@ import { controlState } from '../../files/control-state';
 import { KelNgValidationMsg } from '../../views/validation/kel-ng-validation-msg';
 import { setByUser, whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
-import { asFlag, asText } from '../field-values';
+import { asSwitch, asText } from '../field-values';
 import { SignaturePad } from './signature-pad';
 
 const WIDTH_WHILE_HIDDEN = 100;
@@ -40,8 +40,8 @@ const WIDTH_WHILE_HIDDEN = 100;
   `,
 })
 export class KelNgUiSignature extends ControlInput {
-  readonly isEditable = input(false, { transform: asFlag });
-  readonly isRequired = input(false, { transform: asFlag });
+  readonly isEditable = input(false, { transform: asSwitch('isEditable') });
+  readonly isRequired = input(false, { transform: asSwitch('isRequired') });
 
   protected readonly texts = ownTexts({ pt: { clear: 'Apagar' }, en: { clear: 'Erase' } });
   protected readonly takesStrokes = computed(() => this.isEditable() && this.#control().enabled);

@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import Pad, { type Options, type PointGroup } from 'signature_pad';
 import { ownTexts } from '../../../core/config/own-texts';
-import { asFlag } from '../field-values';
+import { asSwitch } from '../field-values';
 
 export interface SignaturePadOptions extends Options {
   canvasWidth?: number;
@@ -50,7 +50,7 @@ export interface SignaturePadOptions extends Options {
 export class SignaturePad implements AfterViewInit {
   readonly options = input<SignaturePadOptions>({});
   readonly id = input<string>();
-  readonly isRequired = input(false, { transform: asFlag });
+  readonly isRequired = input(false, { transform: asSwitch('isRequired') });
   readonly onBeginEvent = output<boolean>();
   readonly onEndEvent = output<boolean>();
 

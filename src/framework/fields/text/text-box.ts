@@ -1,10 +1,11 @@
 import { CdkTextareaAutosize } from '@angular/cdk/text-field';
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatInputModule } from '@angular/material/input';
+import { ConfigService } from '../../../core/config/config-service';
 import { KelNgValidationMsg } from '../../views/validation/kel-ng-validation-msg';
 import { BoxInput } from '../field-input';
-import { asFlag, asText } from '../field-values';
+import { asSwitch, asText } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
 
 /** Each brings its own keyboard on the phone. */
@@ -21,12 +22,18 @@ export type TextBoxType = 'text' | 'number' | 'textarea' | 'email' | 'tel' | 'pa
     FieldMarks,
   ],
   templateUrl: './text-box.html',
+  styles: `
+    .counter {
+      float: right;
+      margin-left: var(--kel-space-2);
+    }
+  `,
 })
 export class TextBox extends BoxInput {
   readonly type = input<TextBoxType>('text');
   readonly maxLength = input(0, { transform: (length: unknown) => Number(length) || 0 });
   /** No more than `maxLength` can be typed. Otherwise the counter only counts. */
-  readonly stopAtMax = input(false, { transform: asFlag });
+  readonly stopAtMax = input(false, { transform: asSwitch('stopAtMax') });
   readonly minRows = input<number>();
   /** "always" unless told otherwise; "never" makes the label a placeholder. */
   readonly floatLabel = input<string>();
@@ -36,7 +43,19 @@ export class TextBox extends BoxInput {
     this.floatLabel() === 'never' ? this.label() : '',
   );
 
-  protected length(): number {
-    return asText(this.controller().value).length;
+  readonly #config = inject(ConfigService);
+
+  protected counter(): string {
+    return `${asText(this.controller().value).length} / ${this.maxLength()}`;
+  }
+
+  /** A browser set to English drops the comma from a number box: "12,5" would become 125. */
+  protected acceptDecimalComma(event: InputEvent): void {
+    if (this.type() !== 'number' || this.#config.getLanguage() === 'en') return;
+    if (!event.data || !/^-?\d*,\d*$/.test(event.data)) return;
+    // The only way to write at the caret of a number box.
+    if (document.execCommand('insertText', false, event.data.replace(',', '.'))) {
+      event.preventDefault();
+    }
   }
 }

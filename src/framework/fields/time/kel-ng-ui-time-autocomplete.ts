@@ -52,6 +52,11 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     return asText(this.controller().value);
   }
 
+  /** Typing over the whole text empties the box too, though the control never hears of it. */
+  protected noteOverwriting({ selectionStart, selectionEnd, value }: HTMLInputElement): void {
+    if (selectionStart === 0 && selectionEnd === value.length) this.#colonAdded = false;
+  }
+
   #tidy(): void {
     const text = this.text();
     const [hour, minute] = text.split(':');
