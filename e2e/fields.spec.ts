@@ -19,12 +19,35 @@ const hasInk = (page: Page) =>
     return data.some((channel) => channel > 0);
   });
 
-async function sign(page: Page) {
+async function sign(page: Page, press: 'tap' | 'click') {
   await page.locator('#assinatura').hover({ position: { x: 30, y: 60 } });
   const { x, y } = (await page.locator('#assinatura').boundingBox())!;
-  await page.mouse.down();
-  await page.mouse.move(x + 150, y + 90, { steps: 5 });
-  await page.mouse.up();
+  if (press === 'click') {
+    await page.mouse.down();
+    await page.mouse.move(x + 150, y + 90, { steps: 5 });
+    return page.mouse.up();
+  }
+  const screen = await page.context().newCDPSession(page);
+  // No fling, or the browser would spend the next tap on stopping it.
+  await screen.send('Input.synthesizeScrollGesture', {
+    x: x + 30,
+    y: y + 120,
+    xDistance: 60,
+    yDistance: -90,
+    gestureSourceType: 'touch',
+    preventFling: true,
+  });
+}
+
+/** The browser's own picker is out of a locator's reach, and deaf to keys until it has loaded. */
+async function lightenColour(page: Page) {
+  await expect(page.locator('input[type=color]:open')).toBeAttached();
+  await expect(async () => {
+    await page.keyboard.press('ArrowUp');
+    await expect(page.locator('#cor')).not.toHaveValue('#7a3e6b', { timeout: 500 });
+  }).toPass();
+  await page.keyboard.press('Enter');
+  await expect(page.locator('input[type=color]:open')).not.toBeAttached();
 }
 
 // Each journey walks all the kinds.
@@ -41,6 +64,9 @@ for (const [name, device, press] of [
       await client.signIn('manuel', ROUTE);
       await expectHeld(page, { parentesco: '{F}', pagamento: '{M}', participantes: '{1008}' });
 
+      await page.locator('#nome').fill('a'.repeat(41));
+      await page.locator('#notas')[press]();
+      await expect(page.locator('mat-error')).toHaveText(/41 \/ 40.*Máximo de caracteres: 40/);
       await page.locator('#nome').fill('Ana');
       await expect(page.getByText('3 / 40')).toBeVisible();
       await page.locator('#quilometros').fill('12.5');
@@ -55,13 +81,15 @@ for (const [name, device, press] of [
       await expect(page.locator('mat-calendar')).toBeHidden();
       await page.locator('#hora').fill('17');
       await option(page, '17:30')[press]();
-      await page.locator('input[type=color]').evaluate((picker: HTMLInputElement) => {
-        picker.value = '#112233';
-        picker.dispatchEvent(new Event('input'));
-      });
+      await page.locator('#cor')[press]();
+      await lightenColour(page);
       await page.locator('#turno')[press]();
       await option(page, 'Noite')[press]();
       await page.getByText('Escritório')[press]();
+      await page.locator('#responsavel').fill('rui');
+      await option(page, 'Rui Protótipo Maquete')[press]();
+      await page.getByRole('button', { name: 'Clear' })[press]();
+      await expectHeld(page, { responsavel: '✎' });
       await page.locator('#responsavel').fill('emm');
       await option(page, 'Emma Sample Placeholder')[press]();
       await page.locator('#participantes')[press]();
@@ -73,7 +101,7 @@ for (const [name, device, press] of [
       await option(page, 'A - Anual')[press]();
       await page.getByRole('button', { name: 'Remover F - Filho' })[press]();
       await page.getByText('Aceito as condições')[press]();
-      await sign(page);
+      await sign(page, press);
       const pdf = { name: 'a.pdf', mimeType: 'application/pdf', buffer: Buffer.from('a') };
       await page.locator('#upload input[type=file]').setInputFiles(pdf);
       await page.locator('#attachBtn')[press]();
@@ -85,7 +113,7 @@ for (const [name, device, press] of [
         nascimento: '1988-03-20 ✎',
         mes: '2021-03-01 ✎',
         hora: '17:30 ✎',
-        cor: '#112233 ✎',
+        cor: /^#\w{6} ✎$/,
         local: '{escritorio} ✎',
         participantes: '{1008}, {1010} ✎',
         dependentes: '{E} ✎',
@@ -120,7 +148,7 @@ for (const [name, device, press] of [
       await client.signIn('manuel', ROUTE);
       const heightOf = (id: string) =>
         page.locator(`kel-ng-ui-field:has(#${id})`).evaluate((field) => field.clientHeight);
-      const heights = () => Promise.all(['nome', 'hora', 'turno', 'local'].map(heightOf));
+      const heights = () => Promise.all(['nome', 'notas', 'hora', 'turno', 'local'].map(heightOf));
       const before = await heights();
 
       await option(page, 'Pendente')[press]();
@@ -130,7 +158,7 @@ for (const [name, device, press] of [
       await expect(option(page, 'Noite')).toBeHidden();
       await client.expectAccessible();
 
-      await sign(page);
+      await sign(page, press);
       const width = await page.locator('#assinatura').getAttribute('width');
       await page.setViewportSize({ ...device.viewport, width: device.viewport.width - 20 });
       await expect(page.locator('#assinatura')).not.toHaveAttribute('width', width!);
@@ -167,6 +195,8 @@ test('the keyboard alone fills in, clears and is refused', async ({ client, page
   await expect(page.getByText('Campo obrigatório')).toBeVisible();
   await expect(page.locator('.kel-mark-tip')).toHaveText('Como no documento de identificação.');
 
+  await tabTo('#quilometros');
+  await keyboard.type('12,5');
   await tabTo('#nascimento');
   await keyboard.type('31021990');
   await keyboard.press('Tab');
@@ -177,7 +207,13 @@ test('the keyboard alone fills in, clears and is refused', async ({ client, page
   await tabTo('#mes');
   await keyboard.type('202005');
   await tabTo('#hora');
-  await keyboard.type('08:15');
+  await keyboard.type('07:45');
+  await expectHeld(page, { hora: '07:45 ✎' });
+  await keyboard.press('Control+a');
+  await keyboard.type('0815');
+  await tabTo('#cor-btn');
+  await keyboard.press('Enter');
+  await lightenColour(page);
   await tabTo('#turno');
   await keyboard.press('ArrowDown');
   await tabTo('#local input:checked');
@@ -209,6 +245,7 @@ test('the keyboard alone fills in, clears and is refused', async ({ client, page
 
   await expect(page.locator('#participantes')).toHaveValue('');
   await expectHeld(page, {
+    quilometros: '12.5 ✎',
     nascimento: '1990-03-05 ✎',
     mes: '2020-05-01 ✎',
     hora: '08:15 ✎',
@@ -232,7 +269,11 @@ test('a failed look-up never empties a stored value', async ({ client, page, hr 
     await page.locator(`#${id}`).focus();
   }
   await page.getByRole('button', { name: 'Voltar a desenhar' }).click();
-  await expect(page.getByRole('row')).toHaveCount(3);
+  await expect(page.getByRole('row')).toHaveText([
+    /^\s*Rui Protótipo/,
+    /^\s*F\s*cancel/,
+    /^\s*E\s*cancel/,
+  ]);
   await expectHeld(page, {
     responsavel: '{1007}',
     participantes: /^\{1008\}( ✎)?$/,
