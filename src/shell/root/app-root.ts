@@ -1,4 +1,12 @@
-import { Component, DestroyRef, DOCUMENT, effect, inject, untracked } from '@angular/core';
+import {
+  Component,
+  DestroyRef,
+  DOCUMENT,
+  effect,
+  inject,
+  untracked,
+  type OnInit,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   NavigationCancel,
@@ -9,9 +17,12 @@ import {
 import { filter, skip } from 'rxjs';
 import { AuthService } from '../../core/auth/auth-service';
 import { ConfigService } from '../../core/config/config-service';
+import { nextTurn } from '../../core/next-turn';
 import { DeviceNetwork } from '../../device/device-network';
 import { DeviceSplash } from '../../device/device-splash';
-import { ViewBase } from '../../framework/views/bases/view-base';
+import { ViewHolder } from '../../framework/views/bases/view-holder';
+import { KelNgViewConfigService } from '../../framework/views/config/kel-ng-view-config-service';
+import { KelFabService } from '../../framework/views/fab/kel-fab-service';
 import { KelNgValidatorsService } from '../../framework/views/validation/kel-ng-validators-service';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
@@ -19,9 +30,14 @@ import { ThemeService } from '../theme-service';
 import { showNoticeWhileOffline } from './offline-notice';
 import { logPageViews } from './page-views';
 
-/** Holds every screen, and does the application-wide work that needs no signed-in user. */
+/**
+ * Holds every screen, and does the application-wide work that needs no signed-in user. It starts
+ * as a `ViewBase` does, without being one: that would put the date library into the first load.
+ */
 @Component({ selector: 'app-root', imports: [RouterOutlet], template: '<router-outlet />' })
-export class AppRoot extends ViewBase {
+export class AppRoot extends ViewHolder implements OnInit {
+  readonly #views = inject(KelNgViewConfigService);
+  readonly #fab = inject(KelFabService);
   readonly #config = inject(ConfigService);
   readonly #auth = inject(AuthService);
   readonly #themes = inject(ThemeService);
@@ -42,13 +58,13 @@ export class AppRoot extends ViewBase {
   }
 
   // Nothing here may wait: the first route's guards read what `beforeGetView` sets.
-  override ngOnInit(): void {
+  ngOnInit(): void {
     const { env, theme, server } = this.#config.getConfig();
     this.viewName.set(env?.appName ?? '');
     this.#themes.init(theme);
     this.#server = server;
-    this.viewService.setAppName(this.viewName());
-    this.viewService.setValidatorsPath('./app/viewconfigs/pt/validators.viewconfig.json');
+    this.#views.setAppName(this.viewName());
+    this.#views.setValidatorsPath('./app/viewconfigs/pt/validators.viewconfig.json');
     void this.#validators.initialize();
     if (server) void this.start();
 
@@ -58,8 +74,16 @@ export class AppRoot extends ViewBase {
       .subscribe((next) => this.#changeServer(next));
   }
 
-  override beforeGetView(): void {
-    super.beforeGetView();
+  async start(): Promise<void> {
+    this.beginRun();
+    this.#fab.reset();
+    this.beforeGetView();
+    this.buildSpec(await this.loadView());
+    this.setConfigurations();
+  }
+
+  beforeGetView(): void {
+    this.loaded.set(false);
     this.#language = this.#config.getLanguage();
     this.#config.setConfigOptions({ onSaveUrl: 'login' });
     this.#auth.setAuthOptions({
@@ -69,13 +93,13 @@ export class AppRoot extends ViewBase {
     });
   }
 
-  override setConfigurations(): void {
+  setConfigurations(): void {
     const general = this.formSpec();
     // A late answer must not undo the texts that the portal has set in its user's language.
     if (general && this.#language === this.#config.getLanguage())
       setSignInTexts(this.#auth, general);
     this.#splash.hide();
-    super.setConfigurations();
+    nextTurn(this.ifStillCurrent(() => this.loaded.set(true)));
   }
 
   getPattern(key: string): string | false {
@@ -93,7 +117,7 @@ export class AppRoot extends ViewBase {
 
   #readAgain(): void {
     this.#server = this.#config.getConfigValue('server');
-    this.viewService.reset();
+    this.#views.reset();
     this.viewConfig.set(undefined);
     void this.start();
   }
