@@ -199,6 +199,15 @@ test.describe('the browser build', () => {
     await expect(portal(page)).toBeVisible();
   });
 
+  test('needs no further file to say that the connection has gone', async ({ client, page }) => {
+    await client.open();
+    await expect(button(page, 'Entrar')).toBeVisible();
+    await page.route('**', (request) => request.abort());
+    await submitSignIn(page);
+    await expect(client.message).toContainText('Não foi possível contactar o servidor');
+    await client.expectAccessible();
+  });
+
   test('changes the language, and waits out a lost network', async ({ client, page, context }) => {
     await client.signIn('beatriz', 'fenwa/config');
     await page.getByRole('combobox', { name: 'Idioma' }).click();

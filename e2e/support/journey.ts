@@ -40,7 +40,7 @@ export class Client {
 
   /** The message bar. */
   get message() {
-    return this.page.locator('mat-snack-bar-container').last();
+    return this.page.locator('kel-ng-http-snackbar');
   }
 
   /** Fails on anything that axe finds against WCAG 2.2 AA. */

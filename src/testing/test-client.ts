@@ -11,8 +11,6 @@ import { defer } from 'rxjs';
 import { ConfigService } from '../core/config/config-service';
 import type { ClientEnvironment, ConfigValues } from '../core/config/config-values';
 import { KelNgHttpModule } from '../core/http/kel-ng-http-module';
-import { openSnackbar } from '../core/message-bar/kel-ng-http-snackbar';
-import { OPEN_SNACKBAR } from '../core/message-bar/message-bar';
 
 export const TEST_ENV: ClientEnvironment = {
   production: true,
@@ -77,7 +75,6 @@ export function setUpClient(
     providers: [
       KelNgHttpModule.forRoot(),
       { provide: HttpBackend, useValue: server },
-      { provide: OPEN_SNACKBAR, useValue: openSnackbar },
       { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } },
       providers,
     ],
@@ -97,6 +94,6 @@ export async function settle(): Promise<void> {
 /** What the message bar says now. */
 export async function shownMessage(): Promise<string> {
   await settle();
-  const bar = [...document.querySelectorAll('kel-ng-http-snackbar')].at(-1);
+  const bar = document.querySelector('kel-ng-http-snackbar');
   return [...(bar?.querySelectorAll('p') ?? [])].map((line) => line.textContent.trim()).join('\n');
 }

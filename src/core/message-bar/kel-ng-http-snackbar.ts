@@ -1,12 +1,5 @@
-import { Component, inject, type Injector } from '@angular/core';
+import { Component, inject, InjectionToken } from '@angular/core';
 import { MatButton } from '@angular/material/button';
-import {
-  MAT_SNACK_BAR_DATA,
-  MatSnackBar,
-  MatSnackBarAction,
-  MatSnackBarActions,
-  MatSnackBarLabel,
-} from '@angular/material/snack-bar';
 import { DEPLOYMENT } from '../config/deployment';
 import { ownTexts } from '../config/own-texts';
 import { SESSION_ENDED, tellsLostSession } from '../lost-session';
@@ -21,6 +14,8 @@ export interface SnackbarData {
   action?: { label: string; event(params: unknown): unknown; params?: unknown };
 }
 
+export const SNACKBAR_DATA = new InjectionToken<SnackbarData>('message');
+
 function iconOf(status: number): string {
   if (!(Math.abs(status) <= 3)) return '';
   if (status === 0) return 'warning';
@@ -29,12 +24,13 @@ function iconOf(status: number): string {
 
 @Component({
   selector: 'kel-ng-http-snackbar',
-  imports: [MatButton, MatSnackBarAction, MatSnackBarActions, MatSnackBarLabel],
+  imports: [MatButton],
+  host: { popover: 'manual' },
   templateUrl: './kel-ng-http-snackbar.html',
   styleUrl: './kel-ng-http-snackbar.scss',
 })
 export class KelNgHttpSnackbar {
-  protected readonly data = inject<SnackbarData>(MAT_SNACK_BAR_DATA);
+  protected readonly data = inject(SNACKBAR_DATA);
   protected readonly supportEmail = inject(DEPLOYMENT).supportEmail;
   // Screens pass on the status of a procedure's record, which may be a text.
   protected readonly icon = this.data.status == null ? null : iconOf(Number(this.data.status));
@@ -43,8 +39,4 @@ export class KelNgHttpSnackbar {
     .split('\n')
     .filter((line) => line.trim())
     .map((line) => (tellsLostSession(line) ? this.#sessionEnded() : line));
-}
-
-export function openSnackbar(injector: Injector, data: SnackbarData, duration: number): void {
-  injector.get(MatSnackBar).openFromComponent(KelNgHttpSnackbar, { data, duration });
 }

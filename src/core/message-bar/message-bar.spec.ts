@@ -29,6 +29,20 @@ describe('the message bar', () => {
     expect(text).toBe('A sessão terminou. Entre de novo para continuar.');
   });
 
+  it('replaces the message that shows, and gives the new one its whole time', async () => {
+    await show({ message: 'a' });
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const barsAfter = (milliseconds: number) => {
+      vi.advanceTimersByTime(milliseconds);
+      return document.querySelectorAll('kel-ng-http-snackbar').length;
+    };
+    TestBed.inject(MessageBar).showText('b');
+    expect(barsAfter(3000)).toBe(1);
+    TestBed.inject(MessageBar).showText('c', 6000);
+    expect([barsAfter(5999), barsAfter(1)]).toEqual([1, 0]);
+  });
+
   it("names a report's number, and runs its action", async () => {
     const event = vi.fn();
     const { text, bar } = await show({

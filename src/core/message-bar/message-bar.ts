@@ -1,29 +1,66 @@
-import { inject, Injectable, InjectionToken, Injector } from '@angular/core';
-import { fetchOnFirstMove } from '../fetch-on-first-move';
-import type { openSnackbar, SnackbarData } from './kel-ng-http-snackbar';
+import {
+  ApplicationRef,
+  createComponent,
+  DOCUMENT,
+  inject,
+  Injectable,
+  Injector,
+  type ComponentRef,
+  type OnDestroy,
+} from '@angular/core';
+import { KelNgHttpSnackbar, SNACKBAR_DATA, type SnackbarData } from './kel-ng-http-snackbar';
 
-/** The bar and Material's overlay would be an eighth of the first load, so they come later. */
-export const OPEN_SNACKBAR = new InjectionToken<typeof openSnackbar>('open the message bar', {
-  factory: () => {
-    const load = () => import('./kel-ng-http-snackbar');
-    // By the time a message is due, the network may be gone.
-    fetchOnFirstMove(load);
-    return (...args) => void load().then((file) => file.openSnackbar(...args));
-  },
-});
-
-/** The bar at the bottom of the screen. A new message replaces the one that shows. */
+/**
+ * The bar at the bottom of the screen. A new message replaces the one that shows.
+ *
+ * It must be in the first load, since a message is often due just when the network has gone.
+ * Material's would be an eighth of that load, so this one is the browser's own popover.
+ */
 @Injectable({ providedIn: 'root' })
-export class MessageBar {
-  readonly #open = inject(OPEN_SNACKBAR);
+export class MessageBar implements OnDestroy {
   readonly #injector = inject(Injector);
+  readonly #region = liveRegion(inject(DOCUMENT));
+  #bar?: ComponentRef<KelNgHttpSnackbar>;
+  #timer?: ReturnType<typeof setTimeout>;
 
   show(data: SnackbarData, duration = 4000): void {
-    this.#open(this.#injector, data, duration);
+    // A late reply may outlive the application.
+    if (!this.#region.isConnected) return;
+    this.#close();
+    const app = this.#injector.get(ApplicationRef);
+    this.#bar = createComponent(KelNgHttpSnackbar, {
+      environmentInjector: app.injector,
+      elementInjector: Injector.create({ providers: [{ provide: SNACKBAR_DATA, useValue: data }] }),
+    });
+    app.attachView(this.#bar.hostView);
+    const element: HTMLElement = this.#bar.location.nativeElement;
+    this.#region.append(element);
+    // Above any open dialog. An older web view shows it by its z-index.
+    element.showPopover?.();
+    this.#timer = setTimeout(() => this.#close(), duration);
   }
 
   /** Text alone, without an icon. */
   showText(message: string, duration?: number): void {
     this.show({ message }, duration);
   }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.#timer);
+    this.#region.remove();
+  }
+
+  #close(): void {
+    clearTimeout(this.#timer);
+    this.#bar?.destroy();
+    this.#bar = undefined;
+    this.#region.replaceChildren();
+  }
+}
+
+/** Screen readers read out only what comes into a region that was there before. */
+function liveRegion(page: Document): HTMLElement {
+  const region = page.createElement('div');
+  region.setAttribute('aria-live', 'assertive');
+  return page.body.appendChild(region);
 }
