@@ -9,14 +9,8 @@ export function describeRoot(areas: Areas): Environment['appModule'] {
   return {
     declarations: [],
     imports: [],
-    providers: [provideAppInitializer(fetchScreensAhead)],
+    providers: [provideAppInitializer(() => fetchOnFirstMove(portal))],
     routes: rootRoutes(areas),
     bootstrap: [AppRoot],
   };
-}
-
-/** The router would fetch each only after its guard has waited for the server. */
-function fetchScreensAhead(): void {
-  import('../core/auth/sign-in/kel-ng-auth-login').catch(() => {});
-  fetchOnFirstMove(portal);
 }

@@ -1,19 +1,21 @@
 import type { Routes } from '@angular/router';
 import { LoginGuard } from './login-guard';
+import { KelNgAuthForm } from './sign-in/kel-ng-auth-form';
+import { KelNgAuthLogin } from './sign-in/kel-ng-auth-login';
 
-/** For the top level, after the application's own routes. */
+/** For the top level, after the application's own routes. The sign-in page is the first load. */
 export const authRoutes: Routes = [
   {
     path: 'auth',
     canActivate: [LoginGuard],
     runGuardsAndResolvers: 'always',
-    loadComponent: () => import('./sign-in/kel-ng-auth-form').then((m) => m.KelNgAuthForm),
+    component: KelNgAuthForm,
   },
   {
     path: 'login',
     canActivate: [LoginGuard],
     runGuardsAndResolvers: 'always',
-    loadComponent: () => import('./sign-in/kel-ng-auth-login').then((m) => m.KelNgAuthLogin),
+    component: KelNgAuthLogin,
   },
   {
     path: 'noAccess',
