@@ -50,6 +50,13 @@ describe('the server form', () => {
     expect({ ...localStorage }).toEqual({ jwt: 'a', cookie: 'b', server: 'http://hr/' });
   });
 
+  it("does not take a new server for loaded when its configuration can't be read", async () => {
+    const { server, config, save } = await open();
+    server.on('get_ui_config', httpError(500));
+    await save('http://beta');
+    expect(await config.ensureLoaded()).toBe(false);
+  });
+
   it.each([
     ['', 'nothing', null, 'Deve preencher um endereço web', undefined],
     ['http://b/', 'check_kel', httpError(0), 'Servidor Inválido', undefined],

@@ -79,12 +79,15 @@ export class KelNgConfig {
   }
 
   async configServer(address: string): Promise<void> {
-    if (address !== this.#config.getConfigValue('server')) await this.#forgetOrganisation();
+    const isAnother = address !== this.#config.getConfigValue('server');
+    if (isAnother) await this.#forgetOrganisation();
     this.#config.setConfigValue('server', address);
     await this.#storage.set('server', address);
     if (await this.#config.loadConfigServer()) {
       await this.#router.navigate([this.options.onSaveUrl]);
     } else {
+      // Nothing of this server is loaded: a sign-in must try that again first.
+      if (isAnother) this.#config.setConfigValue('services', undefined);
       this.inputServer.setErrors({ invalid: this.options.invalidServerMsg });
     }
   }
