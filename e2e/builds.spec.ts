@@ -1,15 +1,22 @@
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
 for (const device of [PHONE, DESKTOP]) {
-  const build = `${device.source}-oracle`;
+  for (const services of ['oracle', 'node']) {
+    const build = `${device.source}-${services}`;
 
-  test.describe(`the ${build} build`, () => {
-    test.use({ ...device, build });
+    test.describe(`the ${build} build`, () => {
+      test.use({ ...device, build });
 
-    test('signs in as its own kind of client, and opens a screen', async ({ client, page, hr }) => {
-      await client.signIn('beatriz', 'fenwa/config');
-      await expect(page.getByRole('combobox', { name: 'Idioma' })).toBeVisible();
-      expect(hr.callsTo(`api/auth/acme/${device.source}/login`)).not.toEqual([]);
+      test('signs in as its own kind of client, and opens a screen', async ({
+        client,
+        page,
+        hr,
+      }) => {
+        await client.signIn('beatriz', 'fenwa/config');
+        await expect(page.getByRole('combobox', { name: 'Idioma' })).toBeVisible();
+        const base = services === 'oracle' ? 'api/' : '';
+        expect(hr.callsTo('login').at(-1)?.path).toBe(`${base}auth/acme/${device.source}/login`);
+      });
     });
-  });
+  }
 }

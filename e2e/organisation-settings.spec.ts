@@ -57,3 +57,37 @@ test('only an administrator changes value lists and parameters', async ({ reques
   ]);
   expect((await send('GET', `${mask}/value`)).message[0].valor).toBe('dd/mm/yyyy');
 });
+
+test("only an administrator edits an app's configuration, which its clients then get", async ({
+  request,
+  hr,
+}) => {
+  const app = 'ui/acme/web/config/app/Quiosque';
+  const send = async (method: string, path: string, options = {}) =>
+    (await request.fetch(`${hr.url}api/${path}`, { method, ...options })).json();
+  const signIn = (user: string) =>
+    send('POST', 'auth/acme/web/login', { data: { user, password: SAMPLE_PASSWORD } });
+  const sendLogo = (mimeType: string) =>
+    send('PUT', `${app}/logo`, {
+      multipart: { file: { name: 'logo', mimeType, buffer: Buffer.from(mimeType) } },
+    });
+  const read = (path: string) => request.get(hr.url + path);
+
+  await signIn('beatriz');
+  expect((await send('POST', app, { data: {} })).status).toBe(0);
+
+  await signIn('alice');
+  await read('fw_ui_json.set_ui_config_json?pv_app_name=Ponto&pv_client=acme');
+  expect((await send('POST', app, { data: {} })).message[0].theme).toBe('kelbrant-theme');
+  await send('PUT', app, { data: { theme: 'beta-theme' } });
+  expect((await send('POST', app, { data: {} })).status).toBe(0);
+  expect((await send('PUT', `${app}/sync`, { data: {} })).message[0].theme).toBe('beta-theme');
+  expect((await sendLogo('image/png')).status).toBe(1);
+  expect((await sendLogo('image/gif')).status).toBe(0);
+
+  const [all] = (await send('GET', 'ui/acme/web/config/json')).message;
+  expect(Object.keys(all)).toEqual(['Tarvelo', 'Ponto', 'Quiosque']);
+  const { message } = await (await read('ui/acme/web/json/app/Quiosque')).json();
+  expect(message[0].theme).toBe('beta-theme');
+  expect(await (await read(`${app}/logo`)).text()).toBe('image/png');
+});

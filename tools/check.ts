@@ -1,11 +1,11 @@
-// Every check. With --builds also the phone and browser builds that ship, and a journey through each.
+// Every check. With --builds also the four builds that ship, and a journey through each.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
 import { requireChromium } from './chromium';
 
 const withBuilds = process.argv.includes('--builds');
-const builds = withBuilds ? 'demo app-oracle web-oracle' : 'demo';
+const builds = withBuilds ? 'demo app-oracle app-node web-oracle web-node' : 'demo';
 
 /** Lanes run side by side. Within one, a step runs only when the one before it has passed. */
 const lanes: Record<string, string>[] = [
