@@ -20,6 +20,7 @@ import type { MenuItem, MenuItemList } from '../../framework/views/toolbar/menu-
 import { ToolbarService } from '../../framework/views/toolbar/toolbar-service';
 import { ok, settle, setUpClient } from '../../testing/test-client';
 import { KelNgUiToolbar } from './kel-ng-ui-toolbar';
+import { KelMenu } from './menu/kel-menu';
 import type { Notif, NotifsService } from './notifications/notifs-service';
 
 let screensBuilt = 0;
@@ -160,6 +161,22 @@ describe('the menu', () => {
     },
   );
 
+  it.each([
+    [true, '/main/Slow'],
+    [false, '/main/Me/Data'],
+  ])('waits at its start for a navigation under way (allowed: %s)', async (allowed, address) => {
+    const verdict = new Subject<boolean>();
+    const routes = [{ path: 'Slow', canActivate: [() => verdict], component: Screen }];
+    const { layout, router, server } = await open({ routes, menu: [] });
+    server.on('menu.json', { menu: MENU });
+    void router.navigateByUrl('/main/Slow');
+    layout.menu()?.reload();
+    await calm();
+    verdict.next(allowed);
+    await calm();
+    expect([router.url, layout.menu()?.loaded()]).toEqual([address, true]);
+  });
+
   it('leaves no stop in the history that only leads on', async () => {
     await open();
     await click(step('News'));
@@ -215,6 +232,43 @@ describe('the menu', () => {
     await click(step('Site'));
     expect(opened).toHaveBeenLastCalledWith(address, '_blank', 'noopener');
     expect(router.url).toBe('/main/News');
+  });
+
+  it.each([false, true])(
+    'hides its second level under a custom route (narrow: %s)',
+    async (narrow) => {
+      const { shell } = await open({ narrow });
+      shell.setCustomRoute('elsewhere');
+      await calm();
+      expect(secondLevel()).toBe('');
+      shell.setCustomRoute(undefined);
+      await calm();
+      expect(secondLevel()).toBe('Data Pay Page Locked');
+    },
+  );
+
+  it('can show the menu that is loaded already, and then selects nothing', async () => {
+    const { server } = await open();
+    const copy = TestBed.createComponent(KelMenu);
+    copy.componentRef.setInput('usePreloaded', true);
+    await calm();
+    expect(copy.nativeElement.querySelectorAll('.rail button')).toHaveLength(MENU.length);
+    expect(copy.componentInstance.selectedMenu()).toBeUndefined();
+    expect(server.requestsTo('menu.json')).toHaveLength(1);
+  });
+
+  it('is walked by a guided tour', async () => {
+    const { router } = await open({ address: '/main/News' });
+    for (const [name, event, address] of [
+      ['Me', 'next', '/main/Me/Data'],
+      ['Pay', 'done', '/main/Me/Pay'],
+      ['Tax-card', 'next', '/main/Me/Pay/Tax'],
+      ['Pay-bck', 'next', '/main/Me/Pay'],
+    ] as const) {
+      TestBed.inject(GuidedTour).send(name, event);
+      await calm();
+      expect(router.url).toBe(address);
+    }
   });
 
   it('nests drop-downs in its classic form', async () => {
@@ -343,6 +397,13 @@ describe('the layout', () => {
     expect([layout.viewMode(), layout.rightSideForceWidth()]).toEqual(['hover', '400px']);
     await click(step('toolbar-chatbot-toggle'));
     expect([layout.viewMode(), layout.rightSideForceWidth()]).toEqual(['side', '']);
+
+    await click(step('toolbar-chatbot-toggle'));
+    layout.openRight();
+    expect(shell.getRightSideNavToggleVal()).toBe(false);
+    await vi.waitUntil(() => shell.getRightSideNavToggleVal(), 5000);
+    await calm();
+    expect([layout.viewMode(), all('kel-ng-ui-chatbot')]).toEqual(['side', []]);
   });
 
   it("shows a host's notifications and, one by one, its alerts", async () => {

@@ -34,8 +34,22 @@ export function orderLevel(list: MenuItemList, level: number, parent?: MenuItem)
 export function guardedEntries(list: MenuItemList): MenuItemList {
   return list.flatMap((entry) => [
     ...guardedEntries(entry.subMenus ?? []),
-    ...(entry.visible && Number.isNaN(Number(entry.atomo || 0)) ? [entry] : []),
+    ...(entry.visible && needsRight(entry) ? [entry] : []),
   ]);
+}
+
+/** The entry of a level that the menu opens by itself. */
+export function defaultOf(list: MenuItemList = []): MenuItem | undefined {
+  const choices = list.filter((entry) => entry.visible && String(entry.type) === '9');
+  return choices.find((entry) => entry.default) ?? choices[0];
+}
+
+/** The route that the menu will open first, where that is certain whatever the user's rights. */
+export function certainFirstRoute(menu: MenuItemList): string | undefined {
+  const area = defaultOf(menu);
+  const screen = area?.subMenus ? defaultOf(area.subMenus) : area;
+  if (!area || !screen || screen.subMenus || [area, screen].some(needsRight)) return undefined;
+  return screen.route;
 }
 
 export function entryAt(route: string, list: MenuItemList): MenuItem | undefined {
@@ -53,6 +67,10 @@ export function entryAt(route: string, list: MenuItemList): MenuItem | undefined
 export function entryAbove(route: string, list: MenuItemList): MenuItem | undefined {
   const entry = list.find((candidate) => candidate.route && route.startsWith(candidate.route));
   return entry && (entryAbove(route, entry.subMenus ?? []) ?? entry);
+}
+
+function needsRight({ atomo }: MenuItem): boolean {
+  return Number.isNaN(Number(atomo || 0));
 }
 
 /** An entry without a numeric order goes last. */

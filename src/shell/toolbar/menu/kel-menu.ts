@@ -28,6 +28,7 @@ import { ConfigService } from '../../../core/config/config-service';
 import { nextTurn } from '../../../core/next-turn';
 import { TourStep } from '../../../core/tour/tour-step';
 import type { MenuItem, MenuItemList } from '../../../framework/views/toolbar/menu-item';
+import { defaultOf } from '../../../framework/views/toolbar/menu-tree';
 import { ToolbarService } from '../../../framework/views/toolbar/toolbar-service';
 import { injectAppInfo } from '../inject-app-info';
 import { SidePanels } from '../side-panels';
@@ -254,6 +255,12 @@ export class KelMenu implements OnInit, OnDestroy {
       }),
       this.#router.events.subscribe((event) => this.#followRouter(event)),
     ].forEach((subscription) => subscriptions.add(subscription));
+    this.#matchFirstAddress();
+  }
+
+  /** A navigation under way is not overtaken: its end is matched instead. */
+  #matchFirstAddress(): void {
+    if (this.loaded() || this.selectedMenu() || this.#router.currentNavigation()) return;
     this.findMenu(this.#router.url);
   }
 
@@ -261,6 +268,7 @@ export class KelMenu implements OnInit, OnDestroy {
     if (event instanceof NavigationEnd) this.findMenu(event.urlAfterRedirects);
     if (event instanceof NavigationCancel || event instanceof NavigationError) {
       this.menuClick = false;
+      this.#nextTurn(() => this.#matchFirstAddress());
     }
   }
 
@@ -330,9 +338,4 @@ export class KelMenu implements OnInit, OnDestroy {
   #routeOf(address: string): string {
     return address.replace(/^\//, '').replace(`${this.appInfo.mainRoute}/`, '');
   }
-}
-
-function defaultOf(list: MenuItemList = []): MenuItem | undefined {
-  const choices = list.filter((entry) => entry.visible && String(entry.type) === '9');
-  return choices.find((entry) => entry.default) ?? choices[0];
 }

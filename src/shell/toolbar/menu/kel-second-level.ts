@@ -21,7 +21,9 @@ export class KelSecondLevel {
   /** The header's step in a guided tour is named after it. */
   readonly stepName = input.required<string | undefined>();
 
-  protected readonly parent = computed(() => this.menu().selectedMenu()?.menuParent);
+  protected readonly parent = computed(() =>
+    this.menu().customRoute() ? undefined : this.menu().selectedMenu()?.menuParent,
+  );
   protected readonly texts = ownTexts({
     pt: { back: 'Voltar', newWindow: 'abre numa nova janela' },
     en: { back: 'Back', newWindow: 'opens in a new window' },
