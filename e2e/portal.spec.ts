@@ -107,6 +107,24 @@ for (const [width, device, services] of [
   });
 }
 
+test('the first screen is fetched while signing in, and nothing scrolls the layout sideways', async ({
+  client,
+  page,
+}) => {
+  await client.open();
+  await expect(page.locator('input[autocomplete=username]')).toBeVisible();
+  const screenCode = page.waitForResponse(
+    async (file) => file.url().endsWith('.js') && (await file.text()).includes('pessoal-mobile'),
+  );
+  await page.locator('input[autocomplete=username]').fill('b');
+  await screenCode;
+
+  await client.signIn();
+  const layout = page.locator('mat-sidenav-container').first();
+  await layout.evaluate((element) => element.scrollTo(120, 0));
+  await expect(layout).toHaveJSProperty('scrollLeft', 0);
+});
+
 test("another organisation has its own menu and its schema's badge", async ({ client, page }) => {
   await client.signIn();
   await expect(page).toHaveURL(/#\/fenwa\/Colaborador\/Pessoal$/);

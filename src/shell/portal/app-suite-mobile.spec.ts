@@ -6,6 +6,7 @@ import { RouterTestingHarness } from '@angular/router/testing';
 import english from '../../app/viewconfigs/en/geral.viewconfig.json';
 import portuguese from '../../app/viewconfigs/pt/geral.viewconfig.json';
 import { AuthService } from '../../core/auth/auth-service';
+import { AuthzService } from '../../core/authz/authz-service';
 import type { ConfigValues } from '../../core/config/config-values';
 import { KelColaboradorService } from '../../framework/views/colaborador/kel-colaborador-service';
 import { KelNgViewConfigService } from '../../framework/views/config/kel-ng-view-config-service';
@@ -92,12 +93,41 @@ describe('the portal', () => {
     for (const part of others) server.on(part, new Promise(() => {}));
 
     const portal = await signIn(7);
-    expect([...needed, ...others].filter((part) => !server.requestsTo(part).length)).toEqual([]);
+    const unsent = [...needed, ...others].filter((part) => !server.requestsTo(part).length);
+    expect(unsent).toEqual(['FW_UI_CONFIG_LANGS']);
     expect(portal.loaded()).toBe(false);
     answer(ok());
     await calm();
     expect(TestBed.inject(Router).url).toBe('/fenwa/Me');
     expect(server.requestsTo('tipo/M')).toHaveLength(1);
+  });
+
+  it.each([
+    ['another entry', MENU, '/fenwa/Me'],
+    ['that screen', [{ ...MENU[0], atomo: 'TEAM' }], '/fenwa'],
+  ])(
+    'opens its first screen only if that is certain, while the right to %s is open',
+    async (_, menu, address) => {
+      const { server, signIn } = await setUp();
+      server.on('menu-mobile', { menu });
+      server.on('funcionalidades', ({ body }) =>
+        JSON.stringify(body).includes('TEAM') ? new Promise(() => {}) : ok({}),
+      );
+      await signIn(7);
+      expect([TestBed.inject(Router).url, areas()]).toEqual([address, []]);
+    },
+  );
+
+  it('stops refreshing the rights when it is left', async () => {
+    const { server, signIn } = await setUp({ authzTimer: 30 });
+    await signIn(7);
+    await TestBed.inject(Router).navigateByUrl('/login');
+    const asked = server.requestsTo('funcionalidades').length;
+    vi.useFakeTimers();
+    TestBed.inject(AuthzService).observableTimer();
+    await vi.advanceTimersByTimeAsync(62_000);
+    vi.useRealTimers();
+    expect(server.requestsTo('funcionalidades')).toHaveLength(asked);
   });
 
   it('leaves nothing of one user to the next', async () => {
@@ -119,6 +149,7 @@ describe('the portal', () => {
     await calm();
     expect(areas()).toEqual(['Eu']);
     expect(auth.getAuthUser()).toMatchObject({ info: '1001', actPend: 0 });
+    expect(document.querySelector('.mat-badge:not(.mat-badge-hidden)')?.textContent).toContain('0');
     expect(portal.isUsersAcVisible()).toBe(true);
   });
 

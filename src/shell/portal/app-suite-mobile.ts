@@ -30,6 +30,8 @@ import { ViewBase } from '../../framework/views/bases/view-base';
 import { KelColaborador } from '../../framework/views/colaborador/kel-colaborador';
 import { KelColaboradorService } from '../../framework/views/colaborador/kel-colaborador-service';
 import { KelNgParametersService } from '../../framework/views/domains/kel-ng-parameters-service';
+import type { MenuItemList } from '../../framework/views/toolbar/menu-item';
+import { certainFirstRoute } from '../../framework/views/toolbar/menu-tree';
 import { ToolbarService } from '../../framework/views/toolbar/toolbar-service';
 import { KelNgValidatorsService } from '../../framework/views/validation/kel-ng-validators-service';
 import { APP_VERSION } from '../app-version';
@@ -136,6 +138,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.setConfigurations();
     this.setSubscribers();
     super.setConfigurations();
+    // Not with the others: a browser keeps six requests open to one server, and a seventh waits.
+    void this.#readLocales();
   }
 
   /** Hands the general view's texts to the user menu and its dialogs. */
@@ -208,11 +212,17 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     // After a sign-out each refresh would be a lost session, and throw the user out of the settings.
     this.#life.onDestroy(() => this.#authz.setTimer(0));
     this.#setAppInfo();
-    this.#shell.prepareMenu();
+    void this.#shell.prepareMenu().then((menu) => this.#openFirstScreen(menu));
     const needed = [this.loadProfile(), this.dateService.getMask(), this.#validators.initialize()];
     void this.#workflow.actualizaNumActivities();
-    void this.#readLocales();
     return Promise.allSettled(needed);
+  }
+
+  /** Ahead of the menu, which still waits for the rights to its other entries. */
+  #openFirstScreen(menu: MenuItemList): void {
+    const route = certainFirstRoute(menu);
+    if (!route || this.#router.url !== '/fenwa' || this.#router.currentNavigation()) return;
+    void this.#router.navigateByUrl(`/fenwa/${route}`, { replaceUrl: true });
   }
 
   async #readLocales(): Promise<void> {

@@ -235,14 +235,19 @@ export class ToolbarService {
     return this.#selectedRoute.asObservable();
   }
 
-  /** Starts the load that the next `getMenu` delivers, so that it need not wait for the layout. */
-  prepareMenu(): void {
-    this.#preparedLoad = this.#loadMenu();
+  /**
+   * Starts the load that the next `getMenu` delivers, so that it need not wait for the layout.
+   * Yields the menu as it stands before the user's rights are known: not for showing.
+   */
+  prepareMenu(): Promise<MenuItemList> {
+    const draft = this.#readMenu();
+    this.#preparedLoad = this.#hideDenied(draft);
+    return draft;
   }
 
   /** The shipped menu with the organisation's rows, less what the user has no right to. Never rejects. */
   async getMenu(): Promise<MenuItemList> {
-    const load = (this.#latestLoad = this.#preparedLoad ?? this.#loadMenu());
+    const load = (this.#latestLoad = this.#preparedLoad ?? this.#hideDenied(this.#readMenu()));
     this.#preparedLoad = undefined;
     const menu = await load;
     // A slow load must not bring back the menu of a former language or identity.
@@ -272,13 +277,19 @@ export class ToolbarService {
     return this.#menu;
   }
 
-  async #loadMenu(): Promise<MenuItemList> {
-    const tailored = this.#config.getConfigValue('uiConfigs') && !this.#config.isDevelopmentMode();
-    const [local, rows] = await Promise.all([this.#readFile(), tailored ? this.#readRows() : []]);
-    const merged = this.getMergedMenu(local, rows);
-    const menu = this.orderMenu([...merged, ...rows.filter((row) => !row.parentName)]);
+  #isTailored(): boolean {
+    return !!this.#config.getConfigValue('uiConfigs') && !this.#config.isDevelopmentMode();
+  }
 
-    const guarded = tailored ? guardedEntries(menu) : [];
+  async #readMenu(): Promise<MenuItemList> {
+    const [local, rows] = await Promise.all([this.#readFile(), this.#readRows()]);
+    const merged = this.getMergedMenu(local, rows);
+    return this.orderMenu([...merged, ...rows.filter((row) => !row.parentName)]);
+  }
+
+  async #hideDenied(draft: Promise<MenuItemList>): Promise<MenuItemList> {
+    const menu = await draft;
+    const guarded = this.#isTailored() ? guardedEntries(menu) : [];
     if (guarded.length) {
       const codes = new Set(guarded.map(({ atomo }) => String(atomo)));
       const grants = await firstValueFrom(this.#authz.getAuthz([...codes]));
@@ -300,6 +311,7 @@ export class ToolbarService {
   }
 
   async #readRows(): Promise<MenuItemList> {
+    if (!this.#isTailored()) return [];
     const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
     const reply = await firstValueFrom(this.#api.get(this.#config.restPath(path)));
     return reply.status > 0 ? entriesOf(reply.message) : [];
