@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
+import { approvalsOf } from '../hr-server/approvals';
 import { fieldOverridesOf } from '../hr-server/data/field-rules';
 import { approve } from './support/approve';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
@@ -207,6 +208,7 @@ test('a member is changed and another removed; the server refuses a third', asyn
   await expect(client.message).toContainText('subsídio escolar ativo');
   await expect(card('Leonor')).not.toContainText(BADGE);
   await expect(user.add).toBeVisible();
+  await expect(card('Leonor').getByRole('button')).toBeFocused();
 
   await user.act('Leonor', 'Editar');
   await box('Nome').fill('Leonor');
@@ -240,6 +242,7 @@ test('a member is changed and another removed; the server refuses a third', asyn
   await page.keyboard.press('Escape');
   removal.open();
   await expect(card('Tomás')).toContainText(BADGE);
+  await expect(card('Tomás').getByRole('button')).toBeFocused();
 
   await approve(hr);
   await user.reopen('Agregados');
@@ -252,7 +255,7 @@ test("a manager adds to a colleague's household, under that colleague's field ru
   page,
   hr,
 }) => {
-  const { dialog, card, box, choice, ...user } = screenOf(page);
+  const { dialog, card, box, choice, button, ...user } = screenOf(page);
   const shown = { visible: true, editable: true, employees: ['1008'] };
   Object.assign(fieldOverridesOf(hr.acme)['FenwaColaborador_agregados'], {
     tipoSegurado: shown,
@@ -275,12 +278,35 @@ test("a manager adds to a colleague's household, under that colleague's field ru
   await choice('Nível Escolar').fill('s');
   await expect(page.getByRole('option')).toHaveText(['Secundário', 'Superior']);
   await page.getByRole('option').first().click();
+  // The allowance is required only while it is asked for.
+  await expect(button('Confirmar')).toBeEnabled();
+  await user.choose('IRS', 'Sim');
+  await expect(button('Confirmar')).toBeDisabled();
+  await user.choose('IRS', 'Não');
+  await dialog.locator('input[type=file]').first().setInputFiles(scan('engano.png'));
+  await box('Descrição do Documento').fill('Engano');
+  await dialog.getByRole('button', { name: 'Remove File' }).click();
   await user.confirm();
-  expect(hr.callsTo(SAVE_MEMBER)[0].params.get('pv_cad_nre')).toBe('1008');
+  const [{ params, files }] = hr.callsTo(SAVE_MEMBER);
+  expect(Object.fromEntries(params)).toMatchObject({ pv_cad_nre: '1008', pv_desc_file: '' });
+  expect(files).toEqual([]);
 
   await user.act('Vasco', 'Remover');
   await dialog.getByRole('button', { name: 'Cancelar' }).click();
   await expect(card('Vasco')).toContainText(/Secundário.*Descendente/);
+});
+
+test('a school without an establishment can be edited', async ({ client, page, hr }) => {
+  const { cards, ...user } = screenOf(page);
+  const [school] = approvalsOf(hr.acme).recordOf(hr.acme.person('1007')!).schools;
+  school['ESTAB_ENSINO_ID'] = '';
+  await client.signIn('beatriz', ROUTE);
+  await user.tab('Estabelecimentos');
+  await cards.first().getByRole('button').click();
+  await page.getByRole('menuitem', { name: 'Editar' }).click();
+  await user.choose('Estabelecimento', 'Universidade do Litoral Norte');
+  await user.confirm();
+  expect(hr.callsTo(SAVE_SCHOOL)[0].params.get('pv_initial_id')).toBe(school['ID']);
 });
 
 test('when a call fails or is late, the user is told and nothing is lost', async ({

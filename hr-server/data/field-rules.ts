@@ -36,10 +36,11 @@ const acme = (): FieldOverrides => ({
     titulo: { label: { pt: 'Título Académico', en: 'Academic title' } },
   },
   FenwaColaborador_enderecos: mayEdit(),
-  FenwaColaborador_agregados: failure(
-    'Não foi possível ler os agregados.',
-    'The family members could not be read.',
-  ),
+  FenwaColaborador_agregados: {
+    ...failure('Não foi possível ler os agregados.', 'The family members could not be read.'),
+    // A document attached by mistake can be taken back, in either language and dialog.
+    remove: { visible: true },
+  },
   FenwaColaborador_EstabelecimentosEnsino: failure(
     'Não foi possível ler os estabelecimentos de ensino.',
     'The educational establishments could not be read.',

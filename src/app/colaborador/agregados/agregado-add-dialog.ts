@@ -1,5 +1,5 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
-import { distinctUntilChanged, filter, map, skip, startWith } from 'rxjs';
+import { distinctUntilChanged, map, skip, startWith } from 'rxjs';
 import { TourStep } from '../../../core/tour/tour-step';
 import { CardDialog } from '../../../framework/fields/record/card-dialog';
 import { byStart, LookUp } from '../../../framework/fields/record/look-up';
@@ -31,12 +31,12 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     () => this.getDomainValue('statusSesc') === ALLOWANCE_APPLIES,
   );
 
-  protected readonly insuredTypes = new LookUp<Described>({
+  protected readonly tipoSeguradoVals = new LookUp<Described>({
     code: 'id',
     text: 'descricao',
     read: this.service.getTiposSegurado,
   });
-  protected readonly schoolLevels = new LookUp<Described>({
+  protected readonly nivelEscolarFiltered = new LookUp<Described>({
     code: 'id',
     text: 'descricao',
     filter: byStart('descricao'),
@@ -62,8 +62,8 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     this.#askOnlyWhen('statusSesc', ALLOWANCE_APPLIES, ['tpPagSesc']);
     super.setInitialValueCheck();
     requireDescription(this);
-    void this.insuredTypes.load();
-    void this.schoolLevels.load();
+    void this.tipoSeguradoVals.load();
+    void this.nivelEscolarFiltered.load();
   }
 
   override temAlteracoes(): boolean {
@@ -74,11 +74,11 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     this.makeDates('dataNascimento', 'dataIni', 'dataFim');
   }
 
-  /** The fields that hide when `key` takes another code than this one are emptied. */
+  /** The first of the fields shows with this code of `key`. Any other code hides and empties them. */
   #askOnlyWhen(key: string, code: string, fields: string[]): void {
     const form = this.form();
     const empty = (field: string) => form.get(field)?.setValue({ value: '' });
-    // A choice never made fails "required", and in a hidden field nobody could make it.
+    // Only {}, a choice never made, fails "required": in a hidden field nobody could make it.
     if (this.getDomainValue(key) !== code)
       fields.filter((it) => !this.getDomainValue(it)).forEach(empty);
     form
@@ -88,8 +88,10 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
         map(() => this.getDomainValue(key)),
         distinctUntilChanged(),
         skip(1),
-        filter((chosen) => chosen !== code),
       )
-      .subscribe(() => fields.forEach(empty));
+      .subscribe((chosen) => {
+        if (chosen !== code) fields.forEach(empty);
+        else if (!this.getDomainValue(fields[0])) form.get(fields[0])?.setValue({});
+      });
   }
 }

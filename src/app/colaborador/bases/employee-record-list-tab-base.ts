@@ -59,6 +59,11 @@ export abstract class EmployeeRecordListTabBase<
     if (Number(flag) === 1) void this.get(this.getParam);
   }
 
+  /** The same for a current item and for the pending one that takes its place. */
+  keyOf(item: T): string {
+    return textOf(item, this.keyFieldPrt) || textOf(item, this.keyFieldNormal);
+  }
+
   #merge(pending: RecordList<T>, current: T[]): RecordList<T> {
     const changes = (proposed: T, item: T) =>
       textOf(proposed, this.keyFieldPrt) === textOf(item, this.keyFieldNormal);

@@ -1,5 +1,15 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, contentChild, input, TemplateRef } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  contentChild,
+  input,
+  TemplateRef,
+  untracked,
+  viewChildren,
+  type ElementRef,
+} from '@angular/core';
 import { TourStep } from '../../../core/tour/tour-step';
 import { LoadState } from '../../../framework/fields/record/load-state';
 import { RecordCards } from '../../../framework/fields/record/record-cards';
@@ -20,13 +30,16 @@ import type { EmployeeRecordListTabBase } from '../bases/employee-record-list-ta
         [noData]="tab().getLabel('noData')"
       >
         @for (record of records(); track record) {
-          <ng-container *ngTemplateOutlet="card(); context: { $implicit: record }" />
+          <div #place (focusin)="visited = tab().keyOf(record)">
+            <ng-container *ngTemplateOutlet="card(); context: { $implicit: record }" />
+          </div>
         }
       </record-cards>
     } @else {
       <load-state [page]="tab()" />
     }
   `,
+  styles: 'div { display: contents }',
 })
 export class RecordListTab<T extends object> {
   readonly tab = input.required<EmployeeRecordListTabBase<T>>();
@@ -35,4 +48,19 @@ export class RecordListTab<T extends object> {
 
   protected readonly card = contentChild.required(TemplateRef);
   protected readonly records = computed(() => this.tab().contentEdit()?.listaVisivel ?? []);
+  /** The key of the card that last had the focus. */
+  protected visited?: string;
+  private readonly places = viewChildren<ElementRef<HTMLElement>>('place');
+
+  constructor() {
+    // After a change all cards are made anew, and in another order: the user stays with theirs.
+    afterRenderEffect(() => {
+      const places = this.places();
+      if (this.visited === undefined || document.activeElement !== document.body) return;
+      const index = untracked(this.records).findIndex(
+        (it) => this.tab().keyOf(it) === this.visited,
+      );
+      (places[index] ?? places[0])?.nativeElement.querySelector('button')?.focus();
+    });
+  }
 }
