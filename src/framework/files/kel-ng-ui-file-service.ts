@@ -10,6 +10,8 @@ export interface ProcessAttachments {
   documents: WfmDocument[];
   /** In the order of the documents. One whose download failed has no file. */
   files: File[];
+  /** Off when the list, or one of its files, could not be read. */
+  complete: boolean;
 }
 
 interface Process {
@@ -60,15 +62,16 @@ export class KelNgUiFileService {
     }
     const asked = this.#current;
     const process = await asked?.read;
+    const documents = [...(process?.documents ?? [])];
+    const files = process?.downloads.map(({ file }) => file) ?? [];
+    const linked = documents.filter(({ link }) => link);
+    const complete = !id || (!!process && files.length === linked.length);
     if (asked === this.#current) {
       if (process) this.#downloads = process.downloads;
       // A failure is not kept, so the next call asks again.
-      else this.#current = undefined;
+      if (!complete) this.#current = undefined;
     }
-    return {
-      documents: [...(process?.documents ?? [])],
-      files: process?.downloads.map(({ file }) => file) ?? [],
-    };
+    return { documents, files, complete };
   }
 
   async #read(id: string): Promise<Process | undefined> {

@@ -32,6 +32,8 @@ export abstract class AttachButtonBase implements OnChanges {
   readonly docsChange = output<WfmDocument[]>();
 
   readonly docs = signal<WfmDocument[]>([]);
+  /** Every file of the process has arrived. */
+  readonly complete = signal(false);
 
   protected abstract readonly dialog: ComponentType<unknown>;
   protected readonly control = controlState(this.controller);
@@ -71,10 +73,12 @@ export abstract class AttachButtonBase implements OnChanges {
     const load = ++this.#loads;
     // Drawn anew in a form that was hidden, as during a save: the user's files are still in the control.
     const resumed = load === 1 && this.controller().dirty;
-    const { documents, files } = await this.#documents.getAttachments(this.wfProcId());
+    const { documents, files, complete } = await this.#documents.getAttachments(this.wfProcId());
     if (load !== this.#loads || this.#destroyRef.destroyed) return;
     this.docs.set(documents);
-    this.docsChange.emit(documents);
+    this.complete.set(complete);
+    // A list that could not be read is not an empty one: hosts would wipe their description.
+    if (complete || documents.length) this.docsChange.emit(documents);
     if (!resumed) this.controller().setValue(files);
   }
 }
