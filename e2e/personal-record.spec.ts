@@ -14,6 +14,7 @@ const box = (page: Page, name: string) =>
     .getByRole('textbox', { name, exact: true })
     .or(page.getByRole('combobox', { name, exact: true }));
 const saveButton = (page: Page) => page.locator('#float-action-button');
+const saveState = (page: Page) => page.locator('record-save-state');
 const badge = (page: Page) => page.locator('view-mode-switch .pending');
 const oldValues = (page: Page) => page.getByRole('button', { name: 'Valor anterior' });
 const shown = (page: Page) => page.locator('identificacao-view-mobile, enderecos-view-mobile');
@@ -67,7 +68,10 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await client.expectAccessible();
 
       await edit(page);
+      await expect(saveState(page)).toBeEmpty();
       await box(page, 'Nome').fill('Beatriz Modelo Novo');
+      await expect(saveState(page)).toHaveText('Para guardar, complete: Título Académico, Anexos');
+      await expect(saveState(page)).toBeInViewport();
       await box(page, 'Título Académico').pressSequentially('Engenheira do Ambiente');
       await page.keyboard.press('Enter');
       await expect(oldValues(page)).toHaveCount(0);
@@ -116,6 +120,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await box(page, 'Nome Reduzido').fill('Bia');
       await expect(saveButton(page)).toBeVisible();
       await box(page, 'Nome Reduzido').fill('Beatriz Modelo');
+      for (const name of ['Masculino', 'Feminino']) await page.getByRole('radio', { name }).check();
       await expect(saveButton(page)).toBeHidden();
 
       await box(page, 'Data de Nascimento').fill('15-03-1988');
@@ -380,6 +385,7 @@ test('failed lists and a refused or late save lose nothing', async ({ client, pa
   refuseOnce('proc_documents');
   await saveButton(page).click();
   await expect(saveButton(page)).toBeHidden();
+  await expect(saveState(page)).toHaveText('A guardar…');
   late.open();
   await expect(shown(page)).toContainText(/Mestrado.*Faro.*Loulé.*Almancil/s);
   await expect(client.message).toContainText('Sem proc_documents.');
@@ -397,5 +403,67 @@ test('failed lists and a refused or late save lose nothing', async ({ client, pa
   expect(await save(page, hr)).toMatchObject({
     pv_sc_postal_code_id: '23',
     files: ['parr_file_just prova.png'],
+  });
+});
+
+test('refused rules and value lists, and late look-ups, lose nothing', async ({ client, page, hr }) => {
+  const people = gate();
+  hr.disturb('all_employees', people);
+  await client.signIn('rui');
+  await expect(shown(page)).toBeVisible();
+  hr.disturb('get_specs_json', { status: 0, text: 'Sem regras.', times: 1 });
+  await openTab(page, 'Endereços');
+  await expect(client.message).toContainText('Sem regras.');
+  await expect(shown(page)).toContainText(RUIS_PENDING_ADDRESS);
+  await expect(page.getByRole('switch')).toBeHidden();
+
+  await openTab(page, 'Identificação');
+  hr.disturb('domains/', { status: 0, text: 'Sem valores.' });
+  await edit(page);
+  await expect(client.message).toContainText('Sem valores.');
+  await box(page, 'Nome').fill('Rui Novo');
+  people.open();
+  await expect(page.locator('#colaborador-ac')).toHaveValue(/^1008/);
+
+  const list = gate();
+  hr.disturb('habs_liters', list);
+  await box(page, 'Habilitações Literárias').fill('dout');
+  await expect(page.locator('.kel-searching')).toBeVisible();
+  list.open();
+  await page.getByRole('option', { name: 'Doutoramento' }).click();
+  await expect(page.locator('.kel-searching')).toBeHidden();
+  await attach(page);
+
+  // Edit mode is left while the save is under way.
+  const reply = gate();
+  hr.disturb('set_prt_cadastros', reply);
+  await saveButton(page).click();
+  await edit(page);
+  await expect(page.locator('load-state')).toBeVisible();
+  reply.open();
+  await expect(badge(page)).toBeVisible();
+  await expect(shown(page)).toContainText(/Rui Novo.*Solteiro.*Masculino.*Doutoramento/s);
+});
+
+test('a pending change is not saved again without its documents', async ({ client, page, hr }) => {
+  fieldOverridesOf(hr.acme)['FenwaColaborador_enderecos']['upload'] = { required: false };
+  await client.signIn('rui');
+  await expect(shown(page)).toBeVisible();
+  hr.disturb('proc_documents', { status: 0, text: 'Sem documentos.', times: 2 });
+  await openTab(page, 'Endereços');
+  await expect(client.message).toContainText('Sem documentos.');
+  await expect(shown(page)).toContainText('Comprovativo de morada');
+  await edit(page);
+  await box(page, 'Extensão').fill('1');
+  await expect(saveState(page)).toContainText('Anexos');
+  await expect(saveButton(page)).toBeHidden();
+
+  await expect.poll(() => hr.callsTo('proc_documents').length).toBe(2);
+  await edit(page);
+  await edit(page);
+  await box(page, 'Extensão').fill('1');
+  expect(await save(page, hr)).toMatchObject({
+    pv_desc_file: 'Comprovativo de morada',
+    files: [expect.stringContaining('parr_file_just')],
   });
 });

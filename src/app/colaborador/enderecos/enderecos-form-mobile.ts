@@ -5,6 +5,7 @@ import { LookUp } from '../../../framework/fields/record/look-up';
 import { RecordField } from '../../../framework/fields/record/record-field';
 import { RecordHeading } from '../../../framework/fields/record/record-heading';
 import { RecordProof } from '../../../framework/fields/record/record-proof';
+import { RecordSaveState } from '../../../framework/fields/record/record-save-state';
 import { RecordScreen } from '../../../framework/fields/record/record-screen';
 import type { DomainValue } from '../../../framework/views/domains/domain-value';
 import { GeoLookupService } from '../../../framework/views/geo/geo-lookup-service';
@@ -17,7 +18,7 @@ const EMAILS = ['emailProf', 'emailPessoal'];
 
 @Component({
   selector: 'enderecos-form-mobile',
-  imports: [RecordField, RecordHeading, RecordProof, RecordScreen, TourStep],
+  imports: [RecordField, RecordHeading, RecordProof, RecordSaveState, RecordScreen, TourStep],
   templateUrl: './enderecos-form-mobile.html',
 })
 export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord> {

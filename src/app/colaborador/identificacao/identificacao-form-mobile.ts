@@ -5,6 +5,7 @@ import { LookUp } from '../../../framework/fields/record/look-up';
 import { RecordField } from '../../../framework/fields/record/record-field';
 import { RecordHeading } from '../../../framework/fields/record/record-heading';
 import { RecordProof } from '../../../framework/fields/record/record-proof';
+import { RecordSaveState } from '../../../framework/fields/record/record-save-state';
 import { RecordScreen } from '../../../framework/fields/record/record-screen';
 import { GeoLookupService } from '../../../framework/views/geo/geo-lookup-service';
 import type { Country, District, Municipality, Parish } from '../../../framework/views/geo/places';
@@ -20,7 +21,7 @@ type Level = (typeof LEVELS)[number];
 
 @Component({
   selector: 'identificacao-form-mobile',
-  imports: [RecordField, RecordHeading, RecordProof, RecordScreen, TourStep],
+  imports: [RecordField, RecordHeading, RecordProof, RecordSaveState, RecordScreen, TourStep],
   templateUrl: './identificacao-form-mobile.html',
 })
 export class IdentificacaoFormMobile extends EmployeeRecordFormBase<IdentificationRecord> {

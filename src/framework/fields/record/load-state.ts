@@ -19,6 +19,10 @@ import type { PageBase } from '../../views/bases/page-base';
     }
   `,
   styles: `
+    kel-ng-ui-preloader {
+      padding-top: var(--kel-card-gap);
+    }
+
     mat-icon {
       width: 40px;
       height: 40px;

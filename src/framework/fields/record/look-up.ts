@@ -30,6 +30,8 @@ export class LookUp<T = unknown> {
   readonly items = this.#items.asReadonly();
   /** Only a list read by `load` is ever anything but ready. */
   readonly state = signal<'ready' | 'loading' | 'failed'>('ready');
+  /** The list that typing asked for is still on its way. */
+  readonly searching = signal(false);
 
   constructor(readonly source: LookUpSource<T>) {}
 
@@ -71,8 +73,10 @@ export class LookUp<T = unknown> {
       this.source.search?.(text) ?? (this.#request ? undefined : this.source.read?.());
     if (!request) return;
     this.#request = request;
+    this.searching.set(true);
     const items = await request.catch(() => undefined);
     if (request !== this.#request) return;
+    this.searching.set(false);
     if (items) this.#items.set(items);
     if (!items?.length) this.#request = undefined;
   }
@@ -80,6 +84,7 @@ export class LookUp<T = unknown> {
   /** For a list that depends on another field, when that one changes. */
   clear(): void {
     this.#request = undefined;
+    this.searching.set(false);
     this.#items.set([]);
   }
 

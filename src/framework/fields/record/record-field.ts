@@ -3,6 +3,7 @@ import { Validators } from '@angular/forms';
 import { of } from 'rxjs';
 import { ownTexts } from '../../../core/config/own-texts';
 import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
+import { fieldOf } from '../../views/bases/field-of';
 import type { DomainValue } from '../../views/domains/domain-value';
 import { KelNgUiAutocomplete } from '../auto/kel-ng-ui-autocomplete';
 import { SelectBox } from '../choice/select-box';
@@ -106,6 +107,14 @@ export class RecordField implements OnInit {
   protected readValue(): unknown {
     const value = this.screen().getValue(this.ofDomain() ? `${this.key()}.meaning` : this.key());
     return this.lookUp()?.display(value) ?? value;
+  }
+
+  /** The record keeps a choice in another shape than the list: going back to it must be no change. */
+  protected choose(choice: DomainValue): void {
+    if (choice && String(choice.value) === this.screen().getValue(this.codePath())) {
+      this.control().setValue(fieldOf(this.screen().content(), this.key()));
+    }
+    this.selectChange.emit(choice);
   }
 
   protected lookUpTyped({ target }: Event): void {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, viewChild, type OnInit } from '@angular/core';
 import { KelNgUiFileButtonMobile } from '../../files/mobile/kel-ng-ui-file-button-mobile';
 import type { ProcessId } from '../../files/wfm-document';
 import { RecordField } from './record-field';
@@ -9,7 +9,7 @@ import { RecordScreen, type EditScreen } from './record-screen';
   selector: 'record-proof',
   imports: [KelNgUiFileButtonMobile, RecordField],
   template: `
-    @if (screen().isEditable('upload') && screen().isEditable('attachBtn')) {
+    @if (mayAttach()) {
       <kel-ng-ui-file-button-mobile
         mode="edit"
         [id]="id()"
@@ -28,14 +28,31 @@ import { RecordScreen, type EditScreen } from './record-screen';
 
     kel-ng-ui-file-button-mobile {
       margin: var(--kel-space-2) 0 var(--kel-space-4);
+
+      @media (max-width: 599px) {
+        display: grid;
+        width: 100%;
+      }
     }
   `,
   host: { class: 'kel-row', '[attr.id]': 'null' },
 })
-export class RecordProof {
+export class RecordProof implements OnInit {
   /** The element id of the button. */
   readonly id = input<string>();
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly process = computed(() => this.screen().getValue('wfProcId') as ProcessId);
+  protected readonly mayAttach = computed(
+    () => this.screen().isEditable('upload') && this.screen().isEditable('attachBtn'),
+  );
+  private readonly button = viewChild(KelNgUiFileButtonMobile);
+
+  /** A save replaces the pending change's documents: it waits for them, or for the user's new ones. */
+  ngOnInit(): void {
+    if (!this.mayAttach() || !this.process()) return;
+    const { upload } = this.screen().form().controls;
+    upload.addValidators(() => (upload.dirty || this.button()?.complete() ? null : { required: true }));
+    upload.updateValueAndValidity({ emitEvent: false });
+  }
 }

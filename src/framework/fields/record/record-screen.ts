@@ -9,6 +9,8 @@ export type EditScreen = ReadScreen &
   Pick<
     EditFormBase,
     | 'form'
+    | 'content'
+    | 'submitting'
     | 'viewConfig'
     | 'isEditable'
     | 'getRequired'
