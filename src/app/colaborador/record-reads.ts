@@ -1,6 +1,4 @@
-import { inject } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
-import { ConfigService } from '../../core/config/config-service';
 import type { ApiResponse } from '../../core/http/api-response';
 import { flattenMessage } from '../../core/http/flatten-message';
 import { isRecord } from '../../core/is-record';
@@ -41,26 +39,6 @@ export async function readList(request: Request, key: string): Promise<ServerRow
  */
 export async function save(request: Request): Promise<SaveResult | string | undefined> {
   return (await firstValueFrom(request)).message[0] as SaveResult | string | undefined;
-}
-
-/**
- * A list that is read once for each server and language; one that came empty, or not at all, is
- * asked for again. Call it in a field.
- */
-export function keptList<T>(read: () => Promise<T[]>): () => Promise<T[]> {
-  const config = inject(ConfigService);
-  let kept: { scope: string; list: Promise<T[]> } | undefined;
-  return () => {
-    const scope = `${config.getConfigValue('server')} ${config.getLanguage()}`;
-    if (kept?.scope === scope) return kept.list;
-    const list = read();
-    const forget = () => {
-      if (kept?.list === list) kept = undefined;
-    };
-    list.then((items) => items.length || forget(), forget);
-    kept = { scope, list };
-    return list;
-  };
 }
 
 function valueUnder(key: string, { status, message: [first] }: ApiResponse): unknown {

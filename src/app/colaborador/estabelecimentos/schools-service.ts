@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { HttpApiService } from '../../../core/http/http-api-service';
+import { keptList } from '../../../framework/views/kept-list';
 import { RecordList } from '../bases/record-list';
 import { textOf } from '../record-fields';
-import { keptList, readRows, save } from '../record-reads';
+import { readRows, save } from '../record-reads';
 import { SchoolRecord, type SchoolEstablishment, type SchoolRecordList } from './school-record';
 
 const CURRENT = 'pay_cad_ident_json.get_estab_ensino_json';
