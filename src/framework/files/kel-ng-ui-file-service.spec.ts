@@ -67,6 +67,8 @@ describe('KelNgUiFileService', () => {
     expect(await contents(service.getFiles())).toEqual(['b']);
     expect(await firstValueFrom(service.getFile(lost))).toBeUndefined();
     expect(await shownMessage()).toBe('Sem acesso');
+    expect((await service.getAttachments('1')).complete).toBe(false);
+    expect(server.requestsTo('docs/a')).toHaveLength(2);
   });
 
   it.each([
