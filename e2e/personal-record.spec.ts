@@ -71,7 +71,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(saveState(page)).toBeEmpty();
       await box(page, 'Nome').fill('Beatriz Modelo Novo');
       await expect(saveState(page)).toHaveText('Para guardar, complete: Título Académico, Anexos');
-      await expect(saveState(page)).toBeInViewport();
+      await expect(saveState(page).locator('p')).toBeInViewport();
       await box(page, 'Título Académico').pressSequentially('Engenheira do Ambiente');
       await page.keyboard.press('Enter');
       await expect(oldValues(page)).toHaveCount(0);
@@ -406,7 +406,11 @@ test('failed lists and a refused or late save lose nothing', async ({ client, pa
   });
 });
 
-test('refused rules and value lists, and late look-ups, lose nothing', async ({ client, page, hr }) => {
+test('refused rules and value lists, and late look-ups, lose nothing', async ({
+  client,
+  page,
+  hr,
+}) => {
   const people = gate();
   hr.disturb('all_employees', people);
   await client.signIn('rui');

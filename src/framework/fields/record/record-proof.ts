@@ -52,7 +52,9 @@ export class RecordProof implements OnInit {
   ngOnInit(): void {
     if (!this.mayAttach() || !this.process()) return;
     const { upload } = this.screen().form().controls;
-    upload.addValidators(() => (upload.dirty || this.button()?.complete() ? null : { required: true }));
+    upload.addValidators(() =>
+      upload.dirty || this.button()?.complete() ? null : { required: true },
+    );
     upload.updateValueAndValidity({ emitEvent: false });
   }
 }
