@@ -190,6 +190,8 @@ test.describe('the browser build', () => {
 
     hr.acme.check.version = 300;
     const restore = hr.disturb('', { drop: true });
+    // The page's own host is often the same machine.
+    await page.route('**/config_acme.json', (request) => request.abort(), { times: 1 });
     await button(page, 'Tentar de novo').click();
     await expect(page.getByText('O servidor continua indisponível.')).toBeVisible();
 

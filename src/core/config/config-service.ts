@@ -47,6 +47,7 @@ export class ConfigService {
   readonly #lateLoad = new Subject<void>();
   #configApps: string[] = [];
   #loadOptions?: ConfigLoadOptions;
+  #hasFile = false;
   #retry?: Promise<boolean>;
   #endLoad!: () => void;
 
@@ -236,12 +237,15 @@ export class ConfigService {
     const content = await this.#read(name);
 
     if (content === undefined) {
+      // A file that was there is only out of reach now: this is still no phone.
+      if (this.#hasFile) return false;
       const stored = await this.#storage.get('server');
       const server = stored && withLastSlash(stored);
       this.#replace({ server, mobile: true, client: '', env });
       return !!server && (await this.#isUsable(server)) && this.loadConfigServer();
     }
 
+    this.#hasFile = true;
     if (!isRecord(content) || !content['server'] || typeof content['server'] !== 'string') {
       this.#bar.showText(`Configuração de servidor em falta no ${name}`);
       return false;
