@@ -381,6 +381,16 @@ test('when a call fails or is late, the user is told and nothing is lost', async
     '2',
     '2',
   ]);
+
+  // A save would take the place of the pending documents that could not be read.
+  refuse('get_wfm_proc_documents');
+  await user.act('Leonor Modelo', 'Editar');
+  await box('Nome').fill('Leonor');
+  await expect(dialog).toContainText('Não foi possível ler os documentos');
+  await expect(button('Confirmar')).toBeDisabled();
+  await dialog.locator('input[type=file]').first().setInputFiles(scan('cedula.png'));
+  await box('Descrição do Documento').fill('Cédula');
+  await user.confirm();
 });
 
 test.describe('on the other kind of server', () => {

@@ -67,7 +67,7 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
   }
 
   override temAlteracoes(): boolean {
-    return super.temAlteracoes() && !this.proof()?.isLoading();
+    return super.temAlteracoes() && !this.proof()?.lacksDocuments();
   }
 
   override manageDates(): void {

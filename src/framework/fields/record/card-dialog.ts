@@ -46,6 +46,8 @@ export class CardDialog {
   protected confirm(form: HTMLElement): void {
     if (this.screen().temAlteracoes()) return void this.screen().update();
     this.screen().form().markAllAsTouched();
-    form.querySelector<HTMLElement>(':is(input, textarea, mat-select).ng-invalid')?.focus();
+    const field = form.querySelector<HTMLElement>(':is(input, textarea, mat-select).ng-invalid');
+    if (field) field.focus();
+    else form.querySelector('[role=alert]')?.scrollIntoView({ block: 'center' });
   }
 }

@@ -1,4 +1,6 @@
-import { Component, inject, input, viewChild } from '@angular/core';
+import { Component, inject, input, signal, type OnInit } from '@angular/core';
+import { ownTexts } from '../../../core/config/own-texts';
+import { KelNgUiFileService } from '../../files/kel-ng-ui-file-service';
 import { KelNgUiFileUploader } from '../../files/uploader/kel-ng-ui-file-uploader';
 import type { ProcessId } from '../../files/wfm-document';
 import type { EditFormBase } from '../../views/bases/edit-form-base';
@@ -10,6 +12,9 @@ import { RecordScreen } from './record-screen';
   imports: [KelNgUiFileUploader],
   template: `
     @if (screen().isEditable(key())) {
+      @if (documents() === 'failed' && lacksDocuments()) {
+        <p role="alert">{{ unread() }}</p>
+      }
       <kel-ng-ui-file-uploader
         [controller]="screen().form().controls[key()]"
         [label]="screen().getLabel(key())"
@@ -25,18 +30,42 @@ import { RecordScreen } from './record-screen';
       />
     }
   `,
-  styles: ':host { display: contents }',
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    p {
+      margin: 0 0 var(--kel-space-2);
+      color: var(--mat-sys-error);
+    }
+  `,
 })
-export class RecordFiles {
+export class RecordFiles implements OnInit {
+  readonly #files = inject(KelNgUiFileService);
+
   readonly key = input.required<string>();
   /** Starts with that process's documents. For one key of a form only, or a save sends them twice. */
   readonly wfProcId = input<ProcessId>();
 
   protected readonly screen = inject<RecordScreen<EditFormBase<object>>>(RecordScreen).recordScreen;
-  private readonly uploader = viewChild(KelNgUiFileUploader);
+  protected readonly documents = signal<'ready' | 'loading' | 'failed'>('ready');
+  protected readonly unread = ownTexts({
+    pt: 'Não foi possível ler os documentos do pedido. Anexe-os de novo, ou feche e volte a abrir.',
+    en: "The request's documents could not be read. Attach them again, or close and open again.",
+  });
 
-  /** A save meanwhile would go out without the documents. */
-  isLoading(): boolean {
-    return this.uploader()?.loaded() === false;
+  /** Shares the uploader's request. */
+  ngOnInit(): void {
+    if (!this.wfProcId() || !this.screen().isEditable(this.key())) return;
+    this.documents.set('loading');
+    void this.#files
+      .getAttachments(this.wfProcId())
+      .then(({ complete }) => this.documents.set(complete ? 'ready' : 'failed'));
+  }
+
+  /** A save replaces the process's documents: it needs them, or the user's new ones. */
+  lacksDocuments(): boolean {
+    return this.documents() !== 'ready' && !this.screen().form().controls[this.key()].dirty;
   }
 }
