@@ -23,7 +23,8 @@ function screenOf(page: Page) {
   const box = (name: string) => dialog.getByRole('textbox', { name });
   const choice = (name: string) => dialog.getByRole('combobox', { name });
   const button = (name: string) => dialog.getByRole('button', { name, exact: true });
-  const tab = (name: string) => page.getByRole('tab', { name }).click();
+  // On a narrow screen a tab may lie under the row's arrows.
+  const tab = (name: string) => page.getByRole('tab', { name }).dispatchEvent('click');
   return {
     ...{ dialog, cards, card, box, choice, button, tab },
     add: page.locator('#float-action-button'),
