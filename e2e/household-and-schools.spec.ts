@@ -212,6 +212,7 @@ test('a member is changed and another removed; the server refuses a third', asyn
   await expect(card('Leonor').getByRole('button')).toBeFocused();
 
   await user.act('Leonor', 'Editar');
+  await expect(dialog.getByRole('heading')).toBeFocused();
   await box('Nome').fill('Leonor');
   await expect(button('Confirmar')).toBeEnabled();
   await box('Nome').fill('Leonor Exemplo Modelo');

@@ -1,7 +1,10 @@
 import type { ComponentType } from '@angular/cdk/portal';
 import { Directive } from '@angular/core';
 import { injectDialog } from '../../../core/inject-dialog';
-import type { CardDialogData } from '../../../framework/views/bases/card-dialog-base';
+import {
+  CARD_DIALOG_OPENING,
+  type CardDialogData,
+} from '../../../framework/views/bases/card-dialog-base';
 import { fieldOf } from '../../../framework/views/bases/field-of';
 import { EmployeeRecordTabBase } from './employee-record-tab-base';
 import type { RecordList } from './record-list';
@@ -50,7 +53,7 @@ export abstract class EmployeeRecordListTabBase<
     if (!this.addDialog) return;
     const data: CardDialogData = { mode: 'ADD', card, viewConfig: this.viewConfig() };
     this.dialog
-      .open(this.addDialog, { data })
+      .open(this.addDialog, { ...CARD_DIALOG_OPENING, data })
       .afterClosed()
       .subscribe((saved) => saved && this.onRefresh(true));
   }

@@ -7,7 +7,7 @@ import { KelFwFormSpecBuilder } from '../config/kel-fw-form-spec-builder';
 import { KelNgViewConfigService } from '../config/kel-ng-view-config-service';
 import { KelNgDateService } from '../dates/kel-ng-date-service';
 import { valueAt } from '../validation/value-at';
-import type { CardDialogData } from './card-dialog-base';
+import { CARD_DIALOG_OPENING, type CardDialogData } from './card-dialog-base';
 import { cloneOf } from './clone-of';
 import { FieldRulesBase } from './field-rules-base';
 
@@ -60,7 +60,7 @@ export abstract class CardBase<T = unknown> extends FieldRulesBase implements On
       viewConfig: this.viewConfig(),
     };
     this.dialog
-      .open(this.addComponent, { ...size, data })
+      .open(this.addComponent, { ...CARD_DIALOG_OPENING, ...size, data })
       .afterClosed()
       .subscribe((saved) => saved && this.refresh(true));
   }

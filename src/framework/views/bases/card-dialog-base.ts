@@ -14,6 +14,9 @@ export interface CardDialogData<T = unknown> {
   viewConfig?: ViewConfig;
 }
 
+/** A focus that came only after the opening animation would be taken from a user who already types. */
+export const CARD_DIALOG_OPENING = { delayFocusTrap: false };
+
 /** The dialog that adds or edits one card. A save closes it with the record. */
 @Directive()
 export abstract class CardDialogBase<
