@@ -26,7 +26,10 @@ for (const [width, device, services] of [
     /** On a phone the account's actions stand on the profile page. */
     async function accountAction(page: Page, name: string) {
       await page.locator('#auth-opts-user').click();
-      if (isPhone) await page.locator('#auth-opts-user-profile').click();
+      if (isPhone) {
+        await page.locator('#auth-opts-user-profile').click();
+        await expect(page.locator('kel-colaborador')).toBeHidden();
+      }
       await page.getByRole(isPhone ? 'button' : 'menuitem', { name }).click();
     }
 

@@ -16,8 +16,8 @@ import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenuItem } from '@angular/material/menu';
 import { MatTooltip } from '@angular/material/tooltip';
-import { ActivatedRoute, Router } from '@angular/router';
-import { firstValueFrom } from 'rxjs';
+import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
+import { filter, firstValueFrom } from 'rxjs';
 import { AuthService } from '../../core/auth/auth-service';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { AuthzService } from '../../core/authz/authz-service';
@@ -48,6 +48,8 @@ import { ProfileAtomList } from './profile-atom-list';
 import { UserLocale } from './user-locale';
 
 type Widget = TemplateRef<unknown>;
+
+const OWN_SCREENS = ['profile', 'config', 'noAccess'];
 
 /** The portal: it prepares all that depends on who is signed in, and hosts the layout. */
 @Component({
@@ -81,6 +83,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly #workflow = inject(WorkflowService);
   readonly #userLocale = inject(UserLocale);
   readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
   readonly #life = inject(DestroyRef);
   readonly #productLink = injectProductLink();
   #preparation?: Promise<unknown>;
@@ -97,7 +100,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly toolWidgets = computed(() => [this.ativityCounter()]);
   readonly rightNavWidgets = signal<Widget[]>([]);
 
-  protected readonly hasApprovals = isServed('FluxosTrabalho', inject(ActivatedRoute));
+  protected readonly hasApprovals = isServed('FluxosTrabalho', this.#route);
   protected readonly pending = computed(() => Number(this.userLogged.actPend) || 0);
   protected readonly pendingText = ownTexts({
     pt: 'Aprovações pendentes',
@@ -197,6 +200,14 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       .getAuthUserChange()
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe((user) => this.#followIdentity(user));
+    // Profile and settings stand outside every area, and are the user's own whoever is picked.
+    this.#router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        filter(() => OWN_SCREENS.includes(this.#route.firstChild?.routeConfig?.path ?? '')),
+        takeUntilDestroyed(this.#life),
+      )
+      .subscribe(() => this.#colab.hideColabAutocompleteVisble());
   }
 
   updateLocalePreferences(): void {
