@@ -88,7 +88,7 @@ for (const [name, device, press] of [
       await page.getByText('Escritório')[press]();
       await page.locator('#responsavel').fill('rui');
       await option(page, 'Rui Protótipo Maquete')[press]();
-      await page.getByRole('button', { name: 'Clear' })[press]();
+      await page.locator('app-sample-fields').getByRole('button', { name: 'Clear' })[press]();
       await expectHeld(page, { responsavel: '✎' });
       await page.locator('#responsavel').fill('emm');
       await option(page, 'Emma Sample Placeholder')[press]();
@@ -185,7 +185,7 @@ test('the keyboard alone fills in, clears and is refused', async ({ client, page
   const tabTo = (selector: string) =>
     expect(async () => {
       await keyboard.press('Tab');
-      await expect(page.locator(selector)).toBeFocused({ timeout: 1 });
+      expect(await page.evaluate((s) => document.activeElement?.matches(s), selector)).toBe(true);
     }).toPass({ intervals: [0], timeout: 10_000 });
 
   await page.locator('#nome').focus();
