@@ -26,10 +26,6 @@ export const asText = (value: unknown): string => (value || value === 0 ? String
 
 export const isEmpty = (value: unknown): boolean => value == null || value === '';
 
-export function propertyOf(item: unknown, name: string | undefined): unknown {
-  return isRecord(item) && name ? item[name] : undefined;
-}
-
 /** A record's text comes from `show`. A typed text or a bare code stands for itself. */
 export function itemText(item: unknown, show: ItemText | undefined): string {
   return asText(isRecord(item) ? show?.(item) : item);

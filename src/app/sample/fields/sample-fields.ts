@@ -7,7 +7,8 @@ import dayjs from 'dayjs';
 import { from, map } from 'rxjs';
 import { isRecord } from '../../../core/is-record';
 import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
-import { asText, itemsOf, propertyOf } from '../../../framework/fields/field-values';
+import { fieldOf } from '../../../framework/views/bases/field-of';
+import { asText, itemsOf } from '../../../framework/fields/field-values';
 import type { ConfigAuto, FieldConfig } from '../../../framework/fields/field/field-config';
 import { KelNgUiField } from '../../../framework/fields/field/kel-ng-ui-field';
 import { ViewBase } from '../../../framework/views/bases/view-base';
@@ -105,7 +106,7 @@ export class SampleFields extends ViewBase {
     if (type === 'file' || type === 'fileDialog') return undefined;
     const { value } = this.form.controls[name];
     if (type === 'date') return this.getDate(value);
-    return propertyOf(value, 'meaning') ?? value ?? '';
+    return fieldOf(value, 'meaning') ?? value ?? '';
   }
 
   /** One short line for each control. */
@@ -120,7 +121,7 @@ export class SampleFields extends ViewBase {
   #describeFields() {
     const people: ConfigAuto<EmployeeListItem> = {
       filterMode: 'service',
-      getValues: (value) => this.#searchPeople(asText(propertyOf(value, 'cadNre') ?? value)),
+      getValues: (value) => this.#searchPeople(asText(fieldOf(value, 'cadNre') ?? value)),
       showFunction: (person) => person.nomeCompleto,
       displayFn: (person) => person.nomeCompleto,
       valueValidator: 'cadNre',

@@ -3,7 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, defer, EMPTY, of, Subject, switchAll, tap, type Observable } from 'rxjs';
 import { isRecord } from '../../../core/is-record';
 import { FieldInput } from '../field-input';
-import { asText, isEmpty, itemText, propertyOf, type ItemText } from '../field-values';
+import { fieldOf } from '../../views/bases/field-of';
+import { asText, isEmpty, itemText, type ItemText } from '../field-values';
 
 export type ItemList<T = unknown> = Observable<readonly T[]>;
 
@@ -83,7 +84,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
 
   /** As text, since servers send one code now as a number, now as a text. */
   protected codeOf(value: unknown): string {
-    return asText(isRecord(value) ? propertyOf(value, this.valueValidator()) : value);
+    return asText(isRecord(value) ? fieldOf(value, this.valueValidator()) : value);
   }
 
   protected sameCode(item: unknown, value: unknown): boolean {
@@ -105,6 +106,6 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   }
 
   #descriptionOf(item: unknown): unknown {
-    return propertyOf(item, this.descValidator());
+    return fieldOf(item, this.descValidator());
   }
 }

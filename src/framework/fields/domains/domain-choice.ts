@@ -5,11 +5,12 @@ import { isRecord } from '../../../core/is-record';
 import { DomainValue } from '../../views/domains/domain-value';
 import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
-import { asFlag, asSwitch, asText, isEmpty, propertyOf } from '../field-values';
+import { fieldOf } from '../../views/bases/field-of';
+import { asFlag, asSwitch, asText, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import { KelNgUiDomainsService } from './kel-ng-ui-domains-service';
 
-export const meaningOf = (value: unknown): string => asText(propertyOf(value, 'meaning'));
+export const meaningOf = (value: unknown): string => asText(fieldOf(value, 'meaning'));
 
 /** What the select and the radio group over a domain share: their list and the value they start with. */
 @Directive()

@@ -1,5 +1,6 @@
 import { signal } from '@angular/core';
-import { asText, itemText, propertyOf, type ItemText } from '../field-values';
+import { fieldOf } from '../../views/bases/field-of';
+import { asText, itemText, type ItemText } from '../field-values';
 
 export interface LookUpSource<T> {
   /** The names of an item's code and of its description. */
@@ -18,7 +19,7 @@ export interface LookUpSource<T> {
 /** A `filter`: the items whose description begins with the typed text, or with the chosen item's. */
 export function byStart<T>(text: keyof T & string): LookUpSource<T>['filter'] {
   const folded = (it: unknown) =>
-    asText(typeof it === 'string' ? it : propertyOf(it, text)).toLowerCase();
+    asText(typeof it === 'string' ? it : fieldOf(it, text)).toLowerCase();
   return (items, value) => items.filter((item) => folded(item).startsWith(folded(value)));
 }
 
@@ -39,7 +40,7 @@ export class LookUp<T = unknown> {
     itemText(item, this.source.display ?? ((it: T) => it[this.source.text]));
 
   readonly same = (item: unknown, value: unknown): boolean =>
-    asText(propertyOf(item, this.source.code)) === asText(propertyOf(value, this.source.code));
+    asText(fieldOf(item, this.source.code)) === asText(fieldOf(value, this.source.code));
 
   /** Reads the whole list now. Its autocomplete shows once it has come. */
   async load(): Promise<void> {
