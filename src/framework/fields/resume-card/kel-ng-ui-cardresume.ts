@@ -1,7 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-
-type Shown = string | number | false | undefined;
+import { asText } from '../field-values';
 
 /** A small summary: a title, one value with its caption, and a footer that may call the host. */
 @Component({
@@ -30,9 +29,4 @@ export class KelNgUiCardresume {
   label2Click(): void {
     this.operation()?.call(this.context());
   }
-}
-
-/** An empty label of a view configuration arrives as false. */
-function asText(value: Shown): string {
-  return value === false ? '' : String(value ?? '');
 }
