@@ -1,6 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { sep } from 'node:path';
-import { appViewConfig } from '../src/shell/app-view-config';
+import { appViewConfig } from '../src/shell/view-files';
 import { expect, test } from './support/journey';
 
 const hasTwins = (path: string) =>

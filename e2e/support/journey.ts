@@ -2,7 +2,7 @@ import AxeBuilder from '@axe-core/playwright';
 import { test as base, expect, type Page } from '@playwright/test';
 import { SAMPLE_PASSWORD } from '../../hr-server/data/people';
 import { startHrServer, type HrServer } from '../../hr-server/server';
-import type { ErrorReport } from '../../src/framework/views/errors/error-report';
+import type { ErrorReport } from '../../src/framework/errors/error-report';
 import { startPageServer } from '../../tools/page-server';
 
 export { expect };

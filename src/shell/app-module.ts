@@ -2,7 +2,7 @@ import { DOCUMENT, inject, provideAppInitializer } from '@angular/core';
 import { fetchOnFirstMove } from '../core/fetch-on-first-move';
 import { portal, rootRoutes } from './app.routes';
 import type { Areas, Environment } from './environment';
-import { AppRoot } from './root/app-root';
+import { AppRoot } from './root/root';
 
 /** The root descriptor of a build with these areas. */
 export function describeRoot(areas: Areas): Environment['appModule'] {

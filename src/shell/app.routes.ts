@@ -13,8 +13,8 @@ const AREA_PATHS: Record<string, keyof Areas> = {
   Despesas: 'expModule',
 };
 
-export const portal = () => import('./portal/app-suite-mobile').then((file) => file.AppSuiteMobile);
-const settings = () => import('./settings/app-config').then((file) => file.AppConfig);
+export const portal = () => import('./portal/portal').then((file) => file.AppSuiteMobile);
+const settings = () => import('./settings/settings').then((file) => file.AppConfig);
 
 /** By default the router skips the guards of a route that it does not leave. */
 function guarded(guard: Type<CanActivate>): Route {
@@ -31,17 +31,13 @@ export function rootRoutes(areas: Areas): Routes {
         {
           path: 'noAccess',
           loadComponent: () =>
-            import('../core/auth/sign-in/kel-ng-auth-noaccess').then(
-              (file) => file.KelNgAuthNoaccess,
-            ),
+            import('../core/auth/sign-in/no-access').then((file) => file.KelNgAuthNoaccess),
         },
         { path: 'config', loadComponent: settings },
         {
           path: 'profile',
           loadComponent: () =>
-            import('../core/auth/profile/kel-ng-auth-profile').then(
-              (file) => file.KelNgAuthProfile,
-            ),
+            import('../core/auth/profile/profile').then((file) => file.KelNgAuthProfile),
         },
         ...Object.entries(AREA_PATHS).flatMap(([path, field]) =>
           areas[field] ? [areaRoute(path, areas[field])] : [],
@@ -52,7 +48,7 @@ export function rootRoutes(areas: Areas): Routes {
     {
       path: 'welcome',
       ...guarded(WelcomeGuard),
-      loadComponent: () => import('./welcome/app-welcome').then((file) => file.AppWelcome),
+      loadComponent: () => import('./welcome/welcome').then((file) => file.AppWelcome),
     },
     { path: 'auth', pathMatch: 'full', redirectTo: '/login' },
     { path: 'config', ...guarded(ConfigGuard), loadComponent: settings },

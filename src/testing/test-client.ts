@@ -10,7 +10,7 @@ import { MATERIAL_ANIMATIONS } from '@angular/material/core';
 import { defer } from 'rxjs';
 import { ConfigService } from '../core/config/config-service';
 import type { ClientEnvironment, ConfigValues } from '../core/config/config-values';
-import { KelNgHttpModule } from '../core/http/kel-ng-http-module';
+import { KelNgHttpModule } from '../core/http/http-module';
 
 export const TEST_ENV: ClientEnvironment = {
   production: true,

@@ -3,9 +3,9 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { AuthService } from '../core/auth/auth-service';
 import type { ConfigValues } from '../core/config/config-values';
-import { KelNgViewConfigService } from '../framework/views/config/kel-ng-view-config-service';
-import type { ViewConfig } from '../framework/views/config/view-config';
-import { provideViews } from '../framework/views/config/view-registry';
+import { KelNgViewConfigService } from '../framework/view-config/view-config-service';
+import type { ViewConfig } from '../framework/view-config/view-config';
+import { provideViews } from '../framework/view-config/view-registry';
 import { settle, setUpClient } from './test-client';
 
 const shared = (label: string) => ({ label, visible: true, common: true });

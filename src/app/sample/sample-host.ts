@@ -1,4 +1,4 @@
-import { HOST_MENU } from '../../framework/views/toolbar/menu-item';
+import { HOST_MENU } from '../../framework/frame/toolbar/menu-item';
 import type { Host } from '../../shell/environment';
 import { sampleMenu } from './sample-menu';
 

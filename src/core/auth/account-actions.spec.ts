@@ -3,8 +3,8 @@ import { ANA, byId, click, RUI, setUpSignedIn } from '../../testing/signed-in';
 import { ok, settle } from '../../testing/test-client';
 import { GuidedTour } from '../tour/tour-step';
 import type { UserRecord } from './auth-user';
-import { KelNgAuthProfile } from './profile/kel-ng-auth-profile';
-import { KelNgAuthOpts } from './user-menu/kel-ng-auth-opts';
+import { KelNgAuthProfile } from './profile/profile';
+import { KelNgAuthOpts } from './user-menu/user-menu';
 
 const offered = () =>
   [...document.querySelectorAll('[id^=auth-opts-]:not(#auth-opts-user)')]

@@ -21,27 +21,23 @@ export function injectAuthDialogs() {
     login: () =>
       open(
         LOGIN_DIALOG_ID,
-        import('./sign-in/kel-kel-ng-auth-login-dialog').then((m) => m.KelKelNgAuthLoginDialog),
+        import('./sign-in/sign-in-dialog').then((m) => m.KelKelNgAuthLoginDialog),
         { width: '30%', minWidth: 'min(328px, 100vw)', panelClass: 'login-interface' },
       ),
     changePass: () =>
       open(
         'changePassDialog',
-        import('./change-pass/kel-ng-auth-change-pass-dialog').then(
-          (m) => m.KelNgAuthChangePassDialog,
-        ),
+        import('./change-password/change-password-dialog').then((m) => m.KelNgAuthChangePassDialog),
       ),
     superUser: () =>
       open(
         'superUserDialog',
-        import('./identity-switch/kel-ng-auth-super-dialog').then((m) => m.KelNgAuthSuperDialog),
+        import('./identity-switch/super-user-dialog').then((m) => m.KelNgAuthSuperDialog),
       ),
     assessoria: () =>
       open(
         'assessoriaDialog',
-        import('./identity-switch/kel-kel-ng-auth-assessoria-dialog').then(
-          (m) => m.KelKelNgAuthAssessoriaDialog,
-        ),
+        import('./identity-switch/assessoria-dialog').then((m) => m.KelKelNgAuthAssessoriaDialog),
       ),
   };
 }

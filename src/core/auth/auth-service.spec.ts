@@ -12,9 +12,9 @@ import {
   shownMessage,
   TEST_ENV,
 } from '../../testing/test-client';
-import { KelNgAuthzModule } from '../authz/kel-ng-authz-module';
+import { KelNgAuthzModule } from '../authz/authz-module';
 import { AuthUser } from './auth-user';
-import { KelNgAuthModule } from './kel-ng-auth-module';
+import { KelNgAuthModule } from './auth-module';
 
 const NOBODY = { userId: -1 };
 

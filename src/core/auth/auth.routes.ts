@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { LoginGuard } from './login-guard';
-import { KelNgAuthForm } from './sign-in/kel-ng-auth-form';
-import { KelNgAuthLogin } from './sign-in/kel-ng-auth-login';
+import { KelNgAuthForm } from './sign-in/sign-in-form';
+import { KelNgAuthLogin } from './sign-in/sign-in-page';
 
 /** For the top level, after the application's own routes. The sign-in page is the first load. */
 export const authRoutes: Routes = [
@@ -19,6 +19,6 @@ export const authRoutes: Routes = [
   },
   {
     path: 'noAccess',
-    loadComponent: () => import('./sign-in/kel-ng-auth-noaccess').then((m) => m.KelNgAuthNoaccess),
+    loadComponent: () => import('./sign-in/no-access').then((m) => m.KelNgAuthNoaccess),
   },
 ];

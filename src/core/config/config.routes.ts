@@ -7,6 +7,6 @@ export const configRoutes: Routes = [
     path: 'config',
     canActivate: [ConfigGuard],
     runGuardsAndResolvers: 'always',
-    loadComponent: () => import('./server-form/kel-ng-config').then((file) => file.KelNgConfig),
+    loadComponent: () => import('./server-form/server-form').then((file) => file.KelNgConfig),
   },
 ];

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { setUpClient, shownMessage } from '../../testing/test-client';
-import type { SnackbarData } from './kel-ng-http-snackbar';
+import type { SnackbarData } from './snackbar';
 import { MessageBar } from './message-bar';
 
 async function show(data: SnackbarData) {

@@ -8,7 +8,7 @@ import {
   type ComponentRef,
   type OnDestroy,
 } from '@angular/core';
-import { KelNgHttpSnackbar, SNACKBAR_DATA, type SnackbarData } from './kel-ng-http-snackbar';
+import { KelNgHttpSnackbar, SNACKBAR_DATA, type SnackbarData } from './snackbar';
 
 /**
  * The bar at the bottom of the screen. A new message replaces the one that shows.

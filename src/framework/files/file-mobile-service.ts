@@ -4,9 +4,9 @@ import { HttpApiService } from '../../core/http/http-api-service';
 import { DeviceCamera } from '../../device/device-camera';
 import { DeviceFiles, SaveFailure, type SaveStep } from '../../device/device-files';
 import { DeviceOpener, NO_APPLICATION } from '../../device/device-opener';
-import { KelNgUtilService } from '../views/kel-ng-util-service';
+import { KelNgUtilService } from './util-service';
 import { typeText } from './file-facts';
-import { KelNgUiFileService } from './kel-ng-ui-file-service';
+import { KelNgUiFileService } from './file-service';
 import type { ProcessId, WfmDocument } from './wfm-document';
 
 const SAVE_FAILURES: Record<SaveStep, string> = {

@@ -10,7 +10,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { map, of, switchMap, timer } from 'rxjs';
-import { KelNgUiPreloader } from '../../core/preloader/kel-ng-ui-preloader';
+import { KelNgUiPreloader } from '../../core/preloader/preloader';
 import { DeviceNetwork } from '../../device/device-network';
 
 const HIDE_AFTER_MS = 1000;

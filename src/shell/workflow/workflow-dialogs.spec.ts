@@ -2,11 +2,11 @@ import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { firstValueFrom } from 'rxjs';
 import english from '../../app/framework/history/viewconfigs/en/historicoDialog.viewconfig.json';
-import { APP_VIEW_CONFIG } from '../../framework/views/config/view-registry';
+import { APP_VIEW_CONFIG } from '../../framework/view-config/view-registry';
 import { refused, setUpClient, settle } from '../../testing/test-client';
-import { appViewConfig } from '../app-view-config';
-import { HistoricDialogComponent } from './historic/historic-dialog-component';
-import { SubmissionDialogComponent } from './submission/submission-dialog-component';
+import { appViewConfig } from '../view-files';
+import { HistoricDialogComponent } from './historic/historic-dialog';
+import { SubmissionDialogComponent } from './submission/submission-dialog';
 
 const shown = (selector: string) =>
   document.querySelector<HTMLElement>(`mat-dialog-container ${selector}`);

@@ -4,7 +4,7 @@ import { AuthService } from '../../core/auth/auth-service';
 import type { ApiResponse } from '../../core/http/api-response';
 import { HttpApiService } from '../../core/http/http-api-service';
 import type { WfmDocument } from '../../framework/files/wfm-document';
-import { KelNgDateService } from '../../framework/views/dates/kel-ng-date-service';
+import { KelNgDateService } from '../../framework/dates/date-service';
 import type {
   FinishedProcess,
   WorkflowAction,

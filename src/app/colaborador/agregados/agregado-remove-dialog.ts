@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
-import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
-import { Removal } from '../../../framework/fields/record/removal';
-import { RemovalDialog } from '../../../framework/fields/record/removal-dialog';
-import { ViewBase } from '../../../framework/views/bases/view-base';
-import { KelColaboradorService } from '../../../framework/views/colaborador/kel-colaborador-service';
+import { KelNgUiPreloader } from '../../../core/preloader/preloader';
+import { Removal } from '../../../framework/records/removal';
+import { RemovalDialog } from '../../../framework/records/removal-dialog';
+import { ViewBase } from '../../../framework/screens/bases/view-base';
+import { KelColaboradorService } from '../../../framework/frame/colleague/colleague-service';
 import { HOUSEHOLD_VIEW, type HouseholdMember } from './household-member';
 import { HouseholdService } from './household-service';
 
@@ -26,7 +26,7 @@ import { HouseholdService } from './household-service';
       <kel-ng-ui-preloader />
     }
   `,
-  styleUrl: '../../../framework/views/dialogs/dialog.scss',
+  styleUrl: '../../../framework/screens/dialogs/dialog.scss',
 })
 export class AgregadoRemoveDialog extends ViewBase {
   readonly #household = inject(HouseholdService);

@@ -4,8 +4,8 @@ import { injectDialog } from '../../../core/inject-dialog';
 import {
   CARD_DIALOG_OPENING,
   type CardDialogData,
-} from '../../../framework/views/bases/card-dialog-base';
-import { fieldOf } from '../../../framework/views/bases/field-of';
+} from '../../../framework/screens/bases/card-dialog-base';
+import { fieldOf } from '../../../framework/values/field-of';
 import { EmployeeRecordTabBase } from './employee-record-tab-base';
 import type { RecordList } from './record-list';
 

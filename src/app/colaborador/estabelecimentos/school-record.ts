@@ -1,5 +1,12 @@
 import type { RecordList } from '../bases/record-list';
-import { asReceived, date, datesSet, recordWith, textOf, type ServerRow } from '../record-fields';
+import {
+  asReceived,
+  date,
+  datesSet,
+  recordWith,
+  textOf,
+  type ServerRow,
+} from '../../../framework/records/record-fields';
 
 export const SCHOOLS_VIEW = 'FenwaColaborador_EstabelecimentosEnsino';
 

@@ -1,5 +1,10 @@
-import type { Country, District, Municipality, Parish } from '../../../framework/views/geo/places';
-import { DomainValue } from '../../../framework/views/domains/domain-value';
+import type {
+  Country,
+  District,
+  Municipality,
+  Parish,
+} from '../../../framework/lookups/geo/places';
+import { DomainValue } from '../../../framework/lookups/domains/domain-value';
 import {
   asReceived,
   coded,
@@ -10,7 +15,7 @@ import {
   recordWith,
   textOf,
   type ServerRow,
-} from '../record-fields';
+} from '../../../framework/records/record-fields';
 
 const FIELDS = {
   id: 'ID',

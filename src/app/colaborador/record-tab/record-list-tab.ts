@@ -11,8 +11,8 @@ import {
   type ElementRef,
 } from '@angular/core';
 import { TourStep } from '../../../core/tour/tour-step';
-import { LoadState } from '../../../framework/fields/record/load-state';
-import { RecordCards } from '../../../framework/fields/record/record-cards';
+import { LoadState } from '../../../framework/screens/load-state';
+import { RecordCards } from '../../../framework/records/record-cards';
 import type { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
 
 /**

@@ -5,13 +5,13 @@ import { UserAvatar } from '../../../core/auth/user-avatar';
 import { HttpApiService } from '../../../core/http/http-api-service';
 import { injectDialog } from '../../../core/inject-dialog';
 import { MessageBar } from '../../../core/message-bar/message-bar';
-import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
-import { ViewBase } from '../../../framework/views/bases/view-base';
-import { HistoricDialogComponent } from '../../../shell/workflow/historic/historic-dialog-component';
+import { KelNgUiPreloader } from '../../../core/preloader/preloader';
+import { ViewBase } from '../../../framework/screens/bases/view-base';
+import { HistoricDialogComponent } from '../../../shell/workflow/historic/historic-dialog';
 import {
   SubmissionDialogComponent,
   type SubmissionResult,
-} from '../../../shell/workflow/submission/submission-dialog-component';
+} from '../../../shell/workflow/submission/submission-dialog';
 import type {
   WorkflowAction,
   WorkflowActivity,

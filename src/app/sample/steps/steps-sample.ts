@@ -1,12 +1,12 @@
 import { Component, signal, viewChild, type TemplateRef } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { injectDialog } from '../../../core/inject-dialog';
-import { KelNgUiPreloader } from '../../../core/preloader/kel-ng-ui-preloader';
-import { KelNgUiCardresume } from '../../../framework/fields/resume-card/kel-ng-ui-cardresume';
-import { KelNgUiStepperDialog } from '../../../framework/fields/stepper/kel-ng-ui-stepper-dialog';
-import { StepperDialog } from '../../../framework/fields/stepper/stepper-dialog';
-import { KelNgUiTabs, type TabEntryList } from '../../../framework/fields/tabs/kel-ng-ui-tabs';
-import { ViewBase } from '../../../framework/views/bases/view-base';
+import { KelNgUiPreloader } from '../../../core/preloader/preloader';
+import { KelNgUiCardresume } from '../../../framework/fields/resume-card/resume-card';
+import { KelNgUiStepperDialog } from '../../../framework/fields/stepper/steps-dialog';
+import { StepperDialog } from '../../../framework/fields/stepper/stepper-form-dialog';
+import { KelNgUiTabs, type TabEntryList } from '../../../framework/fields/tabs/tabs';
+import { ViewBase } from '../../../framework/screens/bases/view-base';
 import { DaysForm } from './days-form';
 import { TripForm, type Trip } from './trip-form';
 

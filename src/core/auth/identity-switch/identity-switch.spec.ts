@@ -3,9 +3,9 @@ import { MatDialog } from '@angular/material/dialog';
 import { ANA, byId, click, RUI, setUpSignedIn, type } from '../../../testing/signed-in';
 import { ok, settle } from '../../../testing/test-client';
 import { GuidedTour } from '../../tour/tour-step';
-import { KelKelNgAuthAssessoriaForm } from './kel-kel-ng-auth-assessoria-form';
-import { KelNgAuthSuperDialog } from './kel-ng-auth-super-dialog';
-import { KelNgAuthSuperForm } from './kel-ng-auth-super-form';
+import { KelKelNgAuthAssessoriaForm } from './assessoria-form';
+import { KelNgAuthSuperDialog } from './super-user-dialog';
+import { KelNgAuthSuperForm } from './super-user-form';
 
 async function pickFirst(field: string) {
   await settle();

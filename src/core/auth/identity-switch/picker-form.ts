@@ -4,7 +4,7 @@ import { MatButton } from '@angular/material/button';
 import type { Observable } from 'rxjs';
 import { TourStep } from '../../tour/tour-step';
 import type { AuthUser } from '../auth-user';
-import { KelNgAuthSuperBase } from './kel-ng-auth-super-base';
+import { KelNgAuthSuperBase } from './identity-switch-base';
 import { UserPickerField } from './user-picker-field';
 
 export const PICKER_FORM_PARTS = [

@@ -8,7 +8,7 @@ import { ownTexts } from '../../config/own-texts';
 import { TourStep } from '../../tour/tour-step';
 import type { AuthUser } from '../auth-user';
 import { UserAvatar } from '../user-avatar';
-import type { KelNgAuthSuperBase } from './kel-ng-auth-super-base';
+import type { KelNgAuthSuperBase } from './identity-switch-base';
 
 /** The field that all four pickers show. */
 @Component({

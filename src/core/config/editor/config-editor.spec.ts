@@ -9,7 +9,7 @@ import {
   shownMessage,
 } from '../../../testing/test-client';
 import type { ConfigValues } from '../config-values';
-import { KelNgConfigJsonApps } from './kel-ng-config-json-apps';
+import { KelNgConfigJsonApps } from './config-editor-apps';
 
 const REST = 'http://hr/api/ui/acme/app/config/';
 const RECORD = { theme: 'blue', grid: { rows: 5 }, uiConfigs: true, 'a.b': 1, services: 'node' };

@@ -2,13 +2,13 @@ import { computed, Directive, inject, input, output, signal } from '@angular/cor
 import type { AbstractControl } from '@angular/forms';
 import { from } from 'rxjs';
 import { isRecord } from '../../../core/is-record';
-import { DomainValue } from '../../views/domains/domain-value';
+import { DomainValue } from '../../lookups/domains/domain-value';
 import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
-import { fieldOf } from '../../views/bases/field-of';
+import { fieldOf } from '../../values/field-of';
 import { asFlag, asSwitch, asText, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
-import { KelNgUiDomainsService } from './kel-ng-ui-domains-service';
+import { KelNgUiDomainsService } from './domains-service';
 
 export const meaningOf = (value: unknown): string => asText(fieldOf(value, 'meaning'));
 

@@ -3,11 +3,11 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { httpError, ok, setUpClient } from '../../../testing/test-client';
 import { showInput, textsIn } from '../../../testing/show-input';
-import { KelNgUiDomainsAuto } from './kel-ng-ui-domains-auto';
-import { KelNgUiDomainsChips } from './kel-ng-ui-domains-chips';
-import { KelNgUiDomainsRadio } from './kel-ng-ui-domains-radio';
-import { KelNgUiDomainsSelect } from './kel-ng-ui-domains-select';
-import { KelNgUiDomainsService } from './kel-ng-ui-domains-service';
+import { KelNgUiDomainsAuto } from './domains-auto';
+import { KelNgUiDomainsChips } from './domains-chips';
+import { KelNgUiDomainsRadio } from './domains-radio';
+import { KelNgUiDomainsSelect } from './domains-select';
+import { KelNgUiDomainsService } from './domains-service';
 
 const YES = { value: 'S', meaning: 'Sim' };
 const NO = { value: 'N', meaning: 'Não' };

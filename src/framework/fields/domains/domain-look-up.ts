@@ -1,8 +1,8 @@
 import { Directive, inject, input, signal, type OnInit } from '@angular/core';
 import { NEVER, of } from 'rxjs';
-import type { DomainValue } from '../../views/domains/domain-value';
-import { DomainsParamsService } from '../../views/domains/domains-params-service';
-import type { ItemList } from '../auto/look-up-input';
+import type { DomainValue } from '../../lookups/domains/domain-value';
+import { DomainsParamsService } from '../../lookups/domains/domains-params-service';
+import type { ItemList } from '../autocomplete/look-up-input';
 import { FieldInput } from '../field-input';
 import { asText } from '../field-values';
 import { meaningOf } from './domain-choice';

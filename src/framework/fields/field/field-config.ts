@@ -1,6 +1,6 @@
 import type { Flag } from '../../files/file-settings';
 import type { ProcessId } from '../../files/wfm-document';
-import type { ItemList, Search } from '../auto/look-up-input';
+import type { ItemList, Search } from '../autocomplete/look-up-input';
 import type { ItemMatch, ItemText, Label } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import type { FieldKind } from './field-kinds';

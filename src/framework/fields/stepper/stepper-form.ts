@@ -1,7 +1,7 @@
 import type { StepperSelectionEvent } from '@angular/cdk/stepper';
 import { Component, inject, input, output } from '@angular/core';
 import { MatStepperIntl, type MatStepper } from '@angular/material/stepper';
-import { KelSteps } from './kel-steps';
+import { KelSteps } from './steps';
 import type { StepperFormList } from './stepper-form-entry';
 
 /** Steps without buttons: whoever places it drives it. */

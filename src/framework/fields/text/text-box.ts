@@ -3,7 +3,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatInputModule } from '@angular/material/input';
 import { ConfigService } from '../../../core/config/config-service';
-import { KelNgValidationMsg } from '../../views/validation/kel-ng-validation-msg';
+import { KelNgValidationMsg } from '../../view-config/validation/validation-message';
 import { BoxInput } from '../field-input';
 import { asSwitch, asText } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { ok, settle, setUpClient } from '../../../testing/test-client';
-import { KelNgUiFileButtonMobile } from '../mobile/kel-ng-ui-file-button-mobile';
+import { KelNgUiFileButtonMobile } from '../mobile/file-button-mobile';
 
 const DOCUMENT = {
   fileName: 'bi.pdf',

@@ -11,11 +11,11 @@ import {
   type SimpleChanges,
 } from '@angular/core';
 import { injectDialog } from '../../../core/inject-dialog';
-import type { ViewConfig } from '../../views/config/view-config';
+import type { ViewConfig } from '../../view-config/view-config';
 import { controlState } from '../control-state';
 import { injectFileActionNames } from '../file-action-names';
 import { controlOrOwn, type Setting } from '../file-settings';
-import { KelNgUiFileService } from '../kel-ng-ui-file-service';
+import { KelNgUiFileService } from '../file-service';
 import type { ProcessId, WfmDocument } from '../wfm-document';
 import type { UploaderDialogData } from './uploader-dialog-data';
 

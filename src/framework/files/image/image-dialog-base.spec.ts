@@ -2,8 +2,8 @@ import type { ComponentType } from '@angular/cdk/portal';
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { settle, setUpClient, shownMessage } from '../../../testing/test-client';
-import { KelNgUiFileCropDialogComponent } from './kel-ng-ui-file-crop-dialog';
-import { KelNgUiFileWebcamDialogComponent } from './kel-ng-ui-file-webcam-dialog';
+import { KelNgUiFileCropDialogComponent } from './crop-dialog';
+import { KelNgUiFileWebcamDialogComponent } from './webcam-dialog';
 
 function open<T>(dialog: ComponentType<T>, given: object, labels: Record<string, string> = {}) {
   setUpClient({ api: '' });

@@ -3,9 +3,9 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { DeviceFiles } from '../../../device/device-files';
 import { ok, settle, setUpClient } from '../../../testing/test-client';
-import { KelNgValidatorsService } from '../../views/validation/kel-ng-validators-service';
-import { KelNgUiFileUploadMobile } from '../mobile/kel-ng-ui-file-upload-mobile';
-import { KelNgUiFileUploader } from '../uploader/kel-ng-ui-file-uploader';
+import { KelNgValidatorsService } from '../../view-config/validation/validators-service';
+import { KelNgUiFileUploadMobile } from '../mobile/file-upload-mobile';
+import { KelNgUiFileUploader } from '../uploader/uploader';
 import type { FileListBase } from './file-list-base';
 
 const SHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';

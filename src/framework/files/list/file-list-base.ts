@@ -14,12 +14,12 @@ import {
 import type { AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
 import { nextTurn } from '../../../core/next-turn';
-import type { ViewConfig } from '../../views/config/view-config';
-import { KelNgValidatorsService } from '../../views/validation/kel-ng-validators-service';
+import type { ViewConfig } from '../../view-config/view-config';
+import { KelNgValidatorsService } from '../../view-config/validation/validators-service';
 import { filesIn, isImage } from '../file-facts';
 import { injectFileActionNames } from '../file-action-names';
 import { controlOrOwn, type Flag, type Setting } from '../file-settings';
-import { KelNgUiFileService } from '../kel-ng-ui-file-service';
+import { KelNgUiFileService } from '../file-service';
 import type { ProcessId } from '../wfm-document';
 
 export interface UploadedFileEntry {

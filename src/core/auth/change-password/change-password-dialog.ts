@@ -1,0 +1,136 @@
+import { Component, inject, signal } from '@angular/core';
+import {
+  FormControl,
+  FormGroup,
+  ReactiveFormsModule,
+  Validators,
+  type AbstractControl,
+  type ValidatorFn,
+} from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import type { ErrorStateMatcher } from '@angular/material/core';
+import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MatInputModule } from '@angular/material/input';
+import { TourStep } from '../../tour/tour-step';
+import type { ChangePassOptions } from '../auth-options';
+import { AuthService } from '../auth-service';
+
+const FIELDS = [
+  {
+    name: 'inputOldPass',
+    id: 'auth-changepass-oldpassword',
+    label: 'labelOldPass',
+    autocomplete: 'current-password',
+  },
+  {
+    name: 'inputNewPass',
+    id: 'auth-changepass-newpassword',
+    label: 'labelNewPass',
+    autocomplete: 'new-password',
+  },
+  {
+    name: 'inputCheckPass',
+    id: 'auth-changepass-checkpassword',
+    label: 'labelCheckPass',
+    autocomplete: 'new-password',
+  },
+] as const;
+
+type FieldName = (typeof FIELDS)[number]['name'];
+
+@Component({
+  selector: 'kel-ng-auth-change-pass-dialog',
+  imports: [MatButton, MatDialogModule, MatInputModule, ReactiveFormsModule, TourStep],
+  templateUrl: './change-password-dialog.html',
+  styles: `
+    mat-form-field {
+      display: flex;
+      // On a phone an error may take two lines.
+      margin-bottom: var(--kel-space-4);
+    }
+  `,
+})
+export class KelNgAuthChangePassDialog {
+  readonly #auth = inject(AuthService);
+  protected readonly dialogRef = inject(MatDialogRef);
+  protected readonly fields = FIELDS;
+  protected readonly saving = signal(false);
+  readonly changePassForm = buildForm(this.options);
+
+  /** Tells a changed password from a tour's closing: both leave no result. */
+  changed = false;
+
+  /** A broken rule shows while typing, since it is why the confirm button stays off. */
+  protected readonly showError: ErrorStateMatcher = {
+    isErrorState: (control) => !!control?.invalid && (control.touched || !isMissing(control)),
+  };
+
+  get options(): ChangePassOptions {
+    return this.#auth.getChangePassOptions();
+  }
+
+  submit(): void {
+    if (this.changePassForm.invalid || this.saving()) return;
+    this.saving.set(true);
+    const { inputOldPass, inputNewPass, inputCheckPass } = this.changePassForm.getRawValue();
+    this.#auth.changePass(inputOldPass, inputNewPass, inputCheckPass).subscribe((status) => {
+      this.changed = status > 0;
+      if (this.changed) this.dialogRef.close();
+      else this.saving.set(false);
+    });
+  }
+
+  isInputValid(name: FieldName): boolean {
+    return this.changePassForm.controls[name].valid;
+  }
+
+  getErrorMessage(name: FieldName): string {
+    const control = this.changePassForm.controls[name];
+    const errors = control.errors ?? {};
+    if (isMissing(control)) return 'Campo obrigatório';
+    if (errors['maxlength']) return `O tamanho máximo é ${errors['maxlength'].requiredLength}`;
+    if (errors['minlength']) return `O tamanho mínimo é ${errors['minlength'].requiredLength}`;
+    if (errors['invalid']) return 'A nova Senha não pode ser igual à anterior';
+    if (errors['unmatch']) return 'A confirmação tem de ser igual à nova';
+    return (errors['pattern'] && this.options.patternMsg) || '';
+  }
+}
+
+/** The inputs' own `required` also marks an empty confirmation that differs. */
+function isMissing(control: AbstractControl): boolean {
+  return control.hasError('required') && !control.hasError('unmatch');
+}
+
+function buildForm({ minLength, maxLength, pattern }: ChangePassOptions) {
+  const lengths = [
+    Validators.required,
+    minLength ? Validators.minLength(Number(minLength)) : null,
+    maxLength ? Validators.maxLength(Number(maxLength)) : null,
+  ];
+  const wholePattern = pattern ? Validators.pattern(`^(?:${pattern})$`) : null;
+
+  const inputOldPass = new FormControl('', { nonNullable: true, validators: Validators.required });
+  const inputNewPass = comparedWith(inputOldPass, [...lengths, wholePattern], (value, old) =>
+    value && value === old ? 'invalid' : undefined,
+  );
+  const inputCheckPass = comparedWith(inputNewPass, lengths, (value, wanted) =>
+    value === wanted ? undefined : 'unmatch',
+  );
+  return new FormGroup({ inputOldPass, inputNewPass, inputCheckPass });
+}
+
+/** While the comparison gives an error, that is the control's only one. */
+function comparedWith(
+  other: AbstractControl<string>,
+  ownRules: (ValidatorFn | null)[],
+  compare: (value: string, otherValue: string) => string | undefined,
+): FormControl<string> {
+  const own = Validators.compose(ownRules);
+  const validators: ValidatorFn = (control) => {
+    const error = compare(control.value, other.value);
+    return error ? { [error]: true } : (own?.(control) ?? null);
+  };
+  const control = new FormControl('', { nonNullable: true, validators });
+  other.valueChanges.subscribe(() => control.updateValueAndValidity());
+  return control;
+}

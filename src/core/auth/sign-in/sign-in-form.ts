@@ -1,0 +1,233 @@
+import {
+  Component,
+  DestroyRef,
+  DOCUMENT,
+  inject,
+  input,
+  signal,
+  viewChild,
+  type ElementRef,
+  type OnInit,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import type { MatDialogRef } from '@angular/material/dialog';
+import { MatInputModule } from '@angular/material/input';
+import { MatProgressSpinner } from '@angular/material/progress-spinner';
+import { Router } from '@angular/router';
+import { catchError, EMPTY, firstValueFrom, startWith } from 'rxjs';
+import { DeviceStorage } from '../../../device/device-storage';
+import { InAppBrowser } from '../../../device/in-app-browser';
+import { OpenUrlCallback } from '../../../device/open-url-callback';
+import { ConfigService } from '../../config/config-service';
+import { ownTexts } from '../../config/own-texts';
+import type { ApiResponse } from '../../http/api-response';
+import { HttpApiService } from '../../http/http-api-service';
+import { isRecord } from '../../is-record';
+import { SESSION_ENDED } from '../../lost-session';
+import { MessageBar } from '../../message-bar/message-bar';
+import { nextTurn } from '../../next-turn';
+import { injectAuthDialogs } from '../auth-dialogs';
+import type { AuthOptions } from '../auth-options';
+import { AuthService } from '../auth-service';
+
+const TIME_TO_READ = 12_000;
+
+export interface SignInProvider {
+  key: string;
+  label: string;
+}
+
+@Component({
+  selector: 'kel-ng-auth-form',
+  imports: [MatButton, MatInputModule, MatProgressSpinner, ReactiveFormsModule],
+  templateUrl: './sign-in-form.html',
+  styleUrl: './sign-in-form.scss',
+})
+export class KelNgAuthForm implements OnInit {
+  protected readonly auth = inject(AuthService);
+  readonly #api = inject(HttpApiService);
+  readonly #config = inject(ConfigService);
+  readonly #bar = inject(MessageBar);
+  readonly #document = inject(DOCUMENT);
+  readonly #router = inject(Router);
+  readonly #storage = inject(DeviceStorage);
+  readonly #browser = inject(InAppBrowser);
+  readonly #openUrl = inject(OpenUrlCallback);
+  readonly #destroyRef = inject(DestroyRef);
+  readonly #dialogs = injectAuthDialogs();
+  #awaitsProvider = false;
+
+  /** The dialog that holds the form, if one does. */
+  readonly dialogRef = input<MatDialogRef<unknown>>();
+
+  protected readonly form = inject(NonNullableFormBuilder).group({
+    inputUsername: ['', Validators.required],
+    inputPassword: ['', Validators.required],
+  });
+  protected readonly providers = signal<SignInProvider[]>([]);
+  protected readonly signingIn = signal(false);
+  protected readonly passwordField = viewChild.required<ElementRef<HTMLElement>>('password');
+  protected readonly texts = ownTexts({
+    pt: {
+      signingIn: 'A entrar',
+      sessionEnded: SESSION_ENDED.pt,
+      covered: 'A sessão terminou. Copie o que quiser guardar, feche o diálogo e entre de novo.',
+      unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
+    },
+    en: {
+      signingIn: 'Signing in',
+      sessionEnded: SESSION_ENDED.en,
+      covered: 'The session has ended. Copy what you want to keep, close this dialog and sign in.',
+      unreachable: 'The server could not be reached. Check the connection and try again.',
+    },
+  });
+
+  get options(): AuthOptions {
+    return this.auth.getAuthOptions();
+  }
+
+  ngOnInit(): void {
+    this.getProviders();
+    this.#config
+      .getConfigLateLoad()
+      .pipe(takeUntilDestroyed(this.#destroyRef))
+      .subscribe(() => this.getProviders());
+    this.#api
+      .getUnauthorizedObs()
+      .pipe(startWith(true), takeUntilDestroyed(this.#destroyRef))
+      .subscribe(() => nextTurn(() => this.#tellIfCovered()));
+    this.#destroyRef.onDestroy(() => (this.#awaitsProvider = false));
+  }
+
+  getProviders(): void {
+    this.auth
+      .getProviders()
+      .pipe(
+        catchError(() => EMPTY),
+        takeUntilDestroyed(this.#destroyRef),
+      )
+      .subscribe((providers) => {
+        const enabled = Object.entries(providers ?? {}).filter(([, value]) => value?.enabled);
+        this.providers.set(enabled.map(([key, value]) => ({ key, label: value?.label || key })));
+        if (enabled.length && this.#config.isAppMobile()) {
+          this.#openUrl.callback = (url) => this.#onOpenUrl(url);
+        }
+      });
+  }
+
+  async login(): Promise<void> {
+    if (this.signingIn()) return;
+    this.#awaitsProvider = false;
+    await this.#whileSigningIn(() => this.#signInByPassword());
+  }
+
+  async loginProvider(key: string): Promise<void> {
+    this.#awaitsProvider = true;
+    if (!(await this.auth.loginProvider(key))) this.#awaitsProvider = false;
+  }
+
+  /** Leaving it without a new password signs out, or the guards would let the user in. */
+  async changePassDialog(): Promise<void> {
+    const dialog = await this.#dialogs.changePass().catch(() => undefined);
+    // Only now, or the dialog's backdrop would cover the message.
+    if (!this.#isNode()) this.#warn(`${this.options.labelPassword} expirada`);
+    const content = dialog?.componentInstance;
+    if (dialog) await firstValueFrom(dialog.afterClosed());
+    if (content?.changed || this.auth.getAuthUserVal('userId') < 0) return;
+    // Its late reply would undo a sign-in that was started meanwhile.
+    this.signingIn.set(true);
+    await firstValueFrom(this.auth.logout());
+    this.signingIn.set(false);
+    // A change of the address closes the dialog too, and may have got past the guard by now.
+    if (this.#destroyRef.destroyed) void this.#router.navigateByUrl(this.options.onLogoutUrl);
+  }
+
+  /** A dialog outlives a lost session, with all that was typed in it, and hides the form's notice. */
+  #tellIfCovered(): void {
+    if (this.#destroyRef.destroyed || this.dialogRef() || !this.auth.sessionEnded()) return;
+    if (!this.#document.querySelector('mat-dialog-container')) return;
+    this.#bar.show({ message: this.texts().covered, status: 0 }, TIME_TO_READ);
+  }
+
+  /** After a success the spinner stays, since the form is about to go. */
+  async #whileSigningIn(attempt: () => Promise<boolean>): Promise<void> {
+    this.signingIn.set(true);
+    if (!(await attempt().catch(() => false))) return this.signingIn.set(false);
+    const dialog = this.dialogRef();
+    if (dialog) return dialog.close(true);
+    // The portal's code may fail to load, or a guard may refuse.
+    if (!(await this.#router.navigateByUrl(this.options.onLoginUrl))) this.signingIn.set(false);
+  }
+
+  async #signInByPassword(): Promise<boolean> {
+    const isConfigured = await this.#config.ensureLoaded();
+    const { inputUsername, inputPassword } = this.form.getRawValue();
+    const user = isConfigured
+      ? await firstValueFrom(this.auth.login(inputUsername, inputPassword)).catch(() => undefined)
+      : undefined;
+    const reply = this.auth.getLoginReply();
+
+    if (!isConfigured || isOutOfReach(reply)) {
+      this.#warn(this.texts().unreachable);
+    } else if (user?.expirada === '1') {
+      void this.changePassDialog();
+    } else if (user) {
+      if (user.userId >= 0) return true;
+      this.#showRefusal(reply);
+    }
+    return false;
+  }
+
+  #showRefusal(reply: ApiResponse | undefined): void {
+    for (const control of Object.values(this.form.controls)) control.setErrors({ invalid: true });
+    this.form.markAllAsTouched();
+    this.passwordField().nativeElement.focus();
+    const { labelUsername, labelPassword } = this.options;
+    if (!this.#isNode()) this.#warn(`${labelUsername} e ${labelPassword} não correspondem`);
+    // That back end words its own refusal, which as an error may only have been reported.
+    else if (reply?.status === -1) this.#warn(reply.message);
+  }
+
+  /** Any link can open the app, so a session is taken only once per press of a provider's button. */
+  #onOpenUrl(url: string): void {
+    if (!this.#awaitsProvider) return;
+    this.#awaitsProvider = false;
+    nextTurn(() => void this.#whileSigningIn(() => this.#signInBySession(sessionIn(url))));
+  }
+
+  async #signInBySession(session: string): Promise<boolean> {
+    void this.#browser.close();
+    await this.#storage.remove('cookie');
+    if (!session) return false;
+    await this.#storage.set('cookie', session);
+    await firstValueFrom(this.auth.setCookies());
+    return firstValueFrom(this.auth.isAuthenticated());
+  }
+
+  #isNode(): boolean {
+    return this.#config.getConfigValue('services') === 'node';
+  }
+
+  #warn(message: unknown): void {
+    this.#api.handleErrorMessage(message, {}, 0);
+  }
+}
+
+/** No connection, a server error or nonsense. HTTP 4xx is no such case: a server may refuse that way. */
+function isOutOfReach(reply: ApiResponse | undefined): boolean {
+  if (!reply) return true;
+  const { status, httpStatus, message } = reply;
+  if (httpStatus !== undefined) return httpStatus < 300 || httpStatus >= 500;
+  return status > 0 && !(isRecord(message[0]) && 'userId' in message[0]);
+}
+
+/** What follows the first "="; empty when there is nothing that can be read. */
+function sessionIn(url: string): string {
+  try {
+    return decodeURIComponent(/=(.*)/s.exec(url)?.[1] ?? '').replace(/;$/, '');
+  } catch {
+    return '';
+  }
+}

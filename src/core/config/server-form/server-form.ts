@@ -1,0 +1,105 @@
+import { booleanAttribute, Component, inject, input, output, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import { MatInputModule } from '@angular/material/input';
+import { MatProgressSpinner } from '@angular/material/progress-spinner';
+import { Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { DeviceStorage } from '../../../device/device-storage';
+import { MessageBar } from '../../message-bar/message-bar';
+import { ConfigService } from '../config-service';
+import { ownTexts } from '../own-texts';
+
+/** Where an organisation's requests go, besides `server`. */
+const SERVICE_ADDRESSES = ['api', 'xlsxApi', 'docxApi', 'internalServer', 'internalApi'];
+
+/** The server-address form: checks the server, keeps it on the device and loads its configuration. */
+@Component({
+  selector: 'kel-ng-config',
+  imports: [MatButton, MatInputModule, MatProgressSpinner, ReactiveFormsModule],
+  templateUrl: './server-form.html',
+  styleUrl: './server-form.scss',
+})
+export class KelNgConfig {
+  readonly #config = inject(ConfigService);
+  readonly #storage = inject(DeviceStorage);
+  readonly #bar = inject(MessageBar);
+  readonly #router = inject(Router);
+
+  /** The host has a button of its own, and calls `saveServer`. */
+  readonly noSubmitBtn = input(false, { transform: booleanAttribute });
+  /** Enter was pressed while the host has the button. */
+  readonly saveRequest = output();
+
+  readonly configForm = inject(NonNullableFormBuilder).group({
+    inputServer: [this.#config.getConfigValue('server') ?? '', Validators.required],
+  });
+  readonly inputServer = this.configForm.controls.inputServer;
+  readonly saving = signal(false);
+  protected readonly texts = ownTexts({
+    pt: { checking: 'A verificar o servidor' },
+    en: { checking: 'Checking the server' },
+  });
+
+  constructor() {
+    this.#config
+      .getConfigServerChange()
+      .pipe(takeUntilDestroyed())
+      .subscribe((server) => this.inputServer.setValue(server));
+  }
+
+  get options() {
+    return this.#config.getConfigOptions();
+  }
+
+  isInputValid(controlName: string): boolean {
+    return !!this.configForm.get(controlName)?.valid;
+  }
+
+  getErrorMessage(): string {
+    if (this.inputServer.hasError('required')) return this.options.requiredServerMsg;
+    return this.inputServer.getError('invalid') ?? '';
+  }
+
+  async saveServer(): Promise<void> {
+    this.inputServer.markAsTouched();
+    if (this.saving() || this.inputServer.hasError('required')) return;
+    this.saving.set(true);
+    try {
+      const address = await firstValueFrom(this.#config.getServerStatus(this.inputServer.value));
+      if (address) return await this.configServer(address);
+      this.inputServer.setErrors({ invalid: this.options.updateServerMsg });
+      this.#bar.showText(this.options.updateServerSnack);
+    } catch {
+      this.inputServer.setErrors({ invalid: this.options.invalidServerMsg });
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  async configServer(address: string): Promise<void> {
+    const isAnother = address !== this.#config.getConfigValue('server');
+    if (isAnother) await this.#forgetOrganisation();
+    this.#config.setConfigValue('server', address);
+    await this.#storage.set('server', address);
+    if (await this.#config.loadConfigServer()) {
+      await this.#router.navigate([this.options.onSaveUrl]);
+    } else {
+      // Nothing of this server is loaded: a sign-in must try that again first.
+      if (isAnother) this.#config.setConfigValue('services', undefined);
+      this.inputServer.setErrors({ invalid: this.options.invalidServerMsg });
+    }
+  }
+
+  protected submit(): void {
+    if (this.noSubmitBtn()) this.saveRequest.emit();
+    else void this.saveServer();
+  }
+
+  /** Neither may the new server get the old session, nor the old services the new passwords. */
+  async #forgetOrganisation(): Promise<void> {
+    await Promise.all([this.#storage.remove('jwt'), this.#storage.remove('cookie')]);
+    for (const key of SERVICE_ADDRESSES) this.#config.setConfigValue(key, undefined);
+  }
+}

@@ -1,0 +1,133 @@
+import { inject, Injectable, type Provider } from '@angular/core';
+import { DateAdapter, MAT_DATE_FORMATS } from '@angular/material/core';
+import dayjs, { type Dayjs } from 'dayjs';
+import { DateFormats, ISO_MASK } from '../values/date-formats';
+import { KelNgDateService } from './date-service';
+import { monthNames, readDate, readInMask } from '../values/read-date';
+
+const NAME_TOKENS = { long: 4, short: 3, narrow: 3 };
+type NameStyle = keyof typeof NAME_TOKENS;
+
+/** Lets Material's pickers work on day.js values, in the language in use when it is made. */
+@Injectable()
+export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
+  constructor() {
+    super();
+    // The service keeps day.js in the user's language.
+    inject(KelNgDateService);
+    this.setLocale(dayjs.locale());
+  }
+
+  /** A text that is no date in the mask gives an invalid date, which spoils no other box. */
+  parse(value: unknown, mask: string): Dayjs | null {
+    if (typeof value !== 'string') return this.deserialize(value);
+    const text = value.trim();
+    return text ? readInMask(text, mask, this.locale) : null;
+  }
+
+  /** What code puts into a control: a date, or a text as the server sends it. */
+  override deserialize(value: unknown): Dayjs | null {
+    if (dayjs.isDayjs(value)) return value;
+    if (!value) return null;
+    const compact = /^(19|20)\d{6}$/.test(String(value)) && readInMask(String(value), 'YYYYMMDD');
+    return (compact && compact.isValid() ? compact : readDate(value)).locale(this.locale);
+  }
+
+  format(date: Dayjs, mask: string): string {
+    return date.locale(this.locale).format(mask);
+  }
+
+  isValid(date: Dayjs): boolean {
+    return date.isValid();
+  }
+
+  isDateInstance(value: unknown): boolean {
+    return dayjs.isDayjs(value);
+  }
+
+  invalid(): Dayjs {
+    return dayjs(NaN);
+  }
+
+  today(): Dayjs {
+    return dayjs().locale(this.locale);
+  }
+
+  createDate(year: number, month: number, day: number): Dayjs {
+    return dayjs(new Date(year, month, day)).locale(this.locale);
+  }
+
+  clone(date: Dayjs): Dayjs {
+    return date.clone();
+  }
+
+  toIso8601(date: Dayjs): string {
+    return date.format(ISO_MASK);
+  }
+
+  getYear(date: Dayjs): number {
+    return date.year();
+  }
+
+  getMonth(date: Dayjs): number {
+    return date.month();
+  }
+
+  getDate(date: Dayjs): number {
+    return date.date();
+  }
+
+  getDayOfWeek(date: Dayjs): number {
+    return date.day();
+  }
+
+  getNumDaysInMonth(date: Dayjs): number {
+    return date.daysInMonth();
+  }
+
+  getFirstDayOfWeek(): number {
+    return dayjs.Ls[this.locale].weekStart ?? 0;
+  }
+
+  getYearName(date: Dayjs): string {
+    return String(date.year());
+  }
+
+  getMonthNames(style: NameStyle): string[] {
+    return inStyle(monthNames('M'.repeat(NAME_TOKENS[style]), this.locale), style);
+  }
+
+  getDayOfWeekNames(style: NameStyle): string[] {
+    const token = 'd'.repeat(NAME_TOKENS[style]);
+    const names = Array.from({ length: 7 }, (_, day) => this.today().day(day).format(token));
+    return inStyle(names, style);
+  }
+
+  getDateNames(): string[] {
+    return Array.from({ length: 31 }, (_, index) => String(index + 1));
+  }
+
+  addCalendarYears(date: Dayjs, years: number): Dayjs {
+    return date.add(years, 'year');
+  }
+
+  addCalendarMonths(date: Dayjs, months: number): Dayjs {
+    return date.add(months, 'month');
+  }
+
+  addCalendarDays(date: Dayjs, days: number): Dayjs {
+    return date.add(days, 'day');
+  }
+}
+
+function inStyle(names: string[], style: NameStyle): string[] {
+  return style === 'narrow' ? names.map((name) => name[0].toUpperCase()) : names;
+}
+
+/** For the `providers` of a component that places a date picker; at the root it would be in the first load. */
+export function provideDateAdapter(): Provider[] {
+  return [
+    { provide: DateAdapter, useClass: KelNgDateAdapter },
+    { provide: MAT_DATE_FORMATS, useValue: DateFormats },
+  ];
+}

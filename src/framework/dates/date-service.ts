@@ -1,0 +1,122 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import dayjs, { type Dayjs } from 'dayjs';
+import { startWith } from 'rxjs';
+import { ConfigService } from '../../core/config/config-service';
+import { KelNgParametersService } from '../lookups/domains/parameters-service';
+import { isDate } from '../values/value-kinds';
+import { DateFormats, dateMask, ISO_MASK, TIME_MASK } from '../values/date-formats';
+import { readDate } from '../values/read-date';
+
+const AGE_UNITS = [
+  ['year', 'ano'],
+  ['month', 'mês'],
+  ['day', 'dia'],
+] as const;
+
+/** Dates, times and ages as texts. Records use the static operations, which need no instance. */
+@Injectable({ providedIn: 'root' })
+export class KelNgDateService {
+  readonly #config = inject(ConfigService);
+  readonly #parameters = inject(KelNgParametersService);
+  #serverOfMask?: string;
+
+  constructor() {
+    this.#config
+      .getConfigLocaleChange()
+      .pipe(startWith(''), takeUntilDestroyed())
+      .subscribe(() => dayjs.locale(this.#config.getLanguage()));
+    this.#config
+      .getConfigServerChange()
+      .pipe(takeUntilDestroyed())
+      .subscribe((server) => server === this.#serverOfMask || dateMask.set(ISO_MASK));
+    inject(DestroyRef).onDestroy(() => dateMask.set(ISO_MASK));
+  }
+
+  static getDateStr(value: unknown): string {
+    return KelNgDateService.getDateStatic(value);
+  }
+
+  /** In the installation's mask; "" for no value. */
+  static getDateStatic(value: unknown): string {
+    return KelNgDateService.getDateStaticCustom(value, dateMask());
+  }
+
+  static getDateStaticCustom(value: unknown, mask: string): string {
+    return value ? readDate(value, mask).locale(dayjs.locale()).format(mask) : '';
+  }
+
+  static formatDateStatic(value: unknown, mask: string): string {
+    return KelNgDateService.getDateStaticCustom(value, mask);
+  }
+
+  static getDateMoment(value: unknown): Dayjs | undefined {
+    return value ? readDate(value) : undefined;
+  }
+
+  /** "HH:mm". A balance keeps its sign and may pass 24 hours; what is no time stays as it is. */
+  static getTimeStr(time: unknown): string {
+    if (!time) return '';
+    if (isDate(time)) return dayjs(time).format(TIME_MASK);
+    const text = String(time).trim();
+    const parts = /^(-?)(\d+)[:.h](\d\d?)/.exec(text) ?? /^(-?)(\d\d?)(\d\d)?$/.exec(text);
+    if (!parts) return text;
+    const [, sign, hours, minutes = ''] = parts;
+    return `${sign}${hours.padStart(2, '0')}:${minutes.padStart(2, '0')}`;
+  }
+
+  /** Takes over the installation's mask. Where it names none, the current one stays. */
+  async getMask(): Promise<typeof DateFormats> {
+    const { server, services, dateFormat } = this.#config.getConfig();
+    const mask = services === 'node' ? dateFormat : await this.#readMask(dateFormat);
+    if (mask && server === this.#config.getConfigValue('server')) {
+      this.#serverOfMask = server;
+      dateMask.set(mask);
+    }
+    return DateFormats;
+  }
+
+  /** "12 anos", "1 mês", "+2 dias" for a day to come; nothing for today. */
+  calculateAge(date: unknown): string | undefined {
+    const since = KelNgDateService.getDateMoment(date);
+    if (!since?.isValid()) return undefined;
+    for (const [unit, word] of AGE_UNITS) {
+      const count = dayjs().diff(since, unit);
+      if (count) return this.getCountLabel(count, word);
+    }
+    return undefined;
+  }
+
+  getDate(value: unknown): string {
+    return KelNgDateService.getDateStatic(value);
+  }
+
+  formatDate(value: unknown, mask: string): string {
+    return KelNgDateService.getDateStaticCustom(value, mask);
+  }
+
+  getCountLabel(count: number, word: string): string {
+    return `${this.checkSign(count)} ${this.checkWord(count, word)}`;
+  }
+
+  checkSign(count: number): string {
+    return count < 0 ? `+${-count}` : String(count);
+  }
+
+  checkWord(count: number, word: string): string {
+    if (Math.abs(count) === 1) return word;
+    return word === 'mês' ? 'meses' : `${word}s`;
+  }
+
+  handleError(error: unknown): Promise<never> {
+    console.error('An error occurred', error);
+    return Promise.reject((error as Error | undefined)?.message || error);
+  }
+
+  async #readMask(fallback?: string): Promise<string | undefined> {
+    const { FW_DATE_MASK: mask } = await this.#parameters
+      .getParametersValue(['FW_DATE_MASK'])
+      .catch((error) => this.handleError(error));
+    return mask && (mask[0].toUpperCase() || fallback);
+  }
+}

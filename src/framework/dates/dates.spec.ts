@@ -1,0 +1,95 @@
+import { TestBed } from '@angular/core/testing';
+import dayjs from 'dayjs';
+import { ok, refused, setUpClient } from '../../testing/test-client';
+import { KelNgDateAdapter } from './date-adapter';
+import { DateFormats } from '../values/date-formats';
+import { KelNgDateService } from './date-service';
+
+async function open(reply: object = ok({ valor: 'dd-mm-yyyy' }), values = {}) {
+  const { server, config } = setUpClient(values, [KelNgDateAdapter]);
+  server.on('FW_DATE_MASK', reply);
+  const dates = TestBed.inject(KelNgDateService);
+  await dates.getMask();
+  return { config, dates, adapter: TestBed.inject(KelNgDateAdapter) };
+}
+
+describe('KelNgDateService', () => {
+  it.each([
+    [ok({ valor: 'dd-mm-yyyy' }), { dateFormat: 'DD/MM/YY' }, 'DD-MM-YYYY'],
+    [ok({ valor: 'dd-mm-yyyy' }), { dateFormat: 'DD/MM/YY', services: 'node' }, 'DD/MM/YY'],
+    [refused(), { dateFormat: 'DD/MM/YY' }, 'DD/MM/YY'],
+    [ok({ valor: '' }), {}, 'YYYY-MM-DD'],
+  ])('takes the mask from %j and %j: %s', async (reply, values, mask) => {
+    await open(reply, values);
+    expect([DateFormats.parse.dateInput, DateFormats.display.dateInput]).toEqual([mask, mask]);
+  });
+
+  it("forgets a server's mask with the server", async () => {
+    const { config } = await open();
+    config.setConfigValue('server', 'http://other/');
+    expect(DateFormats.display.dateInput).toBe('YYYY-MM-DD');
+  });
+
+  it.each([
+    ['05-03-2024', '05-03-2024'],
+    ['05-03-2024 10:30', '05-03-2024'],
+    ['2024-03-05', '05-03-2024'],
+    ['2024.03.05', '05-03-2024'],
+    ['2024-03-05T10:30:00', '05-03-2024'],
+    [new Date(2024, 2, 5), '05-03-2024'],
+    ['2024-02-31', 'Invalid Date'],
+    ['amanhã', 'Invalid Date'],
+    [0, ''],
+  ])('shows %o as %o', async (value, text) => {
+    await open();
+    expect(KelNgDateService.getDateStr(value)).toBe(text);
+  });
+
+  it("writes a date of the installation's mask in another, in the language in use", async () => {
+    const { config, dates } = await open();
+    expect(dates.formatDate('05-03-2024', 'D MMMM')).toBe('5 março');
+    config.setConfigValue('locale', 'en');
+    expect(dates.formatDate('05-03-2024', 'D MMMM')).toBe('5 March');
+  });
+
+  it.each([
+    [-400, '1 ano'],
+    [-45, '1 mês'],
+    [-160, '5 meses'],
+    [0, undefined],
+    [2, '+2 dias'],
+  ])('tells the age of a date %i days from now as %o', async (days, age) => {
+    const { dates } = await open();
+    const date = dayjs().add(days, 'day').add(2, 'hour');
+    expect(dates.calculateAge(date)).toBe(age);
+  });
+});
+
+describe('KelNgDateAdapter', () => {
+  it.each([
+    ['5/3/2024', 'DD-MM-YYYY', '2024-03-05'],
+    ['05032024', 'DD-MM-YYYY', '2024-03-05'],
+    ['05-Mar-2024', 'DD-MMM-YYYY', '2024-03-05'],
+    ['05-FEB-2024', 'DD-MMM-YYYY', '2024-02-05'],
+    ['2020-5', 'YYYY-MM', '2020-05-01'],
+    ['05-March-2024', 'DD-MMM-YYYY', 'Invalid Date'],
+    ['31-02-2024', 'DD-MM-YYYY', 'Invalid Date'],
+    ['05-03-20', 'DD-MM-YYYY', 'Invalid Date'],
+    ['', 'DD-MM-YYYY', undefined],
+  ])('reads %o in %s as %o', async (text, mask, day) => {
+    const { adapter } = await open();
+    expect(adapter.parse(text, mask)?.format('YYYY-MM-DD')).toBe(day);
+  });
+
+  it('lets a mistyped date spoil no other', async () => {
+    const { adapter } = await open();
+    expect(adapter.isValid(adapter.parse('05-0a-2024', 'DD-MM-YYYY')!)).toBe(false);
+    expect(adapter.isValid(adapter.deserialize('05-03-2024')!)).toBe(true);
+  });
+
+  it('names a Portuguese week', async () => {
+    const { adapter } = await open();
+    expect(adapter.getDayOfWeekNames('narrow').join('')).toBe('DSTQQSS');
+    expect(adapter.getFirstDayOfWeek()).toBe(1);
+  });
+});

@@ -1,0 +1,125 @@
+import { ErrorHandler } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { AuthService } from '../../core/auth/auth-service';
+import type { ConfigValues } from '../../core/config/config-values';
+import {
+  ok,
+  refused,
+  setUpClient,
+  settle,
+  shownMessage,
+  TEST_ENV,
+} from '../../testing/test-client';
+import { ToolbarService } from '../frame/toolbar/toolbar-service';
+import type { AppInfo } from '../frame/toolbar/app-info';
+import type { ErrorReport } from './error-report';
+import { ErrorsService } from './errors-service';
+import { KelNgUiErrorsModule } from './errors-module';
+
+const failure = (stack: string, more: object = {}) =>
+  Object.assign(new Error('outer'), { stack }, more);
+
+function start(values: ConfigValues = {}) {
+  const consoleError = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { server } = setUpClient(values, [KelNgUiErrorsModule.forRoot()]);
+  server.on('errors/', { ...ok(), id: 77 });
+  const toolbar = TestBed.inject(ToolbarService);
+  toolbar.setAppInfo({ name: 'Tarvelo', version: '3.20.0' } as AppInfo);
+  toolbar.setLoadState(true);
+  const reports = async () => {
+    await settle();
+    return server.requestsTo('/value').map(({ body }) => body as ErrorReport);
+  };
+  return { server, toolbar, consoleError, reports };
+}
+
+describe('error reports', () => {
+  const original = console.error;
+  afterEach(() => (console.error = original));
+
+  it('posts an error that Angular catches, and shows its number', async () => {
+    const { server, toolbar, reports } = start({ schema: 'PROD' });
+    toolbar.setHeaderLocation({ name: 'Pessoal', route: '/fenwa/Pessoal', group: '', order: 2 });
+    TestBed.inject(ErrorHandler).handleError(new TypeError('x is no function'));
+
+    expect(await reports()).toEqual([
+      {
+        message: 'x is no function',
+        stack: expect.stringMatching(/^TypeError: x.*\n\nError occurred at \S+\.\d{3}Z$/s),
+        location: '/fenwa/Pessoal',
+        app: 'Tarvelo v3.20.0',
+        schema: 'PROD',
+        origin: location.origin,
+        type: 'TypeError',
+        agent: navigator.userAgent,
+        user: '-1',
+      },
+    ]);
+    expect(server.requests[0].url).toBe('http://hr/api/errors/acme/app/pt/value');
+    expect(await shownMessage()).toMatch(/Erro inesperado do sistema\.\n.* 77,/);
+  });
+
+  it.each([
+    ['a failed call', failure('Error: down', { name: 'HttpError' }), 'UnknownError', 'outer'],
+    ['a named error', failure('XError: x', { name: 'OracleError' }), 'OracleError', 'outer'],
+    [
+      'a promise',
+      failure('Error: y', { rejection: new RangeError('inner') }),
+      'RangeError',
+      'inner',
+    ],
+    ['a promise without stack', failure('Error: y', { rejection: 'no' }), 'UnknownError', 'outer'],
+  ])('tells type and message of %s', async (_, error, type, message) => {
+    const { reports } = start();
+    console.error('label', error);
+    expect(await reports()).toMatchObject([{ type, message, location: '/' }]);
+  });
+
+  it('reports a refused sign-in, and leaves the telling to the form', async () => {
+    const { server, reports } = start();
+    server.on('login', refused('Senha errada', -1));
+    TestBed.inject(AuthService).login('ana', 'Segredo1').subscribe();
+    const [{ stack }] = await reports();
+    expect(stack).not.toContain('Segredo1');
+    expect(await shownMessage()).toBe('');
+  });
+
+  it('drops what is no error, and failures that the server knows of', async () => {
+    const { reports } = start();
+    console.error(new Error('first value'), 'a text');
+    console.error('', failure('Error: 404 Not Found'));
+    console.error('', failure('Error: Missing authentication\n    with Url'));
+    expect(await reports()).toEqual([]);
+  });
+
+  it.each<[string, ConfigValues, boolean]>([
+    ['in development', { env: { ...TEST_ENV, production: false } }, true],
+    ['without an address for reports', { api: undefined }, true],
+    ['with "node", which needs no API base', { api: undefined, services: 'node' }, false],
+  ])('leaves the console alone %s: %s', (_, values, isLeftAlone) => {
+    const { consoleError } = start(values);
+    expect(console.error === consoleError).toBe(isLeftAlone);
+  });
+
+  it('reports a fault that repeats once, and a failed call each time', async () => {
+    const { reports } = start();
+    for (let round = 0; round < 2; round++) {
+      TestBed.inject(ErrorHandler).handleError(failure('TypeError: cannot draw'));
+      console.error('down', failure('Error: down'));
+    }
+    const types = (await reports()).map(({ type }) => type);
+    expect(types).toEqual(['TypeError', 'UnknownError', 'UnknownError']);
+  });
+
+  it.each([
+    [[5, 6], 'TypeError', 'POST', '', { ids: [5, 6] }],
+    [[5], 'A&id=1#', 'DELETE', '?type=A%26id%3D1%23', null],
+    [[5], '', 'DELETE', '?id=5', null],
+  ])('deletes %j of type "%s" by %s %s', async (ids, type, method, query, body) => {
+    const { server } = start();
+    TestBed.inject(ErrorsService).del(ids, type).subscribe();
+    await settle();
+    const url = `http://hr/api/errors/acme/app/pt${query}`;
+    expect(server.requests).toMatchObject([{ method, url, body }]);
+  });
+});

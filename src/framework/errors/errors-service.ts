@@ -1,0 +1,108 @@
+import { DOCUMENT, inject, Injectable, untracked } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { AuthService } from '../../core/auth/auth-service';
+import { ConfigService } from '../../core/config/config-service';
+import type { ApiResponse } from '../../core/http/api-response';
+import { flattenMessage } from '../../core/http/flatten-message';
+import { HttpApiService } from '../../core/http/http-api-service';
+import { MessageBar } from '../../core/message-bar/message-bar';
+import { ToolbarService } from '../frame/toolbar/toolbar-service';
+import type { ErrorReport } from './error-report';
+
+/** An error that wraps a failed promise carries its reason. */
+type Failure = Error & { rejection?: Partial<Error> };
+
+const REPORTS = 'errors/{client}/{source}/{lang}';
+const SHOWN_FOR = 8000;
+const ECHOES_FOR = 30_000;
+/** What Angular's error handler writes before an error that nobody caught. */
+const UNCAUGHT = 'ERROR';
+/** The sign-in form says why it failed: a report's number would hide "wrong password". */
+const SIGN_IN_CALL = /with Url \S+\/login\s+with Method POST/;
+const NOT_REPORTED = [
+  'Error: 503 Service Temporarily Unavailable',
+  'Error: 404 Not Found',
+  'Error: 500 Internal Server Error',
+  'Error: Missing authentication',
+];
+
+/** In production, sends the client's own errors to the server and shows the number they got there. */
+@Injectable({ providedIn: 'root' })
+export class ErrorsService {
+  readonly #config = inject(ConfigService);
+  readonly #http = inject(HttpApiService);
+  readonly #auth = inject(AuthService);
+  readonly #toolbar = inject(ToolbarService);
+  readonly #bar = inject(MessageBar);
+  readonly #document = inject(DOCUMENT);
+  readonly #lastSeen = new Map<string | undefined, number>();
+
+  /** The start hook. The console's error output becomes ours once the shell has loaded. */
+  registerErrors(): void {
+    this.#toolbar.loadStateChange().subscribe((loaded) => {
+      const { services, server, api } = this.#config.getConfig();
+      const base = services === 'node' ? server : api;
+      if (loaded && base && !this.#config.isDevelopmentMode()) console.error = this.#hook;
+    });
+  }
+
+  set(report: ErrorReport): void {
+    // Quiet, or a report address that is down would be reported to itself without end.
+    this.#http
+      .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true })
+      .subscribe(({ status, id, message }) => {
+        if (SIGN_IN_CALL.test(report.stack)) return;
+        this.#bar.show(
+          status > 0
+            ? { message: '', errorId: id, status: -1 }
+            : { message: flattenMessage(message), status },
+          SHOWN_FOR,
+        );
+      });
+  }
+
+  /** Deletes several stored reports, else all of a type, else one. */
+  del(ids?: number | string | (number | string)[], type = ''): Observable<ApiResponse> {
+    const path = this.#config.restPath(REPORTS);
+    if (Array.isArray(ids) && ids.length > 1) return this.#http.post(path, { ids });
+    return this.#http.delete(path, type ? { type } : { id: ids });
+  }
+
+  /** Angular's error handler, like the HTTP layer, writes the error as the second value. */
+  readonly #hook = (label?: unknown, error?: unknown): void => {
+    if (!(error instanceof Error) || (label === UNCAUGHT && this.#isEcho(error))) return;
+    untracked(() => {
+      const report = this.#describe(error);
+      if (!NOT_REPORTED.some((text) => report.stack.includes(text))) this.set(report);
+    });
+  };
+
+  /** A screen that fails while it is drawn fails again for the report's bar, and so on without end. */
+  #isEcho({ stack }: Error): boolean {
+    const before = this.#lastSeen.get(stack) ?? -Infinity;
+    this.#lastSeen.set(stack, Date.now());
+    return Date.now() - before < ECHOES_FOR;
+  }
+
+  #describe(error: Failure): ErrorReport {
+    const stack = error.rejection?.stack ?? error.stack ?? '';
+    const app = this.#toolbar.getAppInfo();
+    return {
+      message: error.rejection?.message ?? error.message,
+      stack: `${stack}\n\nError occurred at ${new Date().toISOString()}`,
+      location: this.#toolbar.getHeaderLocation().at(-1)?.route ?? '/',
+      app: `${app?.name} v${app?.version}`,
+      schema: this.#config.getConfigValue('schema') ?? '',
+      origin: this.#document.location.origin,
+      type: errorType(error.name, stack),
+      agent: navigator.userAgent,
+      user: String(this.#auth.getAuthUser().userId),
+    };
+  }
+}
+
+function errorType(name: string, stack: string): string {
+  const at = stack.indexOf('Error:');
+  if (at < 1 || !name) return 'UnknownError';
+  return name === 'Error' ? stack.slice(0, at + 'Error'.length) : name;
+}

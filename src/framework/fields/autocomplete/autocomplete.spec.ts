@@ -1,0 +1,134 @@
+import { FormControl } from '@angular/forms';
+import { EMPTY, of, Subject, throwError } from 'rxjs';
+import { setUpClient, settle } from '../../../testing/test-client';
+import { showInput } from '../../../testing/show-input';
+import { KelNgUiAutocomplete } from './autocomplete';
+
+const PT = { id: 'PT', name: 'Portugal' };
+const PL = { id: 'PL', name: 'Polónia' };
+const ES = { id: 'ES', name: 'Espanha' };
+const nameOf = ({ name }: typeof PT) => name;
+
+async function open(value: unknown, inputs: Record<string, unknown> = {}) {
+  setUpClient();
+  const controller = new FormControl(value);
+  const shown = await showInput(KelNgUiAutocomplete, {
+    controller,
+    listOfValues: of([PT, PL, ES]),
+    valueValidator: 'id',
+    descValidator: 'name',
+    showFunction: nameOf,
+    displayFn: nameOf,
+    ...inputs,
+  });
+  return { controller, ...shown };
+}
+
+/** A search whose answers the test gives. */
+function lateSearch() {
+  const asked: { term: unknown; reply: Subject<unknown[]> }[] = [];
+  const getValues = (term: unknown) => {
+    asked.push({ term, reply: new Subject() });
+    return asked.at(-1)!.reply;
+  };
+  const answer = (index: number, items: unknown[]) => (asked[index].reply.next(items), settle());
+  return { asked, getValues, answer };
+}
+
+describe('the autocomplete', () => {
+  const service = (reply: unknown) => ({ filterMode: 'service', getValues: () => reply });
+
+  it.each([
+    ['a text with one match', 'ESPAN', {}, ES],
+    ['a text with two matches', 'po', {}, 'po'],
+    ['a text without match', 'xy', {}, ''],
+    ['a bare code', { id: 'PL' }, {}, PL],
+    ['an item that the list lacks', { id: 'FR', name: '' }, {}, { id: 'FR', name: '' }],
+    ['a search that finds one', '', service(of([ES])), ES],
+    ['a search that finds none', PT, service(of([])), ''],
+    ['a search that delivers nothing', PT, service(EMPTY), PT],
+    [
+      'a search that fails',
+      { id: 'PL' },
+      { getValues: () => throwError(() => 'down') },
+      { id: 'PL' },
+    ],
+  ])('starts from %s', async (_, stored, inputs, expected) => {
+    const { controller } = await open(stored, inputs);
+    expect([controller.value, controller.dirty]).toEqual([expected, false]);
+  });
+
+  it.each([
+    ['a code', 'es', 'Tab', {}, ES],
+    ['a description', 'Espanha', 'Tab', {}, ''],
+    ['a text without options', 'xy', 'Escape', {}, ''],
+    ['free text', 'xy', 'Tab', { acceptInput: true }, 'xy'],
+    ['a text, when no list ever came', 'xy', 'Tab', service(EMPTY), 'xy'],
+  ] as const)('is left with %s', async (_, text, key, inputs, expected) => {
+    const { controller, type, press } = await open('', inputs);
+    await type(text);
+    expect(controller.value).toBe(text);
+    await press(key);
+    expect(controller.value).toBe(expected);
+  });
+
+  it('keeps a stored item when the user only looks in', async () => {
+    const stored = { id: 'PT', name: 'Portugal (Açores)' };
+    const { controller, enter, press, set, options } = await open(stored);
+    await enter();
+    await press('Tab');
+    await set({ listOfValues: of([ES]) });
+    await enter();
+    expect(options()).toEqual(['Espanha']);
+    await press('Tab');
+    expect(controller.value).toBe(stored);
+  });
+
+  it('offers the clear button only after a choice', async () => {
+    const { controller, host, box, type, click, options } = await open(ES, { showClearBtn: true });
+    expect(host.querySelector('[aria-label=Clear]')).toBeNull();
+    await type('PO');
+    expect(options()).toEqual(['Portugal', 'Polónia']);
+    await click('mat-option', 'Polónia');
+    expect([controller.value, box().value]).toEqual([PL, 'Polónia']);
+    controller.markAsPristine();
+    await click('[aria-label=Clear]');
+    expect([controller.value, controller.dirty, box().value]).toEqual(['', true, '']);
+  });
+
+  it('shows only the answer to the latest text', async () => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, type, options } = await open(PT, { filterMode: undefined, getValues });
+    await type('e');
+    await type('es');
+    await answer(2, [ES]);
+    await answer(1, [PL]);
+    await answer(0, [PT]);
+    expect([options(), controller.value]).toEqual([['Espanha'], 'es']);
+    controller.setValue(ES);
+    controller.reset();
+    expect(asked.map(({ term }) => term)).toEqual([PT, 'e', 'es', 'Espanha', '']);
+  });
+
+  it.each([
+    ['local', 'xy', ''],
+    ['service', 'es', ES],
+  ])('settles a text that was left before the first %s list', async (filterMode, text, value) => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, type, press } = await open('', { filterMode, getValues });
+    await type(text);
+    await press('Tab');
+    await answer(asked.length - 1, [ES]);
+    expect(controller.value).toBe(value);
+  });
+
+  it('leaves typed text alone when the first list is late, and asks again after a failure', async () => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, type, options } = await open('', { getValues });
+    asked[0].reply.complete();
+    await type('e');
+    await type('esp');
+    await answer(1, [PT, ES]);
+    expect([controller.value, options(), asked.length]).toEqual(['esp', ['Espanha'], 2]);
+  });
+});

@@ -1,0 +1,184 @@
+import {
+  ChangeDetectorRef,
+  Component,
+  computed,
+  inject,
+  input,
+  viewChild,
+  type DoCheck,
+} from '@angular/core';
+import type { AbstractControl } from '@angular/forms';
+import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
+import { MatChipGrid, MatChipInput, MatChipsModule } from '@angular/material/chips';
+import type { ErrorStateMatcher } from '@angular/material/core';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatIcon } from '@angular/material/icon';
+import { COMMA, ENTER } from '@angular/cdk/keycodes';
+import { map, ReplaySubject, Subscription, take } from 'rxjs';
+import { ownTexts } from '../../../core/config/own-texts';
+import { KelNgValidationMsg } from '../../view-config/validation/validation-message';
+import { LookUpInput } from '../autocomplete/look-up-input';
+import { SuggestionBox } from '../autocomplete/suggestion-box';
+import { requireValue, setByUser, whileBound } from '../control-binding';
+import { itemsOf } from '../field-values';
+import { FieldMarks } from '../marks/field-marks';
+
+/** Several items, each as a chip. The control holds `selectedList` or "", never the typed text. */
+@Component({
+  selector: 'kel-ng-ui-chips-autocomplete',
+  imports: [
+    MatAutocompleteModule,
+    MatChipsModule,
+    MatFormFieldModule,
+    MatIcon,
+    FieldMarks,
+    KelNgValidationMsg,
+    SuggestionBox,
+  ],
+  templateUrl: './chips-autocomplete.html',
+  styleUrl: './chips-autocomplete.scss',
+})
+export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
+  /** The caller's list of the chosen items. It is changed in place. */
+  readonly selectedList = input<unknown[]>();
+
+  protected readonly chips = computed(() => this.selectedList() ?? []);
+  protected readonly separators = [ENTER, COMMA];
+  protected readonly texts = ownTexts({ pt: { remove: 'Remover' }, en: { remove: 'Remove' } });
+  protected readonly errors: ErrorStateMatcher = {
+    isErrorState: () => this.controller().invalid && this.controller().touched,
+  };
+  private readonly grid = viewChild(MatChipGrid);
+  private readonly box = viewChild.required(MatChipInput);
+  private readonly trigger = viewChild.required(MatAutocompleteTrigger);
+
+  readonly #view = inject(ChangeDetectorRef);
+  #work = new Subscription();
+  #lastSearch = 0;
+  #filteredBy: unknown = '';
+
+  constructor() {
+    super();
+    requireValue(this.controller, this.required);
+    whileBound(
+      () => ({ control: this.controller(), chips: this.chips() }),
+      ({ control, chips }) => this.#start(control, chips),
+    );
+  }
+
+  // The grid is not bound to the control: on every blur it would write a list of its own into it.
+  ngDoCheck(): void {
+    this.grid()?.updateErrorState();
+  }
+
+  #start(control: AbstractControl, chips: unknown[]): Subscription {
+    const work = (this.#work = new Subscription());
+    const lists = new ReplaySubject<readonly unknown[]>(1);
+    const stored = itemsOf(control.value);
+    // Stored items are chips at once, and stay so when their look-up fails.
+    chips.splice(0, Infinity, ...stored);
+    for (const element of stored) {
+      const found = this.getValues()
+        ? this.ask(element)
+        : lists.pipe(map((items) => items.filter((item) => this.sameCode(item, element))));
+      work.add(found.pipe(take(1)).subscribe((items) => this.#resolve(element, items)));
+    }
+    if (this.getValues()) this.#search('');
+    else {
+      work.add(this.ownLists().subscribe(lists));
+      work.add(lists.subscribe((items) => this.#offer(items)));
+    }
+    work.add(control.valueChanges.subscribe(() => this.#follow(control.value)));
+    this.#view.markForCheck();
+    return work;
+  }
+
+  #resolve(element: unknown, found: readonly unknown[]): void {
+    const chips = this.chips();
+    const index = chips.indexOf(element);
+    if (index < 0) return;
+    chips.splice(index, 1);
+    if (found.length === 1 && !this.#isChip(found[0])) chips.splice(index, 0, found[0]);
+    this.controller().setValue(this.#value(), { emitEvent: false });
+    this.#view.markForCheck();
+  }
+
+  #follow(value: unknown): void {
+    const items = itemsOf(value);
+    // A reset, or a list set by the screen, must show.
+    this.chips().splice(0, Infinity, ...items);
+    for (const item of items.length ? items : ['']) this.#filter(item);
+  }
+
+  protected followTyping(text: string): void {
+    this.#filter(text);
+    // After a failed start, typing is the user's way to try again.
+    if (!this.searches() && !this.fullList && !this.requests()) this.#search('');
+  }
+
+  #filter(value: unknown): void {
+    this.#filteredBy = value;
+    if (this.searches()) this.#search(this.termFor(value));
+    else this.offered.set(this.matching(value));
+  }
+
+  #search(term: unknown): void {
+    const search = ++this.#lastSearch;
+    this.#work.add(
+      this.ask(term).subscribe((items) => search === this.#lastSearch && this.#offer(items)),
+    );
+  }
+
+  #offer(items: readonly unknown[]): void {
+    this.fullList = items;
+    this.offered.set(this.searches() ? items : this.matching(this.#filteredBy));
+  }
+
+  /** The search that follows a choice finds little but that chip: an empty box offers everyone again. */
+  protected reopen(): void {
+    if (this.box().empty && this.#filteredBy !== '') this.#filter('');
+  }
+
+  protected options(): unknown[] {
+    return this.offered().filter((item) => !this.#isChip(item));
+  }
+
+  protected add(item: unknown): void {
+    this.chips().push(item);
+    this.#emptyBox();
+    setByUser(this.controller(), this.#value());
+  }
+
+  protected remove(item: unknown): void {
+    const index = this.chips().indexOf(item);
+    if (index < 0 || this.controller().disabled) return;
+    this.chips().splice(index, 1);
+    setByUser(this.controller(), this.#value());
+  }
+
+  protected endToken(): void {
+    if (this.trigger().panelOpen) return;
+    this.#emptyBox();
+    setByUser(this.controller(), this.#value());
+  }
+
+  protected dropText(): void {
+    if (this.box().empty) return;
+    this.#emptyBox();
+    this.#filter('');
+  }
+
+  #emptyBox(): void {
+    this.box().clear();
+    // Or the same text, typed again, would not open the panel.
+    this.trigger().writeValue('');
+  }
+
+  #isChip(item: unknown): boolean {
+    return this.chips().some((chip) => chip === item || this.sameCode(chip, item));
+  }
+
+  #value(): unknown[] | '' {
+    return this.chips().length ? this.chips() : '';
+  }
+}

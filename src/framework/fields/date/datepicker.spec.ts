@@ -1,0 +1,48 @@
+import { FormControl } from '@angular/forms';
+import dayjs, { type Dayjs } from 'dayjs';
+import { setUpClient } from '../../../testing/test-client';
+import { dateMask, ISO_MASK } from '../../values/date-formats';
+import { showInput } from '../../../testing/show-input';
+import { KelNgUiDatepicker } from './datepicker';
+
+async function open(value: unknown, inputs: Record<string, unknown> = {}) {
+  setUpClient();
+  dateMask.set('DD-MM-YYYY');
+  const controller = new FormControl(value);
+  const held = () => (controller.value as Dayjs).format(ISO_MASK);
+  return { controller, held, ...(await showInput(KelNgUiDatepicker, { controller, ...inputs })) };
+}
+
+describe('the date picker', () => {
+  it.each(['05-03-2012', '2012-03-05', '20120305', new Date(2012, 2, 5)])(
+    'shows %s',
+    async (stored) => {
+      const { box, controller } = await open(stored);
+      expect([box().value, controller.valid]).toEqual(['05-03-2012', true]);
+    },
+  );
+
+  it.each([
+    ['31-02-2024', 'matDatepickerParse'],
+    ['31-12-2023', 'matDatepickerMin'],
+    ['01-01-2025', 'matDatepickerMax'],
+  ])('refuses %s', async (text, error) => {
+    const { controller, type } = await open('', { min: dayjs('2024-01-01'), max: '2024-12-31' });
+    await type(text);
+    expect(Object.keys(controller.errors ?? {})).toEqual([error]);
+  });
+
+  it('picks the first of a month, without showing days', async () => {
+    const { controller, held, box, click, type } = await open(dayjs('2019-08-15'), {
+      startView: 'multi-year',
+    });
+    await click('mat-datepicker-toggle button');
+    await click('.mat-calendar-body-cell', '2021');
+    expect(held()).toBe('2021-01-01');
+    await click('.mat-calendar-body-cell[aria-label^=mar]');
+    expect([held(), box().value, controller.dirty]).toEqual(['2021-03-01', '2021-03', true]);
+    expect(document.querySelector('mat-calendar')).toBeNull();
+    await type('2020-05');
+    expect(held()).toBe('2020-05-01');
+  });
+});

@@ -1,0 +1,87 @@
+import { BreakpointObserver } from '@angular/cdk/layout';
+import { Component, computed, inject, input } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { DateAdapter } from '@angular/material/core';
+import { MatDatepickerIntl, MatDatepickerModule } from '@angular/material/datepicker';
+import { MatInputModule } from '@angular/material/input';
+import type { Dayjs } from 'dayjs';
+import { ownTexts } from '../../../core/config/own-texts';
+import { provideDateAdapter } from '../../dates/date-adapter';
+import { dateMask } from '../../values/date-formats';
+import { KelNgValidationMsg } from '../../view-config/validation/validation-message';
+import { KelNgValidatorsService } from '../../view-config/validation/validators-service';
+import { setByUser } from '../control-binding';
+import { FieldInput } from '../field-input';
+import { asSwitch, asText } from '../field-values';
+import { FieldMarks } from '../marks/field-marks';
+import { calendarNames } from './calendar-names';
+import { MONTH_MASK, YearMonthDateFormat } from './year-month-date-format';
+
+const UNREADABLE = 'matDatepickerParse';
+
+/** A date, typed or picked from a calendar. The control gets a day.js value, and may hold a text. */
+@Component({
+  selector: 'kel-ng-ui-datepicker',
+  imports: [
+    ReactiveFormsModule,
+    MatDatepickerModule,
+    MatInputModule,
+    FieldMarks,
+    KelNgValidationMsg,
+    YearMonthDateFormat,
+  ],
+  providers: [provideDateAdapter(), { provide: MatDatepickerIntl, useFactory: calendarNames }],
+  templateUrl: './datepicker.html',
+})
+export class KelNgUiDatepicker extends FieldInput {
+  /** The same as `label`. */
+  readonly placeholder = input('', { transform: asText });
+  /** The same as `required`. */
+  readonly isRequired = input(false, { transform: asSwitch('isRequired') });
+  readonly min = input<unknown>();
+  readonly max = input<unknown>();
+  /** Where the calendar opens while the control is empty. */
+  readonly startAt = input<unknown>();
+  /** "multi-year" makes it a month picker. */
+  readonly startView = input<'month' | 'year' | 'multi-year'>();
+  readonly age = input('', { transform: asText });
+
+  protected readonly picksMonth = computed(() => this.startView() === 'multi-year');
+  protected readonly mask = computed(() => (this.picksMonth() ? MONTH_MASK : dateMask()));
+  protected readonly digitsOnly = computed(() => !this.mask().includes('MMM'));
+  protected readonly maskHint = computed(() => this.mask().replaceAll('Y', this.#yearLetter()));
+  protected readonly openingDate = computed(() => this.#adapter.deserialize(this.startAt()));
+
+  readonly #yearLetter = ownTexts({ pt: 'A', en: 'Y' });
+  readonly #adapter = inject<DateAdapter<Dayjs>>(DateAdapter);
+  readonly #screen = inject(BreakpointObserver);
+
+  protected onPhone(): boolean {
+    return this.#screen.isMatched('(max-width: 599px), (max-height: 499px)');
+  }
+
+  /** An unreadable text leaves the control empty, but "required" is not what is wrong with it. */
+  protected unreadableMessage(): string | undefined {
+    if (!this.controller().hasError(UNREADABLE)) return undefined;
+    return KelNgValidatorsService.getValidatorErrorMessage(UNREADABLE);
+  }
+
+  /** A phone's number keys have no hyphen: a digit that follows a full part brings the separator. */
+  protected addSeparator({ data }: InputEvent, box: HTMLInputElement): void {
+    if (!/^\d$/.test(data ?? '') || box.selectionStart !== box.value.length) return;
+    const parts = box.value.split(/[^\p{L}\d]/u);
+    const [, token, separator] = [...this.mask().matchAll(/(\w+)(\W*)/g)][parts.length - 1] ?? [];
+    if (separator && parts.at(-1)?.length === Math.max(token.length, 2)) box.value += separator;
+  }
+
+  protected pickYear(date: Dayjs): void {
+    if (this.picksMonth())
+      setByUser(this.controller(), this.#adapter.createDate(date.year(), 0, 1));
+  }
+
+  protected pickMonth(date: Dayjs, calendar: { close(): void }): void {
+    if (!this.picksMonth()) return;
+    setByUser(this.controller(), this.#adapter.createDate(date.year(), date.month(), 1));
+    calendar.close();
+  }
+}

@@ -1,0 +1,12 @@
+import { Component, input } from '@angular/core';
+import { KelNgUiChipsAutocomplete } from '../chips/chips-autocomplete';
+import { DomainLookUp } from './domain-look-up';
+
+@Component({
+  selector: 'kel-ng-ui-domains-chips',
+  imports: [KelNgUiChipsAutocomplete],
+  templateUrl: './domains-chips.html',
+})
+export class KelNgUiDomainsChips extends DomainLookUp {
+  readonly selectedList = input<unknown[]>([]);
+}

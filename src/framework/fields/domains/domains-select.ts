@@ -1,0 +1,30 @@
+import { Component } from '@angular/core';
+import { isRecord } from '../../../core/is-record';
+import type { DomainValue } from '../../lookups/domains/domain-value';
+import { SelectBox } from '../choice/select-box';
+import { DomainChoice } from './domain-choice';
+
+@Component({
+  selector: 'kel-ng-ui-domains-select',
+  imports: [SelectBox],
+  template: `
+    <kel-select-box
+      [id]="id()"
+      [name]="domainName()"
+      [label]="label()"
+      [controller]="controller()"
+      [required]="required()"
+      [items]="values()"
+      [showFunction]="meaningOf"
+      [compareFunction]="sameCode"
+      [heldText]="heldText()"
+      [marks]="marks()"
+      (chosen)="report($event)"
+    />
+  `,
+})
+export class KelNgUiDomainsSelect extends DomainChoice {
+  /** A record built elsewhere counts; a bare code does not. */
+  protected readonly sameCode = (entry: DomainValue, value: unknown) =>
+    isRecord(value) && String(entry.value) === String(value['value']);
+}

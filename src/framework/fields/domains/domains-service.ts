@@ -1,0 +1,19 @@
+import { inject, Injectable } from '@angular/core';
+import type { ApiResponse } from '../../../core/http/api-response';
+import type { DomainValue, DomainValueList } from '../../lookups/domains/domain-value';
+import { DomainsParamsService } from '../../lookups/domains/domains-params-service';
+
+/** The way inputs and screens read the server's value lists. */
+@Injectable({ providedIn: 'root' })
+export class KelNgUiDomainsService {
+  readonly #domains = inject(DomainsParamsService);
+
+  /** The cached list itself: every reader shares it, so none may change it. */
+  getDomainValues(domainName: string): Promise<DomainValueList> {
+    return this.#domains.getDomainValues(domainName);
+  }
+
+  setDomainValue(value: DomainValue, domainName: string): Promise<ApiResponse> {
+    return this.#domains.setDomainValue(value, domainName);
+  }
+}

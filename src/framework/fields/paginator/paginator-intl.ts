@@ -1,0 +1,51 @@
+import { inject, Injectable, type Provider } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatPaginatorIntl } from '@angular/material/paginator';
+import { startWith, switchMap } from 'rxjs';
+import { ConfigService } from '../../../core/config/config-service';
+import { KelNgViewConfigService } from '../../view-config/view-config-service';
+
+const LABELS = [
+  'firstPageLabel',
+  'itemsPerPageLabel',
+  'lastPageLabel',
+  'nextPageLabel',
+  'previousPageLabel',
+  'ofLabel',
+] as const;
+
+/** The texts of every paginator, from the view "UiPaginator" in the language in use. */
+@Injectable({ providedIn: 'root' })
+export class KelPaginatorIntl extends MatPaginatorIntl {
+  // Neither shows an English word to a Portuguese reader while the view loads.
+  override itemsPerPageLabel = '';
+  ofLabel = '/';
+
+  constructor() {
+    super();
+    const viewService = inject(KelNgViewConfigService);
+    inject(ConfigService)
+      .getConfigLocaleChange()
+      .pipe(
+        startWith(''),
+        switchMap(() => viewService.loadInterface('UiPaginator', [], [], true)),
+        takeUntilDestroyed(),
+      )
+      .subscribe((config) => {
+        for (const key of LABELS) this[key] = config?.view[key]?.label ?? this[key];
+        this.changes.next();
+      });
+  }
+
+  override getRangeLabel = (page: number, size: number, length: number): string => {
+    if (!length || !size) return `0 ${this.ofLabel} ${length}`;
+    const start = page * size;
+    const end = start < length ? Math.min(start + size, length) : start + size;
+    return `${start + 1} - ${end} ${this.ofLabel} ${length}`;
+  };
+}
+
+/** For the `providers` of whatever places a `mat-paginator`; at the root it would be in the first load. */
+export function providePaginatorTexts(): Provider {
+  return { provide: MatPaginatorIntl, useExisting: KelPaginatorIntl };
+}

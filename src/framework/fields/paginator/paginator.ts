@@ -1,0 +1,57 @@
+import { Component, computed, effect, input, linkedSignal, output, untracked } from '@angular/core';
+import { MatPaginator, type PageEvent } from '@angular/material/paginator';
+import { TourStep } from '../../../core/tour/tour-step';
+import { providePaginatorTexts } from './paginator-intl';
+
+const PAGE_SIZES = [1, 5, 10, 50, 250];
+
+/** Pages a list that the screen holds in full. The screen shows what `visibleListOfValues` gives. */
+@Component({
+  selector: 'kel-ng-ui-paginator',
+  imports: [MatPaginator, TourStep],
+  providers: [providePaginatorTexts()],
+  template: `
+    <ng-content />
+    @if (showPaginator()) {
+      <mat-paginator
+        tourStep="ui-paginator"
+        [length]="items().length"
+        [pageIndex]="pageIndex()"
+        [pageSize]="pageSize()"
+        [pageSizeOptions]="pageSizeOptions()"
+        (page)="turnTo($event)"
+      />
+    }
+  `,
+  styles: ':host { display: block }',
+})
+export class KelNgUiPaginator<T> {
+  readonly listOfValues = input<readonly T[] | null>();
+  /** The page size until the user picks one. Without it the whole list is one page. */
+  readonly size = input<number>();
+  readonly showPaginator = input(true);
+  readonly visibleListOfValues = output<T[]>();
+
+  readonly #pickedSize = linkedSignal(() => this.size());
+
+  protected readonly items = computed(() => this.listOfValues() ?? []);
+  protected readonly pageIndex = linkedSignal({ source: this.items, computation: () => 0 });
+  protected readonly pageSize = computed(() => this.#pickedSize() || this.items().length);
+  /** A size is offered once the list no longer fits the one before. */
+  protected readonly pageSizeOptions = computed(() =>
+    PAGE_SIZES.filter((_, index) => index === 0 || this.items().length > PAGE_SIZES[index - 1]),
+  );
+
+  constructor() {
+    effect(() => {
+      const start = this.pageIndex() * this.pageSize();
+      const page = this.items().slice(start, start + this.pageSize());
+      untracked(() => this.visibleListOfValues.emit(page));
+    });
+  }
+
+  protected turnTo({ pageIndex, pageSize }: PageEvent): void {
+    this.#pickedSize.set(pageSize);
+    this.pageIndex.set(pageIndex);
+  }
+}

@@ -1,0 +1,119 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  inject,
+  linkedSignal,
+  signal,
+  type Signal,
+  type TemplateRef,
+} from '@angular/core';
+import type { FormGroup } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import type { MatStepper } from '@angular/material/stepper';
+import { injectDialog } from '../../../core/inject-dialog';
+import { KelNgUiPreloader } from '../../../core/preloader/preloader';
+import { TourStep } from '../../../core/tour/tour-step';
+import { PageBase } from '../../screens/bases/page-base';
+import { askBeforeClose } from '../../screens/dialogs/ask-before-close';
+import { StepperForm } from './stepper-form';
+import type { StepperFormList } from './stepper-form-entry';
+
+/** Whatever else it holds is for the hosted form. */
+export interface RequestDialogData {
+  viewName: string;
+  /** "ADD", "EDIT" or "VIEW". */
+  mode: string;
+  /** Gets `data`, `viewConfig`, `dialogRef` and `dialog`; its form calls `dialog.onFormChanges`. */
+  template: TemplateRef<unknown>;
+}
+
+/** An edit form with one step for each row of its request. */
+export interface SteppedRequestForm {
+  forms: Signal<StepperFormList>;
+  form: Signal<FormGroup>;
+  isEditable(key: string): boolean | '';
+  getLabel(key: string): string | false;
+  update(): unknown;
+  temAlteracoes(): boolean;
+}
+
+const MODE_WORDS = new Map([
+  ['edit', 'Editar'],
+  ['insert', 'Adicionar'],
+  ['add', 'Adicionar'],
+  ['view', 'Ver'],
+]);
+
+/** Gives a request form its title, stepper and action bar. It reads no record itself. */
+@Component({
+  selector: 'stepper-dialog',
+  imports: [KelNgUiPreloader, MatButton, MatDialogModule, NgTemplateOutlet, StepperForm, TourStep],
+  templateUrl: './stepper-form-dialog.html',
+  styles: `
+    kel-ng-ui-preloader {
+      --kel-preloader-height: 160px;
+    }
+
+    // On a phone the steps' headers lead from step to step.
+    @media (max-width: 599px) {
+      .step-button {
+        display: none;
+      }
+    }
+  `,
+})
+export class StepperDialog extends PageBase {
+  readonly data = inject<RequestDialogData>(MAT_DIALOG_DATA);
+  readonly dialogRef = inject(MatDialogRef);
+  readonly #dialog = injectDialog();
+
+  readonly stepperForm = signal<SteppedRequestForm | undefined>(undefined);
+  readonly stepperElement = signal<MatStepper | undefined>(undefined);
+  /** Follows the stepper, whose step also changes its number when others come and go. */
+  readonly stepperIdx = linkedSignal(() => this.stepperElement()?.selectedIndex ?? 0);
+
+  protected readonly self = this;
+  protected readonly signedIn = this.kelFwAuthService.getAuthUser().userId >= 0;
+  protected readonly mode = this.data.mode.toLowerCase();
+
+  override async start(): Promise<void> {
+    if (this.signedIn) await super.start();
+  }
+
+  // The floating button and the breadcrumbs are those of the page behind.
+  override resetFab(): void {}
+  override afterGetView(): void {}
+
+  override childInit(): void {
+    this.viewName.set(this.data.viewName);
+  }
+
+  override get(): void {
+    this.afterGet();
+  }
+
+  onFormChanges(form: SteppedRequestForm): void {
+    this.stepperForm.set(form);
+  }
+
+  onFormChange(form: SteppedRequestForm): void {
+    this.onFormChanges(form);
+  }
+
+  onLoaded(stepper: MatStepper): void {
+    this.stepperElement.set(stepper);
+  }
+
+  onSelectionChange({ selectedIndex }: { selectedIndex: number }): void {
+    this.stepperIdx.set(selectedIndex);
+  }
+
+  getModoLabel(): string {
+    return MODE_WORDS.get(this.mode) ?? '';
+  }
+
+  close(): void {
+    askBeforeClose(!!this.stepperForm()?.form().dirty, this.dialogRef, this, this.#dialog);
+  }
+}

@@ -1,0 +1,83 @@
+import type { StepperSelectionEvent } from '@angular/cdk/stepper';
+import { Component, DOCUMENT, inject, input, output, viewChild } from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import type { MatStepper } from '@angular/material/stepper';
+import { TourStep } from '../../../core/tour/tour-step';
+import { KelSteps } from './steps';
+import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
+
+/** A form as numbered steps, with the buttons that its view configuration names. */
+@Component({
+  selector: 'kel-ng-ui-stepper',
+  imports: [KelSteps, MatButton, TourStep],
+  templateUrl: './stepper.html',
+  styles: `
+    :host {
+      display: block;
+    }
+
+    .buttons {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: flex-end;
+      gap: var(--kel-space-2);
+      padding-top: var(--kel-space-2);
+    }
+  `,
+})
+export class KelNgUiStepper {
+  readonly stepperMode = input('horizontal');
+  readonly viewMode = input<string | undefined>('insert');
+  readonly steps = input(true);
+  readonly forms = input<StepperFormList>([]);
+  readonly selectedIndex = input(0);
+  readonly isLinear = input<boolean | ''>();
+  /** Each step is submitted as it is left. */
+  readonly isChecklist = input<boolean | ''>();
+  readonly header = input<StepperHeader>();
+  readonly data = input<unknown>();
+  /** Without it there are no buttons. */
+  readonly stepperForm = input<StepperHost>();
+  readonly selectionChange = output<StepperSelectionEvent>();
+  readonly loadChange = output<MatStepper>();
+
+  readonly #document = inject(DOCUMENT);
+  protected readonly stepList = viewChild.required(KelSteps);
+
+  getHeaderLabel(index: number): string {
+    return this.stepList().getHeaderLabel(index);
+  }
+
+  isDisabled(): boolean {
+    return !!(this.isChecklist() || this.isLinear()) && !!this.#current()?.group.invalid;
+  }
+
+  isFormValid(): boolean {
+    const current = this.#current();
+    return !!(this.isChecklist() ? current?.group.valid : current?.component?.isFormValid());
+  }
+
+  step(index: number): void {
+    const host = this.stepperForm();
+    if (!host) return;
+    host.stepperIdx = index;
+    if (this.isChecklist()) host.submit();
+  }
+
+  submit(index: number): void {
+    const host = this.stepperForm();
+    if (!host) return;
+    host.stepperIdx = index;
+    host.submit();
+  }
+
+  onSelectionChange(event: StepperSelectionEvent): void {
+    this.selectionChange.emit(event);
+    this.step(event.previouslySelectedIndex);
+    if (this.stepperForm()) this.#document.getElementById('side-nav-content')?.scrollTo(0, 0);
+  }
+
+  #current() {
+    return this.forms().at(this.stepList().stepper()?.selectedIndex ?? 0);
+  }
+}

@@ -1,0 +1,85 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  inject,
+  linkedSignal,
+  signal,
+  type Signal,
+  type TemplateRef,
+} from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import type { MatStepper } from '@angular/material/stepper';
+import { TourStep } from '../../../core/tour/tour-step';
+import { KelNgUiStepper } from './stepper';
+import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
+
+/** Whatever else it holds is for the hosted form. */
+export interface StepperDialogData {
+  /** Gets `data`, `dialogRef` and `dialog`; its form calls `dialog.onFormChanges`. */
+  template: TemplateRef<unknown>;
+  header?: StepperHeader;
+  mode?: string;
+}
+
+export interface StepperDialogHost extends StepperHost {
+  forms: Signal<StepperFormList>;
+}
+
+/** A stepper in a dialog, with its buttons in the action bar. */
+@Component({
+  selector: 'kel-ng-ui-stepper-dialog',
+  imports: [KelNgUiStepper, MatButton, MatDialogModule, NgTemplateOutlet, TourStep],
+  templateUrl: './steps-dialog.html',
+  styles: `
+    // Three buttons fit a phone in one row; more go on in a second.
+    mat-dialog-actions {
+      row-gap: var(--kel-space-2);
+      padding-left: 0;
+    }
+  `,
+})
+export class KelNgUiStepperDialog {
+  readonly data = inject<StepperDialogData>(MAT_DIALOG_DATA);
+  readonly dialogRef = inject(MatDialogRef);
+
+  protected readonly context = { data: this.data, dialogRef: this.dialogRef, dialog: this };
+  protected readonly host = signal<StepperDialogHost | undefined>(undefined);
+  protected readonly stepper = signal<MatStepper | undefined>(undefined);
+  protected readonly currentStep = linkedSignal(() => this.stepper()?.selectedIndex ?? 0);
+
+  onFormChanges(form: StepperDialogHost): void {
+    this.host.set(form);
+  }
+
+  onLoaded(stepper: MatStepper): void {
+    this.stepper.set(stepper);
+  }
+
+  onSelectionChange({ selectedIndex }: { selectedIndex: number }): void {
+    this.currentStep.set(selectedIndex);
+  }
+
+  isDisabled(): boolean {
+    return !!this.host()?.isVisible('linear') && !!this.#current()?.group.invalid;
+  }
+
+  isFormValid(): boolean {
+    return !!this.#current()?.component?.isFormValid();
+  }
+
+  submit(index: number): void {
+    const host = this.host();
+    if (!host) return;
+    host.stepperIdx = index;
+    if (index === this.lastStep()) host.submit();
+  }
+
+  protected lastStep(): number {
+    return Math.max(0, (this.host()?.forms().length ?? 0) - 1);
+  }
+
+  #current() {
+    return this.host()?.forms().at(this.currentStep());
+  }
+}

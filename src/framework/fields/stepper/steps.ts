@@ -1,0 +1,127 @@
+import type { StepperSelectionEvent } from '@angular/cdk/stepper';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  afterNextRender,
+  afterRenderEffect,
+  ChangeDetectorRef,
+  Component,
+  effect,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  output,
+  untracked,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
+import { MatIcon } from '@angular/material/icon';
+import { MatStep, MatStepper, MatStepperModule } from '@angular/material/stepper';
+import { merge } from 'rxjs';
+import { ownTexts } from '../../../core/config/own-texts';
+import type { StepperFormEntry, StepperFormList, StepperHeader } from './stepper-form-entry';
+
+/** What both steppers share: the steps themselves, and the mark on each one that was left. */
+@Component({
+  selector: 'kel-steps',
+  imports: [MatIcon, MatStepperModule, NgTemplateOutlet],
+  templateUrl: './steps.html',
+  styleUrl: './steps.scss',
+})
+export class KelSteps {
+  readonly stepperMode = input.required<string>();
+  readonly viewMode = input.required<string | undefined>();
+  readonly forms = input.required<StepperFormList>();
+  readonly isLinear = input<boolean | ''>();
+  readonly selectedIndex = input(0);
+  readonly header = input<StepperHeader>();
+  readonly data = input<unknown>();
+  /** What the icon of a finished step shows. */
+  readonly finishedIcon = input<'check' | 'number'>('check');
+  readonly selectionChange = output<StepperSelectionEvent>();
+  readonly loadChange = output<MatStepper>();
+
+  readonly stepper = viewChild(MatStepper);
+
+  protected readonly marks = new WeakMap<StepperFormEntry, 'valid' | 'invalid'>();
+  protected readonly unfinished = ownTexts({ pt: 'Por completar', en: 'Not complete' });
+
+  // Not `forms`, which a host may change in place.
+  private readonly steps = viewChildren(MatStep);
+  readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
+  #place?: { step: unknown; index: number };
+  #keepingPlace = false;
+
+  constructor() {
+    effect(() => {
+      const stepper = this.stepper();
+      if (stepper) untracked(() => this.loadChange.emit(stepper));
+    });
+
+    // The buttons around the steps follow their validity, which code can change without any event.
+    const view = inject(ChangeDetectorRef);
+    afterRenderEffect((onCleanup) => {
+      const steps = this.steps();
+      const changes = merge(...this.forms().map(({ group }) => group.events));
+      const following = changes.subscribe(() => view.markForCheck());
+      onCleanup(() => following.unsubscribe());
+      untracked(() => this.#keepPlace(steps));
+    });
+  }
+
+  getHeaderLabel(index: number): string {
+    return (this.header()?.label || '')
+      .replace('#X#', String(index + 1))
+      .replace('#N#', String(this.forms().length));
+  }
+
+  protected changeStep(event: StepperSelectionEvent): void {
+    if (this.#keepingPlace) return;
+    this.#place = { step: event.selectedStep, index: event.selectedIndex };
+    this.#revealHeader(event.selectedIndex);
+    const left = this.forms()[event.previouslySelectedIndex];
+    const entered = this.forms()[event.selectedIndex];
+    this.selectionChange.emit(event);
+    if (this.viewMode() === 'view') return;
+    this.marks.delete(entered);
+    // A step with nothing to fill in is disabled: neither valid nor to be shown as wrong.
+    if (left) this.marks.set(left, left.group.invalid ? 'invalid' : 'valid');
+  }
+
+  /** When steps come and go the user stays on theirs, or nearest to where it was. Material keeps only its number. */
+  #keepPlace(steps: readonly MatStep[]): void {
+    const stepper = this.stepper();
+    if (!stepper) return (this.#place = undefined);
+    const kept = steps.findIndex((step) => step === this.#place?.step);
+    const former = this.#place?.index ?? stepper.selectedIndex;
+    const index = kept < 0 ? Math.min(former, steps.length - 1) : kept;
+    this.#place = { step: steps[index], index };
+
+    const { linear } = stepper;
+    this.#keepingPlace = true;
+    stepper.linear = false;
+    stepper.selectedIndex = index;
+    stepper.linear = linear;
+    this.#keepingPlace = false;
+    // Else a new step behind the user would bar the way on, however valid it is.
+    if (linear) for (const step of steps.slice(0, index)) step.interacted = true;
+  }
+
+  /** Scrolls it into sight, and gives it the focus if the button that led here has gone or is off. */
+  #revealHeader(index: number): void {
+    const pressed = this.#element.ownerDocument.activeElement;
+    afterNextRender(
+      () => {
+        const header = this.#element.querySelectorAll<HTMLElement>('mat-step-header')[index];
+        const bar = header?.parentElement;
+        if (!bar) return;
+        bar.scrollLeft = header.offsetLeft - (bar.clientWidth - header.offsetWidth) / 2;
+        if (!pressed?.isConnected || pressed.matches(':disabled')) {
+          header.focus({ preventScroll: true });
+        }
+      },
+      { injector: this.#injector },
+    );
+  }
+}

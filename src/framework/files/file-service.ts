@@ -1,0 +1,99 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, of, type Observable } from 'rxjs';
+import { HttpApiService } from '../../core/http/http-api-service';
+import { KelNgUtilService } from './util-service';
+import type { ProcessId, WfmDocument } from './wfm-document';
+
+const PROCESS_DOCUMENTS = 'wfui_service_json.get_wfm_proc_documents';
+
+export interface ProcessAttachments {
+  documents: WfmDocument[];
+  /** In the order of the documents. One whose download failed has no file. */
+  files: File[];
+  /** Off when the list, or one of its files, could not be read. */
+  complete: boolean;
+}
+
+interface Process {
+  documents: WfmDocument[];
+  downloads: { link: string; file: File }[];
+}
+
+/** The documents of the workflow process last asked for, with their files. Callers get lists of their own. */
+@Injectable({ providedIn: 'root' })
+export class KelNgUiFileService {
+  readonly #http = inject(HttpApiService);
+  readonly #util = inject(KelNgUtilService);
+  #current?: { id: string; read: Promise<Process | undefined> };
+  #downloads: Process['downloads'] = [];
+
+  static isIE(): boolean {
+    return KelNgUtilService.isIE();
+  }
+
+  /** Whether the browser's camera may be offered. */
+  static isSecure(page: Pick<Location, 'protocol' | 'hostname'> = location): boolean {
+    return page.protocol === 'https:' || page.hostname === '127.0.0.1';
+  }
+
+  /** Emits once: the file, or nothing when it could not be had. */
+  getFile(document: WfmDocument): Observable<File | undefined> {
+    if (!this.#downloads.length) return this.#download(document);
+    // By link: names repeat, since every photo has the same one.
+    const cached = this.#downloads.find(({ link }) => link === document.link);
+    return of(cached?.file);
+  }
+
+  getFiles(): File[] {
+    return this.#downloads.map(({ file }) => file);
+  }
+
+  /** An empty id empties the cache: ask so after a save that changed a process's documents. */
+  async getWfmDocuments(wfProcId: ProcessId = ''): Promise<WfmDocument[]> {
+    return (await this.getAttachments(wfProcId)).documents;
+  }
+
+  /** The documents together with their files, also when a read of another process overtakes this one. */
+  async getAttachments(wfProcId: ProcessId): Promise<ProcessAttachments> {
+    const id = String(wfProcId || '');
+    if (id !== this.#current?.id) {
+      this.#downloads = [];
+      this.#current = id ? { id, read: this.#read(id) } : undefined;
+    }
+    const asked = this.#current;
+    const process = await asked?.read;
+    const documents = [...(process?.documents ?? [])];
+    const files = process?.downloads.map(({ file }) => file) ?? [];
+    const linked = documents.filter(({ link }) => link);
+    const complete = !id || (!!process && files.length === linked.length);
+    if (asked === this.#current) {
+      if (process) this.#downloads = process.downloads;
+      // A failure is not kept, so the next call asks again.
+      if (!complete) this.#current = undefined;
+    }
+    return { documents, files, complete };
+  }
+
+  async #read(id: string): Promise<Process | undefined> {
+    const reply = await firstValueFrom(
+      this.#http.get<{ documents?: WfmDocument[] } | null>(PROCESS_DOCUMENTS, {
+        pv_ins_mdl_id: id,
+      }),
+    );
+    if (reply.status <= 0) return undefined;
+    const listed = reply.message[0]?.documents;
+    const documents = Array.isArray(listed) ? listed : [];
+    const downloads = await Promise.all(
+      documents.map(async (document) => {
+        if (!document.link) return [];
+        const file = await firstValueFrom(this.#download(document));
+        return file ? [{ link: document.link, file }] : [];
+      }),
+    );
+    return { documents, downloads: downloads.flat() };
+  }
+
+  #download({ link, fileName, extension }: WfmDocument): Observable<File | undefined> {
+    return this.#util.getFile(link, { filename: fileName, mimetype: extension });
+  }
+}

@@ -1,0 +1,32 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MatDialogModule } from '@angular/material/dialog';
+import { AttachDialogBase } from '../attach/attach-dialog-base';
+import { FileMobileService } from '../file-mobile-service';
+import { shapeClasses } from '../image/image-shape';
+import { KelNgUiFileUploadMobile } from './file-upload-mobile';
+
+/** The phone's file list in a dialog. Open it with `UploaderDialogData`. */
+@Component({
+  selector: 'kel-ng-ui-file-dialog-mobile',
+  imports: [KelNgUiFileUploadMobile, MatButton, MatDialogModule],
+  templateUrl: './file-dialog-mobile.html',
+  styleUrl: '../image/image-tile.scss',
+})
+export class KelNgUiFileDialogMobile extends AttachDialogBase {
+  readonly images = signal<{ address: string; name: string }[]>([]);
+
+  protected readonly shape = computed(() => shapeClasses(this.getLabel('imageType')));
+  readonly #device = inject(FileMobileService);
+
+  constructor() {
+    super();
+    this.ownDialog.updateSize(this.isExtraSmall ? '80vw' : '60vw');
+    for (const file of this.imageFiles) void this.#showImage(file);
+  }
+
+  async #showImage(file: File): Promise<void> {
+    const address = await this.#device.readFile(file);
+    if (address) this.images.update((images) => [...images, { address, name: file.name }]);
+  }
+}

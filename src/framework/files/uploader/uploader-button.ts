@@ -1,0 +1,34 @@
+import { Component } from '@angular/core';
+import { MatButton, MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { AttachButtonBase } from '../attach/attach-button-base';
+import { KelNgUiFileUploaderDialog } from './uploader-dialog';
+
+/** The attach button that opens the browser's uploader. */
+@Component({
+  selector: 'kel-ng-ui-file-uploader-button',
+  imports: [MatButton, MatIcon, MatIconButton],
+  template: `
+    @if (shown() && label()) {
+      <button matButton type="button" [attr.id]="id()" (click)="openUploader()">
+        <mat-icon [class]="iconClass()">attachment</mat-icon>
+        {{ label() }}
+      </button>
+    } @else if (shown()) {
+      <button
+        matIconButton
+        type="button"
+        [attr.id]="id()"
+        [attr.aria-label]="name()"
+        [title]="name()"
+        (click)="openUploader()"
+      >
+        <mat-icon [class]="iconClass()">attachment</mat-icon>
+      </button>
+    }
+  `,
+  styleUrl: '../attach/attach-button.scss',
+})
+export class KelNgUiFileUploaderButton extends AttachButtonBase {
+  protected readonly dialog = KelNgUiFileUploaderDialog;
+}

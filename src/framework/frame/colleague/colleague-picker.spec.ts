@@ -1,0 +1,110 @@
+import { TestbedHarnessEnvironment } from '@angular/cdk/testing/testbed';
+import { TestBed } from '@angular/core/testing';
+import { MatAutocompleteHarness } from '@angular/material/autocomplete/testing';
+import { AuthService } from '../../../core/auth/auth-service';
+import { ok, refused, settle, type FakeServer } from '../../../testing/test-client';
+import { lateReply, openScreen, setUpScreen } from '../../../testing/test-views';
+import { KelColaborador } from './colleague-picker';
+import { KelColaboradorService } from './colleague-service';
+
+const row = (code: number, name: string) => ({
+  CAD_NRE_EMPLOYEE: code,
+  CAD_NRE_EMPLOYEE_NOME_COMP: name,
+});
+const [ANA, RUI] = [row(1007, 'Ana'), row(1008, 'Rui')];
+const found = (EMPLOYEES: unknown) => ok({ EMPLOYEES });
+
+let server: FakeServer;
+let colab: KelColaboradorService;
+
+beforeEach(() => {
+  ({ server } = setUpScreen({}));
+  server.on('employees_json', found('')).on('pv_search=1007', found(ANA));
+  colab = TestBed.inject(KelColaboradorService);
+});
+
+describe('KelColaboradorService', () => {
+  it('goes back to the user for another process, and only then', () => {
+    const events: unknown[] = [];
+    colab.getWfProcObserver().subscribe((code) => events.push(code));
+    colab.getSelectedColaborador().subscribe((employee) => events.push(employee));
+    colab.setWfProc('PAY_CADASTRO');
+    colab.setWfProc('PAY_CADASTRO');
+    expect(events).toEqual(['PAY_CADASTRO', '', '1007']);
+  });
+
+  it.each([
+    [ok({ ColabInfo: { IS_COLAB: 'true' } }), true],
+    [ok({ ColabInfo: { IS_COLAB: 'N' } }), false],
+    [ok({}), 'fails'],
+    [refused(), 'fails'],
+  ])('reads the colleague check %j as %s', async (reply, result) => {
+    server.on('get_colab_info_json', reply);
+    expect(await colab.checkColaborador().catch(() => 'fails')).toBe(result);
+  });
+});
+
+describe('kel-colaborador', () => {
+  async function open() {
+    const { fixture } = await openScreen(KelColaborador, { noData: 'Ninguém' });
+    const box = await TestbedHarnessEnvironment.loader(fixture).getHarness(MatAutocompleteHarness);
+    const search = async (text: string) => {
+      // Not through the harness, which would wait for a late reply.
+      const input = document.getElementById('colaborador-ac') as HTMLInputElement;
+      input.focus();
+      input.value = text;
+      input.dispatchEvent(new Event('input'));
+      await settle();
+    };
+    const options = async () => Promise.all((await box.getOptions()).map((it) => it.getText()));
+    const state = async () => [await box.getValue(), colab.getCurrentSelectedColaborador()];
+    return { box, search, options, state };
+  }
+
+  it('selects the first listed, then whoever is chosen, and nobody when cleared', async () => {
+    const { box, search, state } = await open();
+    expect(server.requestsTo('employees_json')[0].url).toContain(
+      '?pv_cad_nre=1007&pv_wf_proc=&pv_search=1007&pv_nr_records=15&pv_version=2',
+    );
+    expect(await state()).toEqual(['1007 - Ana', '1007']);
+
+    server.on('pv_search=r', found([RUI]));
+    await search('r');
+    expect(await state()).toEqual(['r', '1007']);
+    await box.selectOption({ text: '1008 - Rui' });
+    expect(await state()).toEqual(['1008 - Rui', '1008']);
+
+    document.getElementById('colaborador-ac-clear')?.click();
+    expect(await state()).toEqual(['', '']);
+  });
+
+  it('shows the answer to the latest text', async () => {
+    const { search, options } = await open();
+    const { reply, answer } = lateReply<object>();
+    server.on('pv_search=r&', reply);
+    await search('r');
+    await search('rz');
+    answer(found([RUI]));
+    await settle();
+    expect(await options()).toEqual(['Ninguém']);
+  });
+
+  it('always names who is selected, also when the portal or a new user decides', async () => {
+    const { state } = await open();
+    server.on('pv_search=1008', found(RUI));
+    await TestBed.inject(AuthService).setAuthUser({ userId: 8, userCode: '1008' });
+    await settle();
+    expect(await state()).toEqual(['1008 - Rui', '1008']);
+    colab.setColaborador('1007');
+    expect(await state()).toEqual(['1007 - Ana', '1007']);
+  });
+
+  it('stays hidden after a failed first list, until another process loads it', async () => {
+    server.on('pv_wf_proc=&', refused());
+    await openScreen(KelColaborador);
+    expect(document.getElementById('colaborador-ac')).toBeNull();
+    colab.setWfProc('PAY_CADASTRO');
+    await settle();
+    expect(document.getElementById('colaborador-ac')).not.toBeNull();
+  });
+});

@@ -1,0 +1,119 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { MatAutocompleteModule } from '@angular/material/autocomplete';
+import { MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { catchError, EMPTY, filter, from, merge, Subject, switchMap } from 'rxjs';
+import { AuthService } from '../../../core/auth/auth-service';
+import type { EmployeeListItem } from './employee-list-item';
+import { KelColaboradorService } from './colleague-service';
+
+/** The box in the header through which a manager chooses whose records the screens show. */
+@Component({
+  selector: 'kel-colaborador',
+  imports: [MatAutocompleteModule, MatIcon, MatIconButton, ReactiveFormsModule],
+  templateUrl: './colleague-picker.html',
+  styleUrl: './colleague-picker.scss',
+})
+export class KelColaborador {
+  readonly #colab = inject(KelColaboradorService);
+  readonly #auth = inject(AuthService);
+
+  readonly label = input('');
+  readonly noData = input('');
+
+  protected readonly box = new FormControl<EmployeeListItem | string>('', { nonNullable: true });
+  protected readonly loaded = signal(false);
+  protected readonly employees = signal<EmployeeListItem[]>([]);
+  protected readonly foundNobody = signal(false);
+  protected readonly canClear = signal(false);
+
+  readonly #searches = new Subject<string>();
+  /** Everyone listed so far, by number. */
+  readonly #known = new Map<string, EmployeeListItem>();
+  /** The next list decides the selection. */
+  #reloading = true;
+
+  constructor() {
+    this.#searches
+      .pipe(
+        switchMap((text) => this.#search(text)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ lista }) => this.#offer(lista));
+
+    const newUser = this.#auth.getAuthUserChange().pipe(filter((user) => user.userId > -1));
+    merge(newUser, this.#colab.getWfProcObserver())
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.#reload());
+    this.#reload();
+
+    this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
+      if (typeof value === 'string') this.#searches.next(value);
+      else this.#select(value);
+    });
+    // The portal selects too, and the box must not go on naming someone else.
+    this.#colab
+      .getSelectedColaborador()
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => this.#showSelection());
+  }
+
+  protected nameOf(value: EmployeeListItem | string | null): string {
+    return value && typeof value === 'object'
+      ? `${value.cadNre} - ${value.nomeCompleto}`
+      : (value ?? '');
+  }
+
+  protected photoOf({ foto }: EmployeeListItem): string {
+    return `url(${JSON.stringify(foto)})`;
+  }
+
+  /** A search that is left without a choice gives way to the name of who is still selected. */
+  protected leaveSearch(): void {
+    const employee = this.#showSelection();
+    if (employee && this.foundNobody()) {
+      this.employees.set([employee]);
+      this.foundNobody.set(false);
+    }
+  }
+
+  protected clear(): void {
+    this.box.setValue('');
+    this.#colab.clear();
+    this.canClear.set(false);
+  }
+
+  #showSelection(): EmployeeListItem | undefined {
+    const employee = this.#known.get(this.#colab.getCurrentSelectedColaborador());
+    this.box.setValue(employee ?? '', { emitEvent: false });
+    return employee;
+  }
+
+  #reload(): void {
+    this.#reloading = true;
+    this.#searches.next(this.#auth.getAuthUser().userCode);
+  }
+
+  #search(text: string) {
+    const userCode = parseInt(this.#auth.getAuthUser().userCode, 10);
+    return from(this.#colab.getColaboradores(userCode, text)).pipe(catchError(() => EMPTY));
+  }
+
+  #offer(employees: EmployeeListItem[]): void {
+    for (const employee of employees) this.#known.set(String(employee.cadNre), employee);
+    this.employees.set(employees);
+    this.foundNobody.set(!employees.length && !this.#reloading);
+    if (!this.#reloading) return;
+    this.#reloading = false;
+    this.loaded.set(true);
+    this.#select(employees.at(0));
+    this.#showSelection();
+  }
+
+  #select(employee: EmployeeListItem | undefined): void {
+    this.#colab.setColaborador(employee?.cadNre ?? '');
+    this.canClear.set(true);
+  }
+}

@@ -1,0 +1,323 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable, signal, untracked } from '@angular/core';
+import type { MatSidenav } from '@angular/material/sidenav';
+import { catchError, firstValueFrom, of, Subject, type Observable } from 'rxjs';
+import { AuthzService } from '../../../core/authz/authz-service';
+import { ConfigService } from '../../../core/config/config-service';
+import { ownTexts } from '../../../core/config/own-texts';
+import { withHourStamp } from '../../../core/hour-stamp';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { isRecord } from '../../../core/is-record';
+import { MessageBar } from '../../../core/message-bar/message-bar';
+import { KelNgViewConfigService } from '../../view-config/view-config-service';
+import { shippedFileAddress } from '../../view-config/shipped-file-address';
+import type { AppInfo } from './app-info';
+import type { HeaderLocation } from './header-location';
+import { HOST_MENU, type MenuItem, type MenuItemList } from './menu-item';
+import { entryAbove, entryAt, guardedEntries, mergeRows, orderLevel } from './menu-tree';
+
+/** "side": the panels stand beside the content; "hover": they lie over it. */
+export type SideNavMode = 'side' | 'hover';
+
+/** A value that templates can follow, with the stream of its changes. */
+class Announced<T> {
+  readonly #value;
+  readonly #changes = new Subject<T>();
+  readonly changes = this.#changes.asObservable();
+
+  constructor(first: T) {
+    this.#value = signal(first, { equal: () => false });
+  }
+
+  get(): T {
+    return this.#value();
+  }
+
+  set(value: T): void {
+    this.update(() => value);
+  }
+
+  update(change: (value: T) => T): void {
+    this.#value.update(change);
+    this.#changes.next(untracked(this.#value));
+  }
+}
+
+/** The state of the shell that screens change and the layout shows. No stream replays a value. */
+@Injectable({ providedIn: 'root' })
+export class ToolbarService {
+  readonly #api = inject(HttpApiService);
+  readonly #http = inject(HttpClient);
+  readonly #config = inject(ConfigService);
+  readonly #hostMenu = inject(HOST_MENU);
+  readonly #views = inject(KelNgViewConfigService);
+  readonly #authz = inject(AuthzService);
+  readonly #bar = inject(MessageBar);
+  readonly #unreadable = ownTexts({
+    pt: 'Não foi possível ler o menu. Volte a abrir a aplicação para tentar de novo.',
+    en: 'The menu could not be read. Open the application again to retry.',
+  });
+
+  readonly #leftOpen = new Announced(false);
+  readonly #rightOpen = new Announced(false);
+  readonly #title = new Announced('');
+  readonly #message = new Announced('');
+  readonly #trail = new Announced<HeaderLocation[]>([]);
+  readonly #customRoute = new Announced<unknown>(undefined);
+  readonly #mode = signal<SideNavMode | undefined>(undefined);
+  readonly #appInfo = signal<AppInfo | undefined>(undefined);
+  readonly #modeChange = new Subject<SideNavMode>();
+  readonly #scroll = new Subject<Event>();
+  readonly #loadState = new Subject<boolean>();
+  readonly #fabMenu = new Subject<boolean>();
+  readonly #selectedRoute = new Subject<MenuItem>();
+  #leftSideNav?: MatSidenav;
+  #rightSideNav?: MatSidenav;
+  #menu?: MenuItemList;
+  #preparedLoad?: Promise<MenuItemList>;
+  #latestLoad?: Promise<MenuItemList>;
+
+  setLeftSideNav(element: MatSidenav | undefined): void {
+    this.#leftSideNav = element;
+  }
+
+  getLeftSideNav(): MatSidenav | undefined {
+    return this.#leftSideNav;
+  }
+
+  toggleLeftSideNav(): void {
+    this.#leftOpen.update((open) => !open);
+  }
+
+  getLeftSideNavToggle(): Observable<boolean> {
+    return this.#leftOpen.changes;
+  }
+
+  getLeftSideNavToggleVal(): boolean {
+    return this.#leftOpen.get();
+  }
+
+  setRightSideNav(element: MatSidenav | undefined): void {
+    this.#rightSideNav = element;
+  }
+
+  getRightSideNav(): MatSidenav | undefined {
+    return this.#rightSideNav;
+  }
+
+  toggleRightSideNav(): void {
+    this.#rightOpen.update((open) => !open);
+  }
+
+  getRightSideNavToggle(): Observable<boolean> {
+    return this.#rightOpen.changes;
+  }
+
+  getRightSideNavToggleVal(): boolean {
+    return this.#rightOpen.get();
+  }
+
+  /** Listeners are told first, so that they can still read the mode that ends. */
+  setSideNavMode(mode: SideNavMode): void {
+    this.#modeChange.next(mode);
+    this.#mode.set(mode);
+  }
+
+  getSideNavMode(): Observable<SideNavMode> {
+    return this.#modeChange.asObservable();
+  }
+
+  getSideNavModeVal(): SideNavMode | undefined {
+    return this.#mode();
+  }
+
+  setHeaderTitle(text: string): void {
+    this.#title.set(text);
+  }
+
+  getHeaderTitle(): string {
+    return this.#title.get();
+  }
+
+  getHeaderTitleChange(): Observable<string> {
+    return this.#title.changes;
+  }
+
+  setHeaderMessage(text: string): void {
+    this.#message.set(text);
+  }
+
+  getHeaderMessage(): string {
+    return this.#message.get();
+  }
+
+  getHeaderMessageChange(): Observable<string> {
+    return this.#message.changes;
+  }
+
+  /** Adds the breadcrumb, or replaces the one of the same order. */
+  setHeaderLocation(location: HeaderLocation): void {
+    this.#trail.update((trail) => {
+      const index = trail.findIndex(({ order }) => Number(order) === Number(location.order));
+      trail[index < 0 ? trail.length : index] = location;
+      return trail.sort((a, b) => Number(a.order) - Number(b.order));
+    });
+  }
+
+  getHeaderLocation(): HeaderLocation[] {
+    return this.#trail.get();
+  }
+
+  getHeaderLocationChange(): Observable<HeaderLocation[]> {
+    return this.#trail.changes;
+  }
+
+  resetHeaderLocation(): void {
+    this.#trail.set([]);
+  }
+
+  setContentScroll(event: Event): void {
+    this.#scroll.next(event);
+  }
+
+  /** The event's target is the content area, with `scrollTop`, `scrollHeight` and `clientHeight`. */
+  getContentScrollChange(): Observable<Event> {
+    return this.#scroll.asObservable();
+  }
+
+  setLoadState(loaded: boolean): void {
+    this.#loadState.next(loaded);
+  }
+
+  /** True once the menu has handled its first address. */
+  loadStateChange(): Observable<boolean> {
+    return this.#loadState.asObservable();
+  }
+
+  openFabMenu(): void {
+    this.#fabMenu.next(true);
+  }
+
+  closeFabMenu(): void {
+    this.#fabMenu.next(false);
+  }
+
+  getFabMenuObs(): Observable<boolean> {
+    return this.#fabMenu.asObservable();
+  }
+
+  setAppInfo(info: AppInfo): void {
+    this.#appInfo.set(info);
+  }
+
+  /** Nothing until the portal has opened. */
+  getAppInfo(): AppInfo | undefined {
+    return this.#appInfo();
+  }
+
+  setCustomRoute(route: unknown): void {
+    this.#customRoute.set(route);
+  }
+
+  getCustomRoute(): unknown {
+    return this.#customRoute.get();
+  }
+
+  getCustomRouteChange(): Observable<unknown> {
+    return this.#customRoute.changes;
+  }
+
+  clearSelectedRoute(): void {
+    this.#selectedRoute.next({ name: '' });
+  }
+
+  getSelectedRouteChange(): Observable<MenuItem> {
+    return this.#selectedRoute.asObservable();
+  }
+
+  /**
+   * Starts the load that the next `getMenu` delivers, so that it need not wait for the layout.
+   * Yields the menu as it stands before the user's rights are known: not for showing.
+   */
+  prepareMenu(): Promise<MenuItemList> {
+    const draft = this.#readMenu();
+    this.#preparedLoad = this.#hideDenied(draft);
+    return draft;
+  }
+
+  /** The shipped menu with the organisation's rows, less what the user has no right to. Never rejects. */
+  async getMenu(): Promise<MenuItemList> {
+    const load = (this.#latestLoad = this.#preparedLoad ?? this.#hideDenied(this.#readMenu()));
+    this.#preparedLoad = undefined;
+    const menu = await load;
+    // A slow load must not bring back the menu of a former language or identity.
+    return load === this.#latestLoad ? (this.#menu = menu) : this.#latestLoad;
+  }
+
+  /** Changes the entries, and takes the rows that it places out of `rows`. */
+  getMergedMenu(list: MenuItemList, rows: MenuItemList): MenuItemList {
+    return mergeRows(list, rows);
+  }
+
+  /** `level` is the parent's; none for the top. */
+  orderMenu(list: MenuItemList, level?: number, parent?: MenuItem): MenuItemList {
+    return orderLevel(list, (level ?? -1) + 1, parent);
+  }
+
+  getMenuByRoute(route: string): MenuItem | undefined {
+    return entryAt(route, this.#menu ?? []);
+  }
+
+  /** The deepest entry whose route begins the given one. */
+  getClosestMenu(route: string): MenuItem | undefined {
+    return entryAbove(route, this.#menu ?? []);
+  }
+
+  getCurrentMenu(): MenuItemList | undefined {
+    return this.#menu;
+  }
+
+  #isTailored(): boolean {
+    return !!this.#config.getConfigValue('uiConfigs') && !this.#config.isDevelopmentMode();
+  }
+
+  async #readMenu(): Promise<MenuItemList> {
+    const [local, rows] = await Promise.all([this.#readFile(), this.#readRows()]);
+    const merged = this.getMergedMenu(local, rows);
+    return this.orderMenu([...merged, ...rows.filter((row) => !row.parentName)]);
+  }
+
+  async #hideDenied(draft: Promise<MenuItemList>): Promise<MenuItemList> {
+    const menu = await draft;
+    const guarded = this.#isTailored() ? guardedEntries(menu) : [];
+    if (guarded.length) {
+      const codes = new Set(guarded.map(({ atomo }) => String(atomo)));
+      const grants = await firstValueFrom(this.#authz.getAuthz([...codes]));
+      for (const entry of guarded) entry.visible = grants[String(entry.atomo)] === 1;
+    }
+    return menu;
+  }
+
+  async #readFile(): Promise<MenuItemList> {
+    const language = this.#config.getLanguage();
+    const address = shippedFileAddress(this.getAppInfo()?.menuConfigPath ?? '', language);
+    const file = await firstValueFrom(
+      this.#http
+        .get<{ menu?: unknown } | null>(withHourStamp(address))
+        .pipe(catchError(() => of(null))),
+    );
+    if (!file) this.#bar.show({ message: this.#unreadable(), status: 0 });
+    return [...entriesOf(file?.menu), ...this.#hostMenu(language)];
+  }
+
+  async #readRows(): Promise<MenuItemList> {
+    if (!this.#isTailored()) return [];
+    const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
+    const reply = await firstValueFrom(this.#api.get(this.#config.restPath(path)));
+    return reply.status > 0 ? entriesOf(reply.message) : [];
+  }
+}
+
+function entriesOf(list: unknown): MenuItemList {
+  return Array.isArray(list) ? (list as MenuItemList).filter(isRecord) : [];
+}

@@ -1,0 +1,61 @@
+import {
+  inject,
+  InjectionToken,
+  Injector,
+  Pipe,
+  signal,
+  type PipeTransform,
+  type Type,
+} from '@angular/core';
+import { isRecord } from '../../core/is-record';
+import type { DomainValueList } from '../lookups/domains/domain-value';
+import { DomainsParamsService } from '../lookups/domains/domains-params-service';
+import type { ParameterValue } from '../lookups/domains/parameter-value';
+
+/** The domain or parameter that a pipe shows. In a template it has none. */
+const NAME = new InjectionToken('str', { factory: () => '' });
+
+/** A pipe for the domain or parameter `name`. It reads the cache, and asks the server nothing. */
+export function pipeFor<T extends CachedDomainPipe | CachedParameterPipe>(
+  pipe: Type<T>,
+  name: string,
+  parent = inject(Injector),
+): T {
+  const providers = [
+    { provide: NAME, useValue: name },
+    { provide: pipe, useFactory: () => new pipe() },
+  ];
+  return Injector.create({ parent, providers }).get(pipe);
+}
+
+@Pipe({ name: 'customDomain' })
+export class CachedDomainPipe implements PipeTransform {
+  readonly #values = signal<DomainValueList>([]);
+
+  constructor() {
+    void inject(DomainsParamsService)
+      .findDomain(inject(NAME))
+      ?.then(({ values }) => this.#values.set(values));
+  }
+
+  transform(value: unknown): string {
+    if (isRecord(value) && value['meaning']) return String(value['meaning']);
+    const code = isRecord(value) ? value['value'] : value;
+    return this.#values().find((entry) => String(entry.value) === String(code))?.meaning ?? '';
+  }
+}
+
+@Pipe({ name: 'customParameter' })
+export class CachedParameterPipe implements PipeTransform {
+  readonly #parameter = signal<ParameterValue | undefined>(undefined);
+
+  constructor() {
+    void inject(DomainsParamsService)
+      .findParameter(inject(NAME))
+      ?.then((parameter) => this.#parameter.set(parameter));
+  }
+
+  transform(value: unknown): string {
+    return String((isRecord(value) && value['value']) || this.#parameter()?.value || '');
+  }
+}

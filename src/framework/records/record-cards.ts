@@ -1,0 +1,18 @@
+import { Component, input } from '@angular/core';
+import { asText } from '../fields/field-values';
+
+/** Cards in rows that wrap, or a heading in their place when there are none. */
+@Component({
+  selector: 'record-cards',
+  template: `
+    <ng-content />
+    @if (empty()) {
+      <h2 class="kel-no-data kel-state">{{ noData() }}</h2>
+    }
+  `,
+  styleUrl: './record-cards.scss',
+})
+export class RecordCards {
+  readonly empty = input.required<boolean>();
+  readonly noData = input('', { transform: asText });
+}

@@ -1,0 +1,123 @@
+import { Component, computed, inject, input, output, type OnInit } from '@angular/core';
+import { Validators } from '@angular/forms';
+import { of } from 'rxjs';
+import { ownTexts } from '../../core/config/own-texts';
+import { KelNgUiPreloader } from '../../core/preloader/preloader';
+import { fieldOf } from '../values/field-of';
+import type { DomainValue } from '../lookups/domains/domain-value';
+import { KelNgUiAutocomplete } from '../fields/autocomplete/autocomplete';
+import { SelectBox } from '../fields/choice/select-box';
+import { KelNgUiDatepicker } from '../fields/date/datepicker';
+import { KelNgUiDomainsRadio } from '../fields/domains/domains-radio';
+import { KelNgUiDomainsSelect } from '../fields/domains/domains-select';
+import type { Marks } from '../fields/marks/field-marks';
+import { TextBox, type TextBoxType } from '../fields/text/text-box';
+import { ViewField } from '../fields/view-field/view-field';
+import type { LookUp } from './look-up';
+import { RecordScreen, type EditScreen } from './record-screen';
+
+/** "select" and "radio" choose from `domain`. With a `lookUp`, any but "select" is an autocomplete. */
+export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
+
+/**
+ * One field of an `EditFormBase`: its input, with counter, message, old value and help, while the
+ * key is editable; else its label and value while it is visible.
+ */
+@Component({
+  selector: 'record-field',
+  imports: [
+    KelNgUiAutocomplete,
+    KelNgUiDatepicker,
+    KelNgUiDomainsRadio,
+    KelNgUiDomainsSelect,
+    KelNgUiPreloader,
+    SelectBox,
+    TextBox,
+    ViewField,
+  ],
+  templateUrl: './record-field.html',
+  styleUrl: './record-field.scss',
+  host: { '[attr.id]': 'null' },
+})
+export class RecordField implements OnInit {
+  readonly key = input.required<string>();
+  readonly type = input<RecordFieldType>('text');
+  /** The element id of the input. */
+  readonly id = input<string>();
+  /**
+   * Where the record keeps the text that is compared with the old one. By default the key, a
+   * domain value's meaning, or a looked-up item's description.
+   */
+  readonly path = input<string>();
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a list of whatever items
+  readonly lookUp = input<LookUp<any>>();
+  readonly domain = input('');
+  /** Serves where `domain` has no values. */
+  readonly fallbackDomain = input('');
+  /** An empty choice starts with the domain's first value. */
+  readonly forceFirst = input(true);
+  readonly minDate = input<unknown>();
+  readonly maxDate = input<unknown>();
+  /** Where the calendar of an empty date opens. */
+  readonly startAt = input<unknown>();
+  readonly showAge = input(false);
+  /** The user's choice from a domain. */
+  readonly selectChange = output<DomainValue>();
+
+  protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+  protected readonly control = computed(() => this.screen().form().controls[this.key()]);
+  protected readonly ofDomain = computed(
+    () => !this.lookUp() && ['select', 'radio'].includes(this.type()),
+  );
+  protected readonly boxType = computed(() => this.type() as TextBoxType);
+  protected readonly unreadList = ownTexts({
+    pt: 'Não foi possível ler a lista. Feche e volte a abrir para tentar de novo.',
+    en: 'The list could not be read. Close and open again to retry.',
+  });
+
+  /** A new stream for each value: the autocomplete offers a later one as it is. */
+  protected readonly offered = computed(() => of(this.lookUp()?.offered(this.value()) ?? []));
+
+  protected readonly value = computed<unknown>(() => this.screen().form().get(this.key())?.value);
+
+  ngOnInit(): void {
+    this.lookUp()?.startWith(this.value());
+  }
+
+  protected isRequired(): boolean {
+    const control = this.control();
+    const byRule = control.enabled && control.hasValidator(Validators.required);
+    return byRule || !!this.screen().getRequired(this.key());
+  }
+
+  protected marks(): Marks {
+    const screen = this.screen();
+    const part = this.ofDomain() ? 'meaning' : this.lookUp()?.source.text;
+    const path = this.path() ?? (part ? `${this.key()}.${part}` : this.key());
+    const helpText = screen.getHelpText(this.key());
+    const showOld =
+      this.type() !== 'password' && screen.showOld(this.ofDomain() ? this.codePath() : path);
+    return { showOld, oldText: showOld && screen.getOld(path), showHelpText: helpText, helpText };
+  }
+
+  protected codePath(): string {
+    return `${this.key()}.value`;
+  }
+
+  protected readValue(): unknown {
+    const value = this.screen().getValue(this.ofDomain() ? `${this.key()}.meaning` : this.key());
+    return this.lookUp()?.display(value) ?? value;
+  }
+
+  /** The record keeps a choice in another shape than the list: going back to it must be no change. */
+  protected choose(choice: DomainValue): void {
+    if (choice && String(choice.value) === this.screen().getValue(this.codePath())) {
+      this.control().setValue(fieldOf(this.screen().content(), this.key()));
+    }
+    this.selectChange.emit(choice);
+  }
+
+  protected lookUpTyped({ target }: Event): void {
+    void this.lookUp()?.typed((target as HTMLInputElement).value);
+  }
+}

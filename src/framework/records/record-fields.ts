@@ -1,0 +1,115 @@
+import { KelNgDateService } from '../dates/date-service';
+import { ISO_MASK } from '../values/date-formats';
+import { readDate } from '../values/read-date';
+
+/** A record as the server sends it: upper-case keys, texts or numbers. */
+export type ServerRow = Record<string, unknown>;
+
+/** How one field of a model is read from a server's row and written back to one. */
+interface Field<T> {
+  key: string;
+  read(row: ServerRow): T;
+  write?(value: T): unknown;
+}
+
+/** A bare server key stands for a text: "" when the key is missing. */
+type FieldTable = Record<string, string | Field<unknown>>;
+
+type Fields<Table> = {
+  -readonly [Name in keyof Table]: Table[Name] extends Field<infer T> ? T : string;
+};
+
+export const textOf = (value: unknown): string => String(value ?? '');
+
+/** A text, taken from `fallback` when `key` has none. */
+export const text = (key: string, fallback = key): Field<string> => ({
+  key,
+  read: (row) => textOf(row[key]) || textOf(row[fallback]),
+});
+
+/** Unset when the key is missing. */
+export const asReceived = (key: string): Field<string | number | undefined> => ({
+  key,
+  read: (row) => (row[key] ?? undefined) as string | number | undefined,
+});
+
+export const date = (key: string): Field<Date | undefined> => ({
+  key,
+  read: (row) => toDate(row[key]),
+  write: (value) => KelNgDateService.getDateStaticCustom(value, ISO_MASK),
+});
+
+/** The day that a server's text names, at local midnight, whatever time or zone follows it. */
+export function toDate(value: unknown): Date | undefined {
+  const yearFirst = /^\d{4}[.-]\d\d?[.-]\d\d?/.exec(textOf(value))?.[0];
+  const day = yearFirst ? readDate(yearFirst, ISO_MASK) : readDate(textOf(value));
+  return day.isValid() ? day.startOf('day').toDate() : undefined;
+}
+
+/**
+ * The base class of a model: the table's fields, read from a server's row.
+ * `id` comes first in a table, since the form builder looks at an object's first key.
+ */
+export function recordWith<Table extends FieldTable>(table: Table) {
+  const fields = Object.entries(table).map(
+    ([name, field]) => [name, typeof field === 'string' ? text(field) : field] as const,
+  );
+
+  class ServerRecord {
+    [name: string]: unknown;
+
+    constructor(row: ServerRow = {}) {
+      for (const [name, field] of fields) this[name] = field.read(row);
+    }
+
+    toRow(): ServerRow {
+      const written = fields.map(([name, field]: readonly [string, Field<unknown>]) => [
+        field.key,
+        field.write ? field.write(this[name]) : this[name],
+      ]);
+      return Object.fromEntries(written);
+    }
+  }
+
+  return ServerRecord as unknown as new (row?: ServerRow) => Fields<Table> & {
+    /** The table's fields in the server's form, which is what a copy is built from. */
+    toRow(): ServerRow;
+  };
+}
+
+/** A coded value, as the domain inputs hold one. */
+export interface Coded {
+  value: string;
+  meaning: string;
+}
+
+/** An entry of a look-up list. */
+export interface Described {
+  id: string;
+  descricao: string;
+}
+
+// The code alone makes a choice: one that came without its text must survive the next save.
+export const coded = (value: string, meaning: string): Coded | '' => value && { value, meaning };
+export const described = (id: string, descricao: string): Described | '' => id && { id, descricao };
+
+/** Reads the rows of a look-up list. */
+export const describedBy =
+  (idKey: string, textKey: string) =>
+  (row: ServerRow): Described => ({ id: textOf(row[idKey]), descricao: textOf(row[textKey]) });
+
+/** Those of the dates that are set, in the installation's mask. */
+export function datesSet(dates: Record<string, unknown>): Record<string, string> {
+  const set = Object.entries(dates).filter(([, value]) => value);
+  return Object.fromEntries(set.map(([name, value]) => [name, KelNgDateService.getDateStr(value)]));
+}
+
+/** Parts in the order given. A list of files gives a part for each; what is unset goes out as "". */
+export function multipart(parts: Record<string, string | number | File[] | undefined>): FormData {
+  const data = new FormData();
+  for (const [name, value] of Object.entries(parts)) {
+    if (Array.isArray(value)) value.forEach((file) => data.append(name, file, file.name));
+    else data.append(name, textOf(value));
+  }
+  return data;
+}

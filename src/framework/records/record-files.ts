@@ -1,0 +1,71 @@
+import { Component, inject, input, signal, type OnInit } from '@angular/core';
+import { ownTexts } from '../../core/config/own-texts';
+import { KelNgUiFileService } from '../files/file-service';
+import { KelNgUiFileUploader } from '../files/uploader/uploader';
+import type { ProcessId } from '../files/wfm-document';
+import type { EditFormBase } from '../screens/bases/edit-form-base';
+import { RecordScreen } from './record-screen';
+
+/** In a form: the browser's uploader on one key. */
+@Component({
+  selector: 'record-files',
+  imports: [KelNgUiFileUploader],
+  template: `
+    @if (screen().isEditable(key())) {
+      @if (documents() === 'failed' && lacksDocuments()) {
+        <p role="alert">{{ unread() }}</p>
+      }
+      <kel-ng-ui-file-uploader
+        [controller]="screen().form().controls[key()]"
+        [label]="screen().getLabel(key())"
+        [maximumFileSize]="screen().getMaxSize(key())"
+        [multiple]="screen().getMultiple(key())"
+        [supportedFiles]="screen().getSupportedFiles(key())"
+        [canUpload]="screen().isViewVisible(key())"
+        [canDownload]="screen().isViewVisible('download')"
+        [canRemove]="screen().isViewVisible('remove')"
+        [wfProcId]="wfProcId()"
+        (fileAccept)="screen().onFileInput($event)"
+        (fileRemove)="screen().onFileRemoved($event)"
+      />
+    }
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    p {
+      margin: 0 0 var(--kel-space-2);
+      color: var(--mat-sys-error);
+    }
+  `,
+})
+export class RecordFiles implements OnInit {
+  readonly #files = inject(KelNgUiFileService);
+
+  readonly key = input.required<string>();
+  /** Starts with that process's documents. For one key of a form only, or a save sends them twice. */
+  readonly wfProcId = input<ProcessId>();
+
+  protected readonly screen = inject<RecordScreen<EditFormBase<object>>>(RecordScreen).recordScreen;
+  protected readonly documents = signal<'ready' | 'loading' | 'failed'>('ready');
+  protected readonly unread = ownTexts({
+    pt: 'Não foi possível ler os documentos do pedido. Anexe-os de novo, ou feche e volte a abrir.',
+    en: "The request's documents could not be read. Attach them again, or close and open again.",
+  });
+
+  /** Shares the uploader's request. */
+  ngOnInit(): void {
+    if (!this.wfProcId() || !this.screen().isEditable(this.key())) return;
+    this.documents.set('loading');
+    void this.#files
+      .getAttachments(this.wfProcId())
+      .then(({ complete }) => this.documents.set(complete ? 'ready' : 'failed'));
+  }
+
+  /** A save replaces the process's documents: it needs them, or the user's new ones. */
+  lacksDocuments(): boolean {
+    return this.documents() !== 'ready' && !this.screen().form().controls[this.key()].dirty;
+  }
+}

@@ -1,0 +1,60 @@
+import { Component, computed, inject, input, viewChild, type OnInit } from '@angular/core';
+import { KelNgUiFileButtonMobile } from '../files/mobile/file-button-mobile';
+import type { ProcessId } from '../files/wfm-document';
+import { RecordField } from './record-field';
+import { RecordScreen, type EditScreen } from './record-screen';
+
+/** In a form: the attach button on `upload`, beside `fileDesc`. See `requireDescription`. */
+@Component({
+  selector: 'record-proof',
+  imports: [KelNgUiFileButtonMobile, RecordField],
+  template: `
+    @if (mayAttach()) {
+      <kel-ng-ui-file-button-mobile
+        mode="edit"
+        [id]="id()"
+        [viewConfig]="screen().viewConfig()"
+        [controller]="screen().form().controls['upload']"
+        [wfProcId]="process()"
+      />
+    }
+    <record-field key="fileDesc" />
+  `,
+  styles: `
+    :host {
+      flex-wrap: wrap;
+      --kel-row-basis: 180px;
+    }
+
+    kel-ng-ui-file-button-mobile {
+      margin: var(--kel-space-2) 0 var(--kel-space-4);
+
+      @media (max-width: 599px) {
+        display: grid;
+        width: 100%;
+      }
+    }
+  `,
+  host: { class: 'kel-row', '[attr.id]': 'null' },
+})
+export class RecordProof implements OnInit {
+  /** The element id of the button. */
+  readonly id = input<string>();
+
+  protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+  protected readonly process = computed(() => this.screen().getValue('wfProcId') as ProcessId);
+  protected readonly mayAttach = computed(
+    () => this.screen().isEditable('upload') && this.screen().isEditable('attachBtn'),
+  );
+  private readonly button = viewChild(KelNgUiFileButtonMobile);
+
+  /** A save replaces the pending change's documents: it waits for them, or for the user's new ones. */
+  ngOnInit(): void {
+    if (!this.mayAttach() || !this.process()) return;
+    const { upload } = this.screen().form().controls;
+    upload.addValidators(() =>
+      upload.dirty || this.button()?.complete() ? null : { required: true },
+    );
+    upload.updateValueAndValidity({ emitEvent: false });
+  }
+}

@@ -1,0 +1,58 @@
+import { Component, computed, inject } from '@angular/core';
+import { ownTexts } from '../../core/config/own-texts';
+import { RecordScreen, type EditScreen } from './record-screen';
+
+/** In the place of a changed form's save button: the fields that keep it away, or that it is saving. */
+@Component({
+  selector: 'record-save-state',
+  template: `
+    @if (screen().submitting()) {
+      <p>{{ texts().saving }}</p>
+    } @else if (unfinished(); as labels) {
+      <p>{{ texts().complete }} {{ labels }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      position: absolute;
+    }
+
+    /* The page ends clear of it, as of the button. */
+    :host(:has(p)) {
+      position: static;
+      grid-column: 1 / -1;
+      height: 64px;
+    }
+
+    p {
+      position: fixed;
+      z-index: 2;
+      right: var(--kel-space-4);
+      bottom: var(--kel-space-4);
+      margin: 0 0 0 var(--kel-space-4);
+      padding: var(--kel-space-2) var(--kel-space-4);
+      border-radius: var(--mat-sys-corner-medium);
+      background: var(--mat-sys-inverse-surface);
+      box-shadow: var(--mat-sys-level2);
+      color: var(--mat-sys-inverse-on-surface);
+      font: var(--mat-sys-body-medium);
+      pointer-events: none;
+    }
+  `,
+  host: { role: 'status' },
+})
+export class RecordSaveState {
+  protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+  protected readonly texts = ownTexts({
+    pt: { complete: 'Para guardar, complete:', saving: 'A guardar…' },
+    en: { complete: 'To save, complete:', saving: 'Saving…' },
+  });
+
+  protected readonly unfinished = computed(() => {
+    const { dirty, controls } = this.screen().form();
+    const keys = dirty ? Object.keys(controls).filter((key) => controls[key].invalid) : [];
+    // The user knows `upload` by its button.
+    const labels = keys.map((key) => this.screen().getLabel(key === 'upload' ? 'attachBtn' : key));
+    return [...new Set(labels)].filter(Boolean).join(', ');
+  });
+}

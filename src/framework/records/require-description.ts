@@ -1,0 +1,31 @@
+import { Validators } from '@angular/forms';
+import type { EditFormBase } from '../screens/bases/edit-form-base';
+import { itemsOf } from '../fields/field-values';
+
+/**
+ * `fileDesc` can, and must, be filled in exactly while `upload` holds a file. Call it once the form
+ * has its values.
+ */
+export function requireDescription(screen: Pick<EditFormBase, 'form' | 'initialFormValues'>): void {
+  const form = screen.form();
+  const { upload, fileDesc } = form.controls;
+  // One that the view switches off stays off.
+  const description = fileDesc?.enabled ? fileDesc : undefined;
+  description?.addValidators(Validators.required);
+
+  const follow = () => {
+    const files = itemsOf(upload?.value);
+    if (files.length) description?.enable({ emitEvent: false });
+    else description?.disable({ emitEvent: false });
+    if (files.length) description?.markAsTouched();
+    if (form.pristine) {
+      // The documents that a pending change has arrive late, and are no change of the user's.
+      screen.initialFormValues = { ...form.value, ...(upload?.enabled && { upload: files }) };
+    } else if (files.length && upload.dirty) {
+      // The user now looks for the save button: show what still keeps it away.
+      form.markAllAsTouched();
+    }
+  };
+  follow();
+  upload?.valueChanges.subscribe(follow);
+}

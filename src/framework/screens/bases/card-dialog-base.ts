@@ -1,0 +1,105 @@
+import { Directive, inject, signal } from '@angular/core';
+import { outputFromObservable } from '@angular/core/rxjs-interop';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
+import { Subject, type Observable } from 'rxjs';
+import type { ViewConfig } from '../../view-config/view-config';
+import { EditFormBase } from './edit-form-base';
+
+export interface CardDialogData<T = unknown> {
+  mode: 'ADD' | 'EDIT';
+  /** A copy, when editing. */
+  card: T;
+  oldCard?: T;
+  colaborador?: number | string;
+  viewConfig?: ViewConfig;
+}
+
+/** A focus that came only after the opening animation would be taken from a user who already types. */
+export const CARD_DIALOG_OPENING = { delayFocusTrap: false };
+
+/** The dialog that adds or edits one card. A save closes it with the record. */
+@Directive()
+export abstract class CardDialogBase<
+  T extends object = Record<string, unknown>,
+> extends EditFormBase<T> {
+  readonly #refreshes = new Subject<boolean>();
+
+  /** Its own copy, since several of these forms may stand in one dialog. */
+  data = { ...inject(MAT_DIALOG_DATA, { optional: true }) } as CardDialogData<T>;
+  /** The record model, for a new card. */
+  type?: new (source: never) => T;
+  /** What a new card is built from. */
+  typeTemplate?: new () => object;
+  /** The opener or the subclass brings the new card. */
+  hasPreviousVal = false;
+  editLabel: string | false = '';
+  addLabel: string | false = '';
+  readonly formLabel = signal('');
+  readonly onRefresh = outputFromObservable(this.#refreshes);
+
+  override keyField = 'id';
+  override card = true;
+
+  constructor() {
+    super();
+    this.dialogRef.set(inject(MatDialogRef, { optional: true }) ?? undefined);
+  }
+
+  override start(): Promise<void> {
+    if (!this.isEditMode() && !this.hasPreviousVal) {
+      const source = (this.typeTemplate ? new this.typeTemplate() : {}) as never;
+      this.data.card = this.type ? new this.type(source) : source;
+    }
+    this.viewConfig.set(this.data.viewConfig);
+    this.content.set(this.data.card);
+    this.oldContent.set(this.data.oldCard);
+    return super.start();
+  }
+
+  override isEditMode(): boolean {
+    return this.data.mode === 'EDIT';
+  }
+
+  override setFormDefaultValues(): void {
+    this.#followCard();
+    super.setFormDefaultValues();
+  }
+
+  override configFab(): void {}
+
+  override update(): Promise<unknown> {
+    this.#followCard();
+    return super.update();
+  }
+
+  /** Closed before the answer, the dialog could not tell its list to reload. */
+  override close(): void {
+    if (!this.submitting()) super.close();
+  }
+
+  override isEditable(key: string): boolean {
+    return !!super.isEditable(key);
+  }
+
+  override isVisible(key: string): boolean {
+    return !!super.isVisible(key);
+  }
+
+  generateLabels(): void {
+    this.formLabel.set((this.isEditMode() ? this.editLabel : this.addLabel) || '');
+  }
+
+  refresh(value: boolean): void {
+    this.#refreshes.next(value);
+  }
+
+  onRefreshListener(): Observable<boolean> {
+    return this.#refreshes.asObservable();
+  }
+
+  /** A subclass may have put another card into the data since the start. */
+  #followCard(): void {
+    this.data.card ??= this.content();
+    this.content.set(this.data.card);
+  }
+}

@@ -1,0 +1,48 @@
+import { Directive, inject, model, type OnInit } from '@angular/core';
+import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
+import { KelNgViewConfigService } from '../../view-config/view-config-service';
+import { KelNgDateService } from '../../dates/date-service';
+import { KelFabService } from '../../frame/fab/fab-service';
+import { valueAt } from '../../pipes/value-at';
+import { FieldRulesBase } from './field-rules-base';
+
+/** The read mode of a page's record. It gets its view from the page, and hides the floating button. */
+@Directive()
+export abstract class ContentViewBase<T = unknown> extends FieldRulesBase implements OnInit {
+  protected readonly KelFabService = inject(KelFabService);
+  protected readonly KelNgViewConfigService = inject(KelNgViewConfigService);
+  protected readonly KelNgDateService = inject(KelNgDateService);
+  protected readonly kelFwFormSpecBuilder = inject(KelFwFormSpecBuilder);
+
+  readonly content = model.required<T>();
+  readonly oldContent = model<T>();
+
+  ngOnInit(): void {
+    this.start();
+  }
+
+  start(): void {
+    this.resetFab();
+    this.loaded.set(false);
+    this.buildSpec();
+    this.configFab();
+    this.loaded.set(true);
+  }
+
+  resetFab(): void {
+    this.KelFabService.reset();
+  }
+
+  configFab(): void {
+    this.KelFabService.setContext(this);
+    this.KelFabService.setVisibility('isFabVisible');
+  }
+
+  isFabVisible(): boolean {
+    return false;
+  }
+
+  getValue(path: string): unknown {
+    return valueAt(path, this.content(), { maskDayjs: false });
+  }
+}

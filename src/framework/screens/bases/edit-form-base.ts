@@ -1,0 +1,271 @@
+import { DestroyRef, Directive, inject, input, model, output, type OnInit } from '@angular/core';
+import type { MatDialogRef } from '@angular/material/dialog';
+import dayjs from 'dayjs';
+import { ownTexts } from '../../../core/config/own-texts';
+import { flattenMessage } from '../../../core/http/flatten-message';
+import { injectDialog } from '../../../core/inject-dialog';
+import { MessageBar } from '../../../core/message-bar/message-bar';
+import { KelNgUiFileService } from '../../files/file-service';
+import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
+import { KelNgViewConfigService } from '../../view-config/view-config-service';
+import type { ViewMode } from '../../view-config/view-config';
+import { KelNgDateService } from '../../dates/date-service';
+import { askBeforeClose } from '../dialogs/ask-before-close';
+import { injectCloseRequests } from '../dialogs/inject-close-requests';
+import { KelFabService } from '../../frame/fab/fab-service';
+import { valueAt } from '../../pipes/value-at';
+import { callService } from './call-service';
+import { cloneOf } from '../../values/clone-of';
+import { EditFormValueHelper } from './edit-form-value-helper';
+import { fieldOf } from '../../values/field-of';
+import { FieldRulesBase } from './field-rules-base';
+import { differsFromOld, EMPTY_OLD_VALUE } from '../../values/old-value';
+import { RecordForm } from './record-form';
+
+/** What a save operation answers. Its text stands in the first of the four fields that has one. */
+export interface SaveResult {
+  status: number | string;
+  id?: number | string;
+  message?: unknown;
+  mensagem?: unknown;
+  text?: unknown;
+  texto?: unknown;
+}
+
+/** A form that edits or creates one record, from the `edit` or `insert` map of its view. */
+@Directive()
+export abstract class EditFormBase<T extends object = Record<string, unknown>>
+  extends FieldRulesBase
+  implements OnInit
+{
+  protected readonly KelFabService = inject(KelFabService);
+  protected readonly KelNgViewConfigService = inject(KelNgViewConfigService);
+  protected readonly KelNgDateService = inject(KelNgDateService);
+  protected readonly snackBarNotify = inject(MessageBar);
+  protected readonly kelFwFormSpecBuilder = inject(KelFwFormSpecBuilder);
+  protected readonly dialog = injectDialog();
+  readonly #documents = inject(KelNgUiFileService);
+  readonly #lifetime = inject(DestroyRef);
+  readonly #record = new RecordForm();
+  readonly #unconfirmed = ownTexts({
+    pt: 'O servidor não confirmou o pedido. Tente de novo.',
+    en: 'The server did not confirm the request. Try again.',
+  });
+  readonly #takeOverClosing = injectCloseRequests(() => this.close());
+
+  readonly id = model<number | string | null>();
+  readonly content = model({} as T);
+  readonly oldContent = model<T>();
+  readonly dialogRef = model<MatDialogRef<unknown>>();
+  /** A container of several forms gives its own way of closing. */
+  // eslint-disable-next-line @angular-eslint/no-input-rename -- `close` is also this class's operation
+  readonly closeInstead = input<(() => void) | undefined>(undefined, { alias: 'close' });
+  readonly onSubmit = output<T>();
+
+  readonly form = this.#record.form;
+  readonly submitting = this.#record.submitting;
+  readonly valueSetGet = new EditFormValueHelper();
+  initialFormValues?: object;
+
+  /** Has the operation `updateFunc`, which takes the record and gives a `SaveResult`. */
+  service?: object;
+  updateFunc = 'update';
+  /** The field that marks `oldContent` as present. */
+  keyField = 'cadNre';
+  /** A save closes the dialog with the record, in place of emitting `onSubmit`. */
+  card = false;
+
+  ngOnInit(): void {
+    void this.start();
+  }
+
+  async start(): Promise<void> {
+    const dialogRef = this.dialogRef();
+    if (dialogRef) this.#takeOverClosing(dialogRef);
+    else this.resetFab();
+    this.loaded.set(false);
+    await this.loadViewConfig();
+  }
+
+  resetFab(): void {
+    this.KelFabService.reset();
+  }
+
+  /** With a view given, the form is ready when this returns. */
+  async loadViewConfig(): Promise<void> {
+    this.beginRun();
+    this.childConfigView();
+    this.buildSpec(this.viewConfig() ?? (await this.loadView()));
+    const spec = this.formSpec();
+    if (!spec) return;
+    if (!this.content()) this.content.set({} as T);
+    this.setMode();
+    this.#record.use(spec.getFormGroup(this.content()));
+    this.childInit();
+    this.setFormDefaultValues();
+    if (!this.dialogRef()) this.configFab();
+    this.loaded.set(true);
+  }
+
+  childConfigView(): void {}
+
+  isEditMode(): boolean {
+    return !!(this.id() || fieldOf(this.content(), 'id'));
+  }
+
+  setMode(): void {
+    const spec = this.formSpec();
+    if (spec) spec.mode = this.ruleMode();
+  }
+
+  childInit(): void {}
+
+  setFormDefaultValues(): void {
+    const form = this.form();
+    const fields = this.viewConfig()?.[this.ruleMode()] ?? {};
+    form.patchValue(this.valueSetGet.setValues(this.content(), form.controls, fields));
+    this.setInitialValueCheck();
+  }
+
+  setInitialValueCheck(): void {
+    this.initialFormValues = this.#record.snapshot();
+    this.#record.onValueChange(() => this.isFormDirty());
+  }
+
+  configFab(): void {
+    this.KelFabService.setContext(this);
+    this.KelFabService.setVisibility('temAlteracoes');
+    this.KelFabService.setIcon('check');
+    this.KelFabService.setClick('update');
+  }
+
+  temAlteracoes(): boolean {
+    return this.#record.canSave();
+  }
+
+  /** Makes an edited form pristine again when it is back at its loaded values. */
+  isFormDirty(): void {
+    if (this.isEditMode()) this.#record.markPristineIfAt(this.initialFormValues);
+  }
+
+  getFormValues(): void {
+    const values = this.valueSetGet.getValues(this.form());
+    const lists = Object.entries(values).filter(([, value]) => Array.isArray(value));
+    Object.assign(this.content(), { ...Object.fromEntries(lists), ...values });
+  }
+
+  manageDates(): void {}
+
+  /** Saves and tells the user how it went. A subclass may give a result of its own. */
+  async update(): Promise<unknown> {
+    const record = this.content();
+    return this.#record
+      .save(record, () => {
+        this.getFormValues();
+        this.manageDates();
+        if (!fieldOf(this.content(), 'id')) Object.assign(this.content(), { id: '' });
+        // A reply without a result, or with a bare text in its place, has saved nothing.
+        return callService<SaveResult | string | undefined>(
+          this.service,
+          this.updateFunc,
+          this.content(),
+        ).then((result) =>
+          result && typeof result === 'object'
+            ? result
+            : { status: 0, text: result || this.#unconfirmed() },
+        );
+      })
+      .then(
+        (result) => this.#afterSave(result),
+        (failure) => this.handleMessageNotification(failureText(failure), -1),
+      );
+  }
+
+  handleMessageNotification(message: unknown, status: number | string): void {
+    const text = flattenMessage(message);
+    if (text) this.snackBarNotify.show({ message: text, status: Number(status) }, 6000);
+  }
+
+  close(): void {
+    const closeInstead = this.closeInstead();
+    if (closeInstead) closeInstead();
+    else askBeforeClose(this.form().dirty, this.dialogRef(), this, this.dialog);
+  }
+
+  onFileInput(_files?: File[]): void {
+    this.form().markAsDirty();
+  }
+
+  onFileRemoved(_files?: File[]): void {
+    this.form().markAsDirty();
+  }
+
+  getValue(path: string): unknown {
+    return valueAt(path, this.content(), { maskDayjs: false });
+  }
+
+  getOld(path: string): unknown {
+    return valueAt(path, this.oldContent(), { maskDayjs: false }) || EMPTY_OLD_VALUE;
+  }
+
+  showOld(path: string): boolean {
+    return (
+      !!fieldOf(this.oldContent(), this.keyField) &&
+      differsFromOld(this.getValue(path), this.getOld(path))
+    );
+  }
+
+  getDomainValue(key: string, group?: string): string | undefined {
+    return this.#record.getDomainValue(key, group);
+  }
+
+  isEditable(key: string): boolean | '' {
+    return this.setting(key, 'editable');
+  }
+
+  /** Shown as text to read: a field that can be edited is an input instead. */
+  override isVisible(key: string): boolean | '' {
+    return super.isVisible(key) && !this.isEditable(key);
+  }
+
+  isViewVisible(key: string): boolean {
+    return !!super.isVisible(key);
+  }
+
+  isFabVisible(): boolean | '' {
+    return this.isVisible('fab');
+  }
+
+  /** For `manageDates`: a date picker leaves a day.js value where the record keeps a date. */
+  protected makeDates(...keys: (keyof T & string)[]): void {
+    for (const key of keys) {
+      const value = this.content()[key];
+      if (dayjs.isDayjs(value)) Object.assign(this.content(), { [key]: value.toDate() });
+    }
+  }
+
+  protected override ruleMode(): ViewMode {
+    return this.isEditMode() ? 'edit' : 'insert';
+  }
+
+  #afterSave({ status, id, message, mensagem, text, texto }: SaveResult): void {
+    if (Number(status) > 0) {
+      // The saved values are now the ones that count as "no change".
+      this.initialFormValues = this.#record.snapshot();
+      this.form().markAsPristine();
+      // The save may have replaced the documents that are kept of the record's process.
+      void this.#documents.getWfmDocuments('');
+      if (id !== undefined) Object.assign(this.content(), { id });
+      if (this.card) this.dialogRef()?.close(this.content());
+      else if (!this.#lifetime.destroyed) this.onSubmit.emit(cloneOf(this.content()));
+    }
+    this.handleMessageNotification(message || mensagem || text || texto, status);
+  }
+}
+
+/** A failure may be a reply, an error, a list of messages, a message record or a text. */
+function failureText(failure: unknown): unknown {
+  const messages = fieldOf(failure, 'message') ?? failure;
+  const first = Array.isArray(messages) ? messages[0] : messages;
+  return fieldOf(first, 'text') || first || failure;
+}

@@ -1,0 +1,54 @@
+import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
+import { startsWithField } from '../../view-config/form-spec';
+import type { FieldMap } from '../../view-config/view-config';
+import { isDataRecord, isIdKey } from '../../values/value-kinds';
+import { fieldOf } from '../../values/field-of';
+
+type Values = Record<string, unknown>;
+
+/** Turns a record into the values of an `EditFormBase` form. */
+export class EditFormValueHelper {
+  setValues(record: object, controls: Record<string, AbstractControl>, fields: FieldMap): Values {
+    const nestedKeys = new Set<string>();
+    const isField = (key: string) => Object.hasOwn(fields, key);
+    const keysOf = (value: unknown) => (isDataRecord(value) ? Object.keys(value) : []);
+    const single = (source: unknown, key: string) =>
+      fieldOf(source, key) || (fields[key]?.type === 1 ? true : '');
+
+    // Every row is built like the first: one that lacks its `id` must not keep the control's `true`.
+    const row = (source: unknown, group?: AbstractControl) => {
+      const values: Values = {};
+      for (const key of keysOf(group instanceof FormGroup ? group.controls : source)) {
+        nestedKeys.add(key);
+        if (isIdKey(key)) values[key] = fieldOf(source, key) ?? '';
+        else if (isField(key)) values[key] = single(source, key);
+      }
+      return values;
+    };
+
+    const valueOf = (key: string) => {
+      const [value, control] = [fieldOf(record, key), controls[key]];
+      if (Array.isArray(value)) {
+        const rows = control instanceof FormArray ? control.controls : [];
+        // What has no field of the form (a file, a date, a text, a chosen entry) would end as {}.
+        return value.map((it, at) =>
+          rows[at] || keysOf(it).some(isField) ? row(it, rows[at]) : it,
+        );
+      }
+      if (startsWithField(value, fields)) return row(value);
+      // A control that the screen has added keeps its own value where the record has none.
+      return value === undefined && !isField(key) ? control.getRawValue() : single(record, key);
+    };
+
+    const values = Object.keys({ ...fields, ...controls }).map(
+      (key) => [key, valueOf(key)] as const,
+    );
+    return Object.fromEntries(
+      values.filter(([key]) => key === 'id' || key in controls || !nestedKeys.has(key)),
+    );
+  }
+
+  getValues(form: FormGroup): Values {
+    return form.value;
+  }
+}

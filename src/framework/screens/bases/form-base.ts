@@ -1,0 +1,159 @@
+import { DestroyRef, Directive, effect, inject, model, output, untracked } from '@angular/core';
+import type { MatDialogRef } from '@angular/material/dialog';
+import type { ApiResponse } from '../../../core/http/api-response';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { injectDialog } from '../../../core/inject-dialog';
+import { MessageBar } from '../../../core/message-bar/message-bar';
+import type { ViewMode } from '../../view-config/view-config';
+import { askBeforeClose } from '../dialogs/ask-before-close';
+import { ConfirmDialogComponent } from '../dialogs/confirm-dialog';
+import { injectCloseRequests } from '../dialogs/inject-close-requests';
+import { FormValueHelper } from '../../view-config/form-value-helper';
+import { callService } from './call-service';
+import { fieldOf } from '../../values/field-of';
+import { RecordForm } from './record-form';
+import { ViewBase } from './view-base';
+
+/** A form over one record, saved by an operation that answers with an `ApiResponse`. */
+@Directive()
+export abstract class FormBase<T extends object = Record<string, unknown>> extends ViewBase<T> {
+  protected readonly snackService = inject(MessageBar);
+  protected readonly httpService = inject(HttpApiService);
+  protected readonly dialog = injectDialog();
+  readonly #lifetime = inject(DestroyRef);
+  readonly #record = new RecordForm();
+  readonly #takeOverClosing = injectCloseRequests(() => this.close());
+
+  /** Anything but "view" asks for a form, and becomes "edit" or "insert". */
+  readonly mode = model<string | undefined>('view');
+  readonly id = model<number | string | null>();
+  readonly service = model<object>();
+  readonly submitFn = model('set');
+  readonly dialogRef = model<MatDialogRef<unknown>>();
+  readonly submitted = output<T>();
+  readonly formChange = output<this>();
+
+  readonly form = this.#record.form;
+  readonly submitting = this.#record.submitting;
+  readonly valueSetGet = new FormValueHelper();
+  initialFormValues?: object;
+
+  constructor() {
+    super();
+    effect(() => {
+      const mode = this.mode();
+      untracked(() => this.formSpec() && this.formSpec()?.mode !== mode && this.showView());
+    });
+  }
+
+  isEditMode(): boolean {
+    return !!(this.id() || fieldOf(this.content(), 'id'));
+  }
+
+  setMode(): void {
+    const formMode = this.isEditMode() ? 'edit' : 'insert';
+    const mode = this.mode() === 'view' ? 'view' : formMode;
+    this.mode.set(mode);
+    const spec = this.formSpec();
+    if (spec) spec.mode = mode;
+  }
+
+  override afterGetView(): void {
+    this.formChange.emit(this);
+    super.afterGetView();
+  }
+
+  setFormDefaultValues(): void {
+    const form = this.form();
+    const fields = this.formSpec()?.controls[this.mode() as ViewMode] ?? {};
+    form.patchValue(this.valueSetGet.setValues(this.content(), form.controls, fields));
+    this.setInitialValueCheck();
+  }
+
+  setInitialValueCheck(): void {
+    this.initialFormValues = this.#record.snapshot();
+    this.#record.onValueChange(() => this.isFormDirty());
+  }
+
+  override configFab(): void {
+    this.fabService.setContext(this);
+    this.fabService.setVisibility('isFormValid');
+    this.fabService.setIcon('check');
+    this.fabService.setClick('submit');
+  }
+
+  isFormValid(): boolean {
+    return this.#record.canSave();
+  }
+
+  /** Makes an edited form pristine again when it is back at its loaded values. */
+  isFormDirty(): void {
+    if (this.isEditMode()) this.#record.markPristineIfAt(this.initialFormValues);
+  }
+
+  getFormValues(): void {
+    Object.assign(this.content(), this.valueSetGet.getValues(this.form(), this.content()));
+  }
+
+  async submit(): Promise<void> {
+    const reply = await this.#record.save(this.content(), () => {
+      this.getFormValues();
+      return callService<ApiResponse>(this.service(), this.submitFn(), this.content());
+    });
+    if (reply.status > 0) this.onSubmitSuccess(reply);
+    else this.onSubmitError(reply);
+  }
+
+  onSubmitSuccess(reply: ApiResponse): void {
+    // The saved values are now the ones that count as "no change".
+    this.initialFormValues = this.#record.snapshot();
+    this.form().markAsPristine();
+    this.httpService.handleSuccessMessage(reply.message);
+    if (reply.id !== undefined) Object.assign(this.content(), { id: reply.id });
+    if (this.#lifetime.destroyed) return;
+    this.id.set(reply.id ?? this.id());
+    const dialogRef = this.dialogRef();
+    if (dialogRef) dialogRef.close(this.content());
+    else this.submitted.emit(this.content());
+  }
+
+  /** The HTTP layer has already told the user. */
+  onSubmitError(_reply: ApiResponse): void {}
+
+  close(): void {
+    askBeforeClose(this.form().dirty, this.dialogRef(), this, this.dialog, ConfirmDialogComponent);
+  }
+
+  getType(key: string): number {
+    return this.formSpec()?.getType(key) ?? 1;
+  }
+
+  getDomainValue(field: string, group?: string): string | undefined {
+    return this.#record.getDomainValue(field, group);
+  }
+
+  onFileAccept(_files?: File[]): void {
+    this.form().markAsDirty();
+  }
+
+  onFileRemove(_files?: File[]): void {
+    this.form().markAsDirty();
+  }
+
+  protected override beforeStart(): void {
+    const dialogRef = this.dialogRef();
+    if (dialogRef) this.#takeOverClosing(dialogRef);
+    else this.resetFab();
+  }
+
+  protected override showView(): void {
+    const spec = this.formSpec();
+    if (!spec) return;
+    if (!this.content()) this.content.set({} as T);
+    this.setMode();
+    this.#record.use(spec.getFormGroup(this.content()));
+    this.afterGetView();
+    this.setFormDefaultValues();
+    if (!this.dialogRef()) this.configFab();
+  }
+}

@@ -1,0 +1,31 @@
+import { Directive, inject } from '@angular/core';
+import { KelNgDateService } from '../../dates/date-service';
+import { ViewHolder } from './view-holder';
+
+/** What every screen base has: its view, and labels and dates to print. */
+@Directive()
+export abstract class ScreenBase extends ViewHolder {
+  readonly #dates = inject(KelNgDateService);
+
+  abstract getLabel(key: string): string | false;
+
+  /** The label to print: `getLabel` gives false for an empty one. */
+  labelText(key: string): string {
+    return this.getLabel(key) || '';
+  }
+
+  getDate(value: unknown): string {
+    return this.#dates.getDate(value);
+  }
+
+  calculateAge(date: unknown): string | undefined {
+    return this.#dates.calculateAge(date);
+  }
+
+  /** A date of birth, with the age in parentheses and never broken over two lines. */
+  getDateWithAge(date: unknown): string {
+    if (!date) return '';
+    const age = this.calculateAge(date);
+    return this.getDate(date) + (age ? ` (${age.replaceAll(' ', '\u00a0')})` : '');
+  }
+}

@@ -1,0 +1,139 @@
+import { Directive, inject, model, signal, type OnInit } from '@angular/core';
+import { nextTurn } from '../../../core/next-turn';
+import type { FieldContext } from '../../view-config/field-context';
+import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
+import { KelNgViewConfigService } from '../../view-config/view-config-service';
+import type { ViewConfig } from '../../view-config/view-config';
+import { KelNgDateService } from '../../dates/date-service';
+import { KelFabService } from '../../frame/fab/fab-service';
+import { valueAt } from '../../pipes/value-at';
+import { fieldOf } from '../../values/field-of';
+import { differsFromOld } from '../../values/old-value';
+import { ScreenBase } from './screen-base';
+
+/** A read-only screen. `T` includes `undefined` where the screen can be without a record. */
+@Directive()
+export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldContext, OnInit {
+  protected readonly fabService = inject(KelFabService);
+  protected readonly viewService = inject(KelNgViewConfigService);
+  protected readonly dateService = inject(KelNgDateService);
+  protected readonly formService = inject(KelFwFormSpecBuilder);
+
+  readonly content = model(undefined as T);
+  readonly oldContent = model<T>();
+  readonly tabIndex = signal(0);
+  /** The field that marks `oldContent` as present. Without it no old value shows. */
+  keyField?: string;
+
+  ngOnInit(): void {
+    void this.start();
+  }
+
+  /** May run later, or again; the view is then loaded anew only if `viewConfig` was cleared. */
+  async start(): Promise<void> {
+    this.beginRun();
+    this.beforeStart();
+    this.beforeGetView();
+    const view = await this.unlessOvertaken(this.getViewConfig());
+    if (!view) return;
+    this.buildSpec(view);
+    this.showView();
+  }
+
+  resetFab(): void {
+    this.fabService.reset();
+  }
+
+  beforeGetView(): void {
+    // Only when it is on, or this would undo a screen that is ready within the turn.
+    if (this.loaded()) nextTurn(() => this.loaded.set(false));
+  }
+
+  async getViewConfig(): Promise<ViewConfig | undefined> {
+    return this.viewConfig() ?? this.loadView();
+  }
+
+  afterGetView(): void {
+    this.setConfigurations();
+  }
+
+  /** Screens read their data here. */
+  setConfigurations(): void {
+    nextTurn(this.ifStillCurrent(() => this.loaded.set(true)));
+  }
+
+  configFab(): void {}
+
+  onTabChange({ index }: { index: number }): void {
+    this.tabIndex.set(index);
+  }
+
+  isEditable(key: string): boolean {
+    return this.formSpec()?.isEditable(key) ?? false;
+  }
+
+  isVisible(key: string): boolean {
+    return this.formSpec()?.isVisible(key) ?? false;
+  }
+
+  isDisable(key: string): boolean {
+    return this.formSpec()?.isDisable(key) ?? true;
+  }
+
+  isRequired(key: string): boolean {
+    return this.formSpec()?.isRequired(key) ?? false;
+  }
+
+  isMultiple(key: string): boolean {
+    return this.formSpec()?.isMultiple(key) ?? false;
+  }
+
+  getLabel(key: string): string | false {
+    return this.formSpec()?.getLabel(key) ?? '';
+  }
+
+  getHelpText(key: string): string | false {
+    return this.formSpec()?.getHelpText(key) ?? '';
+  }
+
+  getSupportedFiles(key: string): string | false {
+    return this.formSpec()?.getSupportedFiles(key) ?? '';
+  }
+
+  getMaxLength(key: string): number {
+    return this.formSpec()?.getMaxLength(key) ?? 0;
+  }
+
+  getMinLength(key: string): number {
+    return this.formSpec()?.getMinLength(key) ?? 0;
+  }
+
+  getMaxFileSize(key: string): number {
+    return this.formSpec()?.getMaxFileSize(key) ?? 0;
+  }
+
+  getValue(path: string): unknown {
+    return valueAt(path, this.content());
+  }
+
+  getOld(path: string): unknown {
+    return valueAt(path, this.oldContent());
+  }
+
+  showOld(path: string): boolean {
+    return (
+      !!fieldOf(this.oldContent(), this.keyField) &&
+      differsFromOld(this.getValue(path), this.getOld(path))
+    );
+  }
+
+  protected beforeStart(): void {
+    this.resetFab();
+  }
+
+  /** The steps that follow once the field rules are there. */
+  protected showView(): void {
+    this.afterGetView();
+    this.configFab();
+  }
+}

@@ -1,0 +1,59 @@
+import { DestroyRef, Directive, inject, model, signal } from '@angular/core';
+import type { FormSpec } from '../../view-config/form-spec';
+import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
+import { KelNgViewConfigService } from '../../view-config/view-config-service';
+import type { ViewConfig } from '../../view-config/view-config';
+
+/** A view, its field rules, and a start that can be run again. */
+@Directive()
+export abstract class ViewHolder {
+  readonly #views = inject(KelNgViewConfigService);
+  readonly #builder = inject(KelFwFormSpecBuilder);
+  #run = 0;
+
+  readonly viewName = model('');
+  readonly viewConfig = model<ViewConfig>();
+  readonly formSpec = signal<FormSpec | undefined>(undefined);
+  readonly loaded = signal(false);
+  paramNames?: string[];
+  paramValues?: string[];
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.beginRun());
+  }
+
+  /** Overtakes whatever the earlier starts still wait for. */
+  protected beginRun(): void {
+    this.#run++;
+  }
+
+  /**
+   * Settles as `work` does, but never once the screen has started again or is gone: the lines
+   * after its `await` cannot write one employee's data into the next one's screen.
+   */
+  protected unlessOvertaken<R>(work: Promise<R>): Promise<R> {
+    const run = this.#run;
+    return work.finally(() => (run === this.#run ? undefined : new Promise(() => {})));
+  }
+
+  /** The same guard for a callback. */
+  protected ifStillCurrent(work: () => void): () => void {
+    const run = this.#run;
+    return () => {
+      if (run === this.#run) work();
+    };
+  }
+
+  /** Loads the view into `viewConfig`. Nothing for a view id that is not registered. */
+  protected async loadView(): Promise<ViewConfig | undefined> {
+    const view = await this.unlessOvertaken(
+      this.#views.loadInterface(this.viewName(), this.paramNames, this.paramValues),
+    );
+    this.viewConfig.set(view);
+    return view;
+  }
+
+  protected buildSpec(view = this.viewConfig()): void {
+    this.formSpec.set(view && this.#builder.build(view));
+  }
+}

@@ -1,0 +1,32 @@
+import type { ComponentType } from '@angular/cdk/portal';
+import type { MatDialogRef } from '@angular/material/dialog';
+import type { Dialogs } from '../../../core/inject-dialog';
+import { AppConfirmationDialog } from './confirmation-dialog';
+import type { ConfirmDialogData, DialogResult } from './dialog-data';
+
+const QUESTION_ID = 'confirmClose';
+
+/**
+ * Closes the dialog without a result; with unsaved changes, only once the user has confirmed.
+ * `texts` gives the labels `confirmTitle` and `confirmMessage`.
+ */
+export function askBeforeClose(
+  dirty: boolean,
+  dialogRef: MatDialogRef<unknown> | undefined,
+  texts: { getLabel(key: string): string | false },
+  dialog: Dialogs,
+  question: ComponentType<unknown> = AppConfirmationDialog,
+): void {
+  if (!dialogRef) return;
+  if (!dirty) return dialogRef.close();
+  if (dialog.isOpen(QUESTION_ID)) return;
+
+  const data: ConfirmDialogData = {
+    title: texts.getLabel('confirmTitle'),
+    message: texts.getLabel('confirmMessage'),
+  };
+  dialog
+    .open<unknown, DialogResult>(question, { id: QUESTION_ID, role: 'alertdialog', data })
+    .afterClosed()
+    .subscribe((answer) => answer?.status === 1 && dialogRef.close());
+}

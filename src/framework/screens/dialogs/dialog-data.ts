@@ -1,0 +1,22 @@
+import type { TemplateRef } from '@angular/core';
+import type { ViewConfig } from '../../view-config/view-config';
+
+export interface ConfirmDialogData {
+  title: string | false;
+  subtitle?: string | false;
+  message: string | false;
+}
+
+/** 1 confirmed, -1 cancelled. A dialog closed in any other way gives no result. */
+export interface DialogResult {
+  status: 1 | -1;
+}
+
+export interface GenericFormDialogData {
+  /** Drawn with the context `data`, `viewConfig`, `dialogRef` and `dialog`. */
+  template: TemplateRef<unknown>;
+  viewConfig?: ViewConfig;
+  subtitle?: string | false;
+  /** Whatever else the screen passes on to its form. */
+  [key: string]: unknown;
+}

@@ -1,0 +1,36 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, type TemplateRef } from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MatDialogModule } from '@angular/material/dialog';
+import { injectDialog } from '../../../core/inject-dialog';
+import type { EditFormBase } from '../bases/edit-form-base';
+import { askBeforeClose } from './ask-before-close';
+import { FormHostDialog } from './form-host-dialog';
+
+type Asked = 'form' | 'isVisible' | 'getLabel' | 'labelText' | 'temAlteracoes' | 'update';
+
+interface HostedForm extends Pick<EditFormBase, Asked> {
+  /** The steps of a stepper form, of which this dialog shows the first. */
+  forms?(): readonly { template?: TemplateRef<unknown> }[];
+}
+
+/** Hosts an `EditFormBase`, which registers itself through `dialog.onFormChange`. */
+@Component({
+  selector: 'app-edit-form-dialog',
+  imports: [MatButton, MatDialogModule, NgTemplateOutlet],
+  templateUrl: './edit-form-dialog.html',
+  styleUrl: './dialog.scss',
+})
+export class EditFormDialogComponent extends FormHostDialog<HostedForm> {
+  readonly #dialog = injectDialog();
+
+  onFormChange(form: HostedForm): void {
+    this.onFormChanges(form);
+  }
+
+  close(): void {
+    const hosted = this.form();
+    if (hosted) askBeforeClose(hosted.form().dirty, this.dialogRef, hosted, this.#dialog);
+    else this.dialogRef.close();
+  }
+}

@@ -1,0 +1,101 @@
+import { Directive, inject, signal, type OnDestroy, type OnInit } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import type { Subscription } from 'rxjs';
+import { AuthService } from '../../../core/auth/auth-service';
+import { nextTurn } from '../../../core/next-turn';
+import { ScreenBase } from '../bases/screen-base';
+import { KelColaboradorService } from '../../frame/colleague/colleague-service';
+import { fieldRule } from '../../view-config/field-rule';
+import { KelNgViewConfigService } from '../../view-config/view-config-service';
+import { KelFabService } from '../../frame/fab/fab-service';
+import { KelTabManagerService } from '../../frame/tabs/tab-manager-service';
+
+/** A container of dashboard cards about the selected employee. `C` describes one card. */
+@Directive()
+export abstract class DashboardBase<C = unknown> extends ScreenBase implements OnInit, OnDestroy {
+  protected readonly fabService = inject(KelFabService);
+  protected readonly authService = inject(AuthService);
+  protected readonly viewService = inject(KelNgViewConfigService);
+  protected readonly colabService = inject(KelColaboradorService);
+  protected readonly router = inject(Router);
+  protected readonly activeRoute = inject(ActivatedRoute);
+  protected readonly tabService = inject(KelTabManagerService);
+  #selections?: Subscription;
+
+  dashBoards: { listConfig: C }[] = [];
+  readonly loading = signal(true);
+  readonly cardList = signal<C[]>([]);
+  /** The dashboard's name and its own visible texts. */
+  readonly interfaceConfig = signal<Record<string, string | undefined>>({});
+  readonly colaboradorSelected = signal('');
+
+  ngOnInit(): void {
+    this.setSubscribers();
+    void this.init();
+  }
+
+  ngOnDestroy(): void {
+    this.#selections?.unsubscribe();
+  }
+
+  setSubscribers(): void {
+    this.#selections ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
+      if ((employee ?? '') !== this.colaboradorSelected()) void this.init();
+    });
+  }
+
+  init(): Promise<void> {
+    this.loaded.set(false);
+    this.loading.set(true);
+    this.resetFab();
+    this.colaboradorSelected.set(this.colabService.getCurrentSelectedColaborador());
+    this.paramNames = ['pv_cad_nre'];
+    this.paramValues = [this.colabService.getSelectedOrOwn()];
+    return this.loadViewConfig();
+  }
+
+  resetFab(): void {
+    this.fabService.reset();
+  }
+
+  async loadViewConfig(): Promise<void> {
+    this.beginRun();
+    if (await this.loadView()) this.afterGetView();
+  }
+
+  afterGetView(): void {
+    const texts = Object.entries(this.viewConfig()?.view ?? {})
+      .filter(([, rule]) => rule.visible && !rule.common)
+      .map(([key, rule]) => [key, rule.label]);
+    this.interfaceConfig.set({ dashboardName: this.viewName(), ...Object.fromEntries(texts) });
+    this.cardList.set(this.dashBoards.map(({ listConfig }) => listConfig));
+    this.setConfigurations();
+  }
+
+  setConfigurations(): void {
+    this.colabService.hideColabAutocompleteVisble();
+    nextTurn(this.ifStillCurrent(() => this.loaded.set(true)));
+  }
+
+  configFab(): void {}
+
+  onStateChange(state: string): void {
+    this.loading.set(state !== 'loaded');
+  }
+
+  isVisible(key: string): boolean {
+    return this.#rule(key)?.visible || false;
+  }
+
+  getLabel(key: string): string {
+    return this.#rule(key)?.label || '';
+  }
+
+  getHelpText(key: string): string {
+    return this.#rule(key)?.helpText || '';
+  }
+
+  #rule(key: string) {
+    return fieldRule(this.viewConfig(), 'view', key, 'error');
+  }
+}

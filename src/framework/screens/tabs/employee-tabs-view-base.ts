@@ -1,0 +1,42 @@
+import { Directive, inject, signal, type OnDestroy } from '@angular/core';
+import type { Subscription } from 'rxjs';
+import { ConfigService } from '../../../core/config/config-service';
+import { KelColaboradorService } from '../../frame/colleague/colleague-service';
+import { TabsViewBase } from './tabs-view-base';
+
+/** A container of tabs that loads its view again for each newly selected employee. */
+@Directive()
+export abstract class EmployeeTabsViewBase extends TabsViewBase implements OnDestroy {
+  protected readonly KelColaboradorService = inject(KelColaboradorService);
+  protected readonly config = inject(ConfigService);
+  #selections?: Subscription;
+
+  readonly colaboradorSelected = signal(this.KelColaboradorService.getCurrentSelectedColaborador());
+  readonly lastColab = signal('');
+
+  ngOnDestroy(): void {
+    this.#selections?.unsubscribe();
+  }
+
+  override childInit(): void {
+    this.#selections ??= this.KelColaboradorService.getSelectedColaborador().subscribe((code) => {
+      if (code && code !== this.colaboradorSelected() && Number(code) > -1) this.colabChange(code);
+    });
+    this.KelColaboradorService.showColabAutocompleteVisble();
+  }
+
+  override childConfigView(): void {
+    this.paramNames = ['pv_cad_nre'];
+    this.paramValues = [this.colaboradorSelected()];
+  }
+
+  colabChange(employee: string): void {
+    this.loaded.set(false);
+    this.lastColab.set(this.colaboradorSelected());
+    this.colaboradorSelected.set(employee);
+    void this.loadviewConfig();
+    this.childColabChange();
+  }
+
+  childColabChange(): void {}
+}

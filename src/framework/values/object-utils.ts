@@ -1,0 +1,37 @@
+import { ISO_MASK } from './date-formats';
+import { readDate } from './read-date';
+import { isDate, isEmptyRecord } from './value-kinds';
+
+export class ObjectUtils {
+  /**
+   * Whether a form's value `b` is back at the loaded value `a`. Keys that only `a` has don't
+   * count: they belong to controls that were disabled since.
+   */
+  static deepEquals(a: unknown, b: unknown): boolean {
+    if (a === b) return true;
+    if (isDate(a) || isDate(b)) return calendarDay(a) === calendarDay(b);
+    if (!isObject(a) || !isObject(b) || a.constructor !== b.constructor) return false;
+    if (a instanceof Blob) return false;
+    if (Array.isArray(a) && a.length !== b['length']) return false;
+    return Object.keys(b).every((key) => Object.hasOwn(a, key) && sameField(a[key], b[key]));
+  }
+}
+
+function sameField(x: unknown, y: unknown): boolean {
+  if (!x && !y) return x === y || x == null || y == null;
+  // File inputs turn "" into [], and a choice never made is {} in a record.
+  if (isBlank(y) && (isBlank(x) || isEmptyRecord(x))) return true;
+  return ObjectUtils.deepEquals(x, y);
+}
+
+function isBlank(value: unknown): boolean {
+  return value == null || value === '' || (Array.isArray(value) && value.length === 0);
+}
+
+function isObject(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null;
+}
+
+function calendarDay(value: unknown): string {
+  return value ? readDate(value).format(ISO_MASK) : '';
+}

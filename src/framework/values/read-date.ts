@@ -1,0 +1,61 @@
+import dayjs, { type Dayjs } from 'dayjs';
+import portuguese from 'dayjs/locale/pt';
+import customParseFormat from 'dayjs/plugin/customParseFormat';
+import localizedFormat from 'dayjs/plugin/localizedFormat';
+import { isDate } from './value-kinds';
+import { dateMask, ISO_MASK } from './date-formats';
+
+dayjs.extend(customParseFormat);
+dayjs.extend(localizedFormat);
+dayjs.locale(portuguese, undefined, true);
+
+const PARTS = /\d+|\p{L}+/gu;
+const TOKENS = /Y+|M+|D+|H+|m+|s+/g;
+const ISO_MOMENT = /^(\d{4}-\d\d-\d\d)[T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?$/;
+
+/**
+ * The one way to read a date: a text in `mask`, else in the installation's mask (a time may
+ * follow), else with the year first; or a date object. Anything else gives an invalid date, never a guess.
+ */
+export function readDate(value: unknown, mask = dateMask()): Dayjs {
+  if (isDate(value) || typeof value === 'number') return dayjs(value);
+  if (typeof value !== 'string') return dayjs(NaN);
+  const text = value.trim();
+  const usual = dateMask();
+  const masks = [mask, usual, ISO_MASK, 'YYYY-MM', `${usual} HH:mm`, `${usual} HH:mm:ss`];
+  for (const candidate of new Set(masks)) {
+    const date = readInMask(text, candidate);
+    if (date.isValid()) return date;
+  }
+  const day = ISO_MOMENT.exec(text)?.[1];
+  return dayjs(day && readInMask(day, ISO_MASK).isValid() ? text : NaN);
+}
+
+/** Forgives missing zeros, other separators and the case of a month's name, but no 31 February. */
+export function readInMask(text: string, mask: string, language = dayjs.locale()): Dayjs {
+  const tokens: string[] = mask.match(TOKENS) ?? [];
+  const parts: string[] = text.match(PARTS) ?? [];
+  if (parts.length !== tokens.length) return dayjs(text, tokens.join(''), language, true);
+
+  const filled = parts.map((part, index) => {
+    const token = tokens[index];
+    if (token.startsWith('MMM')) return monthName(part, token, language);
+    return token.startsWith('Y') ? part : part.replace(/^0(?=\d)/, '').padStart(token.length, '0');
+  });
+  return dayjs(filled.join(' '), tokens.join(' '), language, true);
+}
+
+export function monthNames(token: string, language: string): string[] {
+  return Array.from({ length: 12 }, (_, month) =>
+    dayjs(new Date(2001, month)).locale(language).format(token),
+  );
+}
+
+/** As `language` spells it. A server may write English names whatever the user's language. */
+function monthName(typed: string, token: string, language: string): string {
+  const names = monthNames(token, language);
+  const index = [...names, ...monthNames(token, 'en')].findIndex(
+    (name) => name.toLowerCase() === typed.toLowerCase(),
+  );
+  return names[index % 12] ?? typed;
+}

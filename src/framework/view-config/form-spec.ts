@@ -1,0 +1,161 @@
+import {
+  UntypedFormArray,
+  UntypedFormControl,
+  UntypedFormGroup,
+  Validators,
+  FormArray,
+  FormGroup,
+  type AbstractControl,
+} from '@angular/forms';
+import { fieldValidators } from './validation/field-validators';
+import { isDataRecord, isIdKey } from '../values/value-kinds';
+import { fieldRule, wholeNumber } from './field-rule';
+import type { FieldMap, FieldSpec, ViewConfig, ViewMode } from './view-config';
+
+/** Answers a screen's questions about its fields in the current mode, and builds its form. */
+export class FormSpec {
+  mode: ViewMode = 'view';
+
+  constructor(
+    readonly controls: Partial<ViewConfig> = { view: { title: { label: '', visible: false } } },
+  ) {}
+
+  isEditable(key: string): boolean {
+    return this.#rule(key)?.editable || false;
+  }
+
+  isVisible(key: string): boolean {
+    return this.#rule(key)?.visible || false;
+  }
+
+  isDisable(key: string): boolean {
+    const rule = this.#rule(key);
+    return !rule || rule.disable || false;
+  }
+
+  isRequired(key: string): boolean {
+    return this.#rule(key)?.required || false;
+  }
+
+  isMultiple(key: string): boolean {
+    return this.#rule(key)?.multiple || false;
+  }
+
+  /** False for an empty label, "" for a missing key: templates print `getLabel(key) || ''`. */
+  getLabel(key: string): string | false {
+    return this.#text(key, 'label');
+  }
+
+  getHelpText(key: string): string | false {
+    return this.#text(key, 'helpText');
+  }
+
+  getSupportedFiles(key: string): string | false {
+    return this.#text(key, 'supportedFiles');
+  }
+
+  getMaxLength(key: string): number {
+    return wholeNumber(this.#rule(key)?.maxLength);
+  }
+
+  getMinLength(key: string): number {
+    return wholeNumber(this.#rule(key)?.minLength);
+  }
+
+  getMaxFileSize(key: string): number {
+    return wholeNumber(this.#rule(key)?.maximumFileSize);
+  }
+
+  getType(key: string): number {
+    const rule = this.#rule(key);
+    return rule ? wholeNumber(rule.type) : 1;
+  }
+
+  /** An empty form for the current mode, nested as `content` is. */
+  getFormGroup(content: object | null | undefined): UntypedFormGroup {
+    const group = this.buildGroup(this.#fields);
+    this.updateFormGroup(content ?? {}, group);
+    return group;
+  }
+
+  buildGroup(fields: FieldMap): UntypedFormGroup {
+    const controls = Object.entries(fields).map(([key, rule]) => {
+      const disabled = !!rule.disable || !rule.visible || !rule.editable;
+      return [key, new UntypedFormControl({ value: '', disabled }, fieldValidators(rule))];
+    });
+    return new UntypedFormGroup(Object.fromEntries(controls));
+  }
+
+  /** Moves the controls of fields that `content` keeps in a sub-object or in rows into sub-forms. */
+  updateFormGroup(content: object, group: UntypedFormGroup): void {
+    for (const [key, value] of Object.entries(content)) {
+      if (Array.isArray(value) && this.#holdsFields(value[0]) && this.getType(key) === 1) {
+        group.removeControl(key);
+        const row = this.createFormGroup(value[0], group, true);
+        group.addControl(key, this.getArrayFromGroup(row, value.length));
+      } else if (this.#holdsFields(value)) {
+        group.removeControl(key);
+        group.addControl(key, this.createFormGroup(value, group, true));
+      }
+    }
+  }
+
+  /** A sub-form with copies of the parent's controls for the keys of `content`. */
+  createFormGroup(content: object, parent: UntypedFormGroup, move = false): UntypedFormGroup {
+    const group = new UntypedFormGroup({});
+    for (const key of Object.keys(content)) {
+      if (isIdKey(key)) {
+        group.addControl(key, new UntypedFormControl(true));
+      } else if (Object.hasOwn(this.#fields, key) && parent.controls[key]) {
+        group.addControl(key, this.copyFormControl(parent.controls[key]));
+        if (move) parent.removeControl(key);
+      }
+    }
+    return group;
+  }
+
+  copyFormControl<T extends AbstractControl>(control: T): T;
+  copyFormControl(control: AbstractControl): AbstractControl {
+    if (control instanceof FormArray) {
+      return new UntypedFormArray(control.controls.map((row) => this.copyFormControl(row)));
+    }
+    if (control instanceof FormGroup) {
+      const copies = Object.entries(control.controls).map(([key, child]) => [
+        key,
+        this.copyFormControl(child),
+      ]);
+      return new UntypedFormGroup(Object.fromEntries(copies));
+    }
+    const { value, disabled, validator } = control;
+    const copy = new UntypedFormControl({ value, disabled }, validator);
+    // `validator` is all rules in one function, in which a form field can't find this one.
+    if (control.hasValidator(Validators.required)) copy.addValidators(Validators.required);
+    return copy;
+  }
+
+  getArrayFromGroup(group: UntypedFormGroup, count = 1): UntypedFormArray {
+    return new UntypedFormArray(Array.from({ length: count }, () => this.copyFormControl(group)));
+  }
+
+  get #fields(): FieldMap {
+    return this.controls[this.mode] ?? {};
+  }
+
+  #rule(key: string): FieldSpec | undefined {
+    return fieldRule(this.controls, this.mode, key);
+  }
+
+  #text(key: string, setting: 'label' | 'helpText' | 'supportedFiles'): string | false {
+    const rule = this.#rule(key);
+    return rule ? rule[setting] || false : '';
+  }
+
+  #holdsFields(value: unknown): value is object {
+    return startsWithField(value, this.#fields);
+  }
+}
+
+/** A record is a sub-form, and not one control's value, when its first key is a field. */
+export function startsWithField(value: unknown, fields: FieldMap): boolean {
+  return isDataRecord(value) && Object.hasOwn(fields, Object.keys(value)[0]);
+}

@@ -1,0 +1,67 @@
+import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
+import { isNoInput } from './field-rule';
+import { startsWithField } from './form-spec';
+import type { FieldMap } from './view-config';
+import { isDataRecord, isEmptyRecord, isIdKey } from '../values/value-kinds';
+
+type Values = Record<string, unknown>;
+type Controls = Record<string, AbstractControl>;
+
+/** Turns a record into the values of its form, and back. */
+export class FormValueHelper {
+  /** One value for each control, sub-forms included: what `form.setValue` takes. */
+  setValues(record: object, controls: Controls, fields: FieldMap): Values {
+    const values: Values = {};
+    for (const [key, control] of Object.entries(controls)) {
+      const value = (record as Values)[key];
+      const isField = Object.hasOwn(fields, key);
+      if (Array.isArray(value) && (isField || control instanceof FormArray)) {
+        const rows = control instanceof FormArray ? control.controls : [];
+        const holdsRows = !isField || isNoInput(fields[key]);
+        values[key] = value.map((item, index) =>
+          holdsRows && isDataRecord(item) ? this.#nested(item, fields, rows[index]) : item,
+        );
+      } else if (startsWithField(value, fields)) {
+        values[key] = this.#nested(value as Values, fields, control);
+      } else {
+        values[key] = isField ? this.getObject(record, fields, key) : control.getRawValue() || '';
+      }
+    }
+    return values;
+  }
+
+  /** Nothing and 0 become "", in the record too. What is no input is true while it is empty. */
+  getObject(record: object, fields: FieldMap, key: string): unknown {
+    let value = (record as Values)[key];
+    if (!value && value !== false) Reflect.set(record, key, (value = ''));
+    return fields[key] && isNoInput(fields[key]) ? value || true : value;
+  }
+
+  /** The values of the enabled controls. A sub-object keeps the fields that the form lacks. */
+  getValues(form: FormGroup, record: object): Values {
+    // Angular gives the values of all controls when none is enabled.
+    const values: Values = form.disabled ? {} : { ...form.value };
+    for (const [key, value] of Object.entries(values)) {
+      const former = (record as Values)[key];
+      const cleared = isEmptyRecord(value) && !(form.controls[key] instanceof FormGroup);
+      if (isDataRecord(former) && isDataRecord(value) && !cleared) {
+        values[key] = Object.assign(Object.create(former), value);
+      }
+    }
+    return values;
+  }
+
+  /** The values of a sub-object or a row: those of its sub-form, if it has one. */
+  #nested(item: Values, fields: FieldMap, control?: AbstractControl): Values {
+    const keys =
+      control instanceof FormGroup
+        ? Object.keys(control.controls)
+        : Object.keys(item).filter((key) => isIdKey(key) || Object.hasOwn(fields, key));
+    return Object.fromEntries(
+      keys.map((key) => [
+        key,
+        isIdKey(key) ? (item[key] ?? '') : this.getObject(item, fields, key),
+      ]),
+    );
+  }
+}

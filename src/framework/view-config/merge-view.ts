@@ -1,0 +1,54 @@
+import { isRecord } from '../../core/is-record';
+import type { FieldMap, FieldSpec, ViewConfig, ViewMode } from './view-config';
+
+const MODES: ViewMode[] = ['view', 'edit', 'insert'];
+
+/** Three new maps with the entries of a file or a reply. Whatever is no entry is left out. */
+export function toViewConfig(source: unknown): ViewConfig {
+  const mapOf = (mode: ViewMode) => {
+    const map = isRecord(source) && isRecord(source[mode]) ? source[mode] : {};
+    return Object.fromEntries(Object.entries(map).filter(([, rule]) => isRecord(rule))) as FieldMap;
+  };
+  return { view: mapOf('view'), edit: mapOf('edit'), insert: mapOf('insert') };
+}
+
+export function allEntries(config: ViewConfig): FieldSpec[] {
+  return MODES.flatMap((mode) => Object.values(config[mode]));
+}
+
+/** The entries themselves, not copies: that is how an override of one reaches every screen. */
+export function addCommonEntries(config: ViewConfig, general: ViewConfig): void {
+  for (const mode of MODES) {
+    for (const [key, rule] of Object.entries(general[mode])) {
+      if (rule.common) config[mode][key] = rule;
+    }
+  }
+}
+
+/** The `view` maps decide which keys are changed and which are added. */
+export function applyOverrides(config: ViewConfig, overrides: ViewConfig): void {
+  if (Object.keys(overrides.view).length === 0) return;
+  for (const key of Object.keys(config.view)) {
+    for (const mode of Object.hasOwn(config.edit, key) ? MODES : (['view'] as const)) {
+      if (config[mode][key]) Object.assign(config[mode][key], overrides[mode][key]);
+    }
+  }
+  for (const key of Object.keys(overrides.view).filter((key) => !(key in config.view))) {
+    for (const mode of MODES) {
+      if (overrides[mode][key]) config[mode][key] = overrides[mode][key];
+    }
+  }
+}
+
+/** The functionality code that guards a field or a menu entry. A number is none. */
+export function guardOf({ atomo }: { atomo?: string | number | null }): string | undefined {
+  return atomo && Number.isNaN(Number(atomo)) ? String(atomo) : undefined;
+}
+
+/** Edit forms show whatever is editable, so hiding takes both flags. */
+export function hideDenied(config: ViewConfig, profile: Record<string, unknown>): void {
+  for (const rule of allEntries(config)) {
+    const code = guardOf(rule);
+    if (code && profile[code] !== 1) Object.assign(rule, { visible: false, editable: false });
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import type { AbstractControl } from '@angular/forms';
+import { EMPTY, switchMap } from 'rxjs';
+import { KelNgValidatorsService } from './validators-service';
+
+/**
+ * The message for a control's first error, once the user has left the control.
+ * In a form field, put it inside `<mat-error>`.
+ */
+@Component({
+  selector: 'kel-ng-validation-msg',
+  template: `{{ message() }}`,
+  styles: `
+    :host {
+      display: block;
+      color: var(--mat-sys-error);
+      font: var(--mat-sys-body-small);
+    }
+
+    /* Material starts its error line with an inline spacer, below which a block would drop. */
+    :host-context(mat-error) {
+      display: inline;
+    }
+  `,
+})
+export class KelNgValidationMsg {
+  readonly control = input<AbstractControl | null>();
+
+  readonly #lastEvent = toSignal(
+    toObservable(this.control).pipe(switchMap((control) => control?.events ?? EMPTY)),
+  );
+
+  protected message(): string | undefined {
+    // Read so that a change made by code, and not by the user, is drawn too.
+    this.#lastEvent();
+    const control = this.control();
+    const [first] = Object.entries(control?.errors ?? {});
+    return control?.touched && first
+      ? KelNgValidatorsService.getValidatorErrorMessage(...first)
+      : undefined;
+  }
+}

@@ -1,0 +1,40 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { isRecord } from '../../../core/is-record';
+import { KelNgViewConfigService } from '../view-config-service';
+import { KelNgDateService } from '../../dates/date-service';
+import type { ValidatorMessage } from './validator-message';
+import { valueAt } from '../../pipes/value-at';
+
+/** Holds the texts that tell why a value is refused. */
+@Injectable({ providedIn: 'root' })
+export class KelNgValidatorsService {
+  static readonly config = signal<readonly ValidatorMessage[]>([]);
+
+  readonly #viewService = inject(KelNgViewConfigService);
+  #latestLoad?: Promise<unknown>;
+
+  static getValidatorErrorMessage(type: string, error?: unknown): string | undefined {
+    const ofType = KelNgValidatorsService.config().filter((entry) => entry.type === type);
+    const pattern = isRecord(error) && error['requiredPattern'];
+    const text = (ofType.find((entry) => entry.pattern === pattern) ?? ofType[0])?.errorMessage;
+    const start = text?.indexOf('${') ?? -1;
+    if (start < 0) return text;
+    return text.slice(0, start) + String(valueAt(text.slice(start + 2, -1), error) ?? '');
+  }
+
+  static getValue(path: string, record: unknown): unknown {
+    return valueAt(path, record);
+  }
+
+  static getDate(value: unknown): string {
+    return KelNgDateService.getDateStatic(value);
+  }
+
+  /** Reads the messages of the language in use. A slow, earlier read does not replace them. */
+  async initialize(): Promise<ValidatorMessage[]> {
+    const load = (this.#latestLoad = this.#viewService.getValidationMessages());
+    const messages = await load;
+    if (load === this.#latestLoad) KelNgValidatorsService.config.set(messages);
+    return messages;
+  }
+}

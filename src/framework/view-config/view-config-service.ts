@@ -1,0 +1,213 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { AuthzService } from '../../core/authz/authz-service';
+import { ConfigService } from '../../core/config/config-service';
+import { withHourStamp } from '../../core/hour-stamp';
+import { HttpApiService } from '../../core/http/http-api-service';
+import { isRecord } from '../../core/is-record';
+import type { ValidatorMessage } from './validation/validator-message';
+import {
+  addCommonEntries,
+  allEntries,
+  applyOverrides,
+  guardOf,
+  hideDenied,
+  toViewConfig,
+} from './merge-view';
+import { shippedFileAddress } from './shipped-file-address';
+import type { ViewConfig } from './view-config';
+import {
+  APP_VIEW_CONFIG,
+  buildRegistry,
+  type ViewConfigEntry,
+  type ViewConfigRegistry,
+} from './view-registry';
+
+interface ViewRequest {
+  names?: readonly string[] | null;
+  values?: readonly unknown[] | null;
+  withoutGeneral: boolean;
+}
+
+/**
+ * Puts a screen's configuration together: its shipped file, the texts that all screens share and
+ * the organisation's overrides, less what the user has no right to.
+ */
+@Injectable({ providedIn: 'root' })
+export class KelNgViewConfigService {
+  readonly #http = inject(HttpApiService);
+  readonly #config = inject(ConfigService);
+  readonly #authz = inject(AuthzService);
+  readonly #views = inject(APP_VIEW_CONFIG, { optional: true })?.flat() ?? [];
+  readonly #latestLoads = new WeakMap<ViewConfigEntry, Promise<ViewConfig>>();
+
+  #registry = buildRegistry(this.#views);
+  #generalFile?: Promise<unknown>;
+  #appName = '';
+  #validatorsPath = '';
+
+  /**
+   * Every load of a view yields the same object, with new maps; nothing for an unknown view.
+   * It never fails. Names and values reach an "oracle" server only.
+   */
+  async loadInterface(
+    viewName: string,
+    names?: readonly string[] | null,
+    values?: readonly unknown[] | null,
+    withoutGeneral = false,
+  ): Promise<ViewConfig | undefined> {
+    const entry = this.#registry.get(viewName);
+    if (!entry) {
+      console.log(`Asking for viewName ${viewName} but it does not exist!`);
+      return undefined;
+    }
+    const laterLoad = () => {
+      const latest = this.#latestLoads.get(entry);
+      return latest === load ? undefined : latest;
+    };
+    const load: Promise<ViewConfig> = this.#load(
+      entry,
+      { names, values, withoutGeneral },
+      laterLoad,
+    );
+    this.#latestLoads.set(entry, load);
+    return load;
+  }
+
+  /** The shipped messages, in the organisation's words where it has its own. */
+  async getValidationMessages(): Promise<ValidatorMessage[]> {
+    const address = shippedFileAddress(this.#validatorsPath, this.#config.getLanguage());
+    const [[file], overrides] = await Promise.all([this.#read(address), this.#readOwnMessages()]);
+    const list = isRecord(file) ? Object.values(file)[0] : undefined;
+    const messages: ValidatorMessage[] = Array.isArray(list) ? list : [];
+    for (const override of overrides.filter(isRecord)) {
+      const twin = messages.find(
+        ({ type, pattern }) => type === override['type'] && pattern === override['pattern'],
+      );
+      if (twin) Object.assign(twin, override);
+    }
+    return messages;
+  }
+
+  setValidatorsPath(path: string): void {
+    this.#validatorsPath = path;
+  }
+
+  /** Names the general view. */
+  setAppName(appName: string): void {
+    this.#appName = appName;
+  }
+
+  getAppName(): string {
+    return this.#appName;
+  }
+
+  /** Forgets every view. Loads under way end on the objects of before. */
+  reset(): void {
+    this.#generalFile = undefined;
+    this.#registry = buildRegistry(this.#views);
+  }
+
+  getViewConfigsMap(): ViewConfigRegistry {
+    return this.#registry;
+  }
+
+  /** The maps are put together aside, so that no screen sees a guarded field for a moment. */
+  async #load(
+    entry: ViewConfigEntry,
+    request: ViewRequest,
+    laterLoad: () => Promise<ViewConfig> | undefined,
+  ): Promise<ViewConfig> {
+    const readsGeneral = !this.#generalFile && entry.viewName === this.#appName;
+    const generalFile = this.#getGeneralFile();
+    const [general, file, [overrides]] = await Promise.all([
+      generalFile,
+      readsGeneral ? generalFile.then((file) => structuredClone(file)) : this.#readFile(entry),
+      this.#readOverrides(entry.viewName, request),
+    ]);
+
+    const config = toViewConfig(file ?? entry.viewResponse);
+    if (!laterLoad()) {
+      if (!request.withoutGeneral) addCommonEntries(config, toViewConfig(general));
+      applyOverrides(config, toViewConfig(overrides));
+      await this.#applyRights(config);
+    }
+    return laterLoad() ?? Object.assign(entry.viewResponse, config);
+  }
+
+  #getGeneralFile(): Promise<unknown> {
+    if (this.#generalFile) return this.#generalFile;
+    const entry = this.#registry.get(this.#appName);
+    if (!entry) {
+      console.log(`Asking for appName ${this.#appName} but it does not exist!`);
+      return Promise.resolve(undefined);
+    }
+    const reading = this.#readFile(entry).then((file) => {
+      // One lost request must not leave all later screens without their shared texts.
+      if (!file && this.#generalFile === reading) this.#generalFile = undefined;
+      return file;
+    });
+    return (this.#generalFile = reading);
+  }
+
+  async #readFile(entry: ViewConfigEntry): Promise<unknown> {
+    const address = shippedFileAddress(entry.getPath(), this.#config.getLanguage());
+    const [file] = await this.#read(this.#config.isAppMobile() ? address : withHourStamp(address));
+    return isRecord(file) ? file : undefined;
+  }
+
+  async #readOverrides(viewName: string, { names, values, withoutGeneral }: ViewRequest) {
+    if (!this.#hasOverrides()) return [];
+    const general = viewName === this.#appName ? 'Y' : 'N';
+    return this.#isNode()
+      ? this.#read(`fw/{client}/{source}/{lang}/uiSpecs/${encodeURIComponent(viewName)}`, {
+          general,
+        })
+      : this.#read('fw_ui_json.get_specs_json', {
+          ...this.#languageAndInstitution(),
+          pv_form_group: viewName,
+          ...(names?.length ? { parr_names: names, parr_values: values ?? [] } : {}),
+          pv_app_name: withoutGeneral ? '' : this.#appName,
+          pv_geral: general,
+        });
+  }
+
+  async #readOwnMessages() {
+    if (!this.#hasOverrides()) return [];
+    return this.#isNode()
+      ? this.#read('fw/{client}/{source}/{lang}/validators')
+      : this.#read('fw_ui_json.get_validators_json', this.#languageAndInstitution());
+  }
+
+  async #applyRights(config: ViewConfig): Promise<void> {
+    if (this.#config.isDevelopmentMode()) {
+      for (const rule of allEntries(config)) rule.visible = true;
+    } else if (this.#config.getConfigValue('uiConfigs')) {
+      const codes = allEntries(config).flatMap((rule) => (rule.visible && guardOf(rule)) || []);
+      // Also with nothing to ask: an edit form would show an invisible entry that is still editable.
+      hideDenied(config, codes.length ? await firstValueFrom(this.#authz.getAuthz(codes)) : {});
+    }
+  }
+
+  /** The reply's list; an empty one after a failure, whose list holds texts. */
+  async #read(path: string, params?: object): Promise<unknown[]> {
+    const { status, message } = await firstValueFrom(this.#http.get(path, params));
+    return status > 0 ? message : [];
+  }
+
+  #hasOverrides(): boolean {
+    const { uiConfigs, instSigla } = this.#config.getConfig();
+    return !this.#config.isDevelopmentMode() && !!uiConfigs && !!instSigla;
+  }
+
+  #isNode(): boolean {
+    return this.#config.getConfigValue('services') === 'node';
+  }
+
+  #languageAndInstitution() {
+    return {
+      pv_lang: this.#config.getLanguage().toUpperCase(),
+      pv_inst_sigla: this.#config.getConfigValue('instSigla')?.toUpperCase(),
+    };
+  }
+}

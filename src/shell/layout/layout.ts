@@ -1,0 +1,323 @@
+import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+  type AfterViewInit,
+  type ElementRef,
+  type OnInit,
+  type TemplateRef,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { MatSidenav, MatSidenavContainer, MatSidenavContent } from '@angular/material/sidenav';
+import { isActive, Router, RouterOutlet } from '@angular/router';
+import { fromEvent } from 'rxjs';
+import { ConfigService } from '../../core/config/config-service';
+import { ownTexts } from '../../core/config/own-texts';
+import { nextTurn } from '../../core/next-turn';
+import { KelNgUiPreloader } from '../../core/preloader/preloader';
+import { GuidedTour, TourStep } from '../../core/tour/tour-step';
+import { KelFabService } from '../../framework/frame/fab/fab-service';
+import type { MenuItem } from '../../framework/frame/toolbar/menu-item';
+import { ToolbarService, type SideNavMode } from '../../framework/frame/toolbar/toolbar-service';
+import { KelFab } from './fab/fab';
+import type { GuidesService } from './header/guides-service';
+import { KelHeader } from './header/header';
+import { injectAppInfo } from './inject-app-info';
+import { KelMenu } from './menu/menu';
+import { KelMenuCards } from './menu/menu-cards';
+import { KelSecondLevel, type FadeState } from './menu/second-level';
+import { KelNgUiChatbot } from '../chatbot/chatbot';
+import { KelAlertBanner } from './notifications/alert-banner';
+import { KelNotifsBell } from './notifications/notifs-bell';
+import { KelNotifsList } from './notifications/notifs-list';
+import { Notifications } from './notifications/notifications';
+import type { NotifsService } from './notifications/notifs-service';
+import { KelLeftSideNav } from './side-nav/left-side-nav';
+import { KelProduct } from './side-nav/product';
+import { KelRightSideNav } from './side-nav/right-side-nav';
+import { SidePanels } from './side-panels';
+import { KelToolbar } from './top-bar/top-bar';
+
+type Widget = TemplateRef<unknown>;
+
+/** The right side navigation has closed by then, and can open again with other content. */
+const REOPEN_AFTER = 300;
+
+/** The layout that every signed-in screen sits in. It shows the shell state and keeps no data itself. */
+@Component({
+  selector: 'kel-ng-ui-toolbar',
+  imports: [
+    NgTemplateOutlet,
+    RouterOutlet,
+    MatIconButton,
+    MatIcon,
+    MatSidenav,
+    MatSidenavContainer,
+    MatSidenavContent,
+    TourStep,
+    KelAlertBanner,
+    KelFab,
+    KelHeader,
+    KelLeftSideNav,
+    KelMenu,
+    KelMenuCards,
+    KelNgUiChatbot,
+    KelNgUiPreloader,
+    KelNotifsBell,
+    KelNotifsList,
+    KelProduct,
+    KelRightSideNav,
+    KelSecondLevel,
+    KelToolbar,
+  ],
+  providers: [Notifications],
+  templateUrl: './layout.html',
+  styleUrl: './layout.scss',
+  host: {
+    '[class.no-animation]': 'tempSidenavAnimationDisable()',
+    '(keydown.escape)': 'dismiss()',
+  },
+})
+export class KelNgUiToolbar implements OnInit, AfterViewInit {
+  readonly #router = inject(Router);
+  readonly #config = inject(ConfigService);
+  readonly #panels = inject(SidePanels);
+  readonly #tour = inject(GuidedTour);
+  readonly #notifications = inject(Notifications);
+  readonly #life = inject(DestroyRef);
+  readonly #isNarrow = inject(BreakpointObserver).isMatched(Breakpoints.XSmall);
+  protected readonly shell = inject(ToolbarService);
+  protected readonly fab = inject(KelFabService);
+
+  /** "sidenav", or a form of the menu that stands above the content: "classic" or "other". */
+  readonly structure = input('sidenav');
+  readonly toolbar = input(true);
+  readonly header = input(true);
+  readonly leftSideNav = input(true);
+  readonly rightSideNav = input(true);
+  /** On wider screens: whether the panel starts open. */
+  readonly leftSideNavToggled = input(false);
+  readonly rightSideNavToggled = input(false);
+  readonly toolbarWidgets = input<Widget[]>([]);
+  readonly headerWidgets = input<Widget[]>([]);
+  readonly rightSideWidgets = input<Widget[]>([]);
+  readonly toolbarNotifsWidget = input(true);
+  readonly rightSideNavNotifs = input(true);
+  readonly toolbarNotifsAlerts = input(true);
+  readonly toolbarChatbot = input(false);
+  readonly toolbarChatbotWidth = input(400);
+  readonly usePreloaded = input(false);
+  readonly notifsService = input<NotifsService>();
+  readonly guiasService = input<GuidesService>();
+
+  private readonly topBar = viewChild(KelToolbar);
+  private readonly headerBar = viewChild(KelHeader);
+  private readonly leftNav = viewChild(KelLeftSideNav);
+  private readonly rightNav = viewChild(KelRightSideNav);
+  private readonly ownMenu = viewChild(KelMenu);
+  private readonly leftPanel = viewChild<MatSidenav>('leftPanel');
+  private readonly rightPanel = viewChild<MatSidenav>('rightPanel');
+  private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
+  private readonly bell = viewChild.required<Widget>('bell');
+  private readonly notifsList = viewChild.required<Widget>('notifsList');
+  private readonly chatbotBubble = viewChild.required<Widget>('chatbotBubble');
+  private readonly chatbotPanel = viewChild.required<Widget>('chatbotPanel');
+
+  readonly appInfo = injectAppInfo();
+  readonly viewMode = signal<SideNavMode>('side');
+  /** The mode chosen at start. The menu keeps it, while the chatbot changes `viewMode`. */
+  readonly viewModeBck = signal<SideNavMode>('side');
+  readonly loaded = signal(false);
+  readonly routeChanging = computed(() => this.#building() || !!this.#router.currentNavigation());
+  readonly secondLvlState = signal<FadeState>('hide');
+  /** Set while the right side navigation shows the chatbot. */
+  readonly rightSideForceWidth = signal('');
+  readonly tempSidenavAnimationDisable = signal(false);
+  readonly menu = computed(() => this.leftNav()?.menu() ?? this.ownMenu());
+
+  readonly #building = signal(true);
+  /** Outlasts the forced width, so that the panel does not change while it slides out. */
+  readonly #holdsChatbot = signal(false);
+  #reloading?: { address: string };
+
+  protected readonly themeClass = this.#config.getConfigValue('primaryNav') || 'light';
+  protected readonly showsContent = computed(() => this.loaded() && !this.routeChanging());
+  protected readonly texts = ownTexts({
+    pt: { menu: 'Menu', screens: 'Ecrãs da área', chatbot: 'Assistente' },
+    en: { menu: 'Menu', screens: 'Screens of the area', chatbot: 'Assistant' },
+  });
+
+  /** A top-level leaf has no second level to show. */
+  protected readonly toggleMenus = computed(() => {
+    const selected = this.menu()?.selectedMenu();
+    return this.viewModeBck() === 'hover' || !!(selected?.subMenus || selected?.level);
+  });
+
+  protected readonly topWidgets = computed(() => [
+    ...this.toolbarWidgets(),
+    ...(this.#notifications.user() && this.toolbarNotifsWidget() ? [this.bell()] : []),
+    ...(this.toolbarChatbot() ? [this.chatbotBubble()] : []),
+  ]);
+
+  protected readonly rightWidgets = computed(() => {
+    if (this.#holdsChatbot()) return [this.chatbotPanel()];
+    const withList = this.#notifications.user() && this.rightSideNavNotifs();
+    return [...this.rightSideWidgets(), ...(withList ? [this.notifsList()] : [])];
+  });
+
+  /** True on the own page of an entry with sub-entries, unless the first of them is that page. */
+  readonly showAutoMenuCards = computed(() => {
+    const menu = this.menu();
+    const { route, subMenus } = menu?.selectedMenu() ?? {};
+    if (!this.appInfo.autoMenuCards || !menu || !subMenus || subMenus[0]?.route === route) {
+      return false;
+    }
+    return isActive(menu.addressOf(route), this.#router, { paths: 'exact' })();
+  });
+
+  constructor() {
+    this.shell
+      .loadStateChange()
+      .pipe(takeUntilDestroyed())
+      .subscribe((loaded) => this.loaded.set(loaded));
+    this.shell
+      .getRightSideNavToggle()
+      .pipe(takeUntilDestroyed())
+      .subscribe((open) => this.#followRightToggle(open));
+
+    effect(() => {
+      this.shell.setLeftSideNav(this.leftPanel());
+      this.shell.setRightSideNav(this.rightPanel());
+    });
+    effect((onCleanup) => {
+      const scroller = this.scroller()?.nativeElement;
+      // Not in the template, where each scroll event would redraw the whole screen.
+      const scrolling =
+        scroller &&
+        fromEvent(scroller, 'scroll').subscribe((event) => this.shell.setContentScroll(event));
+      onCleanup(() => scrolling?.unsubscribe());
+    });
+    effect(() => {
+      // A page of cards has no floating button, whenever a screen may ask for one.
+      if (this.showAutoMenuCards() && this.fab.context() !== this.fab) {
+        untracked(() => this.fab.reset());
+      }
+    });
+  }
+
+  ngOnInit(): void {
+    if (!this.leftSideNav() && !this.rightSideNav()) return;
+    this.shell.setSideNavMode(this.viewMode());
+    const wide = !this.#isNarrow;
+    nextTurn(() => {
+      const mode = wide ? 'side' : 'hover';
+      this.viewModeBck.set(mode);
+      this.#switchMode(mode);
+      this.shell.setSideNavMode(mode);
+      // The flags outlive a sign-out, so they are brought in line on a narrow screen too.
+      this.#panels.setRight(wide && this.rightSideNavToggled());
+      this.#panels.setLeft(wide && this.leftSideNavToggled());
+    });
+  }
+
+  ngAfterViewInit(): void {
+    this.#finishBuilding();
+  }
+
+  /** Builds the routed screen anew at the same address, and then the menu and the bars. */
+  async reload(): Promise<void> {
+    const run = { address: this.#reloading?.address ?? this.#router.url };
+    const isOver = () => this.#reloading !== run || this.#life.destroyed;
+    this.#reloading = run;
+    this.#building.set(true);
+    this.loaded.set(false);
+    // Else it would take the main route for a wish to open its default screen.
+    this.menu()?.stop();
+
+    await this.#router.navigateByUrl(`/${this.appInfo.mainRoute}`, { skipLocationChange: true });
+    if (isOver()) return;
+    await this.#router.navigateByUrl(run.address);
+    if (isOver()) return;
+
+    this.#reloading = undefined;
+    this.#notifications.stop();
+    this.#finishBuilding();
+    const parts = [this.topBar, this.leftNav, this.rightNav, this.ownMenu, this.headerBar];
+    for (const part of parts) part()?.reload();
+  }
+
+  /** Opens the chatbot, always over the content, or closes it. */
+  setChatbot(): void {
+    if (!this.shell.getRightSideNavToggleVal()) {
+      this.#switchMode('hover');
+      this.rightSideForceWidth.set(`${this.toolbarChatbotWidth()}px`);
+    } else if (!this.rightSideForceWidth()) {
+      setTimeout(() => this.setChatbot(), REOPEN_AFTER);
+    }
+    this.shell.toggleRightSideNav();
+  }
+
+  /** Shows the right side navigation with its widgets. */
+  openRight(): void {
+    if (!this.rightSideForceWidth()) return this.#panels.setRight(true);
+    this.dismissRight();
+    setTimeout(() => this.#panels.setRight(true), REOPEN_AFTER);
+  }
+
+  /** Closes what lies over the content. */
+  dismiss(): void {
+    if (this.#tour.inProgress() || this.viewMode() !== 'hover') return;
+    if (this.viewModeBck() === 'hover') this.dismissLeft();
+    this.dismissRight();
+  }
+
+  dismissLeft(): void {
+    this.#panels.setLeft(false);
+  }
+
+  dismissRight(): void {
+    this.#panels.setRight(false);
+  }
+
+  protected fadeSecondLevel(entry: MenuItem | undefined): void {
+    if (!entry) this.secondLvlState.set('hide');
+    // The change to "hide" is immediate, so no event tells its end.
+    nextTurn(() => this.secondLvlState.set('show'));
+  }
+
+  /** The next screen starts at its top, and without a button that acts on the one before. */
+  protected leaveScreen(): void {
+    this.fab.reset();
+    const scroller = this.scroller()?.nativeElement;
+    if (scroller) scroller.scrollTop = 0;
+  }
+
+  #finishBuilding(): void {
+    const service = this.notifsService();
+    if (service && this.#config.getConfigValue('uiNotifsUser')) this.#notifications.start(service);
+    this.#building.set(false);
+  }
+
+  #followRightToggle(open: boolean): void {
+    if (open) return this.#holdsChatbot.set(!!this.rightSideForceWidth());
+    this.rightSideForceWidth.set('');
+    this.viewMode.set(this.viewModeBck());
+  }
+
+  #switchMode(mode: SideNavMode): void {
+    if (mode === this.viewMode()) return;
+    this.tempSidenavAnimationDisable.set(true);
+    this.viewMode.set(mode);
+    nextTurn(() => this.tempSidenavAnimationDisable.set(false));
+  }
+}

@@ -1,0 +1,30 @@
+import { Component, input, viewChild } from '@angular/core';
+import { MatIcon } from '@angular/material/icon';
+import { MatMenu, MatMenuItem, MatMenuTrigger } from '@angular/material/menu';
+import { TourStep } from '../../../core/tour/tour-step';
+import type { MenuItemList } from '../../../framework/frame/toolbar/menu-item';
+import type { KelMenu } from './menu';
+
+/**
+ * One drop-down level of the "classic" menu. It holds its own panel and places itself for the next
+ * level: Material's arrow keys reach only the lines that are declared together with their panel.
+ */
+@Component({
+  selector: 'kel-menu-item',
+  imports: [MatIcon, MatMenu, MatMenuItem, MatMenuTrigger, TourStep],
+  templateUrl: './menu-item.html',
+  styles: `
+    @use '../chosen';
+
+    .active {
+      @include chosen.look;
+    }
+  `,
+})
+export class KelMenuItem {
+  readonly context = input.required<KelMenu>();
+  readonly items = input.required<MenuItemList>();
+  /** What opens this level. */
+  readonly parentMenu = input<MatMenuTrigger>();
+  readonly panel = viewChild.required(MatMenu);
+}

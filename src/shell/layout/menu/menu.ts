@@ -1,0 +1,341 @@
+import { Location } from '@angular/common';
+import {
+  Component,
+  DOCUMENT,
+  inject,
+  input,
+  output,
+  signal,
+  type OnDestroy,
+  type OnInit,
+} from '@angular/core';
+import { MatButton, MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { MatMenuTrigger } from '@angular/material/menu';
+import { MatToolbar } from '@angular/material/toolbar';
+import { MatTooltip } from '@angular/material/tooltip';
+import {
+  isActive,
+  NavigationCancel,
+  NavigationEnd,
+  NavigationError,
+  Router,
+  RouterLink,
+  type Event as RouterEvent,
+} from '@angular/router';
+import { Subscription } from 'rxjs';
+import { ConfigService } from '../../../core/config/config-service';
+import { nextTurn } from '../../../core/next-turn';
+import { TourStep } from '../../../core/tour/tour-step';
+import type { MenuItem, MenuItemList } from '../../../framework/frame/toolbar/menu-item';
+import { defaultOf } from '../../../framework/frame/toolbar/menu-tree';
+import { ToolbarService } from '../../../framework/frame/toolbar/toolbar-service';
+import { injectAppInfo } from '../inject-app-info';
+import { SidePanels } from '../side-panels';
+import { KelMenuItem } from './menu-item';
+import { KelSecondLevel, type FadeState } from './second-level';
+
+/** The application's menu. It keeps its selection and the breadcrumbs in step with the router. */
+@Component({
+  selector: 'kel-menu',
+  imports: [
+    RouterLink,
+    MatButton,
+    MatIconButton,
+    MatIcon,
+    MatMenuTrigger,
+    MatToolbar,
+    MatTooltip,
+    TourStep,
+    KelMenuItem,
+    KelSecondLevel,
+  ],
+  templateUrl: './menu.html',
+  styleUrl: './menu.scss',
+})
+export class KelMenu implements OnInit, OnDestroy {
+  readonly #shell = inject(ToolbarService);
+  readonly #panels = inject(SidePanels);
+  readonly #router = inject(Router);
+  readonly #location = inject(Location);
+  readonly #config = inject(ConfigService);
+  readonly #window = inject(DOCUMENT).defaultView;
+  #subscriptions = new Subscription();
+
+  /** "sidenav", "classic" or "other". */
+  readonly structure = input('sidenav');
+  readonly themeClass = input('');
+  /** The second level stands inside this menu, beside the icons. */
+  readonly secondLevel = input(false);
+  /** Shows the menu that another instance has loaded, and follows no navigation. */
+  readonly usePreloaded = input(false);
+  /** Nothing: no entry is selected, or the second level is to be redrawn. */
+  readonly selectMenu = output<MenuItem | undefined>();
+
+  readonly appInfo = injectAppInfo();
+  readonly menu = signal<MenuItemList | undefined>(undefined);
+  // Selecting the same entry again may change its `menuParent`.
+  readonly selectedMenu = signal<MenuItem | undefined>(undefined, { equal: () => false });
+  readonly loaded = signal(false);
+  readonly secondLvlState = signal<FadeState>('hide');
+  readonly customRoute = signal<unknown>(undefined);
+  /** The navigation under way is the menu's own, so its end is not matched again. */
+  menuClick = false;
+
+  ngOnInit(): void {
+    void this.#start();
+  }
+
+  ngOnDestroy(): void {
+    this.stop();
+  }
+
+  /** Follows nothing any more, until `reload`. */
+  stop(): void {
+    this.#subscriptions.unsubscribe();
+  }
+
+  reload(): void {
+    this.stop();
+    this.loaded.set(false);
+    this.selectedMenu.set(undefined);
+    this.menu.set(undefined);
+    this.menuClick = false;
+    void this.#start();
+  }
+
+  /** Selects the entry that belongs to the address. */
+  findMenu(address: string): void {
+    const route = this.#routeOf(address);
+    if (route === this.appInfo.mainRoute) return this.setMenu(undefined, true);
+    if (this.menuClick) {
+      this.menuClick = false;
+      return;
+    }
+
+    const selected = this.selectedMenu()?.name;
+    const exact = this.#shell.getMenuByRoute(route);
+    const entry = exact ?? this.#shell.getClosestMenu(route);
+    if (!entry) return this.#selectNothing();
+    const { parent } = entry;
+
+    if (exact && (!parent || exact.name === selected)) {
+      this.setMenu(exact, true);
+    } else if (parent && (exact || parent.name !== selected)) {
+      const chosen = exact?.subMenus ? exact : parent;
+      this.setMenu(chosen, false, entry);
+      this.updInvertBreadcrumbs(chosen.parent);
+    } else {
+      this.#reportLoaded();
+    }
+  }
+
+  /** Selects the entry, or without one the default. `item` is the sub-entry whose screen shows. */
+  setMenu(given: MenuItem | undefined, navigate: boolean, item?: MenuItem): void {
+    this.menuClick = false;
+    if (given?.link) {
+      this.#window?.open(this.hrefOf(given), '_blank', 'noopener');
+      return;
+    }
+    let entry = given ?? defaultOf(this.menu());
+    if (!entry) return this.#selectNothing();
+
+    const inSideNav = this.structure() === 'sidenav';
+    const candidate = inSideNav && entry.level === 0 && defaultOf(entry.subMenus);
+    if (candidate && this.isMultiLevel(candidate)) entry = candidate;
+
+    if (inSideNav && entry.subMenus) {
+      this.#showSecondLevel();
+      if (navigate) {
+        const target = item ?? defaultOf(entry.subMenus);
+        const isScreen = target?.route && !target.subMenus && (target.level ?? 0) < 2;
+        if (isScreen) item = target;
+        this.#open(isScreen ? target : entry);
+      }
+    } else {
+      if (navigate) this.#open(entry);
+      item ??= entry;
+      if (entry.level === 0 || this.secondLevel()) this.dismiss();
+    }
+
+    if (inSideNav) {
+      entry.menuParent = entry.level === 0 ? entry : (item && !item.subMenus ? item : entry).parent;
+    }
+    this.selectedMenu.set(entry);
+    // The change to "hide", where the list also starts, is immediate: no event tells its end.
+    nextTurn(() => this.secondLvlWrpDone());
+    this.#announce(entry);
+    if (inSideNav) this.updInvertBreadcrumbs(entry);
+    if (item) {
+      this.#announce(item);
+      this.updInvertBreadcrumbs(item);
+    }
+    this.#reportLoaded();
+  }
+
+  /** A click on an entry's link. With a key held it is the browser's, which opens a new tab. */
+  follow(entry: MenuItem, click: MouseEvent): void {
+    if (click.ctrlKey || click.metaKey || click.shiftKey) return;
+    click.preventDefault();
+    this.setMenu(entry, true);
+  }
+
+  hrefOf({ link, route }: MenuItem): string {
+    if (!link) return this.#location.prepareExternalUrl(this.addressOf(route));
+    return /^(\.\.\/|http)/.test(link) ? link : this.#config.getConfigValue('server') + link;
+  }
+
+  addressOf(route = ''): string {
+    return `/${this.appInfo.mainRoute}/${route}`;
+  }
+
+  isMultiLevel(entry: MenuItem): boolean {
+    return !!entry.subMenus?.length && Number(entry.order) > 0;
+  }
+
+  /** Whether the address shown lies at or below the route. */
+  isMenuActive(route: string | undefined): boolean {
+    return !!route && isActive(this.addressOf(route), this.#router)();
+  }
+
+  /** The reset is immediate and the writes are not, so the chains of one selection add up to one trail. */
+  updInvertBreadcrumbs(entry: MenuItem | undefined, reset = true): void {
+    if (!entry || !this.appInfo.autoBreadcrumbs) return;
+    if (reset) this.#resetBreadcrumbs();
+    nextTurn(() => {
+      for (let step: MenuItem | undefined = entry; step; step = step.parent) {
+        const { label: name, viewName: group, level: order = 0, route } = step;
+        this.#shell.setHeaderLocation({ name, group, order, route });
+      }
+    });
+  }
+
+  dismiss(): void {
+    this.dismissLeft();
+    this.dismissRight();
+  }
+
+  dismissLeft(): void {
+    this.#panels.setLeft(false);
+  }
+
+  dismissRight(): void {
+    this.#panels.setRight(false);
+  }
+
+  openLeft(): void {
+    this.#panels.setLeft(true);
+  }
+
+  toggleLeftSideNav(): void {
+    this.#shell.toggleLeftSideNav();
+  }
+
+  secondLvlWrpDone(): void {
+    this.secondLvlState.set('show');
+  }
+
+  async #start(): Promise<void> {
+    if (this.usePreloaded()) {
+      this.menu.set(this.#shell.getCurrentMenu());
+      this.loaded.set(true);
+      return;
+    }
+    const subscriptions = (this.#subscriptions = new Subscription());
+    const menu = await this.#shell.getMenu();
+    if (subscriptions.closed) return;
+
+    this.menu.set(menu);
+    [
+      this.#shell.getCustomRouteChange().subscribe((route) => {
+        nextTurn(() => this.customRoute.set(route));
+      }),
+      this.#shell.getSelectedRouteChange().subscribe((entry) => {
+        nextTurn(() => this.selectedMenu.set(entry));
+      }),
+      this.#router.events.subscribe((event) => this.#followRouter(event)),
+    ].forEach((subscription) => subscriptions.add(subscription));
+    this.#matchFirstAddress();
+  }
+
+  /** A navigation under way is not overtaken: its end is matched instead. */
+  #matchFirstAddress(): void {
+    if (this.loaded() || this.selectedMenu() || this.#router.currentNavigation()) return;
+    this.findMenu(this.#router.url);
+  }
+
+  #followRouter(event: RouterEvent): void {
+    if (event instanceof NavigationEnd) this.findMenu(event.urlAfterRedirects);
+    if (event instanceof NavigationCancel || event instanceof NavigationError) {
+      this.menuClick = false;
+      this.#nextTurn(() => this.#matchFirstAddress());
+    }
+  }
+
+  #open(entry: MenuItem): void {
+    if (!entry.route) return;
+    // An address that only leads on to a default is no stop for the back button.
+    const area = entry.level === 1 && this.structure() === 'sidenav' && entry.parent;
+    const passing = [this.appInfo.mainRoute, entry.route];
+    if (area && area.route && defaultOf(area.subMenus) === entry) passing.push(area.route);
+    const replaceUrl = passing.includes(this.#routeOf(this.#router.url));
+    const subscriptions = this.#subscriptions;
+    void this.#router.navigateByUrl(this.addressOf(entry.route), { replaceUrl }).then((arrived) => {
+      const stayed = !arrived && !this.#router.currentNavigation() && !subscriptions.closed;
+      // The former screen still shows, so the selection goes back to it.
+      if (stayed && !replaceUrl) this.findMenu(this.#router.url);
+    });
+    // Only now: starting it has cancelled the navigation before it, which cleared the flag.
+    this.menuClick = true;
+  }
+
+  #showSecondLevel(): void {
+    if (this.secondLevel()) {
+      this.secondLvlState.set('hide');
+    } else if (this.loaded() && !this.#shell.getLeftSideNavToggleVal()) {
+      this.toggleLeftSideNav();
+    } else {
+      this.selectMenu.emit(undefined);
+    }
+  }
+
+  #announce(entry: MenuItem): void {
+    if (!this.secondLevel()) this.selectMenu.emit(entry);
+  }
+
+  #selectNothing(): void {
+    if (this.appInfo.autoBreadcrumbs) this.#resetBreadcrumbs();
+    this.#nextTurn(() => {
+      this.dismiss();
+      this.selectedMenu.set(undefined);
+      this.selectMenu.emit(undefined);
+    });
+    this.#reportLoaded();
+  }
+
+  #reportLoaded(): void {
+    this.#nextTurn(() => {
+      if (this.loaded()) return;
+      this.loaded.set(true);
+      this.#shell.setLoadState(true);
+    });
+  }
+
+  /** Dropped when the menu is stopped meanwhile. */
+  #nextTurn(work: () => void): void {
+    const subscriptions = this.#subscriptions;
+    nextTurn(() => subscriptions.closed || work());
+  }
+
+  /** A page that stays on screen would not write its own breadcrumb again, so that one is kept. */
+  #resetBreadcrumbs(): void {
+    const address = this.#router.currentNavigation()?.extractedUrl.toString() ?? this.#router.url;
+    const kept = this.#shell.getHeaderLocation().filter(({ route }) => route === address);
+    this.#shell.resetHeaderLocation();
+    for (const location of kept) this.#shell.setHeaderLocation(location);
+  }
+
+  #routeOf(address: string): string {
+    return address.replace(/^\//, '').replace(`${this.appInfo.mainRoute}/`, '');
+  }
+}

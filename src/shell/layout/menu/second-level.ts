@@ -1,0 +1,31 @@
+import { Component, computed, input } from '@angular/core';
+import { MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { ownTexts } from '../../../core/config/own-texts';
+import { TourStep } from '../../../core/tour/tour-step';
+import type { KelMenu } from './menu';
+
+export type FadeState = 'hide' | 'show';
+
+/** The entries around the selected one: inside the menu on a phone, in a panel beside it otherwise. */
+@Component({
+  selector: 'kel-second-level',
+  imports: [MatIconButton, MatIcon, TourStep],
+  templateUrl: './second-level.html',
+  styleUrl: './second-level.scss',
+  host: { '[class]': 'state()' },
+})
+export class KelSecondLevel {
+  readonly menu = input.required<KelMenu>();
+  readonly state = input.required<FadeState>();
+  /** The header's step in a guided tour is named after it. */
+  readonly stepName = input.required<string | undefined>();
+
+  protected readonly parent = computed(() =>
+    this.menu().customRoute() ? undefined : this.menu().selectedMenu()?.menuParent,
+  );
+  protected readonly texts = ownTexts({
+    pt: { back: 'Voltar', newWindow: 'abre numa nova janela' },
+    en: { back: 'Back', newWindow: 'opens in a new window' },
+  });
+}

@@ -1,0 +1,54 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, inject, input, signal, type TemplateRef } from '@angular/core';
+import { MatIconButton } from '@angular/material/button';
+import { MatDivider } from '@angular/material/divider';
+import { MatIcon } from '@angular/material/icon';
+import { MatToolbar } from '@angular/material/toolbar';
+import { KelNgAuthOpts } from '../../../core/auth/user-menu/user-menu';
+import { ConfigService } from '../../../core/config/config-service';
+import { ownTexts } from '../../../core/config/own-texts';
+import { TourStep } from '../../../core/tour/tour-step';
+import { ToolbarService } from '../../../framework/frame/toolbar/toolbar-service';
+import { Reloadable } from '../reloadable';
+import { SidePanels } from '../side-panels';
+
+/** The top bar. */
+@Component({
+  selector: 'kel-toolbar',
+  imports: [
+    NgTemplateOutlet,
+    MatIconButton,
+    MatDivider,
+    MatIcon,
+    MatToolbar,
+    KelNgAuthOpts,
+    TourStep,
+  ],
+  templateUrl: './top-bar.html',
+  styleUrl: './top-bar.scss',
+  host: { role: 'banner' },
+})
+export class KelToolbar extends Reloadable {
+  readonly #config = inject(ConfigService);
+  protected readonly shell = inject(ToolbarService);
+  protected readonly panels = inject(SidePanels);
+
+  readonly leftSideNav = input(true);
+  readonly rightSideNav = input(true);
+  readonly widgets = input<TemplateRef<unknown>[]>([]);
+  /** Off while there is no second level to open. */
+  readonly toggleMenus = input(false);
+
+  protected readonly logo = this.#config.getClientCompanyLogo();
+  protected readonly logoFailed = signal(false);
+  protected readonly schema = this.#config.getConfigValue('schema');
+  protected readonly mobile = this.#config.isAppMobile();
+  protected readonly logoName = ownTexts({
+    pt: 'Logótipo da organização',
+    en: 'Logo of the organisation',
+  });
+
+  toggleLeftSideNav(): void {
+    if (this.toggleMenus()) this.shell.toggleLeftSideNav();
+  }
+}

@@ -1,0 +1,181 @@
+import { provideLocationMocks } from '@angular/common/testing';
+import { Component, inject } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router, withRouterConfig, type Routes } from '@angular/router';
+import { RouterTestingHarness } from '@angular/router/testing';
+import english from '../../app/viewconfigs/en/geral.viewconfig.json';
+import portuguese from '../../app/viewconfigs/pt/geral.viewconfig.json';
+import { AuthService } from '../../core/auth/auth-service';
+import { AuthzService } from '../../core/authz/authz-service';
+import type { ConfigValues } from '../../core/config/config-values';
+import { KelColaboradorService } from '../../framework/frame/colleague/colleague-service';
+import { KelNgViewConfigService } from '../../framework/view-config/view-config-service';
+import { KelNgUtilsModule } from '../../framework/view-config/utils-module';
+import { ok, settle, setUpClient } from '../../testing/test-client';
+import { AppSuiteMobile } from './portal';
+
+@Component({ selector: 'test-record', template: '' })
+class Screen {
+  constructor() {
+    inject(KelColaboradorService).showColabAutocompleteVisble();
+  }
+}
+
+const MENU = [
+  { name: 'me', label: 'Eu', route: 'Me', order: 1, type: '9', visible: true },
+  { name: 'team', label: 'Equipa', route: 'Team', order: 2, atomo: 'TEAM', visible: true },
+];
+
+const calm = () => settle().then(settle).then(settle);
+const areas = () =>
+  [...document.querySelectorAll('.rail button')].map((button) => button.getAttribute('aria-label'));
+
+async function setUp(values: ConfigValues = {}, routes: Routes = []) {
+  const children = [{ path: 'Me', component: Screen }, ...routes];
+  const { server, config } = setUpClient({ uiConfigs: true, instSigla: 'ACME', ...values }, [
+    provideRouter(
+      [
+        { path: 'fenwa', component: AppSuiteMobile, children },
+        { path: 'login', children: [] },
+      ],
+      withRouterConfig({ onSameUrlNavigation: 'reload' }),
+    ),
+    provideLocationMocks(),
+    KelNgUtilsModule.forRoot([{ viewName: 'Tarvelo', path: './pt/general.json' }]),
+  ]);
+  const auth = TestBed.inject(AuthService);
+  TestBed.inject(KelNgViewConfigService).setAppName('Tarvelo');
+  const isBoss = () => Number(auth.getAuthUser().userId === 2);
+  server
+    .on('', ok())
+    .on('get_manager_all', ok({ EMPLOYEES: '' }))
+    .on('get_wfui_info', () => ok({ ActPend: 3 * isBoss() }))
+    .on('funcionalidades', () => ok({ TEAM: isBoss(), VORMI_SUPER_USER: isBoss() }))
+    .on('menu-mobile', { menu: MENU })
+    .on('/pt/general', portuguese)
+    .on('/en/general', english);
+  const harness = await RouterTestingHarness.create();
+
+  async function signIn(userId: number, lang = 'PT') {
+    await harness.navigateByUrl('/login');
+    auth.unsetAuthUser();
+    await auth.setAuthUser({ userId, userCode: `100${userId}`, lang });
+    const portal = await harness.navigateByUrl('/fenwa', AppSuiteMobile);
+    await calm();
+    return portal;
+  }
+  return { server, config, auth, signIn };
+}
+
+describe('the portal', () => {
+  it.each([
+    ['EN', 'pt', 'en', english.view.logout.label],
+    ['0', 'EN', 'en', english.view.logout.label],
+    ['ES', 'en', 'en', english.view.logout.label],
+    ['ES', 'fr', 'pt', portuguese.view.logout.label],
+    ['', undefined, 'pt', portuguese.view.logout.label],
+  ])('opens for a user with %j, configured with %j, in %s', async (lang, locale, shown, text) => {
+    const { config, auth, server, signIn } = await setUp({ locale });
+    await TestBed.inject(KelNgViewConfigService).loadInterface('Tarvelo');
+    await signIn(7, lang);
+    expect(config.getConfigValue('locale')).toBe(shown);
+    expect(auth.getAuthOptionsVal('labelLogout')).toBe(text);
+    expect(server.requestsTo('save_lang')).toEqual([]);
+  });
+
+  it('sends its requests together, and opens without the count and the languages', async () => {
+    const { server, signIn } = await setUp();
+    const needed = ['get_specs', 'get_validators', 'FW_DATE_MASK', 'funcionalidades', 'tipo/M'];
+    const others = ['get_wfui_info', 'FW_UI_CONFIG_LANGS'];
+    let answer!: (reply: object) => void;
+    const late = new Promise((resolve) => (answer = resolve));
+    for (const part of needed) server.on(part, late);
+    for (const part of others) server.on(part, new Promise(() => {}));
+
+    const portal = await signIn(7);
+    const unsent = [...needed, ...others].filter((part) => !server.requestsTo(part).length);
+    expect(unsent).toEqual(['FW_UI_CONFIG_LANGS']);
+    expect(portal.loaded()).toBe(false);
+    answer(ok());
+    await calm();
+    expect(TestBed.inject(Router).url).toBe('/fenwa/Me');
+    expect(server.requestsTo('tipo/M')).toHaveLength(1);
+  });
+
+  it.each([
+    ['another entry', MENU, '/fenwa/Me'],
+    ['that screen', [{ ...MENU[0], atomo: 'TEAM' }], '/fenwa'],
+  ])(
+    'opens its first screen only if that is certain, while the right to %s is open',
+    async (_, menu, address) => {
+      const { server, signIn } = await setUp();
+      server.on('menu-mobile', { menu });
+      server.on('funcionalidades', ({ body }) =>
+        JSON.stringify(body).includes('TEAM') ? new Promise(() => {}) : ok({}),
+      );
+      await signIn(7);
+      expect([TestBed.inject(Router).url, areas()]).toEqual([address, []]);
+    },
+  );
+
+  it('stops refreshing the rights when it is left', async () => {
+    const { server, signIn } = await setUp({ authzTimer: 30 });
+    await signIn(7);
+    await TestBed.inject(Router).navigateByUrl('/login');
+    const asked = server.requestsTo('funcionalidades').length;
+    vi.useFakeTimers();
+    TestBed.inject(AuthzService).observableTimer();
+    await vi.advanceTimersByTimeAsync(62_000);
+    vi.useRealTimers();
+    expect(server.requestsTo('funcionalidades')).toHaveLength(asked);
+  });
+
+  it('leaves nothing of one user to the next', async () => {
+    const { server, config, auth, signIn } = await setUp();
+    await signIn(2, 'EN');
+    expect([areas(), auth.getAuthUser().hasSuperAccess]).toEqual([['Eu', 'Equipa'], true]);
+    TestBed.inject(KelColaboradorService).setColaborador('1002');
+
+    await signIn(7, '0');
+    expect([areas(), auth.getAuthUser().hasSuperAccess]).toEqual([['Eu'], false]);
+    expect(config.getLanguage()).toBe('pt');
+    expect(server.requestsTo('get_specs').at(-1)?.url).toContain('pv_cad_nre&parr_values=&');
+  });
+
+  it('asks every right anew for another identity, and leaves the picker to the screen', async () => {
+    const { auth, signIn } = await setUp({ authzTimer: 30 });
+    const portal = await signIn(2);
+    await auth.setAuthUser({ userId: 1, userCode: '1001' });
+    await calm();
+    expect(areas()).toEqual(['Eu']);
+    expect(auth.getAuthUser()).toMatchObject({ info: '1001', actPend: 0 });
+    expect(document.querySelector('.mat-badge:not(.mat-badge-hidden)')?.textContent).toContain('0');
+    expect(portal.isUsersAcVisible()).toBe(true);
+  });
+
+  it('stores and shows another of the offered languages', async () => {
+    const { server, auth, signIn } = await setUp();
+    server.on('FW_UI_CONFIG_LANGS', ok({ nome: 'FW_UI_CONFIG_LANGS', valor: 'EN,PT' }));
+    const portal = await signIn(7);
+    expect(portal.availableLocales()).toEqual(['en', 'pt']);
+    portal.changeLanguage('pt');
+    portal.changeLanguage('en');
+    await calm();
+    expect(server.requestsTo('save_lang').map(({ url }) => url)).toEqual([
+      'http://hr/user_mng_json.save_lang_preference?pv_language=EN',
+    ]);
+    expect(auth.getAuthOptionsVal('labelLogout')).toBe(english.view.logout.label);
+    expect(server.requestsTo('/en/menu-mobile')).toHaveLength(1);
+  });
+
+  it.each([
+    [[], '/fenwa/Me'],
+    [[{ path: 'FluxosTrabalho', component: Screen }], '/fenwa/FluxosTrabalho'],
+  ])('leads from the badge to the approvals only in a build with them', async (routes, address) => {
+    const { signIn } = await setUp({}, routes);
+    await signIn(2);
+    document.querySelector<HTMLElement>('[aria-label="Aprovações pendentes: 3"]')!.click();
+    await calm();
+    expect(TestBed.inject(Router).url).toBe(address);
+  });
+});

@@ -1,0 +1,287 @@
+import { registerLocaleData } from '@angular/common';
+import portuguese from '@angular/common/locales/pt-PT';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  signal,
+  viewChild,
+  type OnInit,
+  type TemplateRef,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatBadge } from '@angular/material/badge';
+import { MatButton, MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { MatMenuItem } from '@angular/material/menu';
+import { MatTooltip } from '@angular/material/tooltip';
+import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
+import { filter, firstValueFrom } from 'rxjs';
+import { AuthService } from '../../core/auth/auth-service';
+import type { AuthUser } from '../../core/auth/auth-user';
+import { AuthzService } from '../../core/authz/authz-service';
+import { ConfigService } from '../../core/config/config-service';
+import { ownTexts } from '../../core/config/own-texts';
+import { HttpApiService } from '../../core/http/http-api-service';
+import { nextTurn } from '../../core/next-turn';
+import { KelNgUiPreloader } from '../../core/preloader/preloader';
+import { ViewBase } from '../../framework/screens/bases/view-base';
+import { KelColaborador } from '../../framework/frame/colleague/colleague-picker';
+import { KelColaboradorService } from '../../framework/frame/colleague/colleague-service';
+import { KelNgParametersService } from '../../framework/lookups/domains/parameters-service';
+import type { MenuItemList } from '../../framework/frame/toolbar/menu-item';
+import { certainFirstRoute } from '../../framework/frame/toolbar/menu-tree';
+import { ToolbarService } from '../../framework/frame/toolbar/toolbar-service';
+import { KelNgValidatorsService } from '../../framework/view-config/validation/validators-service';
+import { APP_VERSION } from '../app-version';
+import { BuiltInLocales } from '../built-in-locales';
+import { CHATBOT_ON } from '../chatbot/chatbot-on';
+import { injectProductLink } from '../product-link';
+import { getPattern, setSignInTexts } from '../sign-in-texts';
+import { ThemeService } from '../theme-service';
+import { isServed } from '../layout/is-served';
+import { KelNgUiToolbar } from '../layout/layout';
+import { SidePanels } from '../layout/side-panels';
+import { WorkflowService } from '../workflow/workflow-service';
+import { ProfileAtomList } from './profile-atom-list';
+import { UserLocale } from './user-locale';
+
+type Widget = TemplateRef<unknown>;
+
+const OWN_SCREENS = ['profile', 'config', 'noAccess'];
+
+/** The portal: it prepares all that depends on who is signed in, and hosts the layout. */
+@Component({
+  selector: 'app-suite-mobile',
+  imports: [
+    MatBadge,
+    MatButton,
+    MatIconButton,
+    MatIcon,
+    MatMenuItem,
+    MatTooltip,
+    KelColaborador,
+    KelNgUiPreloader,
+    KelNgUiToolbar,
+  ],
+  templateUrl: './portal.html',
+  styleUrl: './portal.scss',
+})
+export class AppSuiteMobile extends ViewBase implements OnInit {
+  protected readonly chatbotOn = inject(CHATBOT_ON);
+  readonly #auth = inject(AuthService);
+  readonly #authz = inject(AuthzService);
+  readonly #config = inject(ConfigService);
+  readonly #http = inject(HttpApiService);
+  readonly #colab = inject(KelColaboradorService);
+  readonly #parameters = inject(KelNgParametersService);
+  readonly #validators = inject(KelNgValidatorsService);
+  readonly #shell = inject(ToolbarService);
+  readonly #panels = inject(SidePanels);
+  readonly #theme = inject(ThemeService);
+  readonly #workflow = inject(WorkflowService);
+  readonly #userLocale = inject(UserLocale);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #life = inject(DestroyRef);
+  readonly #productLink = injectProductLink();
+  #preparation?: Promise<unknown>;
+
+  readonly toolbar = viewChild(KelNgUiToolbar);
+  readonly locales = viewChild.required<Widget>('locales');
+  readonly colaboradoresAC = viewChild.required<Widget>('colaboradoresAC');
+  readonly ativityCounter = viewChild.required<Widget>('ativityCounter');
+  readonly configuracoes = viewChild.required<Widget>('configuracoes');
+
+  readonly availableLocales = signal(BuiltInLocales);
+  readonly currentLocale = signal('');
+  readonly headerWidgets = computed(() => [this.colaboradoresAC()]);
+  readonly toolWidgets = computed(() => [this.ativityCounter()]);
+  readonly rightNavWidgets = signal<Widget[]>([]);
+
+  protected readonly hasApprovals = isServed('FluxosTrabalho', this.#route);
+  protected readonly pending = computed(() => Number(this.userLogged.actPend) || 0);
+  protected readonly pendingText = ownTexts({
+    pt: 'Aprovações pendentes',
+    en: 'Pending approvals',
+  });
+
+  get userLogged(): AuthUser {
+    return this.#auth.getAuthUser();
+  }
+
+  override ngOnInit(): void {
+    this.viewName.set(this.#config.getEnv().appName);
+    this.#auth.setAuthUserInfo(this.userLogged.userCode);
+    this.#theme.setTheme(this.#config.getConfigValue('theme'));
+    registerLocaleData(portuguese, 'pt-PT');
+    this.currentLocale.set(this.#userLocale.of(this.userLogged));
+    this.#config.setConfigValue('locale', this.currentLocale());
+
+    // These outlive a sign-out, and the general view was last read for the sign-in page.
+    this.#authz.clrAuthzProfile();
+    this.viewService.reset();
+    this.#colab.clear();
+    this.#shell.resetHeaderLocation();
+
+    super.ngOnInit();
+    this.#preparation = this.#prepare();
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.paramNames = ['pv_cad_nre'];
+    this.paramValues = [this.#colab.getCurrentSelectedColaborador()];
+  }
+
+  override async afterGetView(): Promise<void> {
+    await this.#preparation;
+    if (this.#life.destroyed) return;
+    this.setConfigurations();
+    this.setSubscribers();
+    super.setConfigurations();
+    // Not with the others: a browser keeps six requests open to one server, and a seventh waits.
+    void this.#readLocales();
+  }
+
+  /** Hands the general view's texts to the user menu and its dialogs. */
+  override setConfigurations(): void {
+    this.#auth.setMenuTemplates([this.configuracoes()]);
+    const general = this.formSpec();
+    if (general) setSignInTexts(this.#auth, general);
+  }
+
+  changeLanguage(code: string): void {
+    if (code !== this.currentLocale()) this.#config.setConfigValue('locale', code);
+  }
+
+  isUsersAcVisible(): boolean {
+    return this.#colab.isColabAutocompleteVisble();
+  }
+
+  goToWorkFlow(): void {
+    this.#panels.setLeft(false);
+    void this.#router.navigateByUrl('fenwa/FluxosTrabalho');
+  }
+
+  goToConfigs(): void {
+    void this.#router.navigateByUrl('fenwa/config');
+  }
+
+  getPattern(key: string): string | false {
+    const general = this.formSpec();
+    return general ? getPattern(general, key) : '';
+  }
+
+  /**
+   * Never forced: where the profile must be fresh it has just been emptied, and a forced reply
+   * would throw away the rights that the menu and the screen ask for meanwhile.
+   */
+  async loadProfile(): Promise<void> {
+    this.#colab.setColaborador(this.userLogged.userCode);
+    // Now and not after the reply, by when the rebuilt screen may have asked for the picker.
+    this.#colab.hideColabAutocompleteVisble();
+    const codes = ProfileAtomList.map(({ atomo }) => String(atomo));
+    await firstValueFrom(this.#authz.getAuthz(codes));
+    nextTurn(() => this.#life.destroyed || this.loadConfig());
+  }
+
+  loadConfig(): void {
+    if (this.#authz.hasAccess('VORMI_SUPER_USER')) this.#auth.setAuthUserSuper();
+  }
+
+  setSubscribers(): void {
+    this.#config
+      .getConfigLocaleChange()
+      .pipe(takeUntilDestroyed(this.#life))
+      .subscribe((code) => this.#followLocale(code));
+    this.#auth
+      .getAuthUserChange()
+      .pipe(takeUntilDestroyed(this.#life))
+      .subscribe((user) => this.#followIdentity(user));
+    // Profile and settings stand outside every area, and are the user's own whoever is picked.
+    this.#router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        filter(() => OWN_SCREENS.includes(this.#route.firstChild?.routeConfig?.path ?? '')),
+        takeUntilDestroyed(this.#life),
+      )
+      .subscribe(() => this.#colab.hideColabAutocompleteVisble());
+  }
+
+  updateLocalePreferences(): void {
+    const language = this.currentLocale().toUpperCase();
+    this.#auth.updateAuthUser({ lang: language });
+    this.#http.get('user_mng_json.save_lang_preference', { pv_language: language }).subscribe();
+  }
+
+  /** Sends all at once, the first screen's needs first. Settles when the layout can be shown. */
+  #prepare(): Promise<unknown> {
+    const refreshCount = this.#config.getConfigValue('authzTimer');
+    if (refreshCount) this.#authz.setTimer(Number(refreshCount));
+    // After a sign-out each refresh would be a lost session, and throw the user out of the settings.
+    this.#life.onDestroy(() => this.#authz.setTimer(0));
+    this.#setAppInfo();
+    void this.#shell.prepareMenu().then((menu) => this.#openFirstScreen(menu));
+    const needed = [this.loadProfile(), this.dateService.getMask(), this.#validators.initialize()];
+    void this.#workflow.actualizaNumActivities();
+    return Promise.allSettled(needed);
+  }
+
+  /** Ahead of the menu, which still waits for the rights to its other entries. */
+  #openFirstScreen(menu: MenuItemList): void {
+    const route = certainFirstRoute(menu);
+    if (!route || this.#router.url !== '/fenwa' || this.#router.currentNavigation()) return;
+    void this.#router.navigateByUrl(`/fenwa/${route}`, { replaceUrl: true });
+  }
+
+  async #readLocales(): Promise<void> {
+    const values = await this.#parameters.getParametersValue(['FW_UI_CONFIG_LANGS']);
+    const codes = values['FW_UI_CONFIG_LANGS']?.[0];
+    if (codes) this.availableLocales.set(codes.toLowerCase().split(','));
+  }
+
+  #setAppInfo(): void {
+    this.#shell.setAppInfo({
+      name: this.viewName(),
+      mainRoute: 'fenwa',
+      version: APP_VERSION,
+      link: this.#productLink(this.userLogged.inst_sigla),
+      uiConfigLink: 'Configuracoes/configurador/formConfig',
+      menuConfigPath: './app/viewconfigs/pt/menu-mobile.viewconfig.json',
+      autoMenuCards: true,
+      autoBreadcrumbs: true,
+    });
+  }
+
+  async #followLocale(code: string): Promise<void> {
+    this.currentLocale.set(code);
+    this.updateLocalePreferences();
+    this.#reload();
+    void this.#validators.initialize();
+
+    this.beginRun();
+    this.viewConfig.set(undefined);
+    this.paramValues = [this.#colab.getCurrentSelectedColaborador()];
+    this.buildSpec(await this.getViewConfig());
+    this.setConfigurations();
+  }
+
+  #followIdentity(user: AuthUser): void {
+    this.#auth.setAuthUserInfo(user.userCode);
+    if (user.userId < 0) return;
+    // Until the new count has come, the badge must not show the former identity's.
+    this.#auth.updateAuthUser({ actPend: 0 });
+    this.#authz.clrAuthzProfile();
+    this.#reload();
+  }
+
+  #reload(): void {
+    void this.toolbar()?.reload();
+    this.viewService.reset();
+    this.#setAppInfo();
+    void this.loadProfile();
+    void this.#workflow.actualizaNumActivities();
+  }
+}

@@ -1,0 +1,53 @@
+import { provideBrowserGlobalErrorListeners, type ApplicationConfig } from '@angular/core';
+import {
+  provideRouter,
+  withHashLocation,
+  withNavigationErrorHandler,
+  withRouterConfig,
+  type Routes,
+} from '@angular/router';
+import { authRoutes } from '../core/auth/auth.routes';
+import { KelNgAuthModule } from '../core/auth/auth-module';
+import { KelNgAuthzModule } from '../core/authz/authz-module';
+import { configRoutes } from '../core/config/config.routes';
+import { KelNgConfigModule } from '../core/config/config-module';
+import { KelNgHttpModule } from '../core/http/http-module';
+import { KelNgUiErrorsModule } from '../framework/errors/errors-module';
+import { KelNgUtilsModule } from '../framework/view-config/utils-module';
+import { appViewConfig } from './view-files';
+import type { Environment, Host } from './environment';
+import { tellNavigationError } from './navigation-errors';
+import { KelNgUiToolbarModule } from './layout/layout-module';
+
+/** Everything that is set up once, before the first screen. The start hooks run in this order. */
+export function appConfig(environment: Environment, host: Host = {}): ApplicationConfig {
+  const { routes, providers = [] } = environment.appModule;
+  return {
+    providers: [
+      provideBrowserGlobalErrorListeners(),
+      provideRouter(
+        [...withHostRoutes(routes, host), ...configRoutes, ...authRoutes],
+        withHashLocation(),
+        withRouterConfig({ onSameUrlNavigation: 'reload', resolveNavigationPromiseOnError: true }),
+        withNavigationErrorHandler(tellNavigationError),
+      ),
+      KelNgConfigModule.forRoot({ file: '', env: environment }),
+      KelNgHttpModule.forRoot(),
+      KelNgAuthModule.forRoot(),
+      KelNgAuthzModule.forRoot(),
+      KelNgUtilsModule.forRoot([...appViewConfig, ...(host.views ?? [])]),
+      KelNgUiToolbarModule.forRoot(),
+      KelNgUiErrorsModule.forRoot(),
+      providers,
+      host.providers ?? [],
+    ],
+  };
+}
+
+function withHostRoutes(routes: Routes, host: Host): Routes {
+  return routes.map((route) =>
+    route.path === 'fenwa'
+      ? { ...route, children: [...(route.children ?? []), ...(host.routes ?? [])] }
+      : route,
+  );
+}

@@ -1,0 +1,164 @@
+import {
+  Component,
+  DestroyRef,
+  DOCUMENT,
+  effect,
+  inject,
+  untracked,
+  type OnInit,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  NavigationCancel,
+  NavigationCancellationCode,
+  Router,
+  RouterOutlet,
+} from '@angular/router';
+import { filter, skip } from 'rxjs';
+import { AuthService } from '../../core/auth/auth-service';
+import { ConfigService } from '../../core/config/config-service';
+import { nextTurn } from '../../core/next-turn';
+import { DeviceNetwork } from '../../device/device-network';
+import { DeviceSplash } from '../../device/device-splash';
+import { ViewHolder } from '../../framework/screens/bases/view-holder';
+import { KelNgViewConfigService } from '../../framework/view-config/view-config-service';
+import { KelFabService } from '../../framework/frame/fab/fab-service';
+import { KelNgValidatorsService } from '../../framework/view-config/validation/validators-service';
+import { injectProductLink } from '../product-link';
+import { getPattern, setSignInTexts } from '../sign-in-texts';
+import { ThemeService } from '../theme-service';
+import { showNoticeWhileOffline } from './offline-notice';
+import { logPageViews } from './page-views';
+
+/**
+ * Holds every screen, and does the application-wide work that needs no signed-in user. It starts
+ * as a `ViewBase` does, without being one: that would put the date library into the first load.
+ */
+@Component({ selector: 'app-root', imports: [RouterOutlet], template: '<router-outlet />' })
+export class AppRoot extends ViewHolder implements OnInit {
+  readonly #views = inject(KelNgViewConfigService);
+  readonly #fab = inject(KelFabService);
+  readonly #config = inject(ConfigService);
+  readonly #auth = inject(AuthService);
+  readonly #themes = inject(ThemeService);
+  readonly #validators = inject(KelNgValidatorsService);
+  readonly #splash = inject(DeviceSplash);
+  readonly #destroyed = inject(DestroyRef);
+  readonly #productLink = injectProductLink();
+  #server?: string;
+  /** The language in which the general view was last asked for. */
+  #language?: string;
+
+  constructor() {
+    super();
+    logPageViews();
+    showNoticeWhileOffline();
+    this.#followLanguage();
+    this.#recoverFromFailedLoad();
+  }
+
+  // Nothing here may wait: the first route's guards read what `beforeGetView` sets.
+  ngOnInit(): void {
+    const { env, theme, server } = this.#config.getConfig();
+    this.viewName.set(env?.appName ?? '');
+    this.#themes.init(theme);
+    this.#server = server;
+    this.#views.setAppName(this.viewName());
+    this.#views.setValidatorsPath('./app/viewconfigs/pt/validators.viewconfig.json');
+    void this.#validators.initialize();
+    if (server) void this.start();
+
+    this.#config
+      .getConfigServerChange()
+      .pipe(takeUntilDestroyed(this.#destroyed))
+      .subscribe((next) => this.#changeServer(next));
+  }
+
+  async start(): Promise<void> {
+    this.beginRun();
+    this.#fab.reset();
+    this.beforeGetView();
+    this.buildSpec(await this.loadView());
+    this.setConfigurations();
+  }
+
+  beforeGetView(): void {
+    this.loaded.set(false);
+    this.#language = this.#config.getLanguage();
+    this.#config.setConfigOptions({ onSaveUrl: 'login' });
+    this.#auth.setAuthOptions({
+      onLoginUrl: '/fenwa',
+      onLogoutUrl: 'login',
+      link: this.#productLink(this.#config.getConfigValue('client')),
+    });
+  }
+
+  setConfigurations(): void {
+    const general = this.formSpec();
+    // A late answer must not undo the texts that the portal has set in its user's language.
+    if (general && this.#language === this.#config.getLanguage())
+      setSignInTexts(this.#auth, general);
+    this.#splash.hide();
+    nextTurn(this.ifStillCurrent(() => this.loaded.set(true)));
+  }
+
+  getPattern(key: string): string | false {
+    const general = this.formSpec();
+    return general ? getPattern(general, key) : '';
+  }
+
+  #changeServer(server: string): void {
+    this.#themes.setTheme(this.#config.getConfigValue('theme'));
+    if (server === this.#server) return;
+    // Whoever is still signed in is so on the server of before.
+    this.#auth.unsetAuthUser();
+    this.#readAgain();
+  }
+
+  #readAgain(): void {
+    this.#server = this.#config.getConfigValue('server');
+    this.#views.reset();
+    this.viewConfig.set(undefined);
+    void this.start();
+  }
+
+  #followLanguage(): void {
+    const page = inject(DOCUMENT).documentElement;
+    effect(() => {
+      page.lang = this.#config.getLanguage();
+      // A new server may speak another language. Once someone is signed in, the portal sees to that.
+      untracked(() => {
+        const isStale = this.#language && this.#language !== page.lang;
+        if (isStale && this.#auth.getAuthUser().userId < 0) this.#readAgain();
+      });
+    });
+  }
+
+  /** For a start during which the server was out of reach. */
+  #recoverFromFailedLoad(): void {
+    const config = this.#config;
+    const router = inject(Router);
+    const hasServer = () => !!config.getConfigValue('server');
+
+    inject(DeviceNetwork)
+      .connected.pipe(skip(1), filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => (hasServer() || !config.isAppMobile()) && config.ensureLoaded());
+
+    config
+      .getConfigLateLoad()
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        this.#themes.setTheme(config.getConfigValue('theme'));
+        void this.#validators.initialize();
+        this.#readAgain();
+      });
+
+    // Without a server the guards refuse a bookmarked address, which would leave the page blank.
+    router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
+      const isRefused =
+        event instanceof NavigationCancel &&
+        event.code === NavigationCancellationCode.GuardRejected;
+      if (isRefused && !hasServer()) void router.navigateByUrl('/welcome', { replaceUrl: true });
+    });
+  }
+}

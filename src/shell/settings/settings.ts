@@ -1,0 +1,138 @@
+import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
+import { MatButtonModule } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { MatSelectModule } from '@angular/material/select';
+import { RouterLink } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { AuthService } from '../../core/auth/auth-service';
+import { ConfigService } from '../../core/config/config-service';
+import { KelNgConfig } from '../../core/config/server-form/server-form';
+import { injectDialog } from '../../core/inject-dialog';
+import { KelNgUiQrScanner } from '../../framework/files/qr-scanner/qr-scanner';
+import { ViewBase } from '../../framework/screens/bases/view-base';
+import { ConfirmDialogComponent } from '../../framework/screens/dialogs/confirm-dialog';
+import type { ConfirmDialogData, DialogResult } from '../../framework/screens/dialogs/dialog-data';
+import { KelNgValidatorsService } from '../../framework/view-config/validation/validators-service';
+import { APP_VERSION } from '../app-version';
+import { BuiltInLocales } from '../built-in-locales';
+
+const QUESTION_ID = 'confirmServerChange';
+
+/** The settings: the server's address, typed or scanned, and once signed in the language. */
+@Component({
+  selector: 'app-config',
+  imports: [
+    KelNgConfig,
+    KelNgUiQrScanner,
+    MatButtonModule,
+    MatIcon,
+    MatSelectModule,
+    ReactiveFormsModule,
+    RouterLink,
+  ],
+  templateUrl: './settings.html',
+  styleUrl: './settings.scss',
+})
+export class AppConfig extends ViewBase {
+  readonly #config = inject(ConfigService);
+  readonly #auth = inject(AuthService);
+  readonly #dialogs = injectDialog();
+
+  readonly version = APP_VERSION;
+  readonly availableLocales = BuiltInLocales;
+  readonly authenticated = signal(false);
+  readonly localeController = new FormControl('', {
+    nonNullable: true,
+    validators: Validators.required,
+  });
+
+  readonly form = viewChild(KelNgConfig);
+  readonly config = viewChild('config', { read: ElementRef });
+  readonly fab = viewChild('fab', { read: ElementRef });
+  /** What the scanner hides while the camera shows. */
+  readonly elementsRef = computed(() => [this.config(), this.fab()].filter((ref) => !!ref));
+
+  constructor() {
+    super();
+    this.viewName.set(this.#config.getEnv().appName);
+  }
+
+  override setConfigurations(): void {
+    const required = KelNgValidatorsService.getValidatorErrorMessage('required');
+    this.#config.setConfigOptions({
+      formTitle: this.labelText('configuracoes'),
+      labelServer: this.labelText('servidor'),
+      // Opened at start, this screen may be quicker than the messages.
+      ...(required && { requiredServerMsg: required }),
+      invalidServerMsg: this.labelText('servidorInvalido'),
+      updateServerMsg: this.labelText('servidorDesatMsg'),
+      updateServerSnack: this.labelText('servidorDesatInfo'),
+    });
+    this.authenticated.set(this.#auth.getAuthUser().userId >= 0);
+    this.localeController.reset(this.#config.getLanguage());
+    super.setConfigurations();
+  }
+
+  showFunction(code: string): string {
+    return this.labelText(code);
+  }
+
+  imagenScan(text: string): void {
+    const field = this.form()?.inputServer;
+    if (!text || !field) return;
+    field.setValue(text);
+    field.markAsTouched();
+    field.markAsDirty();
+  }
+
+  isFormInvalid(): boolean {
+    const controls = [this.form()?.inputServer, this.localeController];
+    return !controls.some((c) => c?.dirty) || controls.some((c) => c?.invalid);
+  }
+
+  async submit(): Promise<void> {
+    const form = this.form();
+    if (!form || form.saving()) return;
+    if (!this.authenticated() || form.inputServer.hasError('required')) await this.submitServer();
+    else if (form.inputServer.dirty) await this.#changeServer(form);
+    else if (this.localeController.dirty) this.submitLocale();
+  }
+
+  async submitServer(): Promise<void> {
+    await this.form()?.saveServer();
+  }
+
+  /** The date service and the portal both follow this value. */
+  submitLocale(): void {
+    this.#config.setConfigValue('locale', this.localeController.value);
+  }
+
+  async #changeServer(form: KelNgConfig): Promise<void> {
+    if (!(await this.#confirmServerChange())) return;
+    form.saving.set(true);
+    const { client, instSigla } = this.#config.getConfig();
+    const check = this.#config.getServerStatus(form.inputServer.value);
+    if (await firstValueFrom(check).catch(() => undefined)) {
+      // The check has put the new organisation's code in place, but it is the old one we leave.
+      this.#config.setConfigValue('client', client);
+      this.#config.setConfigValue('instSigla', instSigla);
+      await firstValueFrom(this.#auth.logout());
+    }
+    form.saving.set(false);
+    await form.saveServer();
+  }
+
+  async #confirmServerChange(): Promise<boolean> {
+    if (this.#dialogs.isOpen(QUESTION_ID)) return false;
+    const data: ConfirmDialogData = {
+      title: this.getLabel('alterarServidorTitulo'),
+      message: this.getLabel('alterarServidorMsg'),
+    };
+    const question = this.#dialogs.open<unknown, DialogResult>(ConfirmDialogComponent, {
+      id: QUESTION_ID,
+      data,
+    });
+    return (await firstValueFrom(question.afterClosed()))?.status === 1;
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatButton } from '@angular/material/button';
+import { MatIcon, MatIconRegistry } from '@angular/material/icon';
+import { DomSanitizer } from '@angular/platform-browser';
+import { Router, RouterLink } from '@angular/router';
+import { ConfigService } from '../../core/config/config-service';
+import { ownTexts } from '../../core/config/own-texts';
+
+/** The first screen of a new phone app, and what a browser shows while its server can't be used. */
+@Component({
+  selector: 'app-welcome',
+  imports: [MatButton, MatIcon, RouterLink],
+  templateUrl: './welcome.html',
+  styleUrl: './welcome.scss',
+})
+export class AppWelcome {
+  protected readonly config = inject(ConfigService);
+  protected readonly attempt = signal<'none' | 'running' | 'failed'>('none');
+  protected readonly texts = ownTexts({
+    pt: {
+      welcome: 'Boas-vindas ao',
+      howTo:
+        'Para começar, indique o servidor da sua organização. Os Recursos Humanos dão-lhe o endereço ou um código QR.',
+      start: 'Indicar o servidor',
+      unusable: 'Servidor indisponível',
+      whatToDo:
+        'De momento não é possível usar o servidor da sua organização. Tente de novo e, se continuar assim, avise os Recursos Humanos.',
+      retry: 'Tentar de novo',
+      running: 'A contactar o servidor…',
+      failed: 'O servidor continua indisponível.',
+    },
+    en: {
+      welcome: 'Welcome to',
+      howTo:
+        "To begin, name your organisation's server. Human Resources can give you its address or a QR code.",
+      start: 'Name the server',
+      unusable: 'Server unavailable',
+      whatToDo:
+        "Your organisation's server can't be used just now. Try again, and tell Human Resources if it stays that way.",
+      retry: 'Try again',
+      running: 'Contacting the server…',
+      failed: 'The server is still unavailable.',
+    },
+  });
+
+  constructor() {
+    inject(MatIconRegistry).addSvgIcon(
+      'welcome-qr-code',
+      inject(DomSanitizer).bypassSecurityTrustResourceUrl('assets/svg/welcome-qr-code.svg'),
+    );
+    const router = inject(Router);
+    this.config
+      .getConfigLateLoad()
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => router.navigate(['login'], { replaceUrl: true }));
+  }
+
+  protected async retry(): Promise<void> {
+    this.attempt.set('running');
+    if (!(await this.config.ensureLoaded())) this.attempt.set('failed');
+  }
+}

@@ -1,0 +1,78 @@
+import { Component, inject, signal } from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MAT_DIALOG_DATA, MatDialogModule } from '@angular/material/dialog';
+import type { Dayjs } from 'dayjs';
+import { UserAvatar } from '../../../core/auth/user-avatar';
+import { HttpApiService } from '../../../core/http/http-api-service';
+import { KelNgUiPreloader } from '../../../core/preloader/preloader';
+import { ViewBase } from '../../../framework/screens/bases/view-base';
+import type { ViewConfig } from '../../../framework/view-config/view-config';
+import { TIME_MASK } from '../../../framework/values/date-formats';
+import { KelNgDateService } from '../../../framework/dates/date-service';
+import type { WorkflowHistoryEntry } from '../workflow-records';
+import { WorkflowService } from '../workflow-service';
+
+/** Callers open the dialog 500 px wide. It reads `modelId` alone. */
+export interface HistoricDialogData {
+  mode?: 'EDIT';
+  /** The process. */
+  modelId: number | string;
+  colaborador?: object;
+  viewConfig?: ViewConfig;
+}
+
+type Step = WorkflowHistoryEntry & { data?: Dayjs };
+
+/** The steps of one approval process, latest first. */
+@Component({
+  selector: 'historic',
+  imports: [KelNgUiPreloader, MatButton, MatDialogModule, UserAvatar],
+  templateUrl: './historic-dialog.html',
+  styleUrl: './historic-dialog.scss',
+})
+export class HistoricDialogComponent extends ViewBase {
+  readonly #server = inject(HttpApiService).getHttpServer();
+  // Asked for at once: it does not need the view.
+  readonly #history = inject(WorkflowService)
+    .getHistorico(inject<HistoricDialogData>(MAT_DIALOG_DATA).modelId)
+    .catch(() => undefined);
+
+  protected readonly steps = signal<Step[]>([]);
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaHistory');
+  }
+
+  override resetFab(): void {}
+
+  override async setConfigurations(): Promise<void> {
+    const history = (await this.#history) || [];
+    this.steps.set(
+      history
+        .map((entry) => ({ ...entry, data: KelNgDateService.getDateMoment(entry.InsDate) }))
+        .sort((a, b) => b.Order - a.Order),
+    );
+    this.loaded.set(true);
+  }
+
+  protected when({ data, InsDate }: Step): string {
+    return data?.isValid() ? `${this.getDate(data)} ${data.format(TIME_MASK)}` : InsDate;
+  }
+
+  protected photo({ photoUrl }: Step): string {
+    return photoUrl ? this.#server + photoUrl : '';
+  }
+
+  /** What the step has to tell, under the keys of its labels. */
+  protected facts(step: Step) {
+    return Object.entries({
+      labelUltimaAccao: step.LastAction,
+      labelAutor: step.InsUsrName,
+      labelObservacoes: step.InsComments,
+      labelAtribuido: (step.Assigns || []).map(({ UserName }) => UserName).join(', '),
+    })
+      .filter(([key, value]) => value && this.isVisible(key))
+      .map(([key, value]) => ({ key, value }));
+  }
+}

@@ -1,0 +1,64 @@
+import { CdkTextareaAutosize } from '@angular/cdk/text-field';
+import { Component, inject } from '@angular/core';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MatFormField, MatInput } from '@angular/material/input';
+import type { ViewConfig } from '../../../framework/view-config/view-config';
+import type { DialogResult } from '../../../framework/screens/dialogs/dialog-data';
+
+export interface SubmissionDialogData {
+  /** The caller's. Its `view` part must hold each of the dialog's "action…" texts. */
+  viewConfig: ViewConfig;
+  /** The label of the chosen action. */
+  action: string;
+  /** How many records it applies to. */
+  nregistos: number;
+  /** Leaves the comment out. */
+  noInput?: boolean;
+}
+
+export interface SubmissionResult extends DialogResult {
+  observacoes: string;
+}
+
+/** Asks to confirm an action on approval processes, with a comment. The caller sends the action. */
+@Component({
+  selector: 'submission',
+  imports: [
+    CdkTextareaAutosize,
+    MatButton,
+    MatDialogModule,
+    MatFormField,
+    MatInput,
+    ReactiveFormsModule,
+  ],
+  templateUrl: './submission-dialog.html',
+  styleUrl: './submission-dialog.scss',
+})
+export class SubmissionDialogComponent {
+  readonly #dialogRef = inject<MatDialogRef<unknown, SubmissionResult>>(MatDialogRef);
+  protected readonly data = inject<SubmissionDialogData>(MAT_DIALOG_DATA);
+  protected readonly comment = new FormControl('', { nonNullable: true });
+  protected readonly question = this.#wordQuestion();
+
+  protected label(key: string): string {
+    return this.data.viewConfig.view[key].label ?? '';
+  }
+
+  protected cancel(): void {
+    this.#dialogRef.close({ status: -1, observacoes: '' });
+  }
+
+  protected confirm(): void {
+    this.#dialogRef.close({ status: 1, observacoes: this.comment.value });
+  }
+
+  #wordQuestion(): string {
+    const { action, nregistos } = this.data;
+    // A function, since "$" in a replacement text is special.
+    const message = this.label('actionMessage').replace('##NAME##', () => action);
+    const count = this.label('actionSubMessage').replace('##N##', String(nregistos));
+    return `${message} ${nregistos > 1 ? count : ''}?`;
+  }
+}
