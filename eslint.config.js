@@ -2,27 +2,7 @@ import eslint from '@eslint/js';
 import angular from 'angular-eslint';
 import { defineConfig } from 'eslint/config';
 import tseslint from 'typescript-eslint';
-
-// A folder imports only from those before it in this list.
-const layers = ['device', 'core', 'framework', 'shell', 'app', 'environments'];
-
-const borders = layers.slice(0, -1).map((layer, index) => ({
-  files: [`src/${layer}/**/*.ts`],
-  ignores: ['**/*.spec.ts'],
-  rules: {
-    'no-restricted-imports': [
-      'error',
-      {
-        patterns: [
-          {
-            regex: `^(\\.\\./)+(${[...layers.slice(index + 1), 'testing'].join('|')})/`,
-            message: `${layer} may import only from: ${layers.slice(0, index + 1).join(', ')}.`,
-          },
-        ],
-      },
-    ],
-  },
-}));
+import { borders } from './tools/lint-borders.mjs';
 
 export default defineConfig(
   { ignores: ['dist', '.angular', 'android', 'ios', 'test-results', 'playwright-report'] },
@@ -48,5 +28,10 @@ export default defineConfig(
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
   },
-  borders,
+  {
+    files: ['src/**/*.ts'],
+    ignores: ['**/*.spec.ts', '**/testing/**'],
+    plugins: { tarvelo: { rules: { borders } } },
+    rules: { 'tarvelo/borders': 'error' },
+  },
 );

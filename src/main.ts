@@ -1,7 +1,7 @@
 import { bootstrapApplication } from '@angular/platform-browser';
-import { armBackButton } from './device/back-button';
+import { armBackButton } from '@device/back-button';
 import { environment, host } from './environments/environment';
-import { appConfig } from './shell/root-providers';
+import { appConfig } from '@shell/root-providers';
 
 // Outside the application, so that it works even when that fails to start.
 void armBackButton();

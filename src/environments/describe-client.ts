@@ -1,10 +1,9 @@
-import { describeRoot } from '../shell/app-module';
-import type { Areas, Environment } from '../shell/environment';
+import { describeRoot } from '@shell/app-module';
+import type { Areas, Environment } from '@shell/environment';
 
 /** One line for each area: `xModule: () => import('../app/x/x-module').then((file) => file.xModule)`. */
 const areas: Areas = {
-  colabModule: () =>
-    import('../app/colaborador/colaborador-module').then((file) => file.colabModule),
+  colabModule: () => import('@app/colaborador/colaborador-module').then((file) => file.colabModule),
 };
 
 /** What every build shares. */

@@ -1,5 +1,5 @@
-import { sampleHost } from '../app/sample/sample-host';
-import { KelNgUiChatbotModule } from '../shell/chatbot/chatbot-module';
+import { sampleHost } from '@app/sample/sample-host';
+import { KelNgUiChatbotModule } from '@shell/chatbot/chatbot-module';
 import { describeClient } from './describe-client';
 
 // The demo's page server says what kind of client this is, so that one build can show all four.

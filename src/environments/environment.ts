@@ -1,4 +1,4 @@
-import type { Host } from '../shell/environment';
+import type { Host } from '@shell/environment';
 import { describeClient } from './describe-client';
 
 // Each build's configuration in angular.json defines these two.

@@ -1,5 +1,5 @@
 import { DOCUMENT, inject, provideAppInitializer } from '@angular/core';
-import { fetchOnFirstMove } from '../core/fetch-on-first-move';
+import { fetchOnFirstMove } from '@core/fetch-on-first-move';
 import { portal, rootRoutes } from './app.routes';
 import type { Areas, Environment } from './environment';
 import { AppRoot } from './root/root';

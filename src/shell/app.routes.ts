@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import type { CanActivate, Route, Routes } from '@angular/router';
-import { AuthGuard } from '../core/auth/auth-guard';
-import { ConfigGuard } from '../core/config/config-guard';
+import { AuthGuard } from '@core/auth/auth-guard';
+import { ConfigGuard } from '@core/config/config-guard';
 import type { AreaLoader, Areas } from './environment';
 import { WelcomeGuard } from './welcome/welcome-guard';
 
@@ -31,13 +31,13 @@ export function rootRoutes(areas: Areas): Routes {
         {
           path: 'noAccess',
           loadComponent: () =>
-            import('../core/auth/sign-in/no-access').then((file) => file.KelNgAuthNoaccess),
+            import('@core/auth/sign-in/no-access').then((file) => file.KelNgAuthNoaccess),
         },
         { path: 'config', loadComponent: settings },
         {
           path: 'profile',
           loadComponent: () =>
-            import('../core/auth/profile/profile').then((file) => file.KelNgAuthProfile),
+            import('@core/auth/profile/profile').then((file) => file.KelNgAuthProfile),
         },
         ...Object.entries(AREA_PATHS).flatMap(([path, field]) =>
           areas[field] ? [areaRoute(path, areas[field])] : [],

@@ -1,7 +1,7 @@
 import type { EnvironmentProviders, Provider, Type } from '@angular/core';
 import type { Routes } from '@angular/router';
-import type { ClientEnvironment } from '../core/config/config-values';
-import type { ViewConfigRegistration } from '../framework/view-config/view-config';
+import type { ClientEnvironment } from '@core/config/config-values';
+import type { ViewConfigRegistration } from '@framework/view-config/view-config';
 
 /** What the root, or one lazily loaded area, consists of. */
 export interface FeatureModuleDescriptor {

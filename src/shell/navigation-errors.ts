@@ -1,7 +1,7 @@
 import { ErrorHandler, inject } from '@angular/core';
 import type { NavigationError } from '@angular/router';
-import { ownTexts } from '../core/config/own-texts';
-import { MessageBar } from '../core/message-bar/message-bar';
+import { ownTexts } from '@core/config/own-texts';
+import { MessageBar } from '@core/message-bar/message-bar';
 
 /** Angular's code for an address that no route serves. */
 const NO_SUCH_ADDRESS = 4002;

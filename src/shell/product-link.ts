@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { DEPLOYMENT } from '../core/config/deployment';
+import { DEPLOYMENT } from '@core/config/deployment';
 
 /** Gives the product's web address, which tells the site what organisation sent the visitor. */
 export function injectProductLink(): (organisation?: string) => string {

@@ -6,14 +6,14 @@ import {
   withRouterConfig,
   type Routes,
 } from '@angular/router';
-import { authRoutes } from '../core/auth/auth.routes';
-import { KelNgAuthModule } from '../core/auth/auth-module';
-import { KelNgAuthzModule } from '../core/authz/authz-module';
-import { configRoutes } from '../core/config/config.routes';
-import { KelNgConfigModule } from '../core/config/config-module';
-import { KelNgHttpModule } from '../core/http/http-module';
-import { KelNgUiErrorsModule } from '../framework/errors/errors-module';
-import { KelNgUtilsModule } from '../framework/view-config/utils-module';
+import { authRoutes } from '@core/auth/auth.routes';
+import { KelNgAuthModule } from '@core/auth/auth-module';
+import { KelNgAuthzModule } from '@core/authz/authz-module';
+import { configRoutes } from '@core/config/config.routes';
+import { KelNgConfigModule } from '@core/config/config-module';
+import { KelNgHttpModule } from '@core/http/http-module';
+import { KelNgUiErrorsModule } from '@framework/errors/errors-module';
+import { KelNgUtilsModule } from '@framework/view-config/utils-module';
 import { appViewConfig } from './view-files';
 import type { Environment, Host } from './environment';
 import { tellNavigationError } from './navigation-errors';

@@ -1,6 +1,6 @@
-import type { AuthService } from '../core/auth/auth-service';
-import { fieldRule } from '../framework/view-config/field-rule';
-import type { FormSpec } from '../framework/view-config/form-spec';
+import type { AuthService } from '@core/auth/auth-service';
+import { fieldRule } from '@framework/view-config/field-rule';
+import type { FormSpec } from '@framework/view-config/form-spec';
 
 /** Hands the general view's texts to the sign-in screens, the user menu and their dialogs. */
 export function setSignInTexts(auth: AuthService, general: FormSpec): void {

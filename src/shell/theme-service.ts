@@ -1,5 +1,5 @@
 import { DOCUMENT, inject, Injectable } from '@angular/core';
-import { withHourStamp } from '../core/hour-stamp';
+import { withHourStamp } from '@core/hour-stamp';
 
 const DEFAULT_THEME = 'kelbrant-theme';
 

@@ -1,4 +1,4 @@
-import type { ViewConfigRegistration } from '../framework/view-config/view-config';
+import type { ViewConfigRegistration } from '@framework/view-config/view-config';
 
 /** Folder → view id → file. Each folder holds a "pt" and an "en" folder with the same file names. */
 const VIEW_FILES: Record<string, Record<string, string>> = {

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
-import { AuthService } from '../core/auth/auth-service';
-import type { UserRecord } from '../core/auth/auth-user';
-import type { ConfigValues } from '../core/config/config-values';
+import { AuthService } from '@core/auth/auth-service';
+import type { UserRecord } from '@core/auth/auth-user';
+import type { ConfigValues } from '@core/config/config-values';
 import { settle, setUpClient } from './test-client';
 
 export const ANA = { userId: 101, userCode: '1001', loginName: 'Ana Um', assessorId: 101 };

@@ -8,9 +8,9 @@ import type { EnvironmentProviders, Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MATERIAL_ANIMATIONS } from '@angular/material/core';
 import { defer } from 'rxjs';
-import { ConfigService } from '../core/config/config-service';
-import type { ClientEnvironment, ConfigValues } from '../core/config/config-values';
-import { KelNgHttpModule } from '../core/http/http-module';
+import { ConfigService } from '@core/config/config-service';
+import type { ClientEnvironment, ConfigValues } from '@core/config/config-values';
+import { KelNgHttpModule } from '@core/http/http-module';
 
 export const TEST_ENV: ClientEnvironment = {
   production: true,

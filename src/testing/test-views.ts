@@ -1,11 +1,11 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
-import { AuthService } from '../core/auth/auth-service';
-import type { ConfigValues } from '../core/config/config-values';
-import { KelNgViewConfigService } from '../framework/view-config/view-config-service';
-import type { ViewConfig } from '../framework/view-config/view-config';
-import { provideViews } from '../framework/view-config/view-registry';
+import { AuthService } from '@core/auth/auth-service';
+import type { ConfigValues } from '@core/config/config-values';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { provideViews } from '@framework/view-config/view-registry';
 import { settle, setUpClient } from './test-client';
 
 const shared = (label: string) => ({ label, visible: true, common: true });

@@ -1,4 +1,4 @@
-import type { FeatureModuleDescriptor } from '../../shell/environment';
+import type { FeatureModuleDescriptor } from '@shell/environment';
 import { HouseholdService } from './agregados/household-service';
 import { AddressesService } from './enderecos/addresses-service';
 import { SchoolsService } from './estabelecimentos/schools-service';

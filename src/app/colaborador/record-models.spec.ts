@@ -1,10 +1,10 @@
 import dayjs from 'dayjs';
-import { dateMask, ISO_MASK } from '../../framework/values/date-formats';
+import { dateMask, ISO_MASK } from '@framework/values/date-formats';
 import { HouseholdMember } from './agregados/household-member';
 import { AddressesRecord } from './enderecos/addresses-record';
 import { SchoolRecord } from './estabelecimentos/school-record';
 import { IdentificationRecord } from './identificacao/identification-record';
-import { toDate } from '../../framework/records/record-fields';
+import { toDate } from '@framework/records/record-fields';
 
 const files = (...names: string[]) => names.map((name) => new File([''], name));
 

@@ -1,9 +1,9 @@
 import { firstValueFrom, type Observable } from 'rxjs';
-import type { ApiResponse } from '../../core/http/api-response';
-import { flattenMessage } from '../../core/http/flatten-message';
-import { isRecord } from '../../core/is-record';
-import type { SaveResult } from '../../framework/screens/bases/edit-form-base';
-import type { ServerRow } from '../../framework/records/record-fields';
+import type { ApiResponse } from '@core/http/api-response';
+import { flattenMessage } from '@core/http/flatten-message';
+import { isRecord } from '@core/is-record';
+import type { SaveResult } from '@framework/screens/bases/edit-form-base';
+import type { ServerRow } from '@framework/records/record-fields';
 
 type Request = Observable<ApiResponse>;
 

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { httpError, ok, refused, setUpClient } from '../../testing/test-client';
+import { httpError, ok, refused, setUpClient } from '@testing/test-client';
 import { HouseholdMember } from './agregados/household-member';
 import { HouseholdService } from './agregados/household-service';
 import { AddressesService } from './enderecos/addresses-service';

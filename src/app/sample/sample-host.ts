@@ -1,5 +1,5 @@
-import { HOST_MENU } from '../../framework/frame/toolbar/menu-item';
-import type { Host } from '../../shell/environment';
+import { HOST_MENU } from '@framework/frame/toolbar/menu-item';
+import type { Host } from '@shell/environment';
 import { sampleMenu } from './sample-menu';
 
 /** The sample area of the demo build: it shows the framework's parts, added as any host would. */

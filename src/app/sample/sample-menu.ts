@@ -1,5 +1,5 @@
 import type { Route } from '@angular/router';
-import type { MenuItemList } from '../../framework/frame/toolbar/menu-item';
+import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import routes from './sample.routes';
 
 /** A page's path is its Portuguese label, unless that has accents. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { ANA, byId, click, RUI, setUpSignedIn } from '../../testing/signed-in';
-import { ok, settle } from '../../testing/test-client';
+import { ANA, byId, click, RUI, setUpSignedIn } from '@testing/signed-in';
+import { ok, settle } from '@testing/test-client';
 import { GuidedTour } from '../tour/tour-step';
 import type { UserRecord } from './auth-user';
 import { KelNgAuthProfile } from './profile/profile';

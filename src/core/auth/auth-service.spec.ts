@@ -1,8 +1,8 @@
 import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { InAppBrowser } from '../../device/in-app-browser';
-import { ANA, RUI, setUpSignedIn } from '../../testing/signed-in';
+import { InAppBrowser } from '@device/in-app-browser';
+import { ANA, RUI, setUpSignedIn } from '@testing/signed-in';
 import {
   httpError,
   ok,
@@ -11,7 +11,7 @@ import {
   setUpClient,
   shownMessage,
   TEST_ENV,
-} from '../../testing/test-client';
+} from '@testing/test-client';
 import { KelNgAuthzModule } from '../authz/authz-module';
 import { AuthUser } from './auth-user';
 import { KelNgAuthModule } from './auth-module';

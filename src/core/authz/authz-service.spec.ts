@@ -1,7 +1,7 @@
 import type { HttpRequest } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { ok, refused, settle, setUpClient } from '../../testing/test-client';
+import { ok, refused, settle, setUpClient } from '@testing/test-client';
 import { AuthzService } from './authz-service';
 
 const codesOf = (request: HttpRequest<unknown>) =>

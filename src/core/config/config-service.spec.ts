@@ -1,11 +1,4 @@
-import {
-  httpError,
-  ok,
-  setUpClient,
-  settle,
-  shownMessage,
-  TEST_ENV,
-} from '../../testing/test-client';
+import { httpError, ok, setUpClient, settle, shownMessage, TEST_ENV } from '@testing/test-client';
 import type { ClientEnvironment } from './config-values';
 
 const CHECK = { status: 'OK', version: 300, client: 'ACME' };

@@ -12,7 +12,7 @@ import {
   timeout,
   type Observable,
 } from 'rxjs';
-import { DeviceStorage } from '../../device/device-storage';
+import { DeviceStorage } from '@device/device-storage';
 import { WITHOUT_TOKEN } from '../http/auth-header-interceptor';
 import { isRecord } from '../is-record';
 import { MessageBar } from '../message-bar/message-bar';

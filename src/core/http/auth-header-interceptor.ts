@@ -1,7 +1,7 @@
 import { HttpContextToken, type HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { defer, switchMap } from 'rxjs';
-import { DeviceStorage } from '../../device/device-storage';
+import { DeviceStorage } from '@device/device-storage';
 
 /** Marks a request to an address that nobody vouches for yet: it must not get the session token. */
 export const WITHOUT_TOKEN = new HttpContextToken(() => false);

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { httpError, ok, refused, setUpClient, shownMessage } from '../../testing/test-client';
+import { httpError, ok, refused, setUpClient, shownMessage } from '@testing/test-client';
 import { HttpApiService } from './http-api-service';
 
 function open(values = {}) {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { setUpClient, shownMessage } from '../../testing/test-client';
+import { setUpClient, shownMessage } from '@testing/test-client';
 import type { SnackbarData } from './snackbar';
 import { MessageBar } from './message-bar';
 

@@ -1,9 +1,9 @@
 import { inject, Injectable, type Provider } from '@angular/core';
 import { DateAdapter, MAT_DATE_FORMATS } from '@angular/material/core';
 import dayjs, { type Dayjs } from 'dayjs';
-import { DateFormats, ISO_MASK } from '../values/date-formats';
+import { DateFormats, ISO_MASK } from '@framework/values/date-formats';
 import { KelNgDateService } from './date-service';
-import { monthNames, readDate, readInMask } from '../values/read-date';
+import { monthNames, readDate, readInMask } from '@framework/values/read-date';
 
 const NAME_TOKENS = { long: 4, short: 3, narrow: 3 };
 type NameStyle = keyof typeof NAME_TOKENS;

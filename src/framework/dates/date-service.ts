@@ -2,11 +2,11 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import dayjs, { type Dayjs } from 'dayjs';
 import { startWith } from 'rxjs';
-import { ConfigService } from '../../core/config/config-service';
-import { KelNgParametersService } from '../lookups/domains/parameters-service';
-import { isDate } from '../values/value-kinds';
-import { DateFormats, dateMask, ISO_MASK, TIME_MASK } from '../values/date-formats';
-import { readDate } from '../values/read-date';
+import { ConfigService } from '@core/config/config-service';
+import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
+import { isDate } from '@framework/values/value-kinds';
+import { DateFormats, dateMask, ISO_MASK, TIME_MASK } from '@framework/values/date-formats';
+import { readDate } from '@framework/values/read-date';
 
 const AGE_UNITS = [
   ['year', 'ano'],

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import dayjs from 'dayjs';
-import { ok, refused, setUpClient } from '../../testing/test-client';
+import { ok, refused, setUpClient } from '@testing/test-client';
 import { KelNgDateAdapter } from './date-adapter';
-import { DateFormats } from '../values/date-formats';
+import { DateFormats } from '@framework/values/date-formats';
 import { KelNgDateService } from './date-service';
 
 async function open(reply: object = ok({ valor: 'dd-mm-yyyy' }), values = {}) {

@@ -1,17 +1,10 @@
 import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { AuthService } from '../../core/auth/auth-service';
-import type { ConfigValues } from '../../core/config/config-values';
-import {
-  ok,
-  refused,
-  setUpClient,
-  settle,
-  shownMessage,
-  TEST_ENV,
-} from '../../testing/test-client';
-import { ToolbarService } from '../frame/toolbar/toolbar-service';
-import type { AppInfo } from '../frame/toolbar/app-info';
+import { AuthService } from '@core/auth/auth-service';
+import type { ConfigValues } from '@core/config/config-values';
+import { ok, refused, setUpClient, settle, shownMessage, TEST_ENV } from '@testing/test-client';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import type { AppInfo } from '@framework/frame/toolbar/app-info';
 import type { ErrorReport } from './error-report';
 import { ErrorsService } from './errors-service';
 import { KelNgUiErrorsModule } from './errors-module';

@@ -1,12 +1,12 @@
 import { DOCUMENT, inject, Injectable, untracked } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { AuthService } from '../../core/auth/auth-service';
-import { ConfigService } from '../../core/config/config-service';
-import type { ApiResponse } from '../../core/http/api-response';
-import { flattenMessage } from '../../core/http/flatten-message';
-import { HttpApiService } from '../../core/http/http-api-service';
-import { MessageBar } from '../../core/message-bar/message-bar';
-import { ToolbarService } from '../frame/toolbar/toolbar-service';
+import { AuthService } from '@core/auth/auth-service';
+import { ConfigService } from '@core/config/config-service';
+import type { ApiResponse } from '@core/http/api-response';
+import { flattenMessage } from '@core/http/flatten-message';
+import { HttpApiService } from '@core/http/http-api-service';
+import { MessageBar } from '@core/message-bar/message-bar';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import type { ErrorReport } from './error-report';
 
 /** An error that wraps a failed promise carries its reason. */

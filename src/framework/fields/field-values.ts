@@ -1,5 +1,5 @@
 import { HostAttributeToken, inject } from '@angular/core';
-import { isRecord } from '../../core/is-record';
+import { isRecord } from '@core/is-record';
 
 /** What a screen answers when asked for a text: false where its view configuration has none. */
 export type Label = string | false | null | undefined;

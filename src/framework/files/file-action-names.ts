@@ -1,4 +1,4 @@
-import { ownTexts } from '../../core/config/own-texts';
+import { ownTexts } from '@core/config/own-texts';
 
 /** The texts of the file components that no view carries: mostly what their icon buttons do. Call it in a field. */
 export const injectFileActionNames = () =>

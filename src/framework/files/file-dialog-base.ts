@@ -1,8 +1,8 @@
 import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
 import { Directive, inject } from '@angular/core';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
-import { FormBase } from '../screens/bases/form-base';
-import type { ViewConfig } from '../view-config/view-config';
+import { FormBase } from '@framework/screens/bases/form-base';
+import type { ViewConfig } from '@framework/view-config/view-config';
 
 export interface FileDialogData {
   /** With it the dialog reads the `edit` part of the view, without it the `insert` part. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { DeviceStorage } from '../../device/device-storage';
-import { setUpClient, shownMessage } from '../../testing/test-client';
+import { DeviceStorage } from '@device/device-storage';
+import { setUpClient, shownMessage } from '@testing/test-client';
 import { FileMobileService } from './file-mobile-service';
 
 const phone = vi.hoisted(() => ({

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
-import { HttpApiService } from '../../core/http/http-api-service';
-import { DeviceCamera } from '../../device/device-camera';
-import { DeviceFiles, SaveFailure, type SaveStep } from '../../device/device-files';
-import { DeviceOpener, NO_APPLICATION } from '../../device/device-opener';
+import { HttpApiService } from '@core/http/http-api-service';
+import { DeviceCamera } from '@device/device-camera';
+import { DeviceFiles, SaveFailure, type SaveStep } from '@device/device-files';
+import { DeviceOpener, NO_APPLICATION } from '@device/device-opener';
 import { KelNgUtilService } from './util-service';
 import { typeText } from './file-facts';
 import { KelNgUiFileService } from './file-service';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { httpError, ok, refused, setUpClient, shownMessage } from '../../testing/test-client';
+import { httpError, ok, refused, setUpClient, shownMessage } from '@testing/test-client';
 import { KelNgUiFileService } from './file-service';
 
 const LIST = 'get_wfm_proc_documents';

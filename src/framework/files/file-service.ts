@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, of, type Observable } from 'rxjs';
-import { HttpApiService } from '../../core/http/http-api-service';
+import { HttpApiService } from '@core/http/http-api-service';
+import { ACCEPTED_SAVES } from '@framework/screens/bases/accepted-saves';
 import { KelNgUtilService } from './util-service';
 import type { ProcessId, WfmDocument } from './wfm-document';
 
@@ -26,6 +27,11 @@ export class KelNgUiFileService {
   readonly #util = inject(KelNgUtilService);
   #current?: { id: string; read: Promise<Process | undefined> };
   #downloads: Process['downloads'] = [];
+
+  constructor() {
+    // A save may have replaced the documents of its record's process.
+    inject(ACCEPTED_SAVES).subscribe(() => void this.getAttachments(''));
+  }
 
   static isIE(): boolean {
     return KelNgUtilService.isIE();

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { httpError, setUpClient } from '../../testing/test-client';
+import { httpError, setUpClient } from '@testing/test-client';
 import { KelNgUtilService } from './util-service';
 
 describe('KelNgUtilService', () => {

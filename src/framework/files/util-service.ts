@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { defaultIfEmpty, forkJoin, map, type Observable } from 'rxjs';
-import { HttpApiService } from '../../core/http/http-api-service';
-import { download } from '../../device/download';
+import { HttpApiService } from '@core/http/http-api-service';
+import { download } from '@device/download';
 
 export interface FileDescriptor {
   filename: string;

@@ -1,5 +1,5 @@
 import { computed, inject, untracked } from '@angular/core';
-import { ConfigService } from '../../core/config/config-service';
+import { ConfigService } from '@core/config/config-service';
 
 /** Gives the same value until the server changes, then a new one. Call it in a field. */
 export function keptPerServer<T>(create: () => T): () => T {

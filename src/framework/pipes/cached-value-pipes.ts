@@ -7,10 +7,10 @@ import {
   type PipeTransform,
   type Type,
 } from '@angular/core';
-import { isRecord } from '../../core/is-record';
-import type { DomainValueList } from '../lookups/domains/domain-value';
-import { DomainsParamsService } from '../lookups/domains/domains-params-service';
-import type { ParameterValue } from '../lookups/domains/parameter-value';
+import { isRecord } from '@core/is-record';
+import type { DomainValueList } from '@framework/lookups/domains/domain-value';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
+import type { ParameterValue } from '@framework/lookups/domains/parameter-value';
 
 /** The domain or parameter that a pipe shows. In a template it has none. */
 const NAME = new InjectionToken('str', { factory: () => '' });

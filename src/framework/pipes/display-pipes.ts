@@ -1,7 +1,7 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { isRecord } from '../../core/is-record';
-import { KelNgDateService } from '../dates/date-service';
-import { readDate } from '../values/read-date';
+import { isRecord } from '@core/is-record';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { readDate } from '@framework/values/read-date';
 
 // None of these needs an injector: `new CustomCurrencyPipe().transform(…)` works anywhere.
 

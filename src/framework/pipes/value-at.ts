@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
-import { KelNgDateService } from '../dates/date-service';
-import { isDate } from '../values/value-kinds';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { isDate } from '@framework/values/value-kinds';
 
 /**
  * The value at a dotted path, ready to be shown: a date in the mask, "" for an object without

@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatDialogModule } from '@angular/material/dialog';
 import { MatProgressBar } from '@angular/material/progress-bar';
-import { TourStep } from '../../core/tour/tour-step';
-import type { CardDialogBase } from '../screens/bases/card-dialog-base';
+import { TourStep } from '@core/tour/tour-step';
+import type { CardDialogBase } from '@framework/screens/bases/card-dialog-base';
 import { RecordScreen } from './record-screen';
 
 /** The title and the buttons around the fields of a `CardDialogBase`. Give it `recordScreen`. */

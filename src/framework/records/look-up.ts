@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
-import { fieldOf } from '../values/field-of';
-import { asText, itemText, type ItemText } from '../fields/field-values';
+import { fieldOf } from '@framework/values/field-of';
+import { asText, itemText, type ItemText } from '@framework/fields/field-values';
 
 export interface LookUpSource<T> {
   /** The names of an item's code and of its description. */

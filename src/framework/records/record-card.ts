@@ -2,8 +2,8 @@ import { Component, computed, inject, input } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenuModule } from '@angular/material/menu';
-import { ownTexts } from '../../core/config/own-texts';
-import { asFlag, asText } from '../fields/field-values';
+import { ownTexts } from '@core/config/own-texts';
+import { asFlag, asText } from '@framework/fields/field-values';
 import { RecordScreen } from './record-screen';
 
 /** An entry of a card's menu. The view key gives its label, and says whether it is offered. */

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
-import { KelNgUiFileButtonMobile } from '../files/mobile/file-button-mobile';
-import type { ProcessId, WfmDocument } from '../files/wfm-document';
-import type { ViewConfig } from '../view-config/view-config';
+import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
+import type { ProcessId, WfmDocument } from '@framework/files/wfm-document';
+import type { ViewConfig } from '@framework/view-config/view-config';
 import { RecordScreen, type ReadScreen } from './record-screen';
 import { RecordValue } from './record-value';
 

@@ -1,6 +1,6 @@
-import { KelNgDateService } from '../dates/date-service';
-import { ISO_MASK } from '../values/date-formats';
-import { readDate } from '../values/read-date';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { ISO_MASK } from '@framework/values/date-formats';
+import { readDate } from '@framework/values/read-date';
 
 /** A record as the server sends it: upper-case keys, texts or numbers. */
 export type ServerRow = Record<string, unknown>;

@@ -1,9 +1,9 @@
 import { Component, inject, input, signal, type OnInit } from '@angular/core';
-import { ownTexts } from '../../core/config/own-texts';
-import { KelNgUiFileService } from '../files/file-service';
-import { KelNgUiFileUploader } from '../files/uploader/uploader';
-import type { ProcessId } from '../files/wfm-document';
-import type { EditFormBase } from '../screens/bases/edit-form-base';
+import { ownTexts } from '@core/config/own-texts';
+import { KelNgUiFileService } from '@framework/files/file-service';
+import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
+import type { ProcessId } from '@framework/files/wfm-document';
+import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import { RecordScreen } from './record-screen';
 
 /** In a form: the browser's uploader on one key. */

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, viewChild, type OnInit } from '@angular/core';
-import { KelNgUiFileButtonMobile } from '../files/mobile/file-button-mobile';
-import type { ProcessId } from '../files/wfm-document';
+import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
+import type { ProcessId } from '@framework/files/wfm-document';
 import { RecordField } from './record-field';
 import { RecordScreen, type EditScreen } from './record-screen';
 

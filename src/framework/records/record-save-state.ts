@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { ownTexts } from '../../core/config/own-texts';
+import { ownTexts } from '@core/config/own-texts';
 import { RecordScreen, type EditScreen } from './record-screen';
 
 /** In the place of a changed form's save button: the fields that keep it away, or that it is saving. */

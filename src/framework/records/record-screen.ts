@@ -1,6 +1,6 @@
 import { Directive, input } from '@angular/core';
-import type { EditFormBase } from '../screens/bases/edit-form-base';
-import type { FieldContext } from '../view-config/field-context';
+import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
+import type { FieldContext } from '@framework/view-config/field-context';
 
 /** Any screen that shows a record: a read view, a card, a form. */
 export type ReadScreen = Required<Pick<FieldContext, 'isVisible' | 'getLabel' | 'getValue'>>;

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { ViewField } from '../fields/view-field/view-field';
+import { ViewField } from '@framework/fields/view-field/view-field';
 import { RecordScreen } from './record-screen';
 
 /** A value under its label, while its key is visible. */

@@ -1,8 +1,8 @@
 import { inject, signal } from '@angular/core';
 import { MatDialogRef } from '@angular/material/dialog';
-import { flattenMessage } from '../../core/http/flatten-message';
-import { MessageBar } from '../../core/message-bar/message-bar';
-import { fieldOf } from '../values/field-of';
+import { flattenMessage } from '@core/http/flatten-message';
+import { MessageBar } from '@core/message-bar/message-bar';
+import { fieldOf } from '@framework/values/field-of';
 
 /** The removal of a card, as its dialog runs it. Make it in a field. */
 export class Removal {

@@ -1,6 +1,6 @@
 import { Validators } from '@angular/forms';
-import type { EditFormBase } from '../screens/bases/edit-form-base';
-import { itemsOf } from '../fields/field-values';
+import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
+import { itemsOf } from '@framework/fields/field-values';
 
 /**
  * `fileDesc` can, and must, be filled in exactly while `upload` holds a file. Call it once the form

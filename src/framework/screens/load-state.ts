@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
-import { ownTexts } from '../../core/config/own-texts';
-import { KelNgUiPreloader } from '../../core/preloader/preloader';
+import { ownTexts } from '@core/config/own-texts';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
 import type { PageBase } from './bases/page-base';
 
 /** Stands in for a page that is not loaded: the spinner, or what failed and what to do. */

@@ -1,4 +1,4 @@
-import { isRecord } from '../../core/is-record';
+import { isRecord } from '@core/is-record';
 
 /** A field of a record whose type the bases do not know; nothing where there is no record. */
 export function fieldOf(record: unknown, name: string | undefined): unknown {

@@ -1,5 +1,5 @@
 import dayjs, { type Dayjs } from 'dayjs';
-import { isRecord } from '../../core/is-record';
+import { isRecord } from '@core/is-record';
 
 export function isDate(value: unknown): value is Date | Dayjs {
   return value instanceof Date || dayjs.isDayjs(value);

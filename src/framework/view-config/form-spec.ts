@@ -8,7 +8,7 @@ import {
   type AbstractControl,
 } from '@angular/forms';
 import { fieldValidators } from './validation/field-validators';
-import { isDataRecord, isIdKey } from '../values/value-kinds';
+import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
 import { fieldRule, wholeNumber } from './field-rule';
 import type { FieldMap, FieldSpec, ViewConfig, ViewMode } from './view-config';
 

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs';
 import { FormSpec } from './form-spec';
 import { FormValueHelper } from './form-value-helper';
-import { ObjectUtils } from '../values/object-utils';
+import { ObjectUtils } from '@framework/values/object-utils';
 
 const input = { visible: true, editable: true, type: 2 };
 const FIELDS = { nome: input, zona: input, rua: input, ativo: { type: '1' }, rows: { type: 1 } };

@@ -2,7 +2,7 @@ import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { isNoInput } from './field-rule';
 import { startsWithField } from './form-spec';
 import type { FieldMap } from './view-config';
-import { isDataRecord, isEmptyRecord, isIdKey } from '../values/value-kinds';
+import { isDataRecord, isEmptyRecord, isIdKey } from '@framework/values/value-kinds';
 
 type Values = Record<string, unknown>;
 type Controls = Record<string, AbstractControl>;

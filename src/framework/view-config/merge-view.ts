@@ -1,4 +1,4 @@
-import { isRecord } from '../../core/is-record';
+import { isRecord } from '@core/is-record';
 import type { FieldMap, FieldSpec, ViewConfig, ViewMode } from './view-config';
 
 const MODES: ViewMode[] = ['view', 'edit', 'insert'];

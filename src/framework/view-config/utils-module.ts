@@ -1,4 +1,4 @@
-import { setUpOnce } from '../../core/set-up-once';
+import { setUpOnce } from '@core/set-up-once';
 import type { ViewConfigRegistration } from './view-config';
 import { provideViews } from './view-registry';
 

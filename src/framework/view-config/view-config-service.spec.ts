@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import type { ConfigValues } from '../../core/config/config-values';
-import { httpError, ok, settle, setUpClient, TEST_ENV } from '../../testing/test-client';
+import type { ConfigValues } from '@core/config/config-values';
+import { httpError, ok, settle, setUpClient, TEST_ENV } from '@testing/test-client';
 import { KelNgUtilsModule } from './utils-module';
 import { KelNgViewConfigService } from './view-config-service';
 

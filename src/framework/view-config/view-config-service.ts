@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { AuthzService } from '../../core/authz/authz-service';
-import { ConfigService } from '../../core/config/config-service';
-import { withHourStamp } from '../../core/hour-stamp';
-import { HttpApiService } from '../../core/http/http-api-service';
-import { isRecord } from '../../core/is-record';
+import { AuthzService } from '@core/authz/authz-service';
+import { ConfigService } from '@core/config/config-service';
+import { withHourStamp } from '@core/hour-stamp';
+import { HttpApiService } from '@core/http/http-api-service';
+import { isRecord } from '@core/is-record';
 import type { ValidatorMessage } from './validation/validator-message';
 import {
   addCommonEntries,

@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, input, signal, type TemplateRef } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { ownTexts } from '../../core/config/own-texts';
+import { ownTexts } from '@core/config/own-texts';
 
 /** Shows one slide at a time, as wide as there is room. */
 @Component({

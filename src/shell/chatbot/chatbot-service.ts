@@ -1,12 +1,12 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable, signal } from '@angular/core';
 import { catchError, firstValueFrom, of } from 'rxjs';
-import { AuthService } from '../../core/auth/auth-service';
-import { ConfigService } from '../../core/config/config-service';
-import { DEPLOYMENT } from '../../core/config/deployment';
-import type { ApiResponse } from '../../core/http/api-response';
-import { HttpApiService } from '../../core/http/http-api-service';
-import { isRecord } from '../../core/is-record';
+import { AuthService } from '@core/auth/auth-service';
+import { ConfigService } from '@core/config/config-service';
+import { DEPLOYMENT } from '@core/config/deployment';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import { isRecord } from '@core/is-record';
 import { ASSISTANT, ChatbotConversation, USER, type ChatbotMessage } from './chatbot-conversation';
 import { exampleMessages } from './example-messages';
 

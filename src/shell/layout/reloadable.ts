@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { nextTurn } from '../../core/next-turn';
+import { nextTurn } from '@core/next-turn';
 
 /** A part of the layout that builds its content anew after a change of language or identity. */
 export abstract class Reloadable {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { ToolbarService } from '../../framework/frame/toolbar/toolbar-service';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 
 /** Opens and closes the two side navigations, which the shell state can only toggle. */
 @Injectable({ providedIn: 'root' })

@@ -5,13 +5,13 @@ import { provideRouter, Router, withRouterConfig, type Routes } from '@angular/r
 import { RouterTestingHarness } from '@angular/router/testing';
 import english from '../../app/viewconfigs/en/geral.viewconfig.json';
 import portuguese from '../../app/viewconfigs/pt/geral.viewconfig.json';
-import { AuthService } from '../../core/auth/auth-service';
-import { AuthzService } from '../../core/authz/authz-service';
-import type { ConfigValues } from '../../core/config/config-values';
-import { KelColaboradorService } from '../../framework/frame/colleague/colleague-service';
-import { KelNgViewConfigService } from '../../framework/view-config/view-config-service';
-import { KelNgUtilsModule } from '../../framework/view-config/utils-module';
-import { ok, settle, setUpClient } from '../../testing/test-client';
+import { AuthService } from '@core/auth/auth-service';
+import { AuthzService } from '@core/authz/authz-service';
+import type { ConfigValues } from '@core/config/config-values';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { KelNgUtilsModule } from '@framework/view-config/utils-module';
+import { ok, settle, setUpClient } from '@testing/test-client';
 import { AppSuiteMobile } from './portal';
 
 @Component({ selector: 'test-record', template: '' })

@@ -1,4 +1,4 @@
-import type { MenuItemList } from '../../framework/frame/toolbar/menu-item';
+import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 
 /** The rights that the shell itself looks up in the profile, and so asks for at each profile load. */
 export const ProfileAtomList: MenuItemList = [

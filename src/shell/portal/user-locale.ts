@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { ConfigService } from '../../core/config/config-service';
+import { ConfigService } from '@core/config/config-service';
 import { BuiltInLocales } from '../built-in-locales';
 
 /** Settles the language that a user's portal opens in. */

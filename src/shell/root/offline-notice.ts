@@ -10,8 +10,8 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { map, of, switchMap, timer } from 'rxjs';
-import { KelNgUiPreloader } from '../../core/preloader/preloader';
-import { DeviceNetwork } from '../../device/device-network';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { DeviceNetwork } from '@device/device-network';
 
 const HIDE_AFTER_MS = 1000;
 

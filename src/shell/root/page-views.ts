@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
-import { ConfigService } from '../../core/config/config-service';
-import { DeviceAnalytics } from '../../device/device-analytics';
+import { ConfigService } from '@core/config/config-service';
+import { DeviceAnalytics } from '@device/device-analytics';
 
 /** Logs each screen that opens inside an area, until its caller is destroyed. Call it in a constructor. */
 export function logPageViews(): void {

@@ -7,13 +7,13 @@ import {
   withRouterConfig,
 } from '@angular/router';
 import { BehaviorSubject } from 'rxjs';
-import { AuthService } from '../../core/auth/auth-service';
-import type { ConfigValues } from '../../core/config/config-values';
-import { DeviceAnalytics } from '../../device/device-analytics';
-import { DeviceNetwork } from '../../device/device-network';
-import { DeviceSplash } from '../../device/device-splash';
-import { provideViews } from '../../framework/view-config/view-registry';
-import { setUpClient, settle, shownMessage } from '../../testing/test-client';
+import { AuthService } from '@core/auth/auth-service';
+import type { ConfigValues } from '@core/config/config-values';
+import { DeviceAnalytics } from '@device/device-analytics';
+import { DeviceNetwork } from '@device/device-network';
+import { DeviceSplash } from '@device/device-splash';
+import { provideViews } from '@framework/view-config/view-registry';
+import { setUpClient, settle, shownMessage } from '@testing/test-client';
 import { appViewConfig } from '../view-files';
 import { rootRoutes } from '../app.routes';
 import { tellNavigationError } from '../navigation-errors';

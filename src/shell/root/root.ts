@@ -15,15 +15,15 @@ import {
   RouterOutlet,
 } from '@angular/router';
 import { filter, skip } from 'rxjs';
-import { AuthService } from '../../core/auth/auth-service';
-import { ConfigService } from '../../core/config/config-service';
-import { nextTurn } from '../../core/next-turn';
-import { DeviceNetwork } from '../../device/device-network';
-import { DeviceSplash } from '../../device/device-splash';
-import { ViewHolder } from '../../framework/screens/bases/view-holder';
-import { KelNgViewConfigService } from '../../framework/view-config/view-config-service';
-import { KelFabService } from '../../framework/frame/fab/fab-service';
-import { KelNgValidatorsService } from '../../framework/view-config/validation/validators-service';
+import { AuthService } from '@core/auth/auth-service';
+import { ConfigService } from '@core/config/config-service';
+import { nextTurn } from '@core/next-turn';
+import { DeviceNetwork } from '@device/device-network';
+import { DeviceSplash } from '@device/device-splash';
+import { ViewHolder } from '@framework/screens/bases/view-holder';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
 import { ThemeService } from '../theme-service';

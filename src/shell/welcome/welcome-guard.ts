@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router, type CanActivate } from '@angular/router';
-import { ConfigService } from '../../core/config/config-service';
+import { ConfigService } from '@core/config/config-service';
 
 /** The welcome screen shows only while no server is known. */
 @Injectable({ providedIn: 'root' })

@@ -4,8 +4,8 @@ import { MatButton } from '@angular/material/button';
 import { MatIcon, MatIconRegistry } from '@angular/material/icon';
 import { DomSanitizer } from '@angular/platform-browser';
 import { Router, RouterLink } from '@angular/router';
-import { ConfigService } from '../../core/config/config-service';
-import { ownTexts } from '../../core/config/own-texts';
+import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
 
 /** The first screen of a new phone app, and what a browser shows while its server can't be used. */
 @Component({

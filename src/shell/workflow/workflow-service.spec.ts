@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { AuthService } from '../../core/auth/auth-service';
-import { ok, refused, setUpClient } from '../../testing/test-client';
+import { AuthService } from '@core/auth/auth-service';
+import { ok, refused, setUpClient } from '@testing/test-client';
 import { WorkflowService } from './workflow-service';
 
 const MODEL = { id: 11, name: 'Férias' };

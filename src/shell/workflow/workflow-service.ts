@@ -1,10 +1,10 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
-import { AuthService } from '../../core/auth/auth-service';
-import type { ApiResponse } from '../../core/http/api-response';
-import { HttpApiService } from '../../core/http/http-api-service';
-import type { WfmDocument } from '../../framework/files/wfm-document';
-import { KelNgDateService } from '../../framework/dates/date-service';
+import { AuthService } from '@core/auth/auth-service';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import type { WfmDocument } from '@framework/files/wfm-document';
+import { KelNgDateService } from '@framework/dates/date-service';
 import type {
   FinishedProcess,
   WorkflowAction,

@@ -1,14 +1,14 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { distinctUntilChanged, map, skip, startWith } from 'rxjs';
-import { TourStep } from '../../../core/tour/tour-step';
-import { CardDialog } from '../../../framework/records/card-dialog';
-import { byStart, LookUp } from '../../../framework/records/look-up';
-import { RecordField } from '../../../framework/records/record-field';
-import { RecordFiles } from '../../../framework/records/record-files';
-import { RecordScreen } from '../../../framework/records/record-screen';
-import { requireDescription } from '../../../framework/records/require-description';
-import { CardDialogBase } from '../../../framework/screens/bases/card-dialog-base';
-import type { Described } from '../../../framework/records/record-fields';
+import { TourStep } from '@core/tour/tour-step';
+import { CardDialog } from '@framework/records/card-dialog';
+import { byStart, LookUp } from '@framework/records/look-up';
+import { RecordField } from '@framework/records/record-field';
+import { RecordFiles } from '@framework/records/record-files';
+import { RecordScreen } from '@framework/records/record-screen';
+import { requireDescription } from '@framework/records/require-description';
+import { CardDialogBase } from '@framework/screens/bases/card-dialog-base';
+import type { Described } from '@framework/records/record-fields';
 import { HOUSEHOLD_VIEW, type HouseholdMember } from './household-member';
 import { HouseholdService } from './household-service';
 

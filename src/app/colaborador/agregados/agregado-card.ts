@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
-import { RecordCard, type CardAction } from '../../../framework/records/record-card';
-import { RecordScreen } from '../../../framework/records/record-screen';
-import { RecordValue } from '../../../framework/records/record-value';
-import { CardBase } from '../../../framework/screens/bases/card-base';
+import { RecordCard, type CardAction } from '@framework/records/record-card';
+import { RecordScreen } from '@framework/records/record-screen';
+import { RecordValue } from '@framework/records/record-value';
+import { CardBase } from '@framework/screens/bases/card-base';
 import { AgregadoAddDialog } from './agregado-add-dialog';
 import { AgregadoRemoveDialog } from './agregado-remove-dialog';
 import { HOUSEHOLD_VIEW, type HouseholdMember } from './household-member';

@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
-import { Removal } from '../../../framework/records/removal';
-import { RemovalDialog } from '../../../framework/records/removal-dialog';
-import { ViewBase } from '../../../framework/screens/bases/view-base';
-import { KelColaboradorService } from '../../../framework/frame/colleague/colleague-service';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { Removal } from '@framework/records/removal';
+import { RemovalDialog } from '@framework/records/removal-dialog';
+import { ViewBase } from '@framework/screens/bases/view-base';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { HOUSEHOLD_VIEW, type HouseholdMember } from './household-member';
 import { HouseholdService } from './household-service';
 

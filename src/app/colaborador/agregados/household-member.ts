@@ -8,7 +8,7 @@ import {
   type Coded,
   type Described,
   type ServerRow,
-} from '../../../framework/records/record-fields';
+} from '@framework/records/record-fields';
 
 export const HOUSEHOLD_VIEW = 'FenwaColaborador_agregados';
 

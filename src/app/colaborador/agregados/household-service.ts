@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import type { ApiResponse } from '../../../core/http/api-response';
-import { flattenMessage } from '../../../core/http/flatten-message';
-import { HttpApiService } from '../../../core/http/http-api-service';
-import { keptList } from '../../../framework/lookups/kept-list';
-import { isRecord } from '../../../core/is-record';
-import type { SaveResult } from '../../../framework/screens/bases/edit-form-base';
+import type { ApiResponse } from '@core/http/api-response';
+import { flattenMessage } from '@core/http/flatten-message';
+import { HttpApiService } from '@core/http/http-api-service';
+import { keptList } from '@framework/lookups/kept-list';
+import { isRecord } from '@core/is-record';
+import type { SaveResult } from '@framework/screens/bases/edit-form-base';
 import { RecordList } from '../bases/record-list';
-import { describedBy, textOf } from '../../../framework/records/record-fields';
+import { describedBy, textOf } from '@framework/records/record-fields';
 import { readList, readRows } from '../record-reads';
 import { HouseholdMember, type HouseholdMemberList } from './household-member';
 

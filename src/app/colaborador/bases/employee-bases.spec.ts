@@ -1,14 +1,14 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
-import { KelColaboradorService } from '../../../framework/frame/colleague/colleague-service';
-import { KelFabService } from '../../../framework/frame/fab/fab-service';
-import { KelTabManagerService } from '../../../framework/frame/tabs/tab-manager-service';
-import { settle, shownMessage, type FakeServer } from '../../../testing/test-client';
-import { lateReply, openScreen, setUpScreen } from '../../../testing/test-views';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
+import { settle, shownMessage, type FakeServer } from '@testing/test-client';
+import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { EmployeeRecordListTabBase } from './employee-record-list-tab-base';
 import { EmployeeRecordTabBase } from './employee-record-tab-base';
-import { EmployeeViewBase } from '../../../framework/screens/bases/employee-view-base';
+import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { RecordList } from './record-list';
 
 const VIEW = { view: { N1: { label: 'Moradas' }, fab: { visible: true } } };

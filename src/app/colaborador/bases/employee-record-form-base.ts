@@ -1,6 +1,6 @@
 import { Directive } from '@angular/core';
-import { requireDescription } from '../../../framework/records/require-description';
-import { EditFormBase } from '../../../framework/screens/bases/edit-form-base';
+import { requireDescription } from '@framework/records/require-description';
+import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 
 /** The form of a record tab: it proposes a change, with a described document as proof. */
 @Directive()

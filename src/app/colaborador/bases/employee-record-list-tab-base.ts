@@ -1,11 +1,11 @@
 import type { ComponentType } from '@angular/cdk/portal';
 import { Directive } from '@angular/core';
-import { injectDialog } from '../../../core/inject-dialog';
+import { injectDialog } from '@core/inject-dialog';
 import {
   CARD_DIALOG_OPENING,
   type CardDialogData,
-} from '../../../framework/screens/bases/card-dialog-base';
-import { fieldOf } from '../../../framework/values/field-of';
+} from '@framework/screens/bases/card-dialog-base';
+import { fieldOf } from '@framework/values/field-of';
 import { EmployeeRecordTabBase } from './employee-record-tab-base';
 import type { RecordList } from './record-list';
 

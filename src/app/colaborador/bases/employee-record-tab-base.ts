@@ -1,7 +1,7 @@
 import { Directive, inject } from '@angular/core';
-import { fieldOf } from '../../../framework/values/field-of';
-import { PageBase } from '../../../framework/screens/bases/page-base';
-import { KelColaboradorService } from '../../../framework/frame/colleague/colleague-service';
+import { fieldOf } from '@framework/values/field-of';
+import { PageBase } from '@framework/screens/bases/page-base';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 
 /** A tab with one record of an employee beside its pending change. */
 @Directive()

@@ -1,7 +1,7 @@
 import { Directive, signal, viewChildren } from '@angular/core';
-import type { TabEntryList } from '../../../framework/fields/tabs/tabs';
+import type { TabEntryList } from '@framework/fields/tabs/tabs';
 import { EmployeeTab } from './employee-tab';
-import { EmployeeViewBase } from '../../../framework/screens/bases/employee-view-base';
+import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 
 /** A screen of tabs about the selected employee. Its template lists them, in order, as `EmployeeTab`s. */
 @Directive()

@@ -1,5 +1,5 @@
-import type { Country, PostalCode } from '../../../framework/lookups/geo/places';
-import { multipart, recordWith, text, type Coded } from '../../../framework/records/record-fields';
+import type { Country, PostalCode } from '@framework/lookups/geo/places';
+import { multipart, recordWith, text, type Coded } from '@framework/records/record-fields';
 
 // The odd spellings are settled: the approval screens name the fields so.
 const FIELDS = {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { HttpApiService } from '../../../core/http/http-api-service';
+import { HttpApiService } from '@core/http/http-api-service';
 import { readRecord, save } from '../record-reads';
 import { AddressesRecord } from './addresses-record';
 

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
-import { CardDialog } from '../../../framework/records/card-dialog';
-import { byStart, LookUp } from '../../../framework/records/look-up';
-import { RecordField } from '../../../framework/records/record-field';
-import { RecordScreen } from '../../../framework/records/record-screen';
-import { CardDialogBase } from '../../../framework/screens/bases/card-dialog-base';
+import { CardDialog } from '@framework/records/card-dialog';
+import { byStart, LookUp } from '@framework/records/look-up';
+import { RecordField } from '@framework/records/record-field';
+import { RecordScreen } from '@framework/records/record-screen';
+import { CardDialogBase } from '@framework/screens/bases/card-dialog-base';
 import { SCHOOLS_VIEW, type SchoolEstablishment, type SchoolRecord } from './school-record';
 import { SchoolsService } from './schools-service';
 

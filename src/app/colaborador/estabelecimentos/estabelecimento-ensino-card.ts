@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
-import { RecordCard, type CardAction } from '../../../framework/records/record-card';
-import { RecordScreen } from '../../../framework/records/record-screen';
-import { RecordValue } from '../../../framework/records/record-value';
-import { CardBase } from '../../../framework/screens/bases/card-base';
+import { RecordCard, type CardAction } from '@framework/records/record-card';
+import { RecordScreen } from '@framework/records/record-screen';
+import { RecordValue } from '@framework/records/record-value';
+import { CardBase } from '@framework/screens/bases/card-base';
 import { EstabelecimentoAddDialog } from './estabelecimento-add-dialog';
 import { EstabelecimentoRemoveDialog } from './estabelecimento-remove-dialog';
 import { SCHOOLS_VIEW, type SchoolRecord } from './school-record';

@@ -1,12 +1,5 @@
-import {
-  httpError,
-  ok,
-  refused,
-  settle,
-  setUpClient,
-  shownMessage,
-} from '../../../testing/test-client';
-import { openScreen } from '../../../testing/test-views';
+import { httpError, ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
+import { openScreen } from '@testing/test-views';
 import { EstabelecimentoEnsinoCard } from './estabelecimento-ensino-card';
 import { SchoolRecord } from './school-record';
 import { SchoolsService } from './schools-service';

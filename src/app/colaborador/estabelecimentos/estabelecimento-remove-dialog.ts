@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
-import { Removal } from '../../../framework/records/removal';
-import { RemovalDialog } from '../../../framework/records/removal-dialog';
+import { Removal } from '@framework/records/removal';
+import { RemovalDialog } from '@framework/records/removal-dialog';
 import type { SchoolRecord } from './school-record';
 import { SchoolsService } from './schools-service';
 

@@ -6,7 +6,7 @@ import {
   recordWith,
   textOf,
   type ServerRow,
-} from '../../../framework/records/record-fields';
+} from '@framework/records/record-fields';
 
 export const SCHOOLS_VIEW = 'FenwaColaborador_EstabelecimentosEnsino';
 

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { HttpApiService } from '../../../core/http/http-api-service';
-import { keptList } from '../../../framework/lookups/kept-list';
+import { HttpApiService } from '@core/http/http-api-service';
+import { keptList } from '@framework/lookups/kept-list';
 import { RecordList } from '../bases/record-list';
-import { textOf } from '../../../framework/records/record-fields';
+import { textOf } from '@framework/records/record-fields';
 import { readRows, save } from '../record-reads';
 import { SchoolRecord, type SchoolEstablishment, type SchoolRecordList } from './school-record';
 

@@ -1,21 +1,16 @@
 import { Component, inject } from '@angular/core';
 import { distinctUntilChanged, skip, startWith } from 'rxjs';
-import { TourStep } from '../../../core/tour/tour-step';
-import { LookUp } from '../../../framework/records/look-up';
-import { RecordField } from '../../../framework/records/record-field';
-import { RecordHeading } from '../../../framework/records/record-heading';
-import { RecordProof } from '../../../framework/records/record-proof';
-import { RecordSaveState } from '../../../framework/records/record-save-state';
-import { RecordScreen } from '../../../framework/records/record-screen';
-import { GeoLookupService } from '../../../framework/lookups/geo/geo-lookup-service';
-import type {
-  Country,
-  District,
-  Municipality,
-  Parish,
-} from '../../../framework/lookups/geo/places';
+import { TourStep } from '@core/tour/tour-step';
+import { LookUp } from '@framework/records/look-up';
+import { RecordField } from '@framework/records/record-field';
+import { RecordHeading } from '@framework/records/record-heading';
+import { RecordProof } from '@framework/records/record-proof';
+import { RecordSaveState } from '@framework/records/record-save-state';
+import { RecordScreen } from '@framework/records/record-screen';
+import { GeoLookupService } from '@framework/lookups/geo/geo-lookup-service';
+import type { Country, District, Municipality, Parish } from '@framework/lookups/geo/places';
 import { EmployeeRecordFormBase } from '../bases/employee-record-form-base';
-import type { Described } from '../../../framework/records/record-fields';
+import type { Described } from '@framework/records/record-fields';
 import type { IdentificationRecord } from './identification-record';
 import { IdentificationService } from './identification-service';
 import { QualificationsService } from './qualifications-service';

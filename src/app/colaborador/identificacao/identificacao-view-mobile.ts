@@ -1,9 +1,9 @@
 import { Component, signal } from '@angular/core';
-import { RecordDocuments } from '../../../framework/records/record-documents';
-import { RecordHeading } from '../../../framework/records/record-heading';
-import { RecordScreen } from '../../../framework/records/record-screen';
-import { RecordValue } from '../../../framework/records/record-value';
-import { ContentViewBase } from '../../../framework/screens/bases/content-view-base';
+import { RecordDocuments } from '@framework/records/record-documents';
+import { RecordHeading } from '@framework/records/record-heading';
+import { RecordScreen } from '@framework/records/record-screen';
+import { RecordValue } from '@framework/records/record-value';
+import { ContentViewBase } from '@framework/screens/bases/content-view-base';
 import type { IdentificationRecord } from './identification-record';
 
 @Component({

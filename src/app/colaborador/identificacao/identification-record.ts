@@ -1,10 +1,5 @@
-import type {
-  Country,
-  District,
-  Municipality,
-  Parish,
-} from '../../../framework/lookups/geo/places';
-import { DomainValue } from '../../../framework/lookups/domains/domain-value';
+import type { Country, District, Municipality, Parish } from '@framework/lookups/geo/places';
+import { DomainValue } from '@framework/lookups/domains/domain-value';
 import {
   asReceived,
   coded,
@@ -15,7 +10,7 @@ import {
   recordWith,
   textOf,
   type ServerRow,
-} from '../../../framework/records/record-fields';
+} from '@framework/records/record-fields';
 
 const FIELDS = {
   id: 'ID',

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { HttpApiService } from '../../../core/http/http-api-service';
-import { describedBy, type Described } from '../../../framework/records/record-fields';
+import { HttpApiService } from '@core/http/http-api-service';
+import { describedBy, type Described } from '@framework/records/record-fields';
 import { readList } from '../record-reads';
 
 @Injectable()

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
-import { KelNgUiTabs } from '../../../framework/fields/tabs/tabs';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { KelNgUiTabs } from '@framework/fields/tabs/tabs';
 import { Agregados } from '../agregados/agregados';
 import { EmployeeTab } from '../bases/employee-tab';
 import { EmployeeTabsBase } from '../bases/employee-tabs-base';

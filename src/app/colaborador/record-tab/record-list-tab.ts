@@ -10,9 +10,9 @@ import {
   viewChildren,
   type ElementRef,
 } from '@angular/core';
-import { TourStep } from '../../../core/tour/tour-step';
-import { LoadState } from '../../../framework/screens/load-state';
-import { RecordCards } from '../../../framework/records/record-cards';
+import { TourStep } from '@core/tour/tour-step';
+import { LoadState } from '@framework/screens/load-state';
+import { RecordCards } from '@framework/records/record-cards';
 import type { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
 
 /**

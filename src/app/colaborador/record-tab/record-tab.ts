@@ -1,6 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, contentChild, input, TemplateRef } from '@angular/core';
-import { LoadState } from '../../../framework/screens/load-state';
+import { LoadState } from '@framework/screens/load-state';
 import type { EmployeeRecordTabBase } from '../bases/employee-record-tab-base';
 import { ViewModeSwitch } from './view-mode-switch';
 

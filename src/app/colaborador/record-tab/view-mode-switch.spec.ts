@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { GuidedTour } from '../../../core/tour/tour-step';
+import { GuidedTour } from '@core/tour/tour-step';
 import { ViewModeSwitch } from './view-mode-switch';
 
 async function open(inputs: Record<string, unknown>) {

@@ -1,23 +1,23 @@
 import { Component, inject, signal } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { firstValueFrom } from 'rxjs';
-import { UserAvatar } from '../../../core/auth/user-avatar';
-import { HttpApiService } from '../../../core/http/http-api-service';
-import { injectDialog } from '../../../core/inject-dialog';
-import { MessageBar } from '../../../core/message-bar/message-bar';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
-import { ViewBase } from '../../../framework/screens/bases/view-base';
-import { HistoricDialogComponent } from '../../../shell/workflow/historic/historic-dialog';
+import { UserAvatar } from '@core/auth/user-avatar';
+import { HttpApiService } from '@core/http/http-api-service';
+import { injectDialog } from '@core/inject-dialog';
+import { MessageBar } from '@core/message-bar/message-bar';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { ViewBase } from '@framework/screens/bases/view-base';
+import { HistoricDialogComponent } from '@shell/workflow/historic/historic-dialog';
 import {
   SubmissionDialogComponent,
   type SubmissionResult,
-} from '../../../shell/workflow/submission/submission-dialog';
+} from '@shell/workflow/submission/submission-dialog';
 import type {
   WorkflowAction,
   WorkflowActivity,
   WorkflowModel,
-} from '../../../shell/workflow/workflow-records';
-import { WorkflowService } from '../../../shell/workflow/workflow-service';
+} from '@shell/workflow/workflow-records';
+import { WorkflowService } from '@shell/workflow/workflow-service';
 
 type PendingRequest = WorkflowActivity & { title: string };
 

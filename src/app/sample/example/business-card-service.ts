@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { HttpApiService } from '../../../core/http/http-api-service';
+import { HttpApiService } from '@core/http/http-api-service';
 
 export const EXAMPLE_VIEW = 'Amostras_exemplo';
 export const CARD_FIELDS = ['nome', 'cargo', 'email', 'extensao', 'fax', 'escalao'] as const;

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { KelNgUiField } from '../../../framework/fields/field/field';
-import { EditFormBase } from '../../../framework/screens/bases/edit-form-base';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import { BusinessCardService, CARD_FIELDS, type BusinessCard } from './business-card-service';
 
 @Component({

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { KelNgUiField } from '../../../framework/fields/field/field';
-import { FormBase } from '../../../framework/screens/bases/form-base';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { FormBase } from '@framework/screens/bases/form-base';
 
 @Component({
   selector: 'example-note-form',

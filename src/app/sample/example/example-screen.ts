@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
-import { EmployeeViewBase } from '../../../framework/screens/bases/employee-view-base';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { EXAMPLE_VIEW } from './business-card-service';
 import { ExampleTab } from './example-tab';
 

@@ -1,10 +1,10 @@
 import { Component, inject, type TemplateRef } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
-import { injectDialog } from '../../../core/inject-dialog';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
-import { GenericFormDialogComponent } from '../../../framework/screens/dialogs/generic-form-dialog';
-import { EmployeeRecordTabBase } from '../../colaborador/bases/employee-record-tab-base';
+import { injectDialog } from '@core/inject-dialog';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
+import { EmployeeRecordTabBase } from '@app/colaborador/bases/employee-record-tab-base';
 import { BusinessCardService, EXAMPLE_VIEW, type BusinessCard } from './business-card-service';
 import { ExampleForm } from './example-form';
 import { ExampleNoteForm } from './example-note-form';

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { ViewField } from '../../../framework/fields/view-field/view-field';
-import { ContentViewBase } from '../../../framework/screens/bases/content-view-base';
+import { ViewField } from '@framework/fields/view-field/view-field';
+import { ContentViewBase } from '@framework/screens/bases/content-view-base';
 import { CARD_FIELDS, type BusinessCard } from './business-card-service';
 
 @Component({

@@ -1,13 +1,13 @@
 import { Component, inject } from '@angular/core';
 import { FormControl } from '@angular/forms';
-import { AuthService } from '../../../core/auth/auth-service';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
-import { KelNgUiFileButtonMobile } from '../../../framework/files/mobile/file-button-mobile';
-import { KelNgUiFileUploadMobile } from '../../../framework/files/mobile/file-upload-mobile';
-import { KelNgUiFileCropImg } from '../../../framework/files/uploader/image-tile';
-import { KelNgUiFileUploader } from '../../../framework/files/uploader/uploader';
-import { KelNgUiFileUploaderButton } from '../../../framework/files/uploader/uploader-button';
-import { FormBase } from '../../../framework/screens/bases/form-base';
+import { AuthService } from '@core/auth/auth-service';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
+import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
+import { KelNgUiFileCropImg } from '@framework/files/uploader/image-tile';
+import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
+import { KelNgUiFileUploaderButton } from '@framework/files/uploader/uploader-button';
+import { FormBase } from '@framework/screens/bases/form-base';
 
 /** By employee number: a request with one document on the stand-in server. */
 const SAMPLE_REQUESTS: Record<string, string> = { 1007: '504', 1008: '501', 1009: '502' };

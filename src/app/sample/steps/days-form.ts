@@ -1,8 +1,8 @@
 import { Component, input, output, signal, viewChild, type TemplateRef } from '@angular/core';
 import type { FormArray } from '@angular/forms';
-import { KelNgUiField } from '../../../framework/fields/field/field';
-import type { StepperFormList } from '../../../framework/fields/stepper/stepper-form-entry';
-import { EditFormBase } from '../../../framework/screens/bases/edit-form-base';
+import { KelNgUiField } from '@framework/fields/field/field';
+import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
+import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 
 /** A request with one step for each of its days, as `stepper-dialog` hosts it. */
 @Component({

@@ -1,12 +1,12 @@
 import { Component, signal, viewChild, type TemplateRef } from '@angular/core';
 import { MatButton } from '@angular/material/button';
-import { injectDialog } from '../../../core/inject-dialog';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
-import { KelNgUiCardresume } from '../../../framework/fields/resume-card/resume-card';
-import { KelNgUiStepperDialog } from '../../../framework/fields/stepper/steps-dialog';
-import { StepperDialog } from '../../../framework/fields/stepper/stepper-form-dialog';
-import { KelNgUiTabs, type TabEntryList } from '../../../framework/fields/tabs/tabs';
-import { ViewBase } from '../../../framework/screens/bases/view-base';
+import { injectDialog } from '@core/inject-dialog';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { KelNgUiCardresume } from '@framework/fields/resume-card/resume-card';
+import { KelNgUiStepperDialog } from '@framework/fields/stepper/steps-dialog';
+import { StepperDialog } from '@framework/fields/stepper/stepper-form-dialog';
+import { KelNgUiTabs, type TabEntryList } from '@framework/fields/tabs/tabs';
+import { ViewBase } from '@framework/screens/bases/view-base';
 import { DaysForm } from './days-form';
 import { TripForm, type Trip } from './trip-form';
 

@@ -1,10 +1,10 @@
 import { Component, signal, viewChild, type TemplateRef } from '@angular/core';
 import type { FormArray } from '@angular/forms';
-import { KelNgUiField } from '../../../framework/fields/field/field';
-import { MultiForm } from '../../../framework/fields/multi-form/multi-form';
-import { KelNgUiStepper } from '../../../framework/fields/stepper/stepper';
-import type { StepperFormList } from '../../../framework/fields/stepper/stepper-form-entry';
-import { FormBase } from '../../../framework/screens/bases/form-base';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { MultiForm } from '@framework/fields/multi-form/multi-form';
+import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
+import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
+import { FormBase } from '@framework/screens/bases/form-base';
 
 export interface Trip {
   destino: string;

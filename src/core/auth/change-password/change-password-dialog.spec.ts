@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
-import { byId, setUpSignedIn, type } from '../../../testing/signed-in';
-import { settle } from '../../../testing/test-client';
+import { byId, setUpSignedIn, type } from '@testing/signed-in';
+import { settle } from '@testing/test-client';
 import type { ChangePassOptions } from '../auth-options';
 import { KelNgAuthChangePassDialog } from './change-password-dialog';
 

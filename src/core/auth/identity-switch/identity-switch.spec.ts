@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
-import { ANA, byId, click, RUI, setUpSignedIn, type } from '../../../testing/signed-in';
-import { ok, settle } from '../../../testing/test-client';
+import { ANA, byId, click, RUI, setUpSignedIn, type } from '@testing/signed-in';
+import { ok, settle } from '@testing/test-client';
 import { GuidedTour } from '../../tour/tour-step';
 import { KelKelNgAuthAssessoriaForm } from './assessoria-form';
 import { KelNgAuthSuperDialog } from './super-user-dialog';

@@ -2,17 +2,10 @@ import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
-import { InAppBrowser } from '../../../device/in-app-browser';
-import { OpenUrlCallback } from '../../../device/open-url-callback';
-import { ANA, byId, click, type } from '../../../testing/signed-in';
-import {
-  httpError,
-  ok,
-  refused,
-  settle,
-  setUpClient,
-  shownMessage,
-} from '../../../testing/test-client';
+import { InAppBrowser } from '@device/in-app-browser';
+import { OpenUrlCallback } from '@device/open-url-callback';
+import { ANA, byId, click, type } from '@testing/signed-in';
+import { httpError, ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
 import type { ConfigValues } from '../../config/config-values';
 import { AuthGuard } from '../auth-guard';
 import { AuthService } from '../auth-service';

@@ -1,13 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import {
-  httpError,
-  ok,
-  refused,
-  setUpClient,
-  settle,
-  shownMessage,
-} from '../../../testing/test-client';
+import { httpError, ok, refused, setUpClient, settle, shownMessage } from '@testing/test-client';
 import type { ConfigValues } from '../config-values';
 import { KelNgConfigJsonApps } from './config-editor-apps';
 

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
-import { httpError, setUpClient, settle, TEST_ENV } from '../../../testing/test-client';
+import { httpError, setUpClient, settle, TEST_ENV } from '@testing/test-client';
 import { KelNgConfig } from './server-form';
 
 async function open() {

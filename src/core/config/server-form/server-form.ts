@@ -6,7 +6,7 @@ import { MatInputModule } from '@angular/material/input';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
-import { DeviceStorage } from '../../../device/device-storage';
+import { DeviceStorage } from '@device/device-storage';
 import { MessageBar } from '../../message-bar/message-bar';
 import { ConfigService } from '../config-service';
 import { ownTexts } from '../own-texts';

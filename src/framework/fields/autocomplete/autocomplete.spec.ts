@@ -1,7 +1,7 @@
 import { FormControl } from '@angular/forms';
 import { EMPTY, of, Subject, throwError } from 'rxjs';
-import { setUpClient, settle } from '../../../testing/test-client';
-import { showInput } from '../../../testing/show-input';
+import { setUpClient, settle } from '@testing/test-client';
+import { showInput } from '@testing/show-input';
 import { KelNgUiAutocomplete } from './autocomplete';
 
 const PT = { id: 'PT', name: 'Portugal' };

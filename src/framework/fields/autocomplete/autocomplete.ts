@@ -5,7 +5,7 @@ import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { ignoreElements, Subject, Subscription, switchAll, take, tap } from 'rxjs';
-import { KelNgValidationMsg } from '../../view-config/validation/validation-message';
+import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { setByUser, whileBound } from '../control-binding';
 import { asSwitch, asText, isEmpty, type ItemText } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';

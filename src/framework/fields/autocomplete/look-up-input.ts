@@ -1,9 +1,9 @@
 import { Directive, input, signal, type OnChanges, type SimpleChanges } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { catchError, defer, EMPTY, of, Subject, switchAll, tap, type Observable } from 'rxjs';
-import { isRecord } from '../../../core/is-record';
+import { isRecord } from '@core/is-record';
 import { FieldInput } from '../field-input';
-import { fieldOf } from '../../values/field-of';
+import { fieldOf } from '@framework/values/field-of';
 import { asText, isEmpty, itemText, type ItemText } from '../field-values';
 
 export type ItemList<T = unknown> = Observable<readonly T[]>;

@@ -1,7 +1,7 @@
 import { FormControl } from '@angular/forms';
 import { EMPTY, of } from 'rxjs';
-import { setUpClient, settle } from '../../../testing/test-client';
-import { showInput, textsIn } from '../../../testing/show-input';
+import { setUpClient, settle } from '@testing/test-client';
+import { showInput, textsIn } from '@testing/show-input';
 import { KelNgUiChipsAutocomplete } from './chips-autocomplete';
 
 const ANA = { id: 1, name: 'Ana' };

@@ -1,7 +1,7 @@
 import { Component, input, model } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatCheckbox } from '@angular/material/checkbox';
-import { KelNgValidationMsg } from '../../view-config/validation/validation-message';
+import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { BoxInput } from '../field-input';
 import { FieldMarks } from '../marks/field-marks';
 

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { MatRadioModule } from '@angular/material/radio';
-import { KelNgValidationMsg } from '../../view-config/validation/validation-message';
+import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { requireValue, setByUser } from '../control-binding';
 import { FieldMarks } from '../marks/field-marks';
 import { ChoiceInput } from './choice-input';

@@ -1,7 +1,7 @@
 import { Component, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatSelect, MatSelectModule } from '@angular/material/select';
-import { KelNgValidationMsg } from '../../view-config/validation/validation-message';
+import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { whileBound } from '../control-binding';
 import { FieldMarks } from '../marks/field-marks';
 import { ChoiceInput } from './choice-input';

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
-import { ownTexts } from '../../../core/config/own-texts';
+import { ownTexts } from '@core/config/own-texts';
 import { setByUser } from '../control-binding';
 import { BoxInput } from '../field-input';
 import { asText } from '../field-values';

@@ -1,5 +1,5 @@
 import { MatDatepickerIntl } from '@angular/material/datepicker';
-import { ownTexts } from '../../../core/config/own-texts';
+import { ownTexts } from '@core/config/own-texts';
 
 const PORTUGUESE: Partial<MatDatepickerIntl> = {
   calendarLabel: 'Calendário',

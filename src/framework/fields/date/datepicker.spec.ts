@@ -1,8 +1,8 @@
 import { FormControl } from '@angular/forms';
 import dayjs, { type Dayjs } from 'dayjs';
-import { setUpClient } from '../../../testing/test-client';
-import { dateMask, ISO_MASK } from '../../values/date-formats';
-import { showInput } from '../../../testing/show-input';
+import { setUpClient } from '@testing/test-client';
+import { dateMask, ISO_MASK } from '@framework/values/date-formats';
+import { showInput } from '@testing/show-input';
 import { KelNgUiDatepicker } from './datepicker';
 
 async function open(value: unknown, inputs: Record<string, unknown> = {}) {

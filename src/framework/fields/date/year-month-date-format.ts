@@ -1,6 +1,6 @@
 import { booleanAttribute, Directive, inject, input } from '@angular/core';
 import { MAT_DATE_FORMATS, type MatDateFormats } from '@angular/material/core';
-import { DateFormats } from '../../values/date-formats';
+import { DateFormats } from '@framework/values/date-formats';
 
 export const MONTH_MASK = 'YYYY-MM';
 

@@ -1,11 +1,11 @@
 import { computed, Directive, inject, input, output, signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { from } from 'rxjs';
-import { isRecord } from '../../../core/is-record';
-import { DomainValue } from '../../lookups/domains/domain-value';
+import { isRecord } from '@core/is-record';
+import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
-import { fieldOf } from '../../values/field-of';
+import { fieldOf } from '@framework/values/field-of';
 import { asFlag, asSwitch, asText, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import { KelNgUiDomainsService } from './domains-service';

@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { httpError, ok, setUpClient } from '../../../testing/test-client';
-import { showInput, textsIn } from '../../../testing/show-input';
+import { httpError, ok, setUpClient } from '@testing/test-client';
+import { showInput, textsIn } from '@testing/show-input';
 import { KelNgUiDomainsAuto } from './domains-auto';
 import { KelNgUiDomainsChips } from './domains-chips';
 import { KelNgUiDomainsRadio } from './domains-radio';

@@ -1,7 +1,7 @@
 import { Directive, inject, input, signal, type OnInit } from '@angular/core';
 import { NEVER, of } from 'rxjs';
-import type { DomainValue } from '../../lookups/domains/domain-value';
-import { DomainsParamsService } from '../../lookups/domains/domains-params-service';
+import type { DomainValue } from '@framework/lookups/domains/domain-value';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import type { ItemList } from '../autocomplete/look-up-input';
 import { FieldInput } from '../field-input';
 import { asText } from '../field-values';

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { isRecord } from '../../../core/is-record';
-import type { DomainValue } from '../../lookups/domains/domain-value';
+import { isRecord } from '@core/is-record';
+import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { RadioGroup } from '../choice/radio-group';
 import { DomainChoice } from './domain-choice';
 

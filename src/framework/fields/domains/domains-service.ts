@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import type { ApiResponse } from '../../../core/http/api-response';
-import type { DomainValue, DomainValueList } from '../../lookups/domains/domain-value';
-import { DomainsParamsService } from '../../lookups/domains/domains-params-service';
+import type { ApiResponse } from '@core/http/api-response';
+import type { DomainValue, DomainValueList } from '@framework/lookups/domains/domain-value';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 
 /** The way inputs and screens read the server's value lists. */
 @Injectable({ providedIn: 'root' })

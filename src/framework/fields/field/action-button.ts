@@ -1,8 +1,8 @@
 import { Component, input } from '@angular/core';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { ownTexts } from '../../../core/config/own-texts';
-import { TourStep } from '../../../core/tour/tour-step';
+import { ownTexts } from '@core/config/own-texts';
+import { TourStep } from '@core/tour/tour-step';
 import type { AddFunction } from './field-config';
 
 /** The button beside a field's input. */

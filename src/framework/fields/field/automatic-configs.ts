@@ -1,4 +1,4 @@
-import type { FieldContext } from '../../view-config/field-context';
+import type { FieldContext } from '@framework/view-config/field-context';
 import type { Marks } from '../marks/field-marks';
 import type {
   ConfigDate,

@@ -1,5 +1,5 @@
-import type { Flag } from '../../files/file-settings';
-import type { ProcessId } from '../../files/wfm-document';
+import type { Flag } from '@framework/files/file-settings';
+import type { ProcessId } from '@framework/files/wfm-document';
 import type { ItemList, Search } from '../autocomplete/look-up-input';
 import type { ItemMatch, ItemText, Label } from '../field-values';
 import type { Marks } from '../marks/field-marks';

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { of } from 'rxjs';
-import { GuidedTour } from '../../../core/tour/tour-step';
-import { setUpClient, settle, TEST_ENV } from '../../../testing/test-client';
-import { showInput, textsIn } from '../../../testing/show-input';
+import { GuidedTour } from '@core/tour/tour-step';
+import { setUpClient, settle, TEST_ENV } from '@testing/test-client';
+import { showInput, textsIn } from '@testing/show-input';
 import { KelNgUiField } from './field';
 
 const ITEMS = [

@@ -2,15 +2,15 @@ import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { FormControl, type AbstractControl } from '@angular/forms';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { ConfigService } from '../../../core/config/config-service';
-import { ownTexts } from '../../../core/config/own-texts';
-import { injectDialog } from '../../../core/inject-dialog';
-import { TourStep } from '../../../core/tour/tour-step';
-import type { UploaderDialogData } from '../../files/attach/uploader-dialog-data';
-import type { Flag } from '../../files/file-settings';
-import { KelNgUiFileUploader } from '../../files/uploader/uploader';
-import type { FieldContext } from '../../view-config/field-context';
-import type { ViewConfig } from '../../view-config/view-config';
+import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
+import { injectDialog } from '@core/inject-dialog';
+import { TourStep } from '@core/tour/tour-step';
+import type { UploaderDialogData } from '@framework/files/attach/uploader-dialog-data';
+import type { Flag } from '@framework/files/file-settings';
+import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
+import type { FieldContext } from '@framework/view-config/field-context';
+import type { ViewConfig } from '@framework/view-config/view-config';
 import { KelNgUiAutocomplete } from '../autocomplete/autocomplete';
 import { KelNgUiChipsAutocomplete } from '../chips/chips-autocomplete';
 import { CheckBox } from '../choice/check-box';
@@ -128,7 +128,9 @@ export class KelNgUiField implements OnInit {
     if (this.#opening) return;
     this.#opening = true;
     const { KelNgUiFileUploaderDialog } =
-      await import('../../files/uploader/uploader-dialog').finally(() => (this.#opening = false));
+      await import('@framework/files/uploader/uploader-dialog').finally(
+        () => (this.#opening = false),
+      );
     const data: UploaderDialogData = {
       id: this.id(),
       viewConfig: this.viewConfig(),

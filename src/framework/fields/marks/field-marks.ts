@@ -1,7 +1,7 @@
 import { Component, input, ViewEncapsulation } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
 import { MatTooltip } from '@angular/material/tooltip';
-import { ownTexts } from '../../../core/config/own-texts';
+import { ownTexts } from '@core/config/own-texts';
 import { asText } from '../field-values';
 
 /** Each flag counts as set when it is not blank. */

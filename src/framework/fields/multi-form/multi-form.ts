@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, input, output, type Signal, type TemplateRef } from '@angular/core';
 import type { AbstractControl, FormArray, FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
-import type { FormSpec } from '../../view-config/form-spec';
+import type { FormSpec } from '@framework/view-config/form-spec';
 
 export interface MultiFormPart {
   label: string | false;

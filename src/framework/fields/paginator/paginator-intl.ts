@@ -2,8 +2,8 @@ import { inject, Injectable, type Provider } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatPaginatorIntl } from '@angular/material/paginator';
 import { startWith, switchMap } from 'rxjs';
-import { ConfigService } from '../../../core/config/config-service';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
+import { ConfigService } from '@core/config/config-service';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 
 const LABELS = [
   'firstPageLabel',

@@ -3,9 +3,9 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MatPaginatorHarness } from '@angular/material/paginator/testing';
 import { MatSelectHarness } from '@angular/material/select/testing';
-import { settle, setUpClient } from '../../../testing/test-client';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
-import { provideViews } from '../../view-config/view-registry';
+import { settle, setUpClient } from '@testing/test-client';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { provideViews } from '@framework/view-config/view-registry';
 import { KelNgUiPaginator } from './paginator';
 
 const upTo = (length: number) => Array.from({ length }, (_, index) => index + 1);

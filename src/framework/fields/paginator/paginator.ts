@@ -1,6 +1,6 @@
 import { Component, computed, effect, input, linkedSignal, output, untracked } from '@angular/core';
 import { MatPaginator, type PageEvent } from '@angular/material/paginator';
-import { TourStep } from '../../../core/tour/tour-step';
+import { TourStep } from '@core/tour/tour-step';
 import { providePaginatorTexts } from './paginator-intl';
 
 const PAGE_SIZES = [1, 5, 10, 50, 250];

@@ -11,7 +11,7 @@ import {
   type ElementRef,
 } from '@angular/core';
 import Pad, { type Options, type PointGroup } from 'signature_pad';
-import { ownTexts } from '../../../core/config/own-texts';
+import { ownTexts } from '@core/config/own-texts';
 import { asSwitch } from '../field-values';
 
 export interface SignaturePadOptions extends Options {

@@ -9,9 +9,9 @@ import {
 } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { ownTexts } from '../../../core/config/own-texts';
-import { controlState } from '../../files/control-state';
-import { KelNgValidationMsg } from '../../view-config/validation/validation-message';
+import { ownTexts } from '@core/config/own-texts';
+import { controlState } from '@framework/files/control-state';
+import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { setByUser, whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
 import { asSwitch, asText } from '../field-values';

@@ -2,7 +2,7 @@ import { signal, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormGroup } from '@angular/forms';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
-import { settle, setUpClient } from '../../../testing/test-client';
+import { settle, setUpClient } from '@testing/test-client';
 import { KelNgUiStepperDialog } from './steps-dialog';
 import { StepperDialog } from './stepper-form-dialog';
 

@@ -11,11 +11,11 @@ import type { FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
-import { injectDialog } from '../../../core/inject-dialog';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
-import { TourStep } from '../../../core/tour/tour-step';
-import { PageBase } from '../../screens/bases/page-base';
-import { askBeforeClose } from '../../screens/dialogs/ask-before-close';
+import { injectDialog } from '@core/inject-dialog';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { TourStep } from '@core/tour/tour-step';
+import { PageBase } from '@framework/screens/bases/page-base';
+import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
 import { StepperForm } from './stepper-form';
 import type { StepperFormList } from './stepper-form-entry';
 

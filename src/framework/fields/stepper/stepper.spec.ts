@@ -1,7 +1,7 @@
 import { Component, signal, viewChild, type TemplateRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, Validators } from '@angular/forms';
-import { settle, setUpClient } from '../../../testing/test-client';
+import { settle, setUpClient } from '@testing/test-client';
 import { KelNgUiStepper } from './stepper';
 import type { StepperFormList } from './stepper-form-entry';
 

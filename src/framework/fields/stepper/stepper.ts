@@ -2,7 +2,7 @@ import type { StepperSelectionEvent } from '@angular/cdk/stepper';
 import { Component, DOCUMENT, inject, input, output, viewChild } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import type { MatStepper } from '@angular/material/stepper';
-import { TourStep } from '../../../core/tour/tour-step';
+import { TourStep } from '@core/tour/tour-step';
 import { KelSteps } from './steps';
 import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
 

@@ -10,7 +10,7 @@ import {
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
-import { TourStep } from '../../../core/tour/tour-step';
+import { TourStep } from '@core/tour/tour-step';
 import { KelNgUiStepper } from './stepper';
 import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
 

@@ -18,7 +18,7 @@ import {
 import { MatIcon } from '@angular/material/icon';
 import { MatStep, MatStepper, MatStepperModule } from '@angular/material/stepper';
 import { merge } from 'rxjs';
-import { ownTexts } from '../../../core/config/own-texts';
+import { ownTexts } from '@core/config/own-texts';
 import type { StepperFormEntry, StepperFormList, StepperHeader } from './stepper-form-entry';
 
 /** What both steppers share: the steps themselves, and the mark on each one that was left. */

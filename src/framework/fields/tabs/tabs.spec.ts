@@ -1,7 +1,7 @@
 import { Component, signal, viewChild, type TemplateRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { GuidedTour } from '../../../core/tour/tour-step';
-import { settle, setUpClient } from '../../../testing/test-client';
+import { GuidedTour } from '@core/tour/tour-step';
+import { settle, setUpClient } from '@testing/test-client';
 import { KelNgUiTabs, type TabEntryList } from './tabs';
 
 @Component({

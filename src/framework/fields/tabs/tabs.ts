@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, Input, input, output, signal, type TemplateRef } from '@angular/core';
 import { MatTabsModule } from '@angular/material/tabs';
-import { TourStep } from '../../../core/tour/tour-step';
+import { TourStep } from '@core/tour/tour-step';
 
 export interface TabEntry {
   /** The guided-tour step on the tab's label. */

@@ -1,6 +1,6 @@
 import { FormControl } from '@angular/forms';
-import { setUpClient } from '../../../testing/test-client';
-import { showInput } from '../../../testing/show-input';
+import { setUpClient } from '@testing/test-client';
+import { showInput } from '@testing/show-input';
 import { KelNgUiTimeAutocomplete } from './time-autocomplete';
 
 async function open() {

@@ -2,7 +2,7 @@ import { Component, input, output, signal } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatInputModule } from '@angular/material/input';
-import { KelNgValidationMsg } from '../../view-config/validation/validation-message';
+import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { SuggestionBox } from '../autocomplete/suggestion-box';
 import { whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { ownTexts } from '../../../core/config/own-texts';
+import { ownTexts } from '@core/config/own-texts';
 import { asText } from '../field-values';
 
 /** A value to read: its label above it, and a grey bar when it is empty. */

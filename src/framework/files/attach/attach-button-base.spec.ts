@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { ok, settle, setUpClient } from '../../../testing/test-client';
+import { ok, settle, setUpClient } from '@testing/test-client';
 import { KelNgUiFileButtonMobile } from '../mobile/file-button-mobile';
 
 const DOCUMENT = {

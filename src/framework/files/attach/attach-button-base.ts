@@ -10,8 +10,8 @@ import {
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
-import { injectDialog } from '../../../core/inject-dialog';
-import type { ViewConfig } from '../../view-config/view-config';
+import { injectDialog } from '@core/inject-dialog';
+import type { ViewConfig } from '@framework/view-config/view-config';
 import { controlState } from '../control-state';
 import { injectFileActionNames } from '../file-action-names';
 import { controlOrOwn, type Setting } from '../file-settings';

@@ -2,7 +2,7 @@ import { afterNextRender, Component, ElementRef, inject, Injector, signal } from
 import { MatIcon } from '@angular/material/icon';
 import { MatSlider, MatSliderThumb } from '@angular/material/slider';
 import { ImageCropperComponent, type ImageTransform } from 'ngx-image-cropper';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { ImageDialogBase } from './image-dialog-base';
 import type { CropDialogData } from './image-dialog-data';
 import { ImageDialogFrame } from './image-dialog-frame';

@@ -1,7 +1,7 @@
 import type { ComponentType } from '@angular/cdk/portal';
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
-import { settle, setUpClient, shownMessage } from '../../../testing/test-client';
+import { settle, setUpClient, shownMessage } from '@testing/test-client';
 import { KelNgUiFileCropDialogComponent } from './crop-dialog';
 import { KelNgUiFileWebcamDialogComponent } from './webcam-dialog';
 

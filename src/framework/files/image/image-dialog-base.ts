@@ -1,6 +1,6 @@
 import { Directive, signal } from '@angular/core';
 import { FormControl } from '@angular/forms';
-import type { ViewMode } from '../../view-config/view-config';
+import type { ViewMode } from '@framework/view-config/view-config';
 import { injectFileActionNames } from '../file-action-names';
 import { FileDialogBase } from '../file-dialog-base';
 import type { WebcamDialogData } from './image-dialog-data';

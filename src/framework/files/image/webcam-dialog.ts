@@ -2,7 +2,7 @@ import { Component, signal, viewChild } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatDivider } from '@angular/material/divider';
 import { MatIcon } from '@angular/material/icon';
-import type { ViewConfig } from '../../view-config/view-config';
+import type { ViewConfig } from '@framework/view-config/view-config';
 import { CameraCapture, listCameras } from './camera-capture';
 import { ImageDialogBase } from './image-dialog-base';
 import type { WebcamDialogData } from './image-dialog-data';

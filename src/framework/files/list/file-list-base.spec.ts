@@ -1,9 +1,9 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { DeviceFiles } from '../../../device/device-files';
-import { ok, settle, setUpClient } from '../../../testing/test-client';
-import { KelNgValidatorsService } from '../../view-config/validation/validators-service';
+import { DeviceFiles } from '@device/device-files';
+import { ok, settle, setUpClient } from '@testing/test-client';
+import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { KelNgUiFileUploadMobile } from '../mobile/file-upload-mobile';
 import { KelNgUiFileUploader } from '../uploader/uploader';
 import type { FileListBase } from './file-list-base';

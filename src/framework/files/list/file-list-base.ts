@@ -13,9 +13,9 @@ import {
 } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
-import { nextTurn } from '../../../core/next-turn';
-import type { ViewConfig } from '../../view-config/view-config';
-import { KelNgValidatorsService } from '../../view-config/validation/validators-service';
+import { nextTurn } from '@core/next-turn';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { filesIn, isImage } from '../file-facts';
 import { injectFileActionNames } from '../file-action-names';
 import { controlOrOwn, type Flag, type Setting } from '../file-settings';

@@ -1,8 +1,8 @@
 import { ElementRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { DeviceScanner } from '../../../device/device-scanner';
-import { setUpClient, settle, shownMessage } from '../../../testing/test-client';
+import { DeviceScanner } from '@device/device-scanner';
+import { setUpClient, settle, shownMessage } from '@testing/test-client';
 import { KelNgUiQrScanner } from './qr-scanner';
 
 /** Presses the trigger on a device that behaves as `how` says, and otherwise well. */

@@ -11,9 +11,9 @@ import {
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import type { Subscription } from 'rxjs';
-import { ownTexts } from '../../../core/config/own-texts';
-import { HttpApiService } from '../../../core/http/http-api-service';
-import { DeviceScanner } from '../../../device/device-scanner';
+import { ownTexts } from '@core/config/own-texts';
+import { HttpApiService } from '@core/http/http-api-service';
+import { DeviceScanner } from '@device/device-scanner';
 
 /** Reads one QR code. The camera shows behind the page, so the page steps aside meanwhile. */
 @Component({

@@ -1,8 +1,8 @@
 import { Component, computed, effect, input, signal } from '@angular/core';
 import { FormControl, type AbstractControl } from '@angular/forms';
 import { MatIcon } from '@angular/material/icon';
-import { readDataUrl } from '../../../device/data-url';
-import { FormBase } from '../../screens/bases/form-base';
+import { readDataUrl } from '@device/data-url';
+import { FormBase } from '@framework/screens/bases/form-base';
 import type { UploaderDialogData } from '../attach/uploader-dialog-data';
 import { controlState } from '../control-state';
 import { injectFileActionNames } from '../file-action-names';

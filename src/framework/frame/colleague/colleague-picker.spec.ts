@@ -1,9 +1,9 @@
 import { TestbedHarnessEnvironment } from '@angular/cdk/testing/testbed';
 import { TestBed } from '@angular/core/testing';
 import { MatAutocompleteHarness } from '@angular/material/autocomplete/testing';
-import { AuthService } from '../../../core/auth/auth-service';
-import { ok, refused, settle, type FakeServer } from '../../../testing/test-client';
-import { lateReply, openScreen, setUpScreen } from '../../../testing/test-views';
+import { AuthService } from '@core/auth/auth-service';
+import { ok, refused, settle, type FakeServer } from '@testing/test-client';
+import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { KelColaborador } from './colleague-picker';
 import { KelColaboradorService } from './colleague-service';
 

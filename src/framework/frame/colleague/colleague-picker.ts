@@ -5,7 +5,7 @@ import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { catchError, EMPTY, filter, from, merge, Subject, switchMap } from 'rxjs';
-import { AuthService } from '../../../core/auth/auth-service';
+import { AuthService } from '@core/auth/auth-service';
 import type { EmployeeListItem } from './employee-list-item';
 import { KelColaboradorService } from './colleague-service';
 

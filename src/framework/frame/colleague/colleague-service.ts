@@ -1,10 +1,10 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, Subject, type Observable } from 'rxjs';
-import { AuthService } from '../../../core/auth/auth-service';
-import { ConfigService } from '../../../core/config/config-service';
-import { flattenMessage } from '../../../core/http/flatten-message';
-import { HttpApiService } from '../../../core/http/http-api-service';
-import { isRecord } from '../../../core/is-record';
+import { AuthService } from '@core/auth/auth-service';
+import { ConfigService } from '@core/config/config-service';
+import { flattenMessage } from '@core/http/flatten-message';
+import { HttpApiService } from '@core/http/http-api-service';
+import { isRecord } from '@core/is-record';
 import { EmployeeListItem, type EmployeeList } from './employee-list-item';
 
 /** The employee that the user acts on (none stands for the user), and the process of the open screen. */

@@ -1,6 +1,6 @@
 import { Injectable, signal } from '@angular/core';
 import { Subject, type Observable } from 'rxjs';
-import { nextTurn } from '../../../core/next-turn';
+import { nextTurn } from '@core/next-turn';
 
 export interface TabChangeEvent {
   status: true;

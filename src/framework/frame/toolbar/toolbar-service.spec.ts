@@ -1,14 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import type { ConfigValues } from '../../../core/config/config-values';
-import {
-  httpError,
-  ok,
-  refused,
-  setUpClient,
-  shownMessage,
-  TEST_ENV,
-} from '../../../testing/test-client';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
+import type { ConfigValues } from '@core/config/config-values';
+import { httpError, ok, refused, setUpClient, shownMessage, TEST_ENV } from '@testing/test-client';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import type { AppInfo } from './app-info';
 import type { MenuItem, MenuItemList } from './menu-item';
 import { ToolbarService } from './toolbar-service';

@@ -1,4 +1,4 @@
-import { isRecord } from '../../../core/is-record';
+import { isRecord } from '@core/is-record';
 
 export interface DomainValueRow {
   id?: string;

@@ -1,7 +1,11 @@
 import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { ok, refused, settle, setUpClient } from '../../../testing/test-client';
-import { CachedDomainPipe, CachedParameterPipe, pipeFor } from '../../pipes/cached-value-pipes';
+import { ok, refused, settle, setUpClient } from '@testing/test-client';
+import {
+  CachedDomainPipe,
+  CachedParameterPipe,
+  pipeFor,
+} from '@framework/pipes/cached-value-pipes';
 import { DomainValue } from './domain-value';
 import { DomainsParamsService } from './domains-params-service';
 import { KelNgParametersService } from './parameters-service';

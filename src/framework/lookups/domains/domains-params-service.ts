@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { ConfigService } from '../../../core/config/config-service';
-import type { ApiResponse } from '../../../core/http/api-response';
-import { HttpApiService } from '../../../core/http/http-api-service';
+import { ConfigService } from '@core/config/config-service';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
 import { keptPerServer, keptPerServerAndLanguage } from '../kept-list';
 import { toDomainValueList, type DomainValue, type DomainValueList } from './domain-value';
 import { ParameterValue, type ParameterRow } from './parameter-value';

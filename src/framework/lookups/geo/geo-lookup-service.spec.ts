@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { ok, refused, setUpClient } from '../../../testing/test-client';
+import { ok, refused, setUpClient } from '@testing/test-client';
 import { GeoLookupService } from './geo-lookup-service';
 import { Country, PostalCode } from './places';
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { HttpApiService } from '../../../core/http/http-api-service';
-import { isRecord } from '../../../core/is-record';
+import { HttpApiService } from '@core/http/http-api-service';
+import { isRecord } from '@core/is-record';
 import { keptList } from '../kept-list';
 import type { Country, District, Municipality, Parish, PostalCode } from './places';
 

@@ -1,5 +1,5 @@
 import { firstValueFrom, from } from 'rxjs';
-import { fieldOf } from '../../values/field-of';
+import { fieldOf } from '@framework/values/field-of';
 
 /** Calls the operation that a screen has named. It may give a promise or a stream. */
 export async function callService<R>(service: unknown, name: string, param: unknown): Promise<R> {

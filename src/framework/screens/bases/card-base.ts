@@ -1,14 +1,14 @@
 import type { ComponentType } from '@angular/cdk/portal';
 import { Directive, inject, input, output, type OnInit } from '@angular/core';
 import type { MatDialogConfig } from '@angular/material/dialog';
-import { ConfigService } from '../../../core/config/config-service';
-import { injectDialog } from '../../../core/inject-dialog';
-import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
-import { KelNgDateService } from '../../dates/date-service';
-import { valueAt } from '../../pipes/value-at';
+import { ConfigService } from '@core/config/config-service';
+import { injectDialog } from '@core/inject-dialog';
+import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { valueAt } from '@framework/pipes/value-at';
 import { CARD_DIALOG_OPENING, type CardDialogData } from './card-dialog-base';
-import { cloneOf } from '../../values/clone-of';
+import { cloneOf } from '@framework/values/clone-of';
 import { FieldRulesBase } from './field-rules-base';
 
 /** One record of a list, with its edit and removal dialogs. It gets its view from the list. */

@@ -2,7 +2,7 @@ import { Directive, inject, signal } from '@angular/core';
 import { outputFromObservable } from '@angular/core/rxjs-interop';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import { Subject, type Observable } from 'rxjs';
-import type { ViewConfig } from '../../view-config/view-config';
+import type { ViewConfig } from '@framework/view-config/view-config';
 import { EditFormBase } from './edit-form-base';
 
 export interface CardDialogData<T = unknown> {

@@ -1,9 +1,9 @@
 import { Directive, inject, model, type OnInit } from '@angular/core';
-import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
-import { KelNgDateService } from '../../dates/date-service';
-import { KelFabService } from '../../frame/fab/fab-service';
-import { valueAt } from '../../pipes/value-at';
+import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import { valueAt } from '@framework/pipes/value-at';
 import { FieldRulesBase } from './field-rules-base';
 
 /** The read mode of a page's record. It gets its view from the page, and hides the floating button. */

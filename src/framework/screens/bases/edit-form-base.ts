@@ -1,25 +1,25 @@
 import { DestroyRef, Directive, inject, input, model, output, type OnInit } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import dayjs from 'dayjs';
-import { ownTexts } from '../../../core/config/own-texts';
-import { flattenMessage } from '../../../core/http/flatten-message';
-import { injectDialog } from '../../../core/inject-dialog';
-import { MessageBar } from '../../../core/message-bar/message-bar';
-import { KelNgUiFileService } from '../../files/file-service';
-import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
-import type { ViewMode } from '../../view-config/view-config';
-import { KelNgDateService } from '../../dates/date-service';
+import { ownTexts } from '@core/config/own-texts';
+import { flattenMessage } from '@core/http/flatten-message';
+import { injectDialog } from '@core/inject-dialog';
+import { MessageBar } from '@core/message-bar/message-bar';
+import { ACCEPTED_SAVES } from './accepted-saves';
+import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import type { ViewMode } from '@framework/view-config/view-config';
+import { KelNgDateService } from '@framework/dates/date-service';
 import { askBeforeClose } from '../dialogs/ask-before-close';
 import { injectCloseRequests } from '../dialogs/inject-close-requests';
-import { KelFabService } from '../../frame/fab/fab-service';
-import { valueAt } from '../../pipes/value-at';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import { valueAt } from '@framework/pipes/value-at';
 import { callService } from './call-service';
-import { cloneOf } from '../../values/clone-of';
+import { cloneOf } from '@framework/values/clone-of';
 import { EditFormValueHelper } from './edit-form-value-helper';
-import { fieldOf } from '../../values/field-of';
+import { fieldOf } from '@framework/values/field-of';
 import { FieldRulesBase } from './field-rules-base';
-import { differsFromOld, EMPTY_OLD_VALUE } from '../../values/old-value';
+import { differsFromOld, EMPTY_OLD_VALUE } from '@framework/values/old-value';
 import { RecordForm } from './record-form';
 
 /** What a save operation answers. Its text stands in the first of the four fields that has one. */
@@ -44,7 +44,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   protected readonly snackBarNotify = inject(MessageBar);
   protected readonly kelFwFormSpecBuilder = inject(KelFwFormSpecBuilder);
   protected readonly dialog = injectDialog();
-  readonly #documents = inject(KelNgUiFileService);
+  readonly #acceptedSaves = inject(ACCEPTED_SAVES);
   readonly #lifetime = inject(DestroyRef);
   readonly #record = new RecordForm();
   readonly #unconfirmed = ownTexts({
@@ -253,8 +253,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
       // The saved values are now the ones that count as "no change".
       this.initialFormValues = this.#record.snapshot();
       this.form().markAsPristine();
-      // The save may have replaced the documents that are kept of the record's process.
-      void this.#documents.getWfmDocuments('');
+      this.#acceptedSaves.next();
       if (id !== undefined) Object.assign(this.content(), { id });
       if (this.card) this.dialogRef()?.close(this.content());
       else if (!this.#lifetime.destroyed) this.onSubmit.emit(cloneOf(this.content()));

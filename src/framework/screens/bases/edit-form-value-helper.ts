@@ -1,8 +1,8 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
-import { startsWithField } from '../../view-config/form-spec';
-import type { FieldMap } from '../../view-config/view-config';
-import { isDataRecord, isIdKey } from '../../values/value-kinds';
-import { fieldOf } from '../../values/field-of';
+import { startsWithField } from '@framework/view-config/form-spec';
+import type { FieldMap } from '@framework/view-config/view-config';
+import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
+import { fieldOf } from '@framework/values/field-of';
 
 type Values = Record<string, unknown>;
 

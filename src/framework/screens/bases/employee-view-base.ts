@@ -1,7 +1,7 @@
 import { Directive, inject, signal, type OnDestroy, type OnInit } from '@angular/core';
 import type { Subscription } from 'rxjs';
 import { ViewBase } from './view-base';
-import { KelColaboradorService } from '../../frame/colleague/colleague-service';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 
 /** A read-only or container screen about the selected employee. It starts again for each new one. */
 @Directive()

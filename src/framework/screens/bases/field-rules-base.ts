@@ -1,7 +1,7 @@
 import { Directive } from '@angular/core';
-import type { FieldContext } from '../../view-config/field-context';
-import { fieldRule } from '../../view-config/field-rule';
-import type { FieldSpec, ViewMode } from '../../view-config/view-config';
+import type { FieldContext } from '@framework/view-config/field-context';
+import { fieldRule } from '@framework/view-config/field-rule';
+import type { FieldSpec, ViewMode } from '@framework/view-config/view-config';
 import { ScreenBase } from './screen-base';
 
 /**

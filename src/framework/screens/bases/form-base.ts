@@ -1,16 +1,16 @@
 import { DestroyRef, Directive, effect, inject, model, output, untracked } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
-import type { ApiResponse } from '../../../core/http/api-response';
-import { HttpApiService } from '../../../core/http/http-api-service';
-import { injectDialog } from '../../../core/inject-dialog';
-import { MessageBar } from '../../../core/message-bar/message-bar';
-import type { ViewMode } from '../../view-config/view-config';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import { injectDialog } from '@core/inject-dialog';
+import { MessageBar } from '@core/message-bar/message-bar';
+import type { ViewMode } from '@framework/view-config/view-config';
 import { askBeforeClose } from '../dialogs/ask-before-close';
 import { ConfirmDialogComponent } from '../dialogs/confirm-dialog';
 import { injectCloseRequests } from '../dialogs/inject-close-requests';
-import { FormValueHelper } from '../../view-config/form-value-helper';
+import { FormValueHelper } from '@framework/view-config/form-value-helper';
 import { callService } from './call-service';
-import { fieldOf } from '../../values/field-of';
+import { fieldOf } from '@framework/values/field-of';
 import { RecordForm } from './record-form';
 import { ViewBase } from './view-base';
 

@@ -1,16 +1,16 @@
 import { Directive, inject, signal, type OnInit } from '@angular/core';
 import { Router } from '@angular/router';
-import { AuthService } from '../../../core/auth/auth-service';
-import { ConfigService } from '../../../core/config/config-service';
-import { MessageBar } from '../../../core/message-bar/message-bar';
-import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
-import { KelFabService } from '../../frame/fab/fab-service';
-import { KelTabManagerService } from '../../frame/tabs/tab-manager-service';
-import { ToolbarService } from '../../frame/toolbar/toolbar-service';
+import { AuthService } from '@core/auth/auth-service';
+import { ConfigService } from '@core/config/config-service';
+import { MessageBar } from '@core/message-bar/message-bar';
+import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { callService } from './call-service';
-import { cloneOf } from '../../values/clone-of';
-import { fieldOf } from '../../values/field-of';
+import { cloneOf } from '@framework/values/clone-of';
+import { fieldOf } from '@framework/values/field-of';
 import { FieldRulesBase } from './field-rules-base';
 import { savesUnderWay } from './saves-under-way';
 

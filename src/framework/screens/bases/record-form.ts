@@ -1,8 +1,8 @@
 import { afterEveryRender, DestroyRef, inject, signal, untracked } from '@angular/core';
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
-import { ObjectUtils } from '../../values/object-utils';
-import { fieldOf } from '../../values/field-of';
+import { ObjectUtils } from '@framework/values/object-utils';
+import { fieldOf } from '@framework/values/field-of';
 import { savesUnderWay } from './saves-under-way';
 
 /** What the two form bases share: a form that templates can follow, and its way to the server. Make it in a field. */

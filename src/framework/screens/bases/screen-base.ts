@@ -1,5 +1,5 @@
 import { Directive, inject } from '@angular/core';
-import { KelNgDateService } from '../../dates/date-service';
+import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewHolder } from './view-holder';
 
 /** What every screen base has: its view, and labels and dates to print. */

@@ -1,14 +1,14 @@
 import { Directive, inject, model, signal, type OnInit } from '@angular/core';
-import { nextTurn } from '../../../core/next-turn';
-import type { FieldContext } from '../../view-config/field-context';
-import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
-import type { ViewConfig } from '../../view-config/view-config';
-import { KelNgDateService } from '../../dates/date-service';
-import { KelFabService } from '../../frame/fab/fab-service';
-import { valueAt } from '../../pipes/value-at';
-import { fieldOf } from '../../values/field-of';
-import { differsFromOld } from '../../values/old-value';
+import { nextTurn } from '@core/next-turn';
+import type { FieldContext } from '@framework/view-config/field-context';
+import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import { valueAt } from '@framework/pipes/value-at';
+import { fieldOf } from '@framework/values/field-of';
+import { differsFromOld } from '@framework/values/old-value';
 import { ScreenBase } from './screen-base';
 
 /** A read-only screen. `T` includes `undefined` where the screen can be without a record. */

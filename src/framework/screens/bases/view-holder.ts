@@ -1,8 +1,8 @@
 import { DestroyRef, Directive, inject, model, signal } from '@angular/core';
-import type { FormSpec } from '../../view-config/form-spec';
-import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
-import type { ViewConfig } from '../../view-config/view-config';
+import type { FormSpec } from '@framework/view-config/form-spec';
+import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import type { ViewConfig } from '@framework/view-config/view-config';
 
 /** A view, its field rules, and a start that can be run again. */
 @Directive()

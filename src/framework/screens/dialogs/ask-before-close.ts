@@ -1,6 +1,6 @@
 import type { ComponentType } from '@angular/cdk/portal';
 import type { MatDialogRef } from '@angular/material/dialog';
-import type { Dialogs } from '../../../core/inject-dialog';
+import type { Dialogs } from '@core/inject-dialog';
 import { AppConfirmationDialog } from './confirmation-dialog';
 import type { ConfirmDialogData, DialogResult } from './dialog-data';
 

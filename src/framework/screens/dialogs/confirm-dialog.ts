@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
-import { KelNgUiPreloader } from '../../../core/preloader/preloader';
-import { TourStep } from '../../../core/tour/tour-step';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { TourStep } from '@core/tour/tour-step';
 import { ViewBase } from '../bases/view-base';
 import type { ConfirmDialogData, DialogResult } from './dialog-data';
 

@@ -1,5 +1,5 @@
 import type { TemplateRef } from '@angular/core';
-import type { ViewConfig } from '../../view-config/view-config';
+import type { ViewConfig } from '@framework/view-config/view-config';
 
 export interface ConfirmDialogData {
   title: string | false;

@@ -2,7 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, type TemplateRef } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatDialogModule } from '@angular/material/dialog';
-import { injectDialog } from '../../../core/inject-dialog';
+import { injectDialog } from '@core/inject-dialog';
 import type { EditFormBase } from '../bases/edit-form-base';
 import { askBeforeClose } from './ask-before-close';
 import { FormHostDialog } from './form-host-dialog';

@@ -1,14 +1,14 @@
 import { Directive, inject, signal, type OnDestroy, type OnInit } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import type { Subscription } from 'rxjs';
-import { AuthService } from '../../../core/auth/auth-service';
-import { nextTurn } from '../../../core/next-turn';
+import { AuthService } from '@core/auth/auth-service';
+import { nextTurn } from '@core/next-turn';
 import { ScreenBase } from '../bases/screen-base';
-import { KelColaboradorService } from '../../frame/colleague/colleague-service';
-import { fieldRule } from '../../view-config/field-rule';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
-import { KelFabService } from '../../frame/fab/fab-service';
-import { KelTabManagerService } from '../../frame/tabs/tab-manager-service';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { fieldRule } from '@framework/view-config/field-rule';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 
 /** A container of dashboard cards about the selected employee. `C` describes one card. */
 @Directive()

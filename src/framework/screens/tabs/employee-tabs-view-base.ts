@@ -1,7 +1,7 @@
 import { Directive, inject, signal, type OnDestroy } from '@angular/core';
 import type { Subscription } from 'rxjs';
-import { ConfigService } from '../../../core/config/config-service';
-import { KelColaboradorService } from '../../frame/colleague/colleague-service';
+import { ConfigService } from '@core/config/config-service';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { TabsViewBase } from './tabs-view-base';
 
 /** A container of tabs that loads its view again for each newly selected employee. */

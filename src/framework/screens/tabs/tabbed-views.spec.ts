@@ -1,11 +1,11 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { settle } from '../../../testing/test-client';
-import { openScreen, setUpScreen } from '../../../testing/test-views';
-import { KelColaboradorService } from '../../frame/colleague/colleague-service';
+import { settle } from '@testing/test-client';
+import { openScreen, setUpScreen } from '@testing/test-views';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { DashboardBase } from './dashboard-base';
 import { EmployeeTabsViewBase } from './employee-tabs-view-base';
-import { KelTabManagerService } from '../../frame/tabs/tab-manager-service';
+import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 
 const VIEW = {
   view: {

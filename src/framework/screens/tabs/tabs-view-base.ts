@@ -1,11 +1,11 @@
 import { Directive, inject, signal, type OnInit } from '@angular/core';
 import { Router } from '@angular/router';
-import { AuthService } from '../../../core/auth/auth-service';
+import { AuthService } from '@core/auth/auth-service';
 import { FieldRulesBase } from '../bases/field-rules-base';
-import { KelFwFormSpecBuilder } from '../../view-config/form-spec-builder';
-import { KelNgViewConfigService } from '../../view-config/view-config-service';
-import { ToolbarService } from '../../frame/toolbar/toolbar-service';
-import { KelTabManagerService } from '../../frame/tabs/tab-manager-service';
+import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 
 /** A container of tabs, of which the n-th shows while the view key "tab" + n is visible. */
 @Directive()

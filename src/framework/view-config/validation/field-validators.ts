@@ -1,7 +1,7 @@
 import { Validators, type ValidatorFn } from '@angular/forms';
 import { wholeNumber } from '../field-rule';
 import type { FieldSpec } from '../view-config';
-import { isEmptyRecord } from '../../values/value-kinds';
+import { isEmptyRecord } from '@framework/values/value-kinds';
 
 /** Refuses a typed text where an entry of the list is expected. */
 export const autocompletNotListed: ValidatorFn = ({ value }) =>

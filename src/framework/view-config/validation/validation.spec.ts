@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl, Validators } from '@angular/forms';
 import dayjs from 'dayjs';
-import { ok, setUpClient } from '../../../testing/test-client';
+import { ok, setUpClient } from '@testing/test-client';
 import { KelNgViewConfigService } from '../view-config-service';
 import { KelNgValidationMsg } from './validation-message';
 import { KelNgValidatorsService } from './validators-service';
-import { valueAt } from '../../pipes/value-at';
+import { valueAt } from '@framework/pipes/value-at';
 
 const message = KelNgValidatorsService.getValidatorErrorMessage;
 const validators = [

@@ -1,9 +1,9 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { isRecord } from '../../../core/is-record';
+import { isRecord } from '@core/is-record';
 import { KelNgViewConfigService } from '../view-config-service';
-import { KelNgDateService } from '../../dates/date-service';
+import { KelNgDateService } from '@framework/dates/date-service';
 import type { ValidatorMessage } from './validator-message';
-import { valueAt } from '../../pipes/value-at';
+import { valueAt } from '@framework/pipes/value-at';
 
 /** Holds the texts that tell why a value is refused. */
 @Injectable({ providedIn: 'root' })

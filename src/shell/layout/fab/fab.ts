@@ -3,10 +3,10 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatFabButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenu, MatMenuItem, MatMenuTrigger } from '@angular/material/menu';
-import { ownTexts } from '../../../core/config/own-texts';
-import { TourStep } from '../../../core/tour/tour-step';
-import { KelFabService } from '../../../framework/frame/fab/fab-service';
-import { ToolbarService } from '../../../framework/frame/toolbar/toolbar-service';
+import { ownTexts } from '@core/config/own-texts';
+import { TourStep } from '@core/tour/tour-step';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 
 /** The one floating button, doing what the open screen has told `KelFabService`. */
 @Component({

@@ -1,11 +1,11 @@
 import { Location, NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, type TemplateRef } from '@angular/core';
 import { Router } from '@angular/router';
-import { AuthzService } from '../../../core/authz/authz-service';
-import { ConfigService } from '../../../core/config/config-service';
-import { ownTexts } from '../../../core/config/own-texts';
-import { TourStep } from '../../../core/tour/tour-step';
-import { ToolbarService } from '../../../framework/frame/toolbar/toolbar-service';
+import { AuthzService } from '@core/authz/authz-service';
+import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
+import { TourStep } from '@core/tour/tour-step';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { injectAppInfo } from '../inject-app-info';
 import type { KelMenu } from '../menu/menu';
 import { Reloadable } from '../reloadable';

@@ -1,8 +1,8 @@
 import { Component, input, viewChild } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenu, MatMenuItem, MatMenuTrigger } from '@angular/material/menu';
-import { TourStep } from '../../../core/tour/tour-step';
-import type { MenuItemList } from '../../../framework/frame/toolbar/menu-item';
+import { TourStep } from '@core/tour/tour-step';
+import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import type { KelMenu } from './menu';
 
 /**

@@ -24,12 +24,12 @@ import {
   type Event as RouterEvent,
 } from '@angular/router';
 import { Subscription } from 'rxjs';
-import { ConfigService } from '../../../core/config/config-service';
-import { nextTurn } from '../../../core/next-turn';
-import { TourStep } from '../../../core/tour/tour-step';
-import type { MenuItem, MenuItemList } from '../../../framework/frame/toolbar/menu-item';
-import { defaultOf } from '../../../framework/frame/toolbar/menu-tree';
-import { ToolbarService } from '../../../framework/frame/toolbar/toolbar-service';
+import { ConfigService } from '@core/config/config-service';
+import { nextTurn } from '@core/next-turn';
+import { TourStep } from '@core/tour/tour-step';
+import type { MenuItem, MenuItemList } from '@framework/frame/toolbar/menu-item';
+import { defaultOf } from '@framework/frame/toolbar/menu-tree';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { injectAppInfo } from '../inject-app-info';
 import { SidePanels } from '../side-panels';
 import { KelMenuItem } from './menu-item';

@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, signal, type OnDestroy } from '@angular/core';
 import { Router } from '@angular/router';
 import { from, switchMap, tap, type Subscription } from 'rxjs';
-import type { FieldMap } from '../../../framework/view-config/view-config';
+import type { FieldMap } from '@framework/view-config/view-config';
 import { injectAppInfo } from '../inject-app-info';
 import type { Notif, NotifsService, UserNotifs } from './notifs-service';
 

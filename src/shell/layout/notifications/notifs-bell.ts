@@ -4,8 +4,8 @@ import { MatIconButton } from '@angular/material/button';
 import { MatDivider } from '@angular/material/divider';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenu, MatMenuItem, MatMenuTrigger } from '@angular/material/menu';
-import { ownTexts } from '../../../core/config/own-texts';
-import { TourStep } from '../../../core/tour/tour-step';
+import { ownTexts } from '@core/config/own-texts';
+import { TourStep } from '@core/tour/tour-step';
 import { Notifications } from './notifications';
 
 @Component({

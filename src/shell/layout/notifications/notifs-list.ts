@@ -1,6 +1,6 @@
 import { Component, inject, output } from '@angular/core';
 import { MatButton } from '@angular/material/button';
-import { TourStep } from '../../../core/tour/tour-step';
+import { TourStep } from '@core/tour/tour-step';
 import { Notifications } from './notifications';
 
 @Component({

@@ -1,5 +1,5 @@
 import type { Observable } from 'rxjs';
-import type { FieldMap } from '../../../framework/view-config/view-config';
+import type { FieldMap } from '@framework/view-config/view-config';
 
 export interface Notif {
   /** Its module or title. */

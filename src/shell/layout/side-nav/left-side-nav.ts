@@ -1,5 +1,5 @@
 import { Component, input, output, viewChild } from '@angular/core';
-import type { MenuItem } from '../../../framework/frame/toolbar/menu-item';
+import type { MenuItem } from '@framework/frame/toolbar/menu-item';
 import { KelMenu } from '../menu/menu';
 import { KelProduct } from './product';
 

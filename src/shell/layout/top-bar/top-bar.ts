@@ -4,11 +4,11 @@ import { MatIconButton } from '@angular/material/button';
 import { MatDivider } from '@angular/material/divider';
 import { MatIcon } from '@angular/material/icon';
 import { MatToolbar } from '@angular/material/toolbar';
-import { KelNgAuthOpts } from '../../../core/auth/user-menu/user-menu';
-import { ConfigService } from '../../../core/config/config-service';
-import { ownTexts } from '../../../core/config/own-texts';
-import { TourStep } from '../../../core/tour/tour-step';
-import { ToolbarService } from '../../../framework/frame/toolbar/toolbar-service';
+import { KelNgAuthOpts } from '@core/auth/user-menu/user-menu';
+import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
+import { TourStep } from '@core/tour/tour-step';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { Reloadable } from '../reloadable';
 import { SidePanels } from '../side-panels';
 

@@ -4,8 +4,8 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { MatFormField, MatInput } from '@angular/material/input';
-import type { ViewConfig } from '../../../framework/view-config/view-config';
-import type { DialogResult } from '../../../framework/screens/dialogs/dialog-data';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 
 export interface SubmissionDialogData {
   /** The caller's. Its `view` part must hold each of the dialog's "action…" texts. */
