@@ -1,6 +1,7 @@
 import { firstValueFrom, type Observable } from 'rxjs';
 import type { ApiResponse } from '@core/http/api-response';
 import { flattenMessage } from '@core/http/flatten-message';
+import { ReadFailure } from '@core/http/read-failure';
 import { isRecord } from '@core/is-record';
 import type { SaveResult } from '@framework/screens/bases/edit-form-base';
 import type { ServerRow } from '@framework/records/record-fields';
@@ -45,8 +46,10 @@ function valueUnder(key: string, { status, message: [first] }: ApiResponse): unk
   return status > 0 && isRecord(first) ? first[key] : undefined;
 }
 
-function fail(key: string, { status, message }: ApiResponse): never {
-  const error = new Error(status > 0 ? `The reply holds no ${key}` : flattenMessage(message));
+function fail(key: string, reply: ApiResponse): never {
+  const { status, message } = reply;
+  const text = status > 0 ? `The reply holds no ${key}` : flattenMessage(message);
+  const error = new ReadFailure(text, reply);
   // A failed call has been told already. Logged as an error, it would be reported on top of that.
   console.error('An error occurred', status > 0 ? error : error.message);
   throw error;
