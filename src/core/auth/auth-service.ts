@@ -8,6 +8,7 @@ import { ConfigService } from '../config/config-service';
 import type { ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
+import { Visit } from '../visit';
 import {
   defaultAuthOptions,
   defaultChangePassOptions,
@@ -35,6 +36,7 @@ export class AuthService {
   readonly #config = inject(ConfigService);
   readonly #storage = inject(DeviceStorage);
   readonly #browser = inject(InAppBrowser);
+  readonly #visit = inject(Visit);
   readonly #router = inject(Router);
   readonly #document = inject(DOCUMENT);
 
@@ -198,12 +200,14 @@ export class AuthService {
 
     const user = this.#current();
     if (user.userId >= 0) this.#sessionEnded.set(false);
+    this.#visit.passTo(Number(user.userId));
     if (isNobody || user.userId !== formerId) this.#userChange.next(user);
     return this.#keepToken(record.jwt);
   }
 
   unsetAuthUser(): void {
     this.#user.replace(new AuthUser());
+    this.#visit.passTo(-1);
     // A failed search falls back on these, and would offer them to the next user.
     this.#users.set([]);
     this.#assessoriaUsers.set([]);

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, of, type Observable } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
+import { whenPersonChanges } from '@core/visit';
 import { ACCEPTED_SAVES } from '@framework/screens/bases/accepted-saves';
 import { KelNgUtilService } from './util-service';
 import type { ProcessId, WfmDocument } from './wfm-document';
@@ -31,6 +32,7 @@ export class KelNgUiFileService {
   constructor() {
     // A save may have replaced the documents of its record's process.
     inject(ACCEPTED_SAVES).subscribe(() => void this.getAttachments(''));
+    whenPersonChanges(() => void this.getAttachments(''));
   }
 
   static isIE(): boolean {

@@ -1,5 +1,6 @@
 import { computed, inject, untracked } from '@angular/core';
 import { ConfigService } from '@core/config/config-service';
+import { Visit } from '@core/visit';
 
 /** Gives the same value until the server changes, then a new one. Call it in a field. */
 export function keptPerServer<T>(create: () => T): () => T {
@@ -14,8 +15,8 @@ export function keptPerServerAndLanguage<T>(create: () => T): () => T {
 }
 
 /**
- * A look-up list that is read once and kept until the server or the language changes. Askers
- * share a read under way; an empty list or a failure is not kept. Call it in a field:
+ * A look-up list that is read once and kept until the person, the server or the language changes.
+ * Askers share a read under way; an empty list or a failure is not kept. Call it in a field:
  * `readonly getSchools = keptList(() => this.#readSchools())`.
  *
  * With arguments, only the last list is kept, and `fits` says whether it answers them.
@@ -24,10 +25,16 @@ export function keptList<T, A extends unknown[] = []>(
   read: (...args: A) => Promise<T[]>,
   fits: (list: T[], ...args: A) => boolean = () => true,
 ): (...args: A) => Promise<T[]> {
-  const store = keptPerServerAndLanguage(() => ({
-    list: [] as T[],
-    reading: undefined as { key: string; answer: Promise<T[]> } | undefined,
-  }));
+  const config = inject(ConfigService);
+  const visit = inject(Visit).current;
+  const language = computed(() => config.getLanguage());
+  const store = keptWhile(
+    () => [visit(), language()],
+    () => ({
+      list: [] as T[],
+      reading: undefined as { key: string; answer: Promise<T[]> } | undefined,
+    }),
+  );
 
   return async (...args) => {
     const kept = store();
