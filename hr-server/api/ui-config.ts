@@ -4,7 +4,10 @@ import { procedure, Raw, refusal, rest, type Call } from '../route';
 function uiConfig({ org, address }: Call, client: string, app: string) {
   const config = client === org.code && appConfigs(org).get(app);
   if (!config) throw refusal('Cliente ou aplicação desconhecidos.');
-  return { api: `${address}api/`, ...config };
+  const api = `${address}api/`;
+  // The addresses at which the spreadsheet service reaches the server. Not every installation has them.
+  const internal = org.code === 'acme' && { internalServer: address, internalApi: api };
+  return { api, xlsxApi: `${address}xlsx/`, ...internal, ...config };
 }
 
 const open = { open: true };

@@ -1,0 +1,38 @@
+import { TestBed } from '@angular/core/testing';
+import { DeviceFiles } from '@device/device-files';
+import { DeviceOpener } from '@device/device-opener';
+import { setUpClient, shownMessage } from '@testing/test-client';
+import { SpreadsheetService } from './spreadsheet-service';
+
+async function exportOf(reply: Blob | null, xlsxApi?: string) {
+  const saved: string[] = [];
+  const { server } = setUpClient({ server: 'http://hr/acme/', xlsxApi }, [
+    { provide: DeviceFiles, useValue: { save: (file: File) => saved.push(file.name) } },
+    { provide: DeviceOpener, useValue: { open: () => undefined } },
+  ]);
+  server.on('getXlsx', reply);
+  const done = await TestBed.inject(SpreadsheetService).exportModel('m', 'u/{client}', 'Lista');
+  return { done, saved, address: server.requests[0].url };
+}
+
+it.each([
+  [undefined, 'http://hr/xlsx/'],
+  ['http://x/sheets/', 'http://x/sheets/'],
+])('saves the workbook of the service at %s', async (xlsxApi, base) => {
+  expect(await exportOf(new Blob(['PK…']), xlsxApi)).toEqual({
+    done: true,
+    saved: ['Lista.xlsx'],
+    address: `${base}getXlsx?modelName=m&url=u/acme`,
+  });
+});
+
+it.each([
+  ['nothing', null],
+  ['an empty file', new Blob([])],
+  ['a page', new Blob(['Erro'], { type: 'text/html' })],
+  ['a page under another type', new Blob(['\n<html>'])],
+  ['JSON', new Blob(['{"error":1}'])],
+])('takes %s for no workbook, and says so', async (_, reply) => {
+  expect(await exportOf(reply)).toMatchObject({ done: false, saved: [] });
+  expect(await shownMessage()).toContain('não enviou uma folha de cálculo');
+});
