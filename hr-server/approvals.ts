@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
-import { MODELS, type Model } from './data/approval-models';
-import { sampleRecord, type EmployeeRecord, type Row } from './data/employee-records';
+import { MODELS, type Model } from './areas/record/approval-models';
+import { sampleRecord, type EmployeeRecord, type Row } from './areas/record/employee-records';
 import type { Person } from './data/people';
 import { perOrganisation, type Organisation } from './organisation';
 import type { Upload } from './route';

@@ -125,8 +125,10 @@ export async function startHrServer({ port = 0, latency = 0 } = {}) {
 
 /** Each file of `api/` exports its `routes`. */
 async function loadRoutes(): Promise<Route[]> {
-  const folder = new URL('api/', import.meta.url);
-  const files = readdirSync(folder).filter((name) => name.endsWith('.ts'));
+  const folder = new URL('./', import.meta.url);
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) =>
+    /^(api|areas)\b.*\.ts$/.test(name),
+  );
   const modules = await Promise.all(files.map((name) => import(new URL(name, folder).href)));
   return modules.flatMap((module) => module.routes ?? []);
 }

@@ -1,4 +1,4 @@
-import type { Person } from './people';
+import type { Person } from '../../data/people';
 
 /** What is stored: codes, and dates as "1988-03-14". Their texts are added when a row is read. */
 export type Row = Record<string, string>;

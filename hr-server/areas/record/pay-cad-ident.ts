@@ -1,9 +1,9 @@
-import { approvalsOf, type Process } from '../approvals';
-import { MODELS, type Model } from '../data/approval-models';
-import { ESTABLISHMENTS, type EmployeeRecord, type Row } from '../data/employee-records';
-import { mayActFor, type Person } from '../data/people';
-import { addressesTexts, identificationTexts, memberTexts, schoolTexts } from '../record-texts';
-import { Envelope, inLanguage, procedure, refusal, type Call, type Handler } from '../route';
+import { approvalsOf, type Process } from '../../approvals';
+import { MODELS, type Model } from './approval-models';
+import { ESTABLISHMENTS, type EmployeeRecord, type Row } from './employee-records';
+import { mayActFor, type Person } from '../../data/people';
+import { addressesTexts, identificationTexts, memberTexts, schoolTexts } from './record-texts';
+import { Envelope, inLanguage, procedure, refusal, type Call, type Handler } from '../../route';
 
 // The stored key of each parameter, "pv_" left out.
 const IDENTIFICATION = {

@@ -1,6 +1,6 @@
-import { mayActFor } from '../data/people';
-import { perOrganisation } from '../organisation';
-import { Envelope, inLanguage, procedure, refusal, type Call } from '../route';
+import { mayActFor } from '../../data/people';
+import { perOrganisation } from '../../organisation';
+import { Envelope, inLanguage, procedure, refusal, type Call } from '../../route';
 
 /** What the sample area's example screen reads and saves. */
 const cardsOf = perOrganisation((org) =>

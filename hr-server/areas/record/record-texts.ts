@@ -1,4 +1,4 @@
-import { domainsOf } from './data/domains';
+import { domainsOf } from '../../data/domains';
 import {
   ESTABLISHMENTS,
   INSURED_TYPES,
@@ -6,10 +6,10 @@ import {
   SCHOOL_LEVELS,
   type LookUp,
   type Row,
-} from './data/employee-records';
-import { photoUrl } from './data/people';
-import { COUNTRIES, DISTRICTS, MUNICIPALITIES, PARISHES, POSTAL_CODES } from './data/places';
-import { inLanguage, type Call } from './route';
+} from './employee-records';
+import { photoUrl } from '../../data/people';
+import { COUNTRIES, DISTRICTS, MUNICIPALITIES, PARISHES, POSTAL_CODES } from '../../data/places';
+import { inLanguage, type Call } from '../../route';
 
 // Stored rows as the procedures give them: each code with its text, in the caller's language.
 

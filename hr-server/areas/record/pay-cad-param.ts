@@ -4,9 +4,9 @@ import {
   QUALIFICATIONS,
   SCHOOL_LEVELS,
   type LookUp,
-} from '../data/employee-records';
-import { lookUp } from '../record-texts';
-import { procedure } from '../route';
+} from './employee-records';
+import { lookUp } from './record-texts';
+import { procedure } from '../../route';
 
 function list(name: string, key: string, entries: LookUp, codeKey: string, textKey: string) {
   return procedure(`pay_cad_param_json.${name}`, (call) => ({

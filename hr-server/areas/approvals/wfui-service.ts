@@ -1,7 +1,7 @@
-import { approvalsOf, type Outcome, type Process, type Step } from '../approvals';
-import { MODELS, type Model } from '../data/approval-models';
-import { mayActFor, photoUrl } from '../data/people';
-import { inLanguage, procedure, Raw, refusal, rest, type Call, type Handler } from '../route';
+import { approvalsOf, type Outcome, type Process, type Step } from '../../approvals';
+import { MODELS, type Model } from '../record/approval-models';
+import { mayActFor, photoUrl } from '../../data/people';
+import { inLanguage, procedure, Raw, refusal, rest, type Call, type Handler } from '../../route';
 
 type Text = [pt: string, en: string];
 
