@@ -1,3 +1,4 @@
+import { waitingFor } from './support/approve';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
 for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })) {
@@ -9,11 +10,12 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       page,
       hr,
     }) => {
+      const waiting = waitingFor(hr, 'manuel');
       await client.signIn('manuel', 'fenwa/Amostras/Aprovacoes');
       const requests = page.getByRole('article');
       const move = page.getByRole('article', { name: 'Alteração de endereços' });
       const dialog = page.getByRole('dialog');
-      await expect(requests).toHaveCount(3);
+      await expect(requests).toHaveCount(waiting);
       await client.expectAccessible();
 
       await move.getByRole('button', { name: 'Histórico' }).click();
@@ -38,7 +40,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
         await dialog.getByRole('button', { name: 'Confirmar' }).click();
         await expect(client.message).toContainText(outcome);
       }
-      await expect(requests).toHaveCount(2);
+      await expect(requests).toHaveCount(waiting - 1);
       await expect(move).toBeHidden();
       expect(hr.callsTo('set_wfm_actions')[1].params.get('pv_ins_comments')).toBe(
         'Visto & conferido',

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import { approvalsOf } from '../hr-server/approvals';
+import { recordOf } from '../hr-server/areas/record/employee-records';
 import { fieldOverridesOf } from '../hr-server/data/field-rules';
 import { approve } from './support/approve';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
@@ -300,7 +300,7 @@ test("a manager adds to a colleague's household, under that colleague's field ru
 
 test('a school without an establishment can be edited', async ({ client, page, hr }) => {
   const { cards, ...user } = screenOf(page);
-  const [school] = approvalsOf(hr.acme).recordOf(hr.acme.person('1007')!).schools;
+  const [school] = recordOf(hr.acme, hr.acme.person('1007')!).schools;
   school['ESTAB_ENSINO_ID'] = '';
   await client.signIn('beatriz', ROUTE);
   await user.tab('Estabelecimentos');

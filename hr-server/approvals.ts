@@ -1,139 +1,166 @@
-import { readFileSync } from 'node:fs';
-import { MODELS, type Model } from './areas/record/approval-models';
-import { sampleRecord, type EmployeeRecord, type Row } from './areas/record/employee-records';
-import type { Person } from './data/people';
+import { mayActFor, type Person } from './data/people';
 import { perOrganisation, type Organisation } from './organisation';
-import type { Upload } from './route';
+import type { Call, Row, Text, Upload } from './route';
 
 export type Outcome = 'APR' | 'REJ' | 'CAN';
 
+/** One of the approvals that a request needs. Any one of its assignees decides. */
+export interface Stage {
+  name: Text;
+  assignees(org: Organisation, employee: Person): Person[];
+}
+
+/** Who has no manager approves their own. */
+export const MANAGER: Stage = {
+  name: ['Aprovação da chefia', 'Manager’s approval'],
+  assignees: (org, employee) => [org.person(employee.manager ?? '') ?? employee],
+};
+
+/** A kind of request, and what each ending does. An ending that throws leaves the request waiting. */
+export interface Model<Change extends object = Row> {
+  id: number;
+  code: string;
+  name: Text;
+  /** The manager's approval alone, when absent. */
+  stages?: Stage[];
+  apply(org: Organisation, process: Process<Change>): void;
+  reject?(org: Organisation, process: Process<Change>): void;
+  cancel?(org: Organisation, process: Process<Change>): void;
+}
+
+/** One line of a process's history. */
 export interface Step {
   action: 'submit' | 'amend' | Outcome;
   by: Person;
   at: Date;
   comments: string;
+  /** What the process waited for after this step; nothing once it has ended. */
+  next?: { name: Text; assignees: Person[] };
 }
 
 export type Attachment = Upload & { description: string };
 
 /** One request on its way through approval. */
-export interface Process {
+export interface Process<Change extends object = Row> {
   id: number;
-  model: Model;
+  model: Model<Change>;
   employee: Person;
-  approver: Person;
+  /** The place, among its model's stages, of the one that it has reached. */
+  stage: number;
+  /** Who may decide at that stage. */
+  assignees: Person[];
   /** "" while it waits. */
   status: Outcome | '';
-  /** The record as proposed. Its `ID` is the pending record's own. */
-  change: Row;
+  /** What is asked for. Its `ID` is the pending record's own, the activity's `itmKey`. */
+  change: Change & { ID: string };
   documents: Attachment[];
   steps: Step[];
+  /** Part of the sample data, and not amended since. */
+  seeded: boolean;
 }
 
-export interface Proposal {
-  model: Model;
+export interface Proposal<Change extends object = Row> {
+  model: Model<Change>;
   employee: Person;
-  change: Row;
+  change: Change;
+  /** The pending record's id, where the area keeps that record itself. */
+  key?: string;
   by?: Person;
   at?: Date;
   comments?: string;
   documents?: Attachment[];
 }
 
-/** The employees' records, and the requests to change them. */
+export const stagesOf = (model: Model<object>): Stage[] => model.stages ?? [MANAGER];
+
+/** The requests of one organisation, of every area. */
 class Approvals {
-  readonly processes: Process[] = [];
-  readonly #records = new Map<Person, EmployeeRecord>();
+  readonly processes: Process<object>[] = [];
+  readonly #started = new Map<Model<object>, number>();
 
   constructor(readonly org: Organisation) {}
 
-  recordOf(employee: Person): EmployeeRecord {
-    const record = this.#records.get(employee) ?? sampleRecord(employee);
-    this.#records.set(employee, record);
-    return record;
+  /** The processes of these models, the ended ones too. */
+  of<Change extends object>(...models: Model<Change>[]): Process<Change>[] {
+    return this.processes.filter((process): process is Process<Change> =>
+      models.some((model) => model === process.model),
+    );
   }
 
-  pending(): Process[] {
-    return this.processes.filter(({ status }) => !status);
+  pending<Change extends object>(...models: Model<Change>[]): Process<Change>[] {
+    return this.of(...models).filter(({ status }) => !status);
   }
 
-  /** Starts a process, or amends `open`, which keeps its ids. */
-  propose(proposal: Proposal, open?: Process): Process {
+  waitingFor(person: Person): Process<object>[] {
+    return this.processes.filter(({ status, assignees }) => !status && assignees.includes(person));
+  }
+
+  /** Starts a process, or amends `open`, which keeps its ids and goes back to the first stage. */
+  propose<Change extends object>(proposal: Proposal<Change>, open?: Process<Change>) {
     const { model, employee, by = employee, at = new Date(), comments = '' } = proposal;
-    const count = this.processes.length;
-    const content = {
+    const id = open?.id ?? this.#nextId(model);
+    const content: Process<Change> = {
+      id,
       model,
-      change: { ...proposal.change, ID: open?.change['ID'] ?? String(900 + count) },
-      documents: proposal.documents ?? [],
-    };
-    const step: Step = { action: open ? 'amend' : 'submit', by, at, comments };
-    if (open) return Object.assign(open, content, { steps: [...open.steps, step] });
-
-    // Who has no manager approves their own.
-    const approver = this.org.person(employee.manager ?? '') ?? employee;
-    this.processes.push({
-      id: 501 + count,
       employee,
-      approver,
+      stage: 0,
+      assignees: [],
       status: '',
-      steps: [step],
-      ...content,
-    });
-    return this.processes[count];
+      change: { ...proposal.change, ID: proposal.key ?? open?.change.ID ?? `9${id}` },
+      documents: proposal.documents ?? [],
+      steps: open?.steps ?? [],
+      seeded: false,
+    };
+    const process: Process<Change> = open ? Object.assign(open, content) : content;
+    if (!open) this.processes.push(process);
+    this.#moveTo(0, process, { action: open ? 'amend' : 'submit', by, at, comments });
+    return process;
   }
 
-  end(process: Process, outcome: Outcome, by: Person, comments = '', at = new Date()): void {
-    process.status = outcome;
-    process.steps.push({ action: outcome, by, at, comments });
-    if (outcome === 'APR')
-      process.model.apply(this.recordOf(process.employee), { ...process.change });
+  /** An approval leads to the next stage, if there is one. All else ends the process. */
+  decide(process: Process<object>, action: Outcome, by: Person, comments = '', at = new Date()) {
+    const next = process.stage + 1;
+    if (action === 'APR' && next < stagesOf(process.model).length) {
+      this.#moveTo(next, process, { action, by, at, comments });
+    } else {
+      this.end(process, action, by, comments, at);
+    }
+  }
+
+  /** Ends the process, whatever stages are left. */
+  end(process: Process<object>, action: Outcome, by: Person, comments = '', at = new Date()) {
+    const ending = ({ APR: 'apply', REJ: 'reject', CAN: 'cancel' } as const)[action];
+    // The model gets to see the outcome and its comment.
+    process.status = action;
+    process.steps.push({ action, by, at, comments });
+    try {
+      process.model[ending]?.(this.org, process);
+    } catch (refusal) {
+      process.status = '';
+      process.steps.pop();
+      throw refusal;
+    }
+  }
+
+  #moveTo(stage: number, process: Process<object>, step: Step): void {
+    const { name, assignees } = stagesOf(process.model)[stage];
+    process.stage = stage;
+    process.assignees = assignees(this.org, process.employee);
+    process.steps.push({ ...step, next: { name, assignees: process.assignees } });
+  }
+
+  /** Each model counts for itself, so that no id depends on which other areas there are. */
+  #nextId(model: Model<object>): number {
+    const count = (this.#started.get(model) ?? 0) + 1;
+    this.#started.set(model, count);
+    return model.id * 10_000 + count;
   }
 }
 
-const SAMPLE_SCAN = {
-  type: 'image/png',
-  content: readFileSync(new URL('data/sample-scan.png', import.meta.url)),
-};
+export const approvalsOf = perOrganisation((org) => new Approvals(org));
 
-const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000);
-
-/** Three requests wait for the manager, and one of Beatriz's is long done. */
-export const approvalsOf = perOrganisation((org) => {
-  const approvals = new Approvals(org);
-  const [beatriz, rui, emma] = ['beatriz', 'rui', 'emma'].map((login) => org.person(login)!);
-  const scan = (name: string, description: string) => [{ ...SAMPLE_SCAN, name, description }];
-
-  const moving = {
-    model: MODELS.addresses,
-    employee: rui,
-    change: { ...approvals.recordOf(rui).addresses, MORADA_1: 'Rua do Moinho, 45, 1.º Dto.' },
-  };
-  const process = approvals.propose({ ...moving, at: hoursAgo(75) });
-  const documents = scan('fatura-agua.png', 'Comprovativo de morada');
-  const comments = 'Junto o comprovativo que faltava.';
-  approvals.propose({ ...moving, at: hoursAgo(50), comments, documents }, process);
-
-  approvals.propose({
-    model: MODELS.identification,
-    employee: emma,
-    change: { ...approvals.recordOf(emma).identification, HAB_LIT_CD_HAB_LIT: '7' },
-    at: hoursAgo(27),
-    documents: scan('diploma.png', 'Diploma'),
-  });
-  approvals.propose({
-    model: MODELS.school,
-    employee: rui,
-    change: { NRE: rui.code, INITIAL_ID: '', ESTAB_ENSINO_ID: '42', DT_INI: '2025-09-15' },
-    at: hoursAgo(3),
-  });
-
-  const done = approvals.propose({
-    model: MODELS.identification,
-    employee: beatriz,
-    change: approvals.recordOf(beatriz).identification,
-    at: hoursAgo(2000),
-    documents: scan('certidao.png', 'Certidão de casamento'),
-  });
-  approvals.end(done, 'APR', done.approver, 'Conferido com a certidão.', hoursAgo(1980));
-  return approvals;
-});
+/** Those in charge of its employee may, and whoever it was ever assigned to. */
+export function mayReadProcess(call: Call, { employee, steps }: Process<object>): boolean {
+  const wasAssigned = steps.some(({ next }) => next?.assignees.includes(call.user));
+  return wasAssigned || mayActFor(call, employee.code);
+}

@@ -2,6 +2,11 @@ import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { Person } from './data/people';
 import type { Organisation, Session } from './organisation';
 
+/** What is stored: codes, and dates as "1988-03-14". Their texts are added when a row is read. */
+export type Row = Record<string, string>;
+
+export type Text = [pt: string, en: string];
+
 export interface Upload {
   name: string;
   type: string;
@@ -35,6 +40,8 @@ export interface Call {
 export type Handler = (call: Call) => unknown;
 
 export interface Route {
+  /** The same for two routes that answer the same requests. */
+  signature: string;
   method?: string;
   pattern: RegExp;
   isProcedure: boolean;
@@ -68,15 +75,25 @@ export const SESSION_LOST = new Envelope(0, ['Missing authentication'], 401);
 /** `package.procedure`, whatever its case and verb. */
 export function procedure(name: string, handler: Handler, { open = false } = {}): Route {
   const pattern = new RegExp(`^${name.replace('.', '\\.')}$`, 'i');
-  return { pattern, isProcedure: true, open, handler };
+  return { signature: name.toLowerCase(), pattern, isProcedure: true, open, handler };
+}
+
+/** The procedures of one package, by name. */
+export function procedures(pack: string, handlers: Record<string, Handler>): Route[] {
+  return Object.entries(handlers).map(([name, handler]) => procedure(`${pack}.${name}`, handler));
 }
 
 /** A path such as `auth/:client/:source/login`, served below both `server` and `api`. */
 export function rest(method: string, path: string, handler: Handler, { open = false } = {}): Route {
   const pattern = new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`);
-  return { method, pattern, isProcedure: false, open, handler };
+  const signature = `${method} ${path.replace(/:\w+/g, ':')}`;
+  return { signature, method, pattern, isProcedure: false, open, handler };
 }
 
 /** The text in the caller's language. */
 export const inLanguage = (call: Pick<Call, 'lang'>, pt: string, en: string) =>
   call.lang === 'en' ? en : pt;
+
+/** A refusal in the caller's language. */
+export const refuse = (call: Pick<Call, 'lang'>, pt: string, en: string) =>
+  refusal(inLanguage(call, pt, en));

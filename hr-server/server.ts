@@ -2,8 +2,10 @@ import cookie from '@fastify/cookie';
 import cors from '@fastify/cors';
 import multipart from '@fastify/multipart';
 import Fastify, { type FastifyReply, type FastifyRequest } from 'fastify';
-import { readdirSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { inspect } from 'node:util';
+import { furnish, loadAreas } from './additions';
+import { approvalsOf } from './approvals';
 import { sampleOrganisations, type Organisation } from './organisation';
 import { Envelope, Raw, SESSION_LOST, type Call, type Route, type Upload } from './route';
 
@@ -39,10 +41,22 @@ export interface LoggedCall {
 
 export type HrServer = Awaited<ReturnType<typeof startHrServer>>;
 
+interface Options {
+  port?: number;
+  /** Milliseconds added to every reply. */
+  latency?: number;
+  /** Is told of each error report and each call that no route answers. */
+  log?: (line: string) => void;
+}
+
 /** A server with its own copy of the sample data, on a free port unless one is given. */
-export async function startHrServer({ port = 0, latency = 0 } = {}) {
-  const routes = await loadRoutes();
+export async function startHrServer({ port = 0, latency = 0, log }: Options = {}) {
+  const routes = await loadAreas();
   const orgs = sampleOrganisations();
+  for (const org of Object.values(orgs)) {
+    furnish(org);
+    for (const process of approvalsOf(org).processes) process.seeded = true;
+  }
   const calls: LoggedCall[] = [];
   const disturbances = new Set<Disturbance & { part: string }>();
 
@@ -86,8 +100,11 @@ export async function startHrServer({ port = 0, latency = 0 } = {}) {
       );
       const segments = route?.pattern.exec(path)?.groups ?? {};
       if (!route || (segments['client'] ?? org.code).toLowerCase() !== org.code) {
+        log?.(`Unknown call: ${request.method} ${request.url.split('?')[0]}`);
         return reply.code(404).send('Not found');
       }
+
+      if (/^errors\/.*\/value$/.test(path)) log?.(`Error report: ${inspect(request.body)}`);
 
       const call = toCall(request, reply, org, logged, route, segments);
       const result =
@@ -121,16 +138,6 @@ export async function startHrServer({ port = 0, latency = 0 } = {}) {
     },
     close: () => app.close(),
   };
-}
-
-/** Each file of `api/` exports its `routes`. */
-async function loadRoutes(): Promise<Route[]> {
-  const folder = new URL('./', import.meta.url);
-  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) =>
-    /^(api|areas)\b.*\.ts$/.test(name),
-  );
-  const modules = await Promise.all(files.map((name) => import(new URL(name, folder).href)));
-  return modules.flatMap((module) => module.routes ?? []);
 }
 
 function matches(call: LoggedCall, part: string): boolean {

@@ -1,50 +1,31 @@
 import { expect } from '@playwright/test';
-import { SAMPLE_PASSWORD } from '../../hr-server/data/people';
+import { approvalsOf, type Outcome } from '../../hr-server/approvals';
 import type { HrServer } from '../../hr-server/server';
-import type {
-  WorkflowActivity,
-  WorkflowActivityType,
-  WorkflowModel,
-} from '../../src/shell/workflow/workflow-records';
 
-/** The employee's manager, in a session of their own, approves all that the employee has pending. */
-export const approve = (hr: HrServer, login = 'beatriz') => decide(hr, login, 0);
+/**
+ * Approves, through all stages, what the employee has asked for since the server started.
+ * With a model's code: all that they have pending of that model, the sample data's too.
+ */
+export const approve = (hr: HrServer, login = 'beatriz', model?: string) =>
+  decide(hr, 'APR', login, model);
 
-export const reject = (hr: HrServer, login = 'beatriz') => decide(hr, login, 1);
+export const reject = (hr: HrServer, login = 'beatriz', model?: string) =>
+  decide(hr, 'REJ', login, model);
 
-async function decide(hr: HrServer, login: string, actionIndex: number): Promise<void> {
-  const employee = hr.acme.person(login)!;
-  const manager = hr.acme.person(employee.manager ?? login)!;
+/** How many requests wait for this person's decision. Every area adds to them. */
+export const waitingFor = (hr: HrServer, login: string) =>
+  approvalsOf(hr.acme).waitingFor(hr.acme.person(login)!).length;
 
-  async function call<T>(path: string, init: RequestInit): Promise<T> {
-    const reply = (await (await fetch(hr.url + path, init)).json()) as { message: T[] };
-    expect(reply).toMatchObject({ status: 1 });
-    return reply.message[0];
+async function decide(hr: HrServer, outcome: Outcome, login: string, code?: string) {
+  const approvals = approvalsOf(hr.acme);
+  const meant = () =>
+    approvals.processes
+      .filter(({ status, employee }) => !status && employee.login === login)
+      .filter(({ model, seeded }) => (code ? model.code === code : !seeded));
+
+  // The request may still be on its way to the server.
+  await expect.poll(() => meant().length, `pending requests of ${login}`).not.toBe(0);
+  for (const process of meant()) {
+    while (!process.status) approvals.decide(process, outcome, process.assignees[0]);
   }
-  const { jwt } = await call<{ jwt: string }>('auth/acme/web/login', {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ user: manager.login, password: SAMPLE_PASSWORD }),
-  });
-  const ask = <T>(procedure: string, query: string) =>
-    call<T>(`wfui_service_json.${procedure}?${query}`, { headers: { Authorization: jwt } });
-
-  const who = `pn_login_id=${manager.id}`;
-  const decisions: string[] = [];
-  const { models } = await ask<{ models: WorkflowModel[] }>('get_wfm_models_pen_user', who);
-  for (const model of models) {
-    const { activities } = await ask<{ activities: WorkflowActivityType[] }>(
-      'get_wfm_activities_pen_user',
-      `${who}&pn_wfm_model_id=${model.id}`,
-    );
-    const { ins_activities } = await ask<{ ins_activities: WorkflowActivity[] }>(
-      'get_wfm_ins_activ_pen_user',
-      `pv_login_id=${manager.id}&pv_wfm_model_id=${model.id}&pv_wfm_act_id=${activities[0].id}`,
-    );
-    for (const { id, actions } of ins_activities.filter((it) => it.user_key === employee.code)) {
-      decisions.push(`parr_id_actions=${actions[actionIndex].id}&parr_id_ins_act=${id}`);
-    }
-  }
-  expect(decisions, `pending requests of ${login}`).not.toEqual([]);
-  await ask('set_wfm_actions', [who, ...decisions].join('&'));
 }

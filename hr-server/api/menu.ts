@@ -1,8 +1,10 @@
+import { added } from '../additions';
 import { menuRows } from '../data/menu-rows';
 import { Envelope, inLanguage, Raw, refusal, rest, type Call } from '../route';
 
 function rowsOf(call: Call) {
-  return menuRows[call.org.code].map((row) => ({ ...row, label: inLanguage(call, ...row.label) }));
+  const rows = [...menuRows[call.org.code], ...added(call.org, 'menuRows').flat()];
+  return rows.map((row) => ({ ...row, label: inLanguage(call, ...row.label) }));
 }
 
 /** Stands for the organisation's own site, where the links of its menu lead. */

@@ -1,4 +1,5 @@
 import { mayActFor, peopleInCharge, photoUrl } from '../data/people';
+import { asListed } from '../params';
 import { procedure, type Call } from '../route';
 
 const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
@@ -16,7 +17,7 @@ function searchEmployees(call: Call) {
       CAD_NRE_EMPLOYEE_NOME_COMP: person.fullName,
       PHOTOURL: photoUrl(person),
     }));
-  return { EMPLOYEES: rows.length > 1 ? rows : (rows[0] ?? '') };
+  return { EMPLOYEES: asListed(rows) };
 }
 
 export const routes = [

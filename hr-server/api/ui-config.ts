@@ -1,3 +1,4 @@
+import { added } from '../additions';
 import { appConfigs } from '../data/ui-configs';
 import { procedure, Raw, refusal, rest, type Call } from '../route';
 
@@ -7,7 +8,9 @@ function uiConfig({ org, address }: Call, client: string, app: string) {
   const api = `${address}api/`;
   // The addresses at which the spreadsheet service reaches the server. Not every installation has them.
   const internal = org.code === 'acme' && { internalServer: address, internalApi: api };
-  return { api, xlsxApi: `${address}xlsx/`, ...internal, ...config };
+  const paths = added(org, 'uiAddresses').flatMap((some) => Object.entries(some));
+  const addresses = Object.fromEntries(paths.map(([key, path]) => [key, address + path]));
+  return { api, xlsxApi: `${address}xlsx/`, ...internal, ...addresses, ...config };
 }
 
 const open = { open: true };

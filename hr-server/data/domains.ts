@@ -1,3 +1,4 @@
+import { added } from '../additions';
 import { perOrganisation } from '../organisation';
 
 export interface DomainEntry {
@@ -8,46 +9,12 @@ export interface DomainEntry {
   enabled: string;
 }
 
-type Row = [value: string, pt: string, en: string];
+export type DomainRow = [value: string, pt: string, en: string, enabled?: 'S' | 'N'];
 
-const MARITAL_STATUS: Row[] = [
-  ['S', 'Solteiro', 'Single'],
-  ['C', 'Casado', 'Married'],
-  ['U', 'União de facto', 'Civil partnership'],
-  ['D', 'Divorciado', 'Divorced'],
-  ['V', 'Viúvo', 'Widowed'],
-];
-
-const SHARED: Record<string, Row[]> = {
+const SHARED: Record<string, DomainRow[]> = {
   SIM_NAO: [
     ['S', 'Sim', 'Yes'],
     ['N', 'Não', 'No'],
-  ],
-  SEXO: [
-    ['F', 'Feminino', 'Female'],
-    ['M', 'Masculino', 'Male'],
-  ],
-  PARENTESCO: [
-    ['C', 'Cônjuge', 'Spouse'],
-    ['F', 'Filho', 'Child'],
-    ['E', 'Enteado', 'Stepchild'],
-    ['A', 'Ascendente', 'Parent or grandparent'],
-    ['O', 'Outro', 'Other'],
-  ],
-  GRAU_DEFIC: [
-    ['N', 'Sem deficiência', 'None'],
-    ['1', 'Inferior a 60%', 'Below 60%'],
-    ['2', 'Igual ou superior a 60%', '60% or more'],
-  ],
-  PAY_CAD_AGREGADOS_STATUS_SESC: [
-    ['A', 'Ativo', 'Active'],
-    ['S', 'Suspenso', 'Suspended'],
-    ['I', 'Inativo', 'Inactive'],
-  ],
-  PAY_CAD_AGR_TP_PAG_SUB_ESC: [
-    ['M', 'Mensal', 'Monthly'],
-    ['T', 'Trimestral', 'Quarterly'],
-    ['A', 'Anual', 'Yearly'],
   ],
   WFUI_ACT_FINISHED_STATUS: [
     ['APR', 'Aprovado', 'Approved'],
@@ -56,15 +23,19 @@ const SHARED: Record<string, Row[]> = {
   ],
 };
 
-/** Each organisation's domains by name. The two keep marital status under different names. */
+/** Each organisation's domains by name. Where two areas bring the same domain, it has the values of both. */
 export const domainsOf = perOrganisation((org) => {
-  const maritalStatus = org.code === 'acme' ? 'ESTADO_CIVIL_GHUX' : 'ESTADO_CIVIL_GRH';
+  const domains = new Map<string, DomainEntry[]>();
   let lastId = 0;
-  const toEntry = ([value, pt, en]: Row) => ({ id: String(++lastId), value, pt, en, enabled: 'S' });
-  return new Map<string, DomainEntry[]>(
-    Object.entries({ ...SHARED, [maritalStatus]: MARITAL_STATUS }).map(([name, rows]) => [
-      name,
-      rows.map(toEntry),
-    ]),
-  );
+  for (const [name, rows] of [SHARED, ...added(org, 'domains')].flatMap((some) =>
+    Object.entries(some),
+  )) {
+    const entries = domains.get(name) ?? [];
+    domains.set(name, entries);
+    for (const [value, pt, en, enabled = 'S'] of rows) {
+      if (entries.some((entry) => entry.value === value)) continue;
+      entries.push({ id: String(++lastId), value, pt, en, enabled });
+    }
+  }
+  return domains;
 });

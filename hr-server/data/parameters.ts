@@ -1,10 +1,12 @@
+import { added } from '../additions';
 import { perOrganisation } from '../organisation';
 
 /** Each organisation's parameters by name. */
 export const parametersOf = perOrganisation(
   (org) =>
-    new Map([
+    new Map<string, string>([
       ['FW_DATE_MASK', org.code === 'acme' ? 'dd-mm-yyyy' : 'yyyy-mm-dd'],
       ['FW_UI_CONFIG_LANGS', 'PT,EN'],
+      ...added(org, 'parameters').flatMap((some) => Object.entries(some)),
     ]),
 );

@@ -21,7 +21,12 @@ export interface Person {
 
 export const SAMPLE_PASSWORD = 'Segredo1';
 
-function person(id: number, login: string, fullName: string, more: Partial<Person> = {}): Person {
+export function person(
+  id: number,
+  login: string,
+  fullName: string,
+  more: Partial<Person> = {},
+): Person {
   const words = fullName.split(' ');
   return {
     id,

@@ -1,9 +1,25 @@
-import { approvalsOf, type Outcome, type Process, type Step } from '../../approvals';
-import { MODELS, type Model } from '../record/approval-models';
-import { mayActFor, photoUrl } from '../../data/people';
-import { inLanguage, procedure, Raw, refusal, rest, type Call, type Handler } from '../../route';
+import { added } from '../../additions';
+import {
+  approvalsOf,
+  mayReadProcess,
+  stagesOf,
+  type Outcome,
+  type Process as ProcessOf,
+  type Step,
+} from '../../approvals';
+import { photoUrl } from '../../data/people';
+import {
+  inLanguage,
+  procedures,
+  Raw,
+  refuse,
+  rest,
+  type Call,
+  type Handler,
+  type Text,
+} from '../../route';
 
-type Text = [pt: string, en: string];
+type Process = ProcessOf<object>;
 
 const ACTIONS: { id: number; outcome: Outcome }[] = [
   { id: 7, outcome: 'APR' },
@@ -18,13 +34,11 @@ const ACTION_NAMES: Record<Step['action'], Text> = {
   CAN: ['Cancelar', 'Cancel'],
 };
 
-// Each model has this one step, so each process has one activity.
-const APPROVAL: Text = ['Aprovação da chefia', 'Manager’s approval'];
 const FINISHED: Text = ['Processo concluído', 'Process finished'];
-const stepId = (model: Model) => model.id + 10;
-const activityId = (process: Process) => process.id - 400;
 
-const refuse = (call: Call, ...text: Text) => refusal(inLanguage(call, ...text));
+// Each stage of a model is an activity type, and each stage that a process reaches an activity.
+const typeId = ({ model, stage }: Process) => model.id * 10 + stage;
+const activityId = ({ id, stage }: Process) => id * 10 + stage;
 
 /** Local time without a zone, as the database writes it. */
 const stamp = (at: Date) => at.toLocaleString('sv').replace(' ', 'T');
@@ -41,9 +55,7 @@ function asker(call: Call) {
 }
 
 function waitingFor(call: Call, user = asker(call)): Process[] {
-  return approvalsOf(call.org)
-    .pending()
-    .filter(({ approver }) => approver === user);
+  return approvalsOf(call.org).waitingFor(user);
 }
 
 function ownProcesses(call: Call): Process[] {
@@ -57,7 +69,8 @@ function ofNamedModel(call: Call, processes: Process[]): Process[] {
 }
 
 function modelsOf(call: Call, processes: Process[]) {
-  return Object.values(MODELS)
+  return added(call.org, 'models')
+    .flat()
     .map((model) => ({
       id: model.id,
       name: inLanguage(call, ...model.name),
@@ -67,8 +80,8 @@ function modelsOf(call: Call, processes: Process[]) {
 }
 
 function activity(call: Call, process: Process) {
-  const { id, model, employee, approver, status, change, steps } = process;
-  const offered = !status && approver === call.user ? ACTIONS : [];
+  const { id, model, employee, assignees, status, change, steps } = process;
+  const offered = !status && assignees.includes(call.user) ? ACTIONS : [];
   return {
     id: activityId(process),
     id_ins_model: id,
@@ -95,22 +108,16 @@ const activities = (call: Call, processes: Process[]) => ({
 function namedProcess(call: Call): Process | undefined {
   const id = Number(call.param('pv_ins_mdl_id'));
   const process = approvalsOf(call.org).processes.find((process) => process.id === id);
-  if (!process || mayActFor(call, process.employee.code)) return process;
+  if (!process || mayReadProcess(call, process)) return process;
   throw refuse(call, 'Não tem acesso a este processo.', 'You have no access to this process.');
 }
 
-function history(call: Call, { model, employee, approver, steps }: Process) {
-  const assigned = {
-    photoUrl: photoUrl(approver),
-    UserName: approver.name,
-    UserKey: approver.code,
-  };
-  return steps.map(({ action, by, at, comments }, index) => {
-    const waits = action === 'submit' || action === 'amend';
+function history(call: Call, { model, employee, steps }: Process) {
+  return steps.map(({ action, by, at, comments, next }, index) => {
     return {
       InsDate: stamp(at),
       Order: index + 1,
-      Activity: inLanguage(call, ...(waits ? APPROVAL : FINISHED)),
+      Activity: inLanguage(call, ...(next?.name ?? FINISHED)),
       ModelName: inLanguage(call, ...model.name),
       Description: `${employee.code} - ${employee.fullName}`,
       InsComments: comments,
@@ -118,7 +125,11 @@ function history(call: Call, { model, employee, approver, steps }: Process) {
       photoUrl: photoUrl(by),
       InsUsrName: by.name,
       InsUsrKey: by.code,
-      Assigns: waits ? [assigned] : [],
+      Assigns: (next?.assignees ?? []).map((person) => ({
+        photoUrl: photoUrl(person),
+        UserName: person.name,
+        UserKey: person.code,
+      })),
     };
   });
 }
@@ -138,7 +149,7 @@ function takeActions(call: Call) {
     );
   });
   for (const { process, outcome } of decisions) {
-    approvalsOf(call.org).end(process, outcome, call.user, call.param('pv_ins_comments'));
+    approvalsOf(call.org).decide(process, outcome, call.user, call.param('pv_ins_comments'));
   }
   return { data: { result: decisions.length ? '1' : '0' } };
 }
@@ -149,19 +160,20 @@ function download(call: Call) {
   throw refuse(call, 'O documento já não existe.', 'The document no longer exists.');
 }
 
-const procedures: Record<string, Handler> = {
+const handlers: Record<string, Handler> = {
   get_wfui_info: (call) => ({ ActPend: waitingFor(call, call.user).length }),
 
   get_wfm_models_pen_user: (call) => ({ models: modelsOf(call, waitingFor(call)) }),
 
   get_wfm_activities_pen_user(call) {
     const waiting = ofNamedModel(call, waitingFor(call));
+    const types = new Map(waiting.map((process) => [typeId(process), process]));
     return {
-      activities: waiting.slice(0, 1).map(({ model }) => ({
-        id: stepId(model),
+      activities: [...types].map(([id, { model, stage }]) => ({
+        id,
         id_model: model.id,
-        name: inLanguage(call, ...APPROVAL),
-        count: waiting.length,
+        name: inLanguage(call, ...stagesOf(model)[stage].name),
+        count: waiting.filter((process) => typeId(process) === id).length,
         user_id: '',
       })),
     };
@@ -170,7 +182,7 @@ const procedures: Record<string, Handler> = {
   get_wfm_ins_activ_pen_user: (call) =>
     activities(
       call,
-      waitingFor(call).filter(({ model }) => stepId(model) === Number(call.param('pv_wfm_act_id'))),
+      waitingFor(call).filter((process) => typeId(process) === Number(call.param('pv_wfm_act_id'))),
     ),
 
   get_own_wfm_current_processes: (call) =>
@@ -215,6 +227,6 @@ const procedures: Record<string, Handler> = {
 };
 
 export const routes = [
-  ...Object.entries(procedures).map(([name, run]) => procedure(`wfui_service_json.${name}`, run)),
+  ...procedures('wfui_service_json', handlers),
   rest('GET', 'docs/:pv_ins_mdl_id/:index', download),
 ];

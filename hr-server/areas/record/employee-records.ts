@@ -1,7 +1,6 @@
 import type { Person } from '../../data/people';
-
-/** What is stored: codes, and dates as "1988-03-14". Their texts are added when a row is read. */
-export type Row = Record<string, string>;
+import { perOrganisation, type Organisation } from '../../organisation';
+import type { Row } from '../../route';
 
 export interface EmployeeRecord {
   identification: Row;
@@ -139,7 +138,7 @@ const OWN: Record<string, Partial<EmployeeRecord>> = {
   },
 };
 
-export function sampleRecord({ id, code, login, name, fullName }: Person): EmployeeRecord {
+function sampleRecord({ id, code, login, name, fullName }: Person): EmployeeRecord {
   const { identification, addresses, household = [], schools = [] } = OWN[login] ?? {};
   return {
     identification: {
@@ -177,4 +176,12 @@ export function sampleRecord({ id, code, login, name, fullName }: Person): Emplo
     })),
     schools: schools.map((row, index) => ({ ID: `${id}${index + 1}`, NRE: code, ...row })),
   };
+}
+
+const recordsOf = perOrganisation(() => new Map<Person, EmployeeRecord>());
+
+export function recordOf(org: Organisation, employee: Person): EmployeeRecord {
+  const record = recordsOf(org).get(employee) ?? sampleRecord(employee);
+  recordsOf(org).set(employee, record);
+  return record;
 }

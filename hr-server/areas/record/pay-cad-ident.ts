@@ -1,9 +1,18 @@
-import { approvalsOf, type Process } from '../../approvals';
-import { MODELS, type Model } from './approval-models';
-import { ESTABLISHMENTS, type EmployeeRecord, type Row } from './employee-records';
-import { mayActFor, type Person } from '../../data/people';
+import { approvalsOf, mayReadProcess, type Model, type Process } from '../../approvals';
+import { asListed, employeeOf, readParams } from '../../params';
+import {
+  Envelope,
+  inLanguage,
+  procedure,
+  procedures,
+  refusal,
+  type Call,
+  type Handler,
+  type Row,
+} from '../../route';
+import { MODELS } from './approval-models';
+import { ESTABLISHMENTS, recordOf, type EmployeeRecord } from './employee-records';
 import { addressesTexts, identificationTexts, memberTexts, schoolTexts } from './record-texts';
-import { Envelope, inLanguage, procedure, refusal, type Call, type Handler } from '../../route';
 
 // The stored key of each parameter, "pv_" left out.
 const IDENTIFICATION = {
@@ -100,28 +109,22 @@ const saved = (call: Call, { change }: Process) => ({
   ),
 });
 
-function employeeOf(call: Call, code = call.param('pv_cad_nre') || call.param('pv_nre')): Person {
-  const employee = mayActFor(call, code) && call.org.person(code);
-  if (employee) return employee;
-  throw refusal(
-    inLanguage(call, 'Não tem acesso a este colaborador.', 'You have no access to this employee.'),
-  );
-}
-
-const recordOf = (call: Call) => approvalsOf(call.org).recordOf(employeeOf(call));
+const namedRecord = (call: Call) => recordOf(call.org, employeeOf(call));
 
 function pendingOf(call: Call, models: Model[], employee = employeeOf(call)): Process[] {
   return approvalsOf(call.org)
-    .pending()
-    .filter((process) => process.employee === employee && models.includes(process.model));
+    .pending(...models)
+    .filter((process) => process.employee === employee);
 }
 
 /** The named employee's pending rows, or the one with the named id. */
 function pendingRows(call: Call, models: Model[], texts: Texts) {
   const named = approvalsOf(call.org)
-    .pending()
-    .filter(({ model, change }) => models.includes(model) && change['ID'] === call.param('pv_id'));
-  named.forEach(({ employee }) => employeeOf(call, employee.code));
+    .pending(...models)
+    .filter(({ change }) => change['ID'] === call.param('pv_id'));
+  for (const process of named) {
+    if (!mayReadProcess(call, process)) employeeOf(call, process.employee.code);
+  }
   return (call.param('pv_id') ? named : pendingOf(call, models)).map((process) => ({
     ...texts(call, process.change),
     WF_PROC_ID: String(process.id),
@@ -129,27 +132,8 @@ function pendingRows(call: Call, models: Model[], texts: Texts) {
   }));
 }
 
-/** The database's way with a list: "" for no row, and one row without a list around it. */
-const asListed = (rows: object[]) => (rows.length > 1 ? rows : (rows[0] ?? ''));
-
 const currentRows = (call: Call, part: keyof EmployeeRecord, texts: Texts) =>
-  asListed([recordOf(call)[part]].flat().map((row) => texts(call, row)));
-
-function readParams(call: Call, keys: Record<string, string>): Row {
-  const entries = Object.entries(keys).map(([name, key]) => {
-    const value = call.param(`pv_${name}`);
-    return [key, value && name.startsWith('dt_') ? storedDate(call, value) : value];
-  });
-  return Object.fromEntries(entries);
-}
-
-/** From either organisation's mask. */
-function storedDate(call: Call, text: string): string {
-  const parts = text.split(/[-/.]/);
-  const date = (parts[0].length === 4 ? parts : parts.reverse()).join('-');
-  if (/^\d{4}-\d\d-\d\d$/.test(date)) return date;
-  throw declined(call, `A data ${text} não é válida.`, `The date ${text} is not valid.`);
-}
+  asListed([namedRecord(call)[part]].flat().map((row) => texts(call, row)));
 
 function check(call: Call, change: Row, required: string[]): void {
   if (required.some((key) => !change[key])) {
@@ -178,20 +162,23 @@ function propose(call: Call, model: Model, change: Row, open?: Process) {
 }
 
 function setIdentification(call: Call) {
-  const change = { ...recordOf(call).identification, ...readParams(call, IDENTIFICATION) };
+  const change = {
+    ...namedRecord(call).identification,
+    ...readParams(call, IDENTIFICATION, declined),
+  };
   check(call, change, ['NOME_COMP']);
   return propose(call, MODELS.identification, change, pendingOf(call, [MODELS.identification])[0]);
 }
 
 function setAddresses(call: Call) {
-  const change = { ...recordOf(call).addresses, ...readParams(call, ADDRESSES) };
+  const change = { ...namedRecord(call).addresses, ...readParams(call, ADDRESSES, declined) };
   return propose(call, MODELS.addresses, change, pendingOf(call, [MODELS.addresses])[0]);
 }
 
 function namedMember(call: Call) {
   const isNamed = (row: Row) => row['CD_AGREGADO'] === call.param('pv_cd_agregado');
   return {
-    current: recordOf(call).household.find(isNamed),
+    current: namedRecord(call).household.find(isNamed),
     open: pendingOf(call, HOUSEHOLD).find(({ change }) => isNamed(change)),
   };
 }
@@ -199,10 +186,13 @@ function namedMember(call: Call) {
 /** Answers in the envelope itself. */
 function setMember(call: Call) {
   const { current, open } = namedMember(call);
-  const change = readParams(call, MEMBER);
+  const change = readParams(call, MEMBER, declined);
   check(call, change, ['NOME_AGREGADO', 'GRAU_PARENT']);
   if (change['CD_AGREGADO'] && !current && !open) throw gone(call);
-  const known = [...recordOf(call).household, ...pendingOf(call, HOUSEHOLD).map((p) => p.change)];
+  const known = [
+    ...namedRecord(call).household,
+    ...pendingOf(call, HOUSEHOLD).map((p) => p.change),
+  ];
   change['CD_AGREGADO'] ||= String(Math.max(0, ...known.map((row) => +row['CD_AGREGADO'])) + 1);
   const { id, text } = propose(call, MODELS.member, change, open);
   return new Envelope(1, [text], id);
@@ -224,7 +214,7 @@ function removeMember(call: Call) {
 function namedSchool(call: Call) {
   const initialId = call.param('pv_initial_id');
   return {
-    current: recordOf(call).schools.find((row) => row['ID'] === initialId),
+    current: namedRecord(call).schools.find((row) => row['ID'] === initialId),
     open: pendingOf(call, [MODELS.school]).find(({ change }) =>
       initialId ? change['INITIAL_ID'] === initialId : change['ID'] === call.param('pv_id'),
     ),
@@ -233,7 +223,7 @@ function namedSchool(call: Call) {
 
 function setSchool(call: Call) {
   const { current, open } = namedSchool(call);
-  const change = readParams(call, SCHOOL);
+  const change = readParams(call, SCHOOL, declined);
   check(call, change, ['ESTAB_ENSINO_ID']);
   const isKnown = change['INITIAL_ID'] ? current : open || !call.param('pv_id');
   if (!isKnown || !ESTABLISHMENTS[change['ESTAB_ENSINO_ID']]) return gone(call);
@@ -245,7 +235,7 @@ function removeSchool(call: Call) {
   const { current, open } = namedSchool(call);
   const withdrawal = withdraw(call, open);
   if (!current) return withdrawal;
-  const { schools } = recordOf(call);
+  const { schools } = namedRecord(call);
   schools.splice(schools.indexOf(current), 1);
   return {
     status: 1,
@@ -259,7 +249,7 @@ function withdraw(call: Call, open: Process | undefined) {
   return { status: 1, text: inLanguage(call, 'Pedido cancelado.', 'Request withdrawn.') };
 }
 
-const procedures: Record<string, Handler> = {
+const handlers: Record<string, Handler> = {
   get_cadastro_json: (call) => ({
     CADASTRO: currentRows(call, 'identification', identificationTexts),
   }),
@@ -289,6 +279,6 @@ const procedures: Record<string, Handler> = {
 };
 
 export const routes = [
-  ...Object.entries(procedures).map(([name, run]) => procedure(`pay_cad_ident_json.${name}`, run)),
+  ...procedures('pay_cad_ident_json', handlers),
   procedure('pay_cad_param_main.del_estab_ensino', removeSchool),
 ];

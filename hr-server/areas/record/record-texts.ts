@@ -5,11 +5,10 @@ import {
   QUALIFICATIONS,
   SCHOOL_LEVELS,
   type LookUp,
-  type Row,
 } from './employee-records';
 import { photoUrl } from '../../data/people';
 import { COUNTRIES, DISTRICTS, MUNICIPALITIES, PARISHES, POSTAL_CODES } from '../../data/places';
-import { inLanguage, type Call } from '../../route';
+import { inLanguage, type Call, type Row } from '../../route';
 
 // Stored rows as the procedures give them: each code with its text, in the caller's language.
 

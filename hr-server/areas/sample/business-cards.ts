@@ -1,3 +1,4 @@
+import type { Additions } from '../../additions';
 import { mayActFor } from '../../data/people';
 import { perOrganisation } from '../../organisation';
 import { Envelope, inLanguage, procedure, refusal, type Call } from '../../route';
@@ -22,6 +23,16 @@ function cardOf(call: Call, employee: string) {
   if (card && mayActFor(call, employee)) return card;
   throw refusal(inLanguage(call, 'Sem acesso a este colaborador.', 'No access to this employee.'));
 }
+
+const ACME_RULES = {
+  Amostras_exemplo: {
+    cargo: { label: { pt: 'Função', en: 'Role' } },
+    fax: { visible: false, editable: false },
+  },
+};
+
+export const additions: Additions = (org) =>
+  org.code === 'acme' ? { fieldRules: ACME_RULES } : {};
 
 export const routes = [
   procedure('amostras_json.get_cartao_json', (call) => cardOf(call, call.param('pv_cad_nre'))),

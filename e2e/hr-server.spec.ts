@@ -1,0 +1,37 @@
+import { approvalsOf, MANAGER, type Model } from '../hr-server/approvals';
+import { expect, test } from './support/journey';
+
+test('a request takes effect after its last stage, and waits on when its ending refuses', ({
+  hr,
+}) => {
+  const [rui, manuel, alice, sofia] = ['rui', 'manuel', 'alice', 'sofia'].map((login) =>
+    hr.acme.person(login)!,
+  );
+  const endings: string[] = [];
+  const model: Model = {
+    id: 999,
+    code: 'TRIAL',
+    name: ['Ensaio', 'Trial'],
+    stages: [MANAGER, { name: ['Direção', 'Board'], assignees: () => [alice, sofia] }],
+    apply(_, { change }) {
+      if (change['what'] === 'too much') throw new Error('refused');
+      endings.push(`applied ${change['what']}`);
+    },
+    reject: (_, { change }) => void endings.push(`rejected ${change['what']}`),
+  };
+  const approvals = approvalsOf(hr.acme);
+  const [fair, greedy] = ['a day', 'too much'].map((what) =>
+    approvals.propose({ model, employee: rui, change: { what } }),
+  );
+
+  for (const process of [fair, greedy]) approvals.decide(process, 'APR', manuel);
+  expect(endings).toEqual([]);
+  expect(approvals.waitingFor(manuel)).not.toContain(fair);
+  expect(approvals.waitingFor(sofia)).toContain(fair);
+
+  approvals.decide(fair, 'APR', sofia);
+  expect(() => approvals.decide(greedy, 'APR', alice)).toThrow('refused');
+  expect(approvals.pending(model)).toEqual([greedy]);
+  approvals.decide(greedy, 'REJ', alice);
+  expect(endings).toEqual(['applied a day', 'rejected too much']);
+});
