@@ -71,9 +71,6 @@ export class KelNgUiChatbot extends ViewBase {
     });
   }
 
-  // The panel opens beside a screen, which keeps its floating button.
-  override resetFab(): void {}
-
   sendMessage(): void {
     const text = this.message.value;
     if (!text.trim()) return;

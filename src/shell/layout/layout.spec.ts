@@ -189,8 +189,7 @@ describe('the menu', () => {
     const fab = TestBed.inject(KelFabService);
     await click(step('Pay'));
     expect(texts('kel-menu-cards a')).toEqual(['menu_open Slips', 'menu_open Tax']);
-    fab.setContext({ yes: () => true });
-    fab.setVisibility('yes');
+    fab.take({ yes: () => true }, { name: 'Sim', icon: 'add', visible: 'yes' });
     await calm();
     expect(all('#float-action-button')).toEqual([]);
 
@@ -332,13 +331,18 @@ describe('the layout', () => {
     const { shell, router } = await open();
     const fab = TestBed.inject(KelFabService);
     const act = vi.fn();
-    fab.setContext({ yes: () => true, act, isOff: (elem: string) => elem === 'b' });
-    fab.setVisibility('yes');
-    fab.setMenuFunction('act');
-    fab.setDisableMenuItemFunction('isOff');
-    fab.setMenuItems(['a', 'b'].map((elem) => ({ label: elem, elem })));
-    fab.setTrigger(true);
+    const items = ['a', 'b'].map((elem) => ({ label: elem, elem }));
+    fab.take(
+      { yes: () => true, act, isOff: (elem: string) => elem === 'b' },
+      {
+        name: 'Decidir',
+        icon: 'add',
+        visible: 'yes',
+        menu: { items, choose: 'act', disabled: 'isOff' },
+      },
+    );
     await calm();
+    expect(all('#float-action-menu[aria-label=Decidir]')).toHaveLength(1);
     expect(all('#float-action-button')).toEqual([]);
 
     shell.openFabMenu();

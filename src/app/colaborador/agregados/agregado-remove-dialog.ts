@@ -43,9 +43,6 @@ export class AgregadoRemoveDialog extends ViewBase {
     this.viewName.set(HOUSEHOLD_VIEW);
   }
 
-  /** The floating button stays the tab's. */
-  override resetFab(): void {}
-
   apagar(): void {
     void this.removal.run(this.data.card, () => this.#household.del(this.data.card));
   }

@@ -8,6 +8,7 @@ import {
 import { fieldOf } from '@framework/values/field-of';
 import { EmployeeRecordTabBase } from './employee-record-tab-base';
 import type { RecordList } from './record-list';
+import { FAB_ADD } from '@framework/frame/fab/fab-service';
 
 /** A tab with a list of an employee's records, the pending ones in place of those they change. */
 @Directive()
@@ -39,9 +40,7 @@ export abstract class EmployeeRecordListTabBase<
 
   override configFab(): void {
     if (!this.showFab) return;
-    this.KelFabService.setContext(this);
-    this.KelFabService.setVisibility('isFabVisible');
-    this.KelFabService.setClick('openAddDialog');
+    this.KelFabService.take(this, { ...FAB_ADD, visible: 'isFabVisible', click: 'openAddDialog' });
   }
 
   isFabVisible(): boolean {

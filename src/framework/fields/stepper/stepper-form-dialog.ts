@@ -81,8 +81,7 @@ export class StepperDialog extends PageBase {
     if (this.signedIn) await super.start();
   }
 
-  // The floating button and the breadcrumbs are those of the page behind.
-  override resetFab(): void {}
+  // The breadcrumbs are those of the page behind.
   override afterGetView(): void {}
 
   override childInit(): void {

@@ -1,4 +1,4 @@
-import { Injectable, signal } from '@angular/core';
+import { Injectable, signal, untracked } from '@angular/core';
 
 export interface FabMenuItem {
   label: string | false;
@@ -6,8 +6,29 @@ export interface FabMenuItem {
   elem: unknown;
 }
 
+/** What a screen reader calls the button: a label of the view, or a text in both languages. */
+export type FabName = string | false | { pt: string; en: string };
+
+export const FAB_SAVE = { name: { pt: 'Gravar', en: 'Save' }, icon: 'check' };
+export const FAB_ADD = { name: { pt: 'Adicionar', en: 'Add' }, icon: 'add' };
+
+/** A plain button has `click`, a menu trigger has `menu`. `Op` names operations of the owner. */
+export interface FabSettings<Op extends string> {
+  name: FabName;
+  icon: string;
+  visible: Op;
+  click?: Op;
+  menu?: { items: FabMenuItem[]; choose: Op; disabled?: Op };
+}
+
+type Owner<Op extends string> = Record<Op, (elem: never) => unknown>;
+
+/** The single setters must be told whose operation they name: `setClick<this>('submit')`. */
+type NameIn<Context> = NoInfer<keyof Context & string>;
+
 /**
- * What the one floating button does. A screen gives itself as context and names its own operations.
+ * What the one floating button does. A screen takes it, naming its own operations, and owns it until
+ * it releases it or another takes it. The bases release it when their screen restarts or leaves.
  * The questions are asked at every check, so those operations must be cheap; what they read must be
  * a signal if it can change without a click.
  */
@@ -22,24 +43,50 @@ export class KelFabService {
   readonly menuItems = signal<FabMenuItem[] | undefined>(undefined, { equal: () => false });
   readonly FabIcon = signal('add');
   readonly isTrigger = signal(false);
+  readonly name = signal<FabName>('');
+
+  /** Nothing of the former owner's settings stays. */
+  take<Op extends string>(owner: Owner<NoInfer<Op>>, settings: FabSettings<Op>): void {
+    const { name, icon, visible, click, menu } = settings;
+    this.reset();
+    this.setContext(owner);
+    this.name.set(name);
+    this.setIcon(icon);
+    this.visibilityFunction.set(visible);
+    if (click) this.clickFunction.set(click);
+    if (!menu) return;
+    this.setMenuItems(menu.items);
+    this.menuFunction.set(menu.choose);
+    if (menu.disabled) this.disableMenuItemFunction.set(menu.disabled);
+    this.setTrigger(true);
+  }
+
+  /** Resets the button only while it is the owner's: the next screen may have taken it already. */
+  release(owner: object): void {
+    if (untracked(this.context) === owner) this.reset();
+  }
+
+  isFree(): boolean {
+    return this.context() === this;
+  }
 
   setContext(context: object): void {
     this.context.set(context);
   }
 
-  setVisibility(name: string): void {
+  setVisibility<Context = object>(name: NameIn<Context>): void {
     this.visibilityFunction.set(name);
   }
 
-  setClick(name: string): void {
+  setClick<Context = object>(name: NameIn<Context>): void {
     this.clickFunction.set(name);
   }
 
-  setDisableMenuItemFunction(name: string): void {
+  setDisableMenuItemFunction<Context = object>(name: NameIn<Context>): void {
     this.disableMenuItemFunction.set(name);
   }
 
-  setMenuFunction(name: string): void {
+  setMenuFunction<Context = object>(name: NameIn<Context>): void {
     this.menuFunction.set(name);
   }
 
@@ -60,15 +107,15 @@ export class KelFabService {
   }
 
   resetVisibility(): void {
-    this.setVisibility('defaultVisibilityHandler');
+    this.setVisibility<this>('defaultVisibilityHandler');
   }
 
   resetClick(): void {
-    this.setClick('defaultClickHandler');
+    this.setClick<this>('defaultClickHandler');
   }
 
   resetDisableMenuItemFunction(): void {
-    this.setDisableMenuItemFunction('defaultDisableMenuItemFunction');
+    this.setDisableMenuItemFunction<this>('defaultDisableMenuItemFunction');
   }
 
   resetMenuFunction(): void {
@@ -88,6 +135,7 @@ export class KelFabService {
   }
 
   reset(): void {
+    this.name.set('');
     this.resetIcon();
     this.resetMenuItems();
     this.resetTrigger();

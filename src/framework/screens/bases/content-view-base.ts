@@ -6,7 +6,7 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { valueAt } from '@framework/pipes/value-at';
 import { FieldRulesBase } from './field-rules-base';
 
-/** The read mode of a page's record. It gets its view from the page, and hides the floating button. */
+/** The read mode of a page's record. It gets its view from the page, and shows no floating button. */
 @Directive()
 export abstract class ContentViewBase<T = unknown> extends FieldRulesBase implements OnInit {
   protected readonly KelFabService = inject(KelFabService);
@@ -29,13 +29,11 @@ export abstract class ContentViewBase<T = unknown> extends FieldRulesBase implem
     this.loaded.set(true);
   }
 
-  resetFab(): void {
-    this.KelFabService.reset();
-  }
-
+  /** Inside an approval the button is the approver's, and stays so. */
   configFab(): void {
+    if (!this.KelFabService.isFree()) return;
     this.KelFabService.setContext(this);
-    this.KelFabService.setVisibility('isFabVisible');
+    this.KelFabService.setVisibility<this>('isFabVisible');
   }
 
   isFabVisible(): boolean {

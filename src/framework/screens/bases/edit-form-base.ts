@@ -12,7 +12,7 @@ import type { ViewMode } from '@framework/view-config/view-config';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { askBeforeClose } from '../dialogs/ask-before-close';
 import { injectCloseRequests } from '../dialogs/inject-close-requests';
-import { KelFabService } from '@framework/frame/fab/fab-service';
+import { FAB_SAVE, KelFabService } from '@framework/frame/fab/fab-service';
 import { valueAt } from '@framework/pipes/value-at';
 import { callService } from './call-service';
 import { cloneOf } from '@framework/values/clone-of';
@@ -87,10 +87,6 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     await this.loadViewConfig();
   }
 
-  resetFab(): void {
-    this.KelFabService.reset();
-  }
-
   /** With a view given, the form is ready when this returns. */
   async loadViewConfig(): Promise<void> {
     this.beginRun();
@@ -133,10 +129,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   }
 
   configFab(): void {
-    this.KelFabService.setContext(this);
-    this.KelFabService.setVisibility('temAlteracoes');
-    this.KelFabService.setIcon('check');
-    this.KelFabService.setClick('update');
+    this.KelFabService.take(this, { ...FAB_SAVE, visible: 'temAlteracoes', click: 'update' });
   }
 
   temAlteracoes(): boolean {

@@ -13,6 +13,7 @@ import { callService } from './call-service';
 import { fieldOf } from '@framework/values/field-of';
 import { RecordForm } from './record-form';
 import { ViewBase } from './view-base';
+import { FAB_SAVE } from '@framework/frame/fab/fab-service';
 
 /** A form over one record, saved by an operation that answers with an `ApiResponse`. */
 @Directive()
@@ -76,10 +77,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   }
 
   override configFab(): void {
-    this.fabService.setContext(this);
-    this.fabService.setVisibility('isFormValid');
-    this.fabService.setIcon('check');
-    this.fabService.setClick('submit');
+    this.fabService.take(this, { ...FAB_SAVE, visible: 'isFormValid', click: 'submit' });
   }
 
   isFormValid(): boolean {

@@ -13,6 +13,7 @@ import { EditFormBase } from './edit-form-base';
 import { EditFormValueHelper } from './edit-form-value-helper';
 import { FormBase } from './form-base';
 import { PageBase } from './page-base';
+import { ViewBase } from './view-base';
 
 type Values = Record<string, unknown>;
 
@@ -42,6 +43,9 @@ class EditForm extends EditFormBase {
     this.viewName.set('screen');
   }
 }
+
+@Component({ template: '' })
+class Panel extends ViewBase {}
 
 function type(screen: Pick<FormBase, 'form'>, value: unknown, key = 'nome'): void {
   screen.form().controls[key].markAsDirty();
@@ -83,6 +87,15 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     const shownAfter = (value: string) => (type(screen, value), fab().isFabVisible());
     expect(fab().isFabVisible()).toBe(false);
     expect(['Rui', '', 'Ana'].map(shownAfter)).toEqual([true, false, stillShown]);
+  });
+
+  it('keeps the floating button while a panel comes and goes, and gives it up on leaving', async () => {
+    const { screen, fixture } = await open(record());
+    type(screen, 'Rui');
+    (await openScreen(Panel, { viewName: 'screen' })).fixture.destroy();
+    expect(fab().isFabVisible()).toBe(true);
+    fixture.destroy();
+    expect(fab().isFabVisible()).toBe(false);
   });
 
   it('notices a list that its input has changed in place', async () => {

@@ -61,10 +61,6 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     await this.loadviewConfig();
   }
 
-  resetFab(): void {
-    this.KelFabService.reset();
-  }
-
   childInit(): void {}
 
   setgetParam(): void {}

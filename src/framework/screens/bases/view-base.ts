@@ -40,10 +40,6 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
     this.showView();
   }
 
-  resetFab(): void {
-    this.fabService.reset();
-  }
-
   beforeGetView(): void {
     // Only when it is on, or this would undo a screen that is ready within the turn.
     if (this.loaded()) nextTurn(() => this.loaded.set(false));

@@ -3,12 +3,14 @@ import type { FormSpec } from '@framework/view-config/form-spec';
 import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import type { ViewConfig } from '@framework/view-config/view-config';
+import { KelFabService } from '@framework/frame/fab/fab-service';
 
 /** A view, its field rules, and a start that can be run again. */
 @Directive()
 export abstract class ViewHolder {
   readonly #views = inject(KelNgViewConfigService);
   readonly #builder = inject(KelFwFormSpecBuilder);
+  readonly #fab = inject(KelFabService);
   #run = 0;
 
   readonly viewName = model('');
@@ -19,7 +21,15 @@ export abstract class ViewHolder {
   paramValues?: string[];
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => this.beginRun());
+    inject(DestroyRef).onDestroy(() => {
+      this.beginRun();
+      this.#fab.release(this);
+    });
+  }
+
+  /** Only while the floating button is this screen's: a card or panel leaves its page's alone. */
+  resetFab(): void {
+    this.#fab.release(this);
   }
 
   /** Overtakes whatever the earlier starts still wait for. */

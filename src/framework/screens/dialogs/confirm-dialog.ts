@@ -22,8 +22,6 @@ export class ConfirmDialogComponent extends ViewBase {
     this.viewName.set(this.viewService.getAppName());
   }
 
-  override resetFab(): void {}
-
   close(): void {
     this.dialogRef.close({ status: -1 });
   }

@@ -54,10 +54,6 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
     return this.loadViewConfig();
   }
 
-  resetFab(): void {
-    this.fabService.reset();
-  }
-
   async loadViewConfig(): Promise<void> {
     this.beginRun();
     if (await this.loadView()) this.afterGetView();

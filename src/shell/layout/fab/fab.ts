@@ -1,4 +1,4 @@
-import { Component, inject, viewChild } from '@angular/core';
+import { Component, computed, inject, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatFabButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
@@ -19,10 +19,17 @@ export class KelFab {
   protected readonly fab = inject(KelFabService);
   protected readonly trigger = viewChild(MatMenuTrigger);
 
-  /** Screens give only an icon, so the button is named after it. */
-  protected readonly names = ownTexts<Record<string, string>>({
-    pt: { check: 'Gravar', add: 'Adicionar', edit: 'Editar', other: 'Executar', menu: 'Ações' },
-    en: { check: 'Save', add: 'Add', edit: 'Edit', other: 'Go ahead', menu: 'Actions' },
+  readonly #texts = ownTexts<{ language: 'pt' | 'en'; button: string; menu: string }>({
+    pt: { language: 'pt', button: 'Executar', menu: 'Ações' },
+    en: { language: 'en', button: 'Go ahead', menu: 'Actions' },
+  });
+
+  /** An organisation may have emptied the label that a screen gave as the name. */
+  protected readonly name = computed(() => {
+    const [name, { language, button, menu }] = [this.fab.name(), this.#texts()];
+    return (
+      (typeof name === 'object' ? name[language] : name) || (this.fab.isTrigger() ? menu : button)
+    );
   });
 
   constructor() {

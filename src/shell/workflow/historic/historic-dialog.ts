@@ -44,8 +44,6 @@ export class HistoricDialogComponent extends ViewBase {
     this.viewName.set('FenwaHistory');
   }
 
-  override resetFab(): void {}
-
   override async setConfigurations(): Promise<void> {
     const history = (await this.#history) || [];
     this.steps.set(
