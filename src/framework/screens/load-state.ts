@@ -1,15 +1,21 @@
-import { Component, input } from '@angular/core';
+import { booleanAttribute, Component, input } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
-import type { PageBase } from './bases/page-base';
 
-/** Stands in for a page that is not loaded: the spinner, or what failed and what to do. */
+/** A `PageBase`, a `ViewBase`, or a plain component with the same members. */
+export interface LoadingScreen {
+  error(): boolean;
+  errorText(): string;
+  loading?(): boolean;
+}
+
+/** Stands in for a page or panel that is not loaded: the spinner, or what failed and what to do. */
 @Component({
   selector: 'load-state',
   imports: [KelNgUiPreloader, MatIcon],
   template: `
-    @if (page().error() && !page().loading()) {
+    @if (page().error() && !page().loading?.()) {
       <div class="kel-state" role="alert">
         <mat-icon>error</mat-icon>
         <p>{{ page().errorText() }}<br />{{ retry() }}</p>
@@ -33,10 +39,28 @@ import type { PageBase } from './bases/page-base';
     p {
       margin: 0;
     }
+
+    :host(.panel) {
+      --kel-preloader-height: 160px;
+
+      display: block;
+
+      kel-ng-ui-preloader {
+        padding-top: 0;
+      }
+
+      .kel-state {
+        min-height: 160px;
+        font: var(--mat-sys-body-medium);
+      }
+    }
   `,
+  host: { '[class.panel]': 'panel()' },
 })
 export class LoadState {
-  readonly page = input.required<Pick<PageBase, 'error' | 'loading' | 'errorText'>>();
+  readonly page = input.required<LoadingScreen>();
+  /** As high as a card or a dialog's content, not as the window. */
+  readonly panel = input(false, { transform: booleanAttribute });
 
   protected readonly retry = ownTexts({
     pt: 'Volte a abrir este ecrã para tentar de novo.',

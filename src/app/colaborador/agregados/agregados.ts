@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { operationOf } from '@framework/screens/bases/call-service';
 import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
 import { RecordListTab } from '../record-tab/record-list-tab';
 import { AgregadoAddDialog } from './agregado-add-dialog';
@@ -24,8 +25,8 @@ import { HouseholdService } from './household-service';
 })
 export class Agregados extends EmployeeRecordListTabBase<HouseholdMember> {
   override service = inject(HouseholdService);
-  override prtFunc = 'getAgregadosPrt';
-  override getFunc = 'getAgregados';
+  override prtFunc = operationOf(this.service, 'getAgregadosPrt');
+  override getFunc = operationOf(this.service, 'getAgregados');
   override keyFieldPrt = 'cdAgregado';
   override keyFieldNormal = 'cdAgregado';
   override tabName = HOUSEHOLD_VIEW;

@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
@@ -10,6 +10,8 @@ import { EmployeeRecordListTabBase } from './employee-record-list-tab-base';
 import { EmployeeRecordTabBase } from './employee-record-tab-base';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { RecordList } from './record-list';
+import { ReadFailure } from '@core/http/read-failure';
+import { LoadState } from '@framework/screens/load-state';
 
 const VIEW = { view: { N1: { label: 'Moradas' }, fab: { visible: true } } };
 const service = { getPrt: vi.fn(), get: vi.fn() };
@@ -80,6 +82,46 @@ describe('EmployeeViewBase', () => {
   });
 });
 
+@Component({
+  imports: [LoadState],
+  template: `@if (loaded()) {
+      {{ content() }}
+    } @else {
+      <load-state panel [page]="this" />
+    }`,
+})
+class Panel extends EmployeeViewBase {
+  override setConfigurations(): void {
+    void this.showWhenRead(service.get(), (record) => this.content.set(record));
+  }
+}
+
+describe('a screen that fails', () => {
+  it.each([
+    [Panel, new ReadFailure('no'), 'Não leu.', 0],
+    [Panel, new TypeError('slip'), 'Ocorreu um erro', 1],
+    [RecordTab, new TypeError('slip'), 'Ocorreu um erro', 1],
+  ])('%o with %o says "%s" and reports %i', async (type, failure, text, reports) => {
+    const reported = vi.spyOn(TestBed.inject(ErrorHandler), 'handleError').mockReturnValue();
+    server.on('screen.json', { view: { ...VIEW.view, error: { label: 'Não leu.' } } });
+    service.get.mockRejectedValue(failure);
+    const { screen } = await openScreen<Panel | RecordTab>(type, SCREEN);
+    expect([screen.loaded(), screen.error()]).toEqual([false, true]);
+    expect(screen.errorText()).toContain(text);
+    expect(reported).toHaveBeenCalledTimes(reports);
+  });
+
+  it('shows the failure until the next employee is read', async () => {
+    service.get.mockRejectedValueOnce(new ReadFailure('no')).mockResolvedValue('Rui');
+    const { fixture } = await openScreen(Panel, SCREEN);
+    expect(fixture.nativeElement.querySelector('[role=alert]')).not.toBeNull();
+    select('1008');
+    await settle();
+    await settle();
+    expect(fixture.nativeElement.textContent.trim()).toBe('Rui');
+  });
+});
+
 describe('EmployeeRecordTabBase', () => {
   it.each([
     [{ cadNre: '' }, 'Velha', undefined],
@@ -111,7 +153,7 @@ describe('EmployeeRecordTabBase', () => {
     [' Não leu. ', 'screen', 'Não leu.', 'Não leu.'],
   ])('words a failed read with the label "%s"', async (label, activeView, text, inBar) => {
     server.on('screen.json', { view: { ...VIEW.view, error: { label } } });
-    service.get.mockRejectedValue('no');
+    service.get.mockRejectedValue(new ReadFailure('no'));
     select('1008');
     TestBed.inject(KelTabManagerService).setActiveView(activeView);
     const { screen } = await openScreen(RecordTab, SCREEN);

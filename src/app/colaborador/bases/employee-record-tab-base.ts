@@ -24,12 +24,12 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
   }
 
   override loadviewConfig(): Promise<void> {
-    if (this.readsAhead) this.readAhead(this.getParam);
+    if (this.readsAhead) this.sendReadsNow(this.getParam);
     return super.loadviewConfig();
   }
 
   override get(param: unknown): Promise<void> | void {
-    if (this.readsAhead && !this.loading()) this.readAhead(param);
+    if (this.readsAhead && !this.loading()) this.sendReadsNow(param);
     return super.get(param);
   }
 

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { operationOf } from '@framework/screens/bases/call-service';
 import { EmployeeRecordTabBase } from '../bases/employee-record-tab-base';
 import { RecordTab } from '../record-tab/record-tab';
 import { AddressesRecord } from './addresses-record';
@@ -13,8 +14,8 @@ import { EnderecosViewMobile } from './enderecos-view-mobile';
 })
 export class EnderecosMobile extends EmployeeRecordTabBase<AddressesRecord> {
   override service = inject(AddressesService);
-  override prtFunc = 'getEnderecoPrt';
-  override getFunc = 'getEndereco';
+  override prtFunc = operationOf(this.service, 'getEnderecoPrt');
+  override getFunc = operationOf(this.service, 'getEndereco');
   override tabName = 'FenwaColaborador_enderecos';
 
   constructor() {

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { operationOf } from '@framework/screens/bases/call-service';
 import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
 import { RecordListTab } from '../record-tab/record-list-tab';
 import { EstabelecimentoAddDialog } from './estabelecimento-add-dialog';
@@ -24,8 +25,8 @@ import { SchoolsService } from './schools-service';
 })
 export class EstabelecimentoEnsino extends EmployeeRecordListTabBase<SchoolRecord> {
   override service = inject(SchoolsService);
-  override prtFunc = 'getEstabelecimentosEnsinoPrt';
-  override getFunc = 'getEstabelecimentosEnsino';
+  override prtFunc = operationOf(this.service, 'getEstabelecimentosEnsinoPrt');
+  override getFunc = operationOf(this.service, 'getEstabelecimentosEnsino');
   override keyFieldPrt = 'initialId';
   override keyFieldNormal = 'id';
   override tabName = SCHOOLS_VIEW;

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { operationOf } from '@framework/screens/bases/call-service';
 import { EmployeeRecordTabBase } from '../bases/employee-record-tab-base';
 import { RecordTab } from '../record-tab/record-tab';
 import type { IdentificationRecord } from './identification-record';
@@ -13,8 +14,8 @@ import { IdentificacaoViewMobile } from './identificacao-view-mobile';
 })
 export class IdentificacaoMobile extends EmployeeRecordTabBase<IdentificationRecord> {
   override service = inject(IdentificationService);
-  override prtFunc = 'getCadastroPrt';
-  override getFunc = 'getCadastro';
+  override prtFunc = operationOf(this.service, 'getCadastroPrt');
+  override getFunc = operationOf(this.service, 'getCadastro');
   override tabName = 'FenwaColaborador_identificacao';
 
   constructor() {

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
+import { ReadFailure } from '@core/http/read-failure';
 
 export const EXAMPLE_VIEW = 'Amostras_exemplo';
 export const CARD_FIELDS = ['nome', 'cargo', 'email', 'extensao', 'fax', 'escalao'] as const;
@@ -15,7 +16,7 @@ export class BusinessCardService {
     const reply = await firstValueFrom(
       this.#http.get<BusinessCard>('amostras_json.get_cartao_json', { pv_cad_nre: employee }),
     );
-    if (reply.status <= 0) throw reply;
+    if (reply.status <= 0) throw new ReadFailure('The card was not read', reply);
     return reply.message[0];
   }
 

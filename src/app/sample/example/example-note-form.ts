@@ -1,6 +1,8 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { FormBase } from '@framework/screens/bases/form-base';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { BusinessCardService } from './business-card-service';
 
 @Component({
   selector: 'example-note-form',
@@ -16,4 +18,11 @@ import { FormBase } from '@framework/screens/bases/form-base';
     }
   `,
 })
-export class ExampleNoteForm extends FormBase {}
+export class ExampleNoteForm extends FormBase {
+  constructor() {
+    super();
+    const cards = inject(BusinessCardService);
+    this.service.set(cards);
+    this.submitFn.set(operationOf(cards, 'setNote'));
+  }
+}

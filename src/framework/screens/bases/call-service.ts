@@ -1,6 +1,19 @@
 import { firstValueFrom, from } from 'rxjs';
 import { fieldOf } from '@framework/values/field-of';
 
+declare const checked: unique symbol;
+
+/** The name of a service's operation. Only `operationOf` gives one, so a bare text does not compile. */
+export type OperationName = string & { readonly [checked]: true };
+
+/** `override getFunc = operationOf(this.service, 'getCadastro')`: a misspelt name does not compile. */
+export function operationOf<Name extends string>(
+  _service: Record<NoInfer<Name>, (param: never) => unknown>,
+  name: Name,
+): OperationName {
+  return name as string as OperationName;
+}
+
 /** Calls the operation that a screen has named. It may give a promise or a stream. */
 export async function callService<R>(service: unknown, name: string, param: unknown): Promise<R> {
   const operation = fieldOf(service, name);

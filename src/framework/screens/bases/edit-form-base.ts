@@ -14,7 +14,7 @@ import { askBeforeClose } from '../dialogs/ask-before-close';
 import { injectCloseRequests } from '../dialogs/inject-close-requests';
 import { FAB_SAVE, KelFabService } from '@framework/frame/fab/fab-service';
 import { valueAt } from '@framework/pipes/value-at';
-import { callService } from './call-service';
+import { callService, type OperationName } from './call-service';
 import { cloneOf } from '@framework/values/clone-of';
 import { EditFormValueHelper } from './edit-form-value-helper';
 import { fieldOf } from '@framework/values/field-of';
@@ -69,7 +69,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
 
   /** Has the operation `updateFunc`, which takes the record and gives a `SaveResult`. */
   service?: object;
-  updateFunc = 'update';
+  updateFunc = 'update' as OperationName;
   /** The field that marks `oldContent` as present. */
   keyField = 'cadNre';
   /** A save closes the dialog with the record, in place of emitting `onSubmit`. */

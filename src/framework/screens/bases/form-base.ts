@@ -9,7 +9,7 @@ import { askBeforeClose } from '../dialogs/ask-before-close';
 import { ConfirmDialogComponent } from '../dialogs/confirm-dialog';
 import { injectCloseRequests } from '../dialogs/inject-close-requests';
 import { FormValueHelper } from '@framework/view-config/form-value-helper';
-import { callService } from './call-service';
+import { callService, type OperationName } from './call-service';
 import { fieldOf } from '@framework/values/field-of';
 import { RecordForm } from './record-form';
 import { ViewBase } from './view-base';
@@ -29,7 +29,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   readonly mode = model<string | undefined>('view');
   readonly id = model<number | string | null>();
   readonly service = model<object>();
-  readonly submitFn = model('set');
+  readonly submitFn = model('set' as OperationName);
   readonly dialogRef = model<MatDialogRef<unknown>>();
   readonly submitted = output<T>();
   readonly formChange = output<this>();

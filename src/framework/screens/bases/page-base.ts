@@ -8,11 +8,12 @@ import { KelNgViewConfigService } from '@framework/view-config/view-config-servi
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
-import { callService } from './call-service';
+import { callService, type OperationName } from './call-service';
 import { cloneOf } from '@framework/values/clone-of';
 import { fieldOf } from '@framework/values/field-of';
 import { FieldRulesBase } from './field-rules-base';
 import { savesUnderWay } from './saves-under-way';
+import { FailedState } from './failed-state';
 
 /** "V" shows the record, "I" its edit form. */
 export type PageMode = 'V' | 'I';
@@ -33,8 +34,8 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   /** Has the operations `prtFunc` and `getFunc`, which take `getParam`. */
   service?: object;
   getParam?: unknown;
-  prtFunc = 'getPrt';
-  getFunc = 'get';
+  prtFunc = 'getPrt' as OperationName;
+  getFunc = 'get' as OperationName;
   usePrt = true;
   /** Filled in the pending record exactly when there is a pending change. */
   oldContentFieldName?: string;
@@ -47,7 +48,8 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   readonly viewMode = signal<PageMode>('V');
   readonly viewEdit = signal(false);
   readonly loading = signal(false);
-  readonly error = signal(false);
+  readonly #failed = new FailedState();
+  readonly error = this.#failed.error;
 
   readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();
 
@@ -127,9 +129,10 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   configFab(): void {}
 
-  handleError(_failure?: unknown): void {
+  handleError(failure?: unknown): void {
     this.loading.set(false);
-    this.error.set(true);
+    this.#failed.fail(failure);
+    if (this.#failed.isMistake()) return;
     if (this.viewName() === this.kelTabManagerService.getActiveView()) this.showError();
   }
 
@@ -139,7 +142,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   /** Templates put it in the spinner's place while `error` holds. */
   errorText(): string {
-    return this.viewConfig()?.view['error']?.label?.trim() || this.defaultErrorText();
+    return this.#failed.text(this.viewConfig(), this.defaultErrorText());
   }
 
   onSubmit(result: unknown): void {
@@ -187,7 +190,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   }
 
   protected defaultErrorText(): string {
-    return 'Ocorreu um erro, por favor actualize a página!';
+    return this.#failed.generalText();
   }
 
   protected read(operation: string, param: unknown): Promise<T> {
@@ -200,7 +203,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   }
 
   /** Sends the requests of the next `get` at once and together; `read` takes their replies. */
-  protected readAhead(param: unknown): void {
+  protected sendReadsNow(param: unknown): void {
     for (const operation of this.usePrt ? [this.prtFunc, this.getFunc] : [this.getFunc]) {
       if (this.#ahead.has(operation)) continue;
       const reply = callService<T>(this.service, operation, param);

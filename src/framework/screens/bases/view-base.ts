@@ -10,6 +10,7 @@ import { valueAt } from '@framework/pipes/value-at';
 import { fieldOf } from '@framework/values/field-of';
 import { differsFromOld } from '@framework/values/old-value';
 import { ScreenBase } from './screen-base';
+import { FailedState } from './failed-state';
 
 /** A read-only screen. `T` includes `undefined` where the screen can be without a record. */
 @Directive()
@@ -19,6 +20,11 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
   protected readonly dateService = inject(KelNgDateService);
   protected readonly formService = inject(KelFwFormSpecBuilder);
 
+  readonly #failed = new FailedState();
+  #latestRead?: Promise<unknown>;
+
+  /** On while `load-state` shows `errorText` in the spinner's place. */
+  readonly error = this.#failed.error;
   readonly content = model(undefined as T);
   readonly oldContent = model<T>();
   readonly tabIndex = signal(0);
@@ -32,6 +38,7 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
   /** May run later, or again; the view is then loaded anew only if `viewConfig` was cleared. */
   async start(): Promise<void> {
     this.beginRun();
+    this.error.set(false);
     this.beforeStart();
     this.beforeGetView();
     const view = await this.unlessOvertaken(this.getViewConfig());
@@ -53,12 +60,21 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
     this.setConfigurations();
   }
 
-  /** Screens read their data here. */
+  /** Screens read their data here, with `showWhenRead`. */
   setConfigurations(): void {
     nextTurn(this.ifStillCurrent(() => this.loaded.set(true)));
   }
 
   configFab(): void {}
+
+  handleError(failure?: unknown): void {
+    this.loaded.set(false);
+    this.#failed.fail(failure);
+  }
+
+  errorText(): string {
+    return this.#failed.text(this.viewConfig(), this.defaultErrorText());
+  }
 
   onTabChange({ index }: { index: number }): void {
     this.tabIndex.set(index);
@@ -121,6 +137,30 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
       !!fieldOf(this.oldContent(), this.keyField) &&
       differsFromOld(this.getValue(path), this.getOld(path))
     );
+  }
+
+  protected defaultErrorText(): string {
+    return this.#failed.generalText();
+  }
+
+  /**
+   * The spinner until `read` has answered; then `show` takes the result and the screen is loaded,
+   * or it has failed. A later read, a new start and leaving the screen each drop the result.
+   */
+  protected async showWhenRead<R>(read: Promise<R>, show: (result: R) => void): Promise<void> {
+    const isLatest = () => read === this.#latestRead;
+    this.#latestRead = read;
+    this.error.set(false);
+    this.loaded.set(false);
+    try {
+      const result = await this.unlessOvertaken(read);
+      if (!isLatest()) return;
+      show(result);
+      // Not at once: `beforeGetView` may still have to switch it off.
+      nextTurn(this.ifStillCurrent(() => isLatest() && this.loaded.set(true)));
+    } catch (failure) {
+      if (isLatest()) this.handleError(failure);
+    }
   }
 
   protected beforeStart(): void {

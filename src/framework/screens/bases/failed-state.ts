@@ -1,0 +1,34 @@
+import { ErrorHandler, inject, signal } from '@angular/core';
+import { ownTexts } from '@core/config/own-texts';
+import { ReadFailure } from '@core/http/read-failure';
+import type { ViewConfig } from '@framework/view-config/view-config';
+
+/** Whether a screen has failed to load, and what it says then. A base makes it in a field. */
+export class FailedState {
+  readonly #errors = inject(ErrorHandler);
+  readonly #failure = signal<unknown>(undefined);
+
+  readonly error = signal(false);
+  readonly generalText = ownTexts({
+    pt: 'Ocorreu um erro, por favor actualize a página!',
+    en: 'An error occurred, please refresh the page!',
+  });
+
+  /** Anything but a reader's own failure is a mistake in the code, and goes to the error handler. */
+  fail(failure: unknown): void {
+    this.#failure.set(failure);
+    this.error.set(true);
+    if (this.isMistake()) this.#errors.handleError(failure);
+  }
+
+  isMistake(): boolean {
+    const failure = this.#failure();
+    return failure !== undefined && !(failure instanceof ReadFailure);
+  }
+
+  /** The view's `error` label, else `fallback`. Neither is true of a mistake in the code. */
+  text(view: ViewConfig | undefined, fallback: string): string {
+    if (this.isMistake()) return this.generalText();
+    return view?.view['error']?.label?.trim() || fallback;
+  }
+}
