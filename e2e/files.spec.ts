@@ -20,14 +20,6 @@ async function choose(trigger: Locator, chosen: ReturnType<typeof png>) {
   await (await chooser).setFiles(chosen);
 }
 
-/** A dialog takes the focus once it has faded in; a key pressed before that would race it. */
-async function openDialog(trigger: Locator) {
-  const dialogs = trigger.page().locator('mat-dialog-container');
-  const open = await dialogs.count();
-  await trigger.press('Enter');
-  await expect(dialogs.nth(open).locator(':focus')).toBeVisible();
-}
-
 async function download(row: Locator) {
   const started = row.page().waitForEvent('download');
   await button(row, 'Download').press('Enter');
@@ -111,7 +103,7 @@ for (const device of [PHONE, DESKTOP]) {
         png('retrato.png', await page.screenshot()),
       );
 
-      await openDialog(button(row, 'Crop File'));
+      await button(row, 'Crop File').press('Enter');
       await expect(confirm).toBeEnabled();
       await client.expectAccessible();
       await dialog.getByRole('application').press('Shift+ArrowLeft');
@@ -149,7 +141,7 @@ for (const device of [PHONE, DESKTOP]) {
       expect(await download(page.locator('#read').getByRole('listitem'))).toEqual(SCAN);
 
       for (const id of ['#read-phone', '#read-browser']) {
-        await openDialog(page.locator(id));
+        await page.locator(id).press('Enter');
         await expect(dialog.getByRole('img', { name: 'certidao.png' })).toBeVisible();
         await expect(rows.getByRole('button')).toHaveText(['cloud_download']);
         await client.expectAccessible();
@@ -158,7 +150,7 @@ for (const device of [PHONE, DESKTOP]) {
         await expect(dialog).toHaveCount(0);
       }
 
-      await openDialog(page.locator('#attach'));
+      await page.locator('#attach').press('Enter');
       await expect(dialog).toContainText('Campo obrigatório');
       await choose(button(dialog, 'Upload'), png('fatura.png'));
       await expect(rows).toHaveCount(1);
@@ -168,8 +160,8 @@ for (const device of [PHONE, DESKTOP]) {
       await expect(page.locator('#attach')).toContainText('Anexos (1)');
       await expect(dialog).toHaveCount(0);
 
-      await openDialog(page.locator('#amend'));
-      await openDialog(button(rows, 'Crop File'));
+      await page.locator('#amend').press('Enter');
+      await button(rows, 'Crop File').press('Enter');
       await expect(button(dialog, 'Confirmar')).toBeEnabled();
       await expect(button(dialog, 'Fechar')).toBeHidden();
       await button(dialog, 'Confirmar').press('Enter');
@@ -181,7 +173,7 @@ for (const device of [PHONE, DESKTOP]) {
 
       const tile = page.locator('#tile');
       await expect(tile).toHaveClass(/no-file/);
-      await openDialog(tile.getByRole('button'));
+      await tile.getByRole('button').press('Enter');
       await choose(button(dialog, /Clique ou arraste/), png('capa.png'));
       await button(dialog, 'Fechar').press('Enter');
       await expect(tile).toHaveCSS('background-image', /data:image\/png/);

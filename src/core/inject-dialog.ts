@@ -12,7 +12,9 @@ export function injectDialog(): Dialogs {
   const dialog = inject(MatDialog);
   const injector = inject(Injector);
   return {
-    open: (component, config) => dialog.open(component, { injector, ...config }),
+    // Until a delayed focus came, keys would go to the page behind.
+    open: (component, config) =>
+      dialog.open(component, { injector, delayFocusTrap: false, ...config }),
     isOpen: (id) => !!dialog.getDialogById(id),
   };
 }

@@ -1,33 +1,38 @@
-import { Component, input, output } from '@angular/core';
-import { MatButton } from '@angular/material/button';
-import { MatDialogModule } from '@angular/material/dialog';
-import { MatProgressBar } from '@angular/material/progress-bar';
+import { Component, inject, input, output } from '@angular/core';
+import { MatDialogRef } from '@angular/material/dialog';
+import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
 /** Asks before a card is removed. A `Removal` does it. */
 @Component({
   selector: 'removal-dialog',
-  imports: [MatButton, MatDialogModule, MatProgressBar],
+  imports: [DialogFrame],
   template: `
-    <h2 mat-dialog-title>{{ heading() }}</h2>
-    <mat-dialog-content>
+    <dialog-frame
+      kind="question"
+      [heading]="heading()"
+      [busy]="running()"
+      [cancelLabel]="cancelLabel()"
+      [confirmLabel]="removeLabel()"
+      (cancelled)="dialogRef.close()"
+      (confirmed)="confirmed.emit()"
+    >
       {{ question() }}
       @if (warning()) {
         <small>{{ warning() }}</small>
       }
-    </mat-dialog-content>
-    <mat-dialog-actions align="end">
-      <button matButton [mat-dialog-close]="undefined" [disabled]="running()">
-        {{ cancelLabel() }}
-      </button>
-      <button matButton="filled" [disabled]="running()" (click)="confirmed.emit()">
-        {{ removeLabel() }}
-      </button>
-    </mat-dialog-actions>
-    @if (running()) {
-      <mat-progress-bar mode="indeterminate" [attr.aria-label]="heading()" />
+    </dialog-frame>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    small {
+      display: block;
+      margin-top: var(--kel-space-2);
+      font: var(--mat-sys-body-small);
     }
   `,
-  styleUrl: './card-dialog.scss',
 })
 export class RemovalDialog {
   readonly heading = input.required<string>();
@@ -37,4 +42,6 @@ export class RemovalDialog {
   readonly removeLabel = input.required<string>();
   readonly running = input(false);
   readonly confirmed = output();
+
+  protected readonly dialogRef = inject(MatDialogRef);
 }

@@ -1,10 +1,7 @@
 import type { ComponentType } from '@angular/cdk/portal';
 import { Directive } from '@angular/core';
 import { injectDialog } from '@core/inject-dialog';
-import {
-  CARD_DIALOG_OPENING,
-  type CardDialogData,
-} from '@framework/screens/bases/card-dialog-base';
+import type { CardDialogData } from '@framework/screens/bases/card-dialog-base';
 import { fieldOf } from '@framework/values/field-of';
 import { EmployeeRecordTabBase } from './employee-record-tab-base';
 import type { RecordList } from './record-list';
@@ -52,7 +49,7 @@ export abstract class EmployeeRecordListTabBase<
     if (!this.addDialog) return;
     const data: CardDialogData = { mode: 'ADD', card, viewConfig: this.viewConfig() };
     this.dialog
-      .open(this.addDialog, { ...CARD_DIALOG_OPENING, data })
+      .open(this.addDialog, { data })
       .afterClosed()
       .subscribe((saved) => saved && this.onRefresh(true));
   }

@@ -9,15 +9,15 @@ import {
 } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
-import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
 import { injectDialog } from '@core/inject-dialog';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TourStep } from '@core/tour/tour-step';
 import { PageBase } from '@framework/screens/bases/page-base';
 import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
 import { StepperForm } from './stepper-form';
 import type { StepperFormList } from './stepper-form-entry';
+import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
 /** Whatever else it holds is for the hosted form. */
 export interface RequestDialogData {
@@ -36,6 +36,7 @@ export interface SteppedRequestForm {
   getLabel(key: string): string | false;
   update(): unknown;
   temAlteracoes(): boolean;
+  submitting(): boolean;
 }
 
 const MODE_WORDS = new Map([
@@ -48,11 +49,13 @@ const MODE_WORDS = new Map([
 /** Gives a request form its title, stepper and action bar. It reads no record itself. */
 @Component({
   selector: 'stepper-dialog',
-  imports: [KelNgUiPreloader, MatButton, MatDialogModule, NgTemplateOutlet, StepperForm, TourStep],
+  imports: [DialogFrame, MatButton, NgTemplateOutlet, StepperForm, TourStep],
   templateUrl: './stepper-form-dialog.html',
   styles: `
-    kel-ng-ui-preloader {
-      --kel-preloader-height: 160px;
+    .container {
+      display: flex;
+      flex-direction: column;
+      min-height: 0;
     }
 
     // On a phone the steps' headers lead from step to step.
@@ -113,6 +116,12 @@ export class StepperDialog extends PageBase {
   }
 
   close(): void {
-    askBeforeClose(!!this.stepperForm()?.form().dirty, this.dialogRef, this, this.#dialog);
+    askBeforeClose(this.stepperForm(), this.dialogRef, this, this.#dialog);
+  }
+
+  protected heading(): string {
+    const hosted = this.stepperForm();
+    if (!hosted?.isEditable('Titulo')) return '';
+    return `${this.getModoLabel()} ${hosted.getLabel('Titulo') || ''}`;
   }
 }

@@ -8,11 +8,12 @@ import {
   type TemplateRef,
 } from '@angular/core';
 import { MatButton } from '@angular/material/button';
-import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
 import { TourStep } from '@core/tour/tour-step';
 import { KelNgUiStepper } from './stepper';
 import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
+import { DialogFrame, labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 
 /** Whatever else it holds is for the hosted form. */
 export interface StepperDialogData {
@@ -24,25 +25,20 @@ export interface StepperDialogData {
 
 export interface StepperDialogHost extends StepperHost {
   forms: Signal<StepperFormList>;
+  submitting?(): boolean;
 }
 
 /** A stepper in a dialog, with its buttons in the action bar. */
 @Component({
   selector: 'kel-ng-ui-stepper-dialog',
-  imports: [KelNgUiStepper, MatButton, MatDialogModule, NgTemplateOutlet, TourStep],
+  imports: [DialogFrame, KelNgUiStepper, MatButton, NgTemplateOutlet, TourStep],
   templateUrl: './steps-dialog.html',
-  styles: `
-    // Three buttons fit a phone in one row; more go on in a second.
-    mat-dialog-actions {
-      row-gap: var(--kel-space-2);
-      padding-left: 0;
-    }
-  `,
 })
 export class KelNgUiStepperDialog {
   readonly data = inject<StepperDialogData>(MAT_DIALOG_DATA);
   readonly dialogRef = inject(MatDialogRef);
 
+  protected readonly labelIfVisible = labelIfVisible;
   protected readonly context = { data: this.data, dialogRef: this.dialogRef, dialog: this };
   protected readonly host = signal<StepperDialogHost | undefined>(undefined);
   protected readonly stepper = signal<MatStepper | undefined>(undefined);

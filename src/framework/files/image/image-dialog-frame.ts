@@ -1,12 +1,11 @@
 import { Component, input } from '@angular/core';
-import { MatButton } from '@angular/material/button';
-import { MatDialogModule } from '@angular/material/dialog';
 import type { FileDialogBase, FileDialogData } from '../file-dialog-base';
+import { DialogFrame, labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 
 /** The title and the two buttons around the content of the crop and camera dialogs. */
 @Component({
   selector: 'kel-image-dialog-frame',
-  imports: [MatButton, MatDialogModule],
+  imports: [DialogFrame],
   templateUrl: './image-dialog-frame.html',
   styles: `
     :host {
@@ -16,4 +15,6 @@ import type { FileDialogBase, FileDialogData } from '../file-dialog-base';
 })
 export class ImageDialogFrame {
   readonly of = input.required<FileDialogBase<FileDialogData>>();
+
+  protected readonly labelIfVisible = labelIfVisible;
 }

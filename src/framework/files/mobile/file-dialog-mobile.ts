@@ -1,15 +1,14 @@
 import { Component, computed, inject, signal } from '@angular/core';
-import { MatButton } from '@angular/material/button';
-import { MatDialogModule } from '@angular/material/dialog';
 import { AttachDialogBase } from '../attach/attach-dialog-base';
 import { FileMobileService } from '../file-mobile-service';
 import { shapeClasses } from '../image/image-shape';
 import { KelNgUiFileUploadMobile } from './file-upload-mobile';
+import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
 /** The phone's file list in a dialog. Open it with `UploaderDialogData`. */
 @Component({
   selector: 'kel-ng-ui-file-dialog-mobile',
-  imports: [KelNgUiFileUploadMobile, MatButton, MatDialogModule],
+  imports: [DialogFrame, KelNgUiFileUploadMobile],
   templateUrl: './file-dialog-mobile.html',
   styleUrl: '../image/image-tile.scss',
 })

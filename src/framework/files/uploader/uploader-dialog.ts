@@ -1,15 +1,14 @@
 import { Component } from '@angular/core';
 import { FormControl } from '@angular/forms';
-import { MatButton } from '@angular/material/button';
-import { MatDialogModule } from '@angular/material/dialog';
 import { AttachDialogBase } from '../attach/attach-dialog-base';
 import { KelNgUiFileCropImg } from './image-tile';
 import { KelNgUiFileUploader } from './uploader';
+import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
 /** The browser's uploader in a dialog. Open it with `UploaderDialogData`. */
 @Component({
   selector: 'kel-ng-ui-file-uploader-dialog',
-  imports: [KelNgUiFileCropImg, KelNgUiFileUploader, MatButton, MatDialogModule],
+  imports: [DialogFrame, KelNgUiFileCropImg, KelNgUiFileUploader],
   templateUrl: './uploader-dialog.html',
 })
 export class KelNgUiFileUploaderDialog extends AttachDialogBase {

@@ -7,7 +7,7 @@ import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { valueAt } from '@framework/pipes/value-at';
-import { CARD_DIALOG_OPENING, type CardDialogData } from './card-dialog-base';
+import type { CardDialogData } from './card-dialog-base';
 import { cloneOf } from '@framework/values/clone-of';
 import { FieldRulesBase } from './field-rules-base';
 
@@ -60,7 +60,7 @@ export abstract class CardBase<T = unknown> extends FieldRulesBase implements On
       viewConfig: this.viewConfig(),
     };
     this.dialog
-      .open(this.addComponent, { ...CARD_DIALOG_OPENING, ...size, data })
+      .open(this.addComponent, { ...size, data })
       .afterClosed()
       .subscribe((saved) => saved && this.refresh(true));
   }

@@ -14,9 +14,6 @@ export interface CardDialogData<T = unknown> {
   viewConfig?: ViewConfig;
 }
 
-/** A focus that came only after the opening animation would be taken from a user who already types. */
-export const CARD_DIALOG_OPENING = { delayFocusTrap: false };
-
 /** The dialog that adds or edits one card. A save closes it with the record. */
 @Directive()
 export abstract class CardDialogBase<
@@ -70,11 +67,6 @@ export abstract class CardDialogBase<
   override update(): Promise<unknown> {
     this.#followCard();
     return super.update();
-  }
-
-  /** Closed before the answer, the dialog could not tell its list to reload. */
-  override close(): void {
-    if (!this.submitting()) super.close();
   }
 
   override isEditable(key: string): boolean {

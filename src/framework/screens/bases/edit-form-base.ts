@@ -182,7 +182,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   close(): void {
     const closeInstead = this.closeInstead();
     if (closeInstead) closeInstead();
-    else askBeforeClose(this.form().dirty, this.dialogRef(), this, this.dialog);
+    else askBeforeClose(this, this.dialogRef(), this, this.dialog);
   }
 
   onFileInput(_files?: File[]): void {

@@ -119,7 +119,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   onSubmitError(_reply: ApiResponse): void {}
 
   close(): void {
-    askBeforeClose(this.form().dirty, this.dialogRef(), this, this.dialog, ConfirmDialogComponent);
+    askBeforeClose(this, this.dialogRef(), this, this.dialog, ConfirmDialogComponent);
   }
 
   getType(key: string): number {

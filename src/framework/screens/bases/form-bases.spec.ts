@@ -329,6 +329,17 @@ describe('a form in a dialog', () => {
     expect(dialogs()).toHaveLength(count);
   });
 
+  it.each(['plain', 'edit'] as const)('%s: stays open during its save', async (kind) => {
+    const { form } = await open(kind);
+    save.mockReturnValue(lateReply().reply);
+    type(form, 'Rui');
+    await press('Confirmar');
+    await press('Cancelar');
+    await pressEscape();
+    expect(dialogs()).toHaveLength(1);
+    expect(document.querySelector('mat-progress-bar')).not.toBeNull();
+  });
+
   it("leaves closing to its container's operation", async () => {
     const close = vi.fn();
     await open('edit', { close });

@@ -6,19 +6,25 @@ import type { ConfirmDialogData, DialogResult } from './dialog-data';
 
 const QUESTION_ID = 'confirmClose';
 
+interface ClosingForm {
+  form(): { dirty: boolean };
+  submitting(): boolean;
+}
+
 /**
  * Closes the dialog without a result; with unsaved changes, only once the user has confirmed.
+ * During a save it stays: closed before the answer, it could not tell its opener to read again.
  * `texts` gives the labels `confirmTitle` and `confirmMessage`.
  */
 export function askBeforeClose(
-  dirty: boolean,
+  hosted: ClosingForm | undefined,
   dialogRef: MatDialogRef<unknown> | undefined,
   texts: { getLabel(key: string): string | false },
   dialog: Dialogs,
   question: ComponentType<unknown> = AppConfirmationDialog,
 ): void {
-  if (!dialogRef) return;
-  if (!dirty) return dialogRef.close();
+  if (!dialogRef || hosted?.submitting()) return;
+  if (!hosted?.form().dirty) return dialogRef.close();
   if (dialog.isOpen(QUESTION_ID)) return;
 
   const data: ConfirmDialogData = {

@@ -1,13 +1,12 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, type TemplateRef } from '@angular/core';
-import { MatButton } from '@angular/material/button';
-import { MatDialogModule } from '@angular/material/dialog';
 import { injectDialog } from '@core/inject-dialog';
 import type { EditFormBase } from '../bases/edit-form-base';
 import { askBeforeClose } from './ask-before-close';
 import { FormHostDialog } from './form-host-dialog';
+import { DialogFrame } from './dialog-frame';
 
-type Asked = 'form' | 'isVisible' | 'getLabel' | 'labelText' | 'temAlteracoes' | 'update';
+type Asked = 'form' | 'isVisible' | 'getLabel' | 'submitting' | 'temAlteracoes' | 'update';
 
 interface HostedForm extends Pick<EditFormBase, Asked> {
   /** The steps of a stepper form, of which this dialog shows the first. */
@@ -17,7 +16,7 @@ interface HostedForm extends Pick<EditFormBase, Asked> {
 /** Hosts an `EditFormBase`, which registers itself through `dialog.onFormChange`. */
 @Component({
   selector: 'app-edit-form-dialog',
-  imports: [MatButton, MatDialogModule, NgTemplateOutlet],
+  imports: [DialogFrame, NgTemplateOutlet],
   templateUrl: './edit-form-dialog.html',
   styleUrl: './dialog.scss',
 })
@@ -30,7 +29,7 @@ export class EditFormDialogComponent extends FormHostDialog<HostedForm> {
 
   close(): void {
     const hosted = this.form();
-    if (hosted) askBeforeClose(hosted.form().dirty, this.dialogRef, hosted, this.#dialog);
+    if (hosted) askBeforeClose(hosted, this.dialogRef, hosted, this.#dialog);
     else this.dialogRef.close();
   }
 }

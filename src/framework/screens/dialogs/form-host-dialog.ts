@@ -1,6 +1,7 @@
 import { inject, signal } from '@angular/core';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { GenericFormDialogData } from './dialog-data';
+import { labelIfVisible } from './dialog-frame';
 
 /** A dialog that draws a screen's template, and takes its title and buttons from the form in it. */
 export abstract class FormHostDialog<F> {
@@ -9,6 +10,7 @@ export abstract class FormHostDialog<F> {
   /** A form registers again when it has been built anew, and its texts may then be others. */
   readonly form = signal<F | undefined>(undefined, { equal: () => false });
 
+  protected readonly labelIfVisible = labelIfVisible;
   protected readonly context = {
     data: this.data,
     viewConfig: this.data.viewConfig,

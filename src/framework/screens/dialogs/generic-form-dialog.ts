@@ -1,17 +1,18 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component } from '@angular/core';
-import { MatButton } from '@angular/material/button';
-import { MatDialogModule } from '@angular/material/dialog';
-import { TourStep } from '@core/tour/tour-step';
 import type { FormBase } from '../bases/form-base';
 import { FormHostDialog } from './form-host-dialog';
+import { DialogFrame } from './dialog-frame';
 
-type HostedForm = Pick<FormBase, 'isVisible' | 'labelText' | 'isFormValid' | 'submit'>;
+type HostedForm = Pick<
+  FormBase,
+  'isVisible' | 'getLabel' | 'submitting' | 'isFormValid' | 'submit'
+>;
 
 /** Hosts a `FormBase`, whose `formChange` the template binds to `dialog.onFormChanges`. */
 @Component({
   selector: 'kel-generic-form-dialog',
-  imports: [MatButton, MatDialogModule, NgTemplateOutlet, TourStep],
+  imports: [DialogFrame, NgTemplateOutlet],
   templateUrl: './generic-form-dialog.html',
   styleUrl: './dialog.scss',
 })
