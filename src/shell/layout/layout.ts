@@ -37,6 +37,7 @@ import { KelMenu } from './menu/menu';
 import { KelMenuCards } from './menu/menu-cards';
 import { KelSecondLevel, type FadeState } from './menu/second-level';
 import { KelNgUiChatbot } from '../chatbot/chatbot';
+import { PageTitle } from '../page-title';
 import { KelAlertBanner } from './notifications/alert-banner';
 import { KelNotifsBell } from './notifications/notifs-bell';
 import { KelNotifsList } from './notifications/notifs-list';
@@ -195,6 +196,11 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
       .pipe(takeUntilDestroyed())
       .subscribe((open) => this.#followRightToggle(open));
 
+    const { trail } = inject(PageTitle);
+    effect((onCleanup) => {
+      trail.set(this.shell.getHeaderLocation().map(({ name }) => name ?? ''));
+      onCleanup(() => trail.set([]));
+    });
     effect(() => {
       this.shell.setLeftSideNav(this.leftPanel());
       this.shell.setRightSideNav(this.rightPanel());

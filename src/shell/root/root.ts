@@ -17,6 +17,7 @@ import {
 import { filter, skip } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
+import { keepFocus } from '@core/keep-focus';
 import { nextTurn } from '@core/next-turn';
 import { DeviceNetwork } from '@device/device-network';
 import { DeviceSplash } from '@device/device-splash';
@@ -24,6 +25,7 @@ import { ViewHolder } from '@framework/screens/bases/view-holder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
+import { PageTitle } from '../page-title';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
 import { ThemeService } from '../theme-service';
@@ -51,6 +53,8 @@ export class AppRoot extends ViewHolder implements OnInit {
 
   constructor() {
     super();
+    inject(PageTitle);
+    keepFocus();
     logPageViews();
     showNoticeWhileOffline();
     this.#followLanguage();

@@ -10,6 +10,7 @@ import {
   viewChildren,
   type ElementRef,
 } from '@angular/core';
+import { isFocusAdrift } from '@core/keep-focus';
 import { TourStep } from '@core/tour/tour-step';
 import { LoadState } from '@framework/screens/load-state';
 import { RecordCards } from '@framework/records/record-cards';
@@ -56,7 +57,7 @@ export class RecordListTab<T extends object> {
     // After a change all cards are made anew, and in another order: the user stays with theirs.
     afterRenderEffect(() => {
       const places = this.places();
-      if (this.visited === undefined || document.activeElement !== document.body) return;
+      if (this.visited === undefined || !isFocusAdrift(document)) return;
       const index = untracked(this.records).findIndex(
         (it) => this.tab().keyOf(it) === this.visited,
       );

@@ -1,0 +1,76 @@
+import { DestroyRef, DOCUMENT, inject } from '@angular/core';
+
+/** Marks the place that holds the focus for want of a control. styles.scss draws no ring around it. */
+const RESTING = 'data-focus-resting';
+
+/** True while no control has the focus: a screen that knows a better place for it may then move it. */
+export function isFocusAdrift(page: Document): boolean {
+  const active = page.activeElement;
+  return !active || active === page.body || active.hasAttribute(RESTING);
+}
+
+/**
+ * When the control that has the focus is removed, hidden or disabled, hands the focus to the open
+ * dialog, else to the main content or its heading, as soon as one of them can take it. The root
+ * calls this once, in an injection context, for every screen.
+ */
+export function keepFocus(): void {
+  const page = inject(DOCUMENT);
+  let holder: Element | undefined;
+  let isLost = false;
+  let frame = 0;
+
+  function check(): void {
+    frame = 0;
+    // Remembered, since the holder may be shown again without getting the focus back.
+    isLost ||= !!holder && !canHoldFocus(holder);
+    if (!isLost) return;
+    const active = page.activeElement;
+    if (active !== page.body && active !== holder) return;
+    const place = restingPlace(page);
+    if (place) rest(place);
+  }
+
+  // A frame later: a dialog or menu that closes gives the focus back by itself first.
+  const checkSoon = () => (frame ||= holder ? requestAnimationFrame(check) : 0);
+  // Browsers send no event when they take the focus from an element that has gone.
+  const changes = new MutationObserver(checkSoon);
+  changes.observe(page.body, {
+    subtree: true,
+    childList: true,
+    attributeFilter: ['hidden', 'disabled', 'inert', 'class', 'style'],
+  });
+
+  function follow({ target }: Event): void {
+    holder = target as Element;
+    isLost = false;
+  }
+  page.addEventListener('focusin', follow);
+
+  inject(DestroyRef).onDestroy(() => {
+    page.removeEventListener('focusin', follow);
+    changes.disconnect();
+    cancelAnimationFrame(frame);
+  });
+}
+
+function canHoldFocus(element: Element): boolean {
+  return (
+    element.isConnected &&
+    !element.matches(':disabled, [hidden], [hidden] *, [inert] *') &&
+    element.checkVisibility?.({ visibilityProperty: true }) !== false
+  );
+}
+
+function restingPlace(page: Document): HTMLElement | undefined {
+  const usable = (selector: string) =>
+    [...page.querySelectorAll<HTMLElement>(selector)].filter(canHoldFocus);
+  return usable('mat-dialog-container').at(-1) ?? usable('main, h1')[0];
+}
+
+function rest(place: HTMLElement): void {
+  if (!place.hasAttribute('tabindex')) place.tabIndex = -1;
+  place.setAttribute(RESTING, '');
+  place.addEventListener('blur', () => place.removeAttribute(RESTING), { once: true });
+  place.focus({ preventScroll: true });
+}

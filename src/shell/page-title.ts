@@ -1,0 +1,43 @@
+import { DOCUMENT, effect, inject, Injectable, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
+
+/** Names the page for the browser's tab, its history and screen readers: the screen first, the product last. */
+@Injectable({ providedIn: 'root' })
+export class PageTitle {
+  /** The names of the breadcrumbs, from the area down to the screen. The layout keeps them current. */
+  readonly trail = signal<string[]>([]);
+
+  /** The screens that stand in no menu, by the last segment of their address. */
+  readonly #ownScreens = ownTexts<Partial<Record<string, string>>>({
+    pt: {
+      login: 'Entrar',
+      welcome: 'Início',
+      config: 'Configurações',
+      profile: 'Perfil',
+      noAccess: 'Sem acesso',
+    },
+    en: {
+      login: 'Sign in',
+      welcome: 'Welcome',
+      config: 'Settings',
+      profile: 'Profile',
+      noAccess: 'No access',
+    },
+  });
+
+  constructor() {
+    const page = inject(DOCUMENT);
+    const router = inject(Router);
+    const config = inject(ConfigService);
+    effect(() => {
+      const address = String(router.lastSuccessfulNavigation()?.finalUrl);
+      const own = this.#ownScreens()[/^(?:\/fenwa)?\/(\w+)(?:$|\?)/.exec(address)?.[1] ?? ''];
+      const names = own ? [own] : [...this.trail()].reverse();
+      page.title = [...new Set([...names, config.getConfigValue('env')?.appName])]
+        .filter(Boolean)
+        .join(' · ');
+    });
+  }
+}
