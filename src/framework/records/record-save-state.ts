@@ -21,7 +21,7 @@ import { RecordScreen, type EditScreen } from './record-screen';
     :host(:has(p)) {
       position: static;
       grid-column: 1 / -1;
-      height: 64px;
+      height: 4rem;
     }
 
     p {

@@ -26,8 +26,10 @@ import type { PageMode } from '@framework/screens/bases/page-base';
   styles: `
     :host {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      gap: var(--kel-space-4);
+      gap: var(--kel-space-1) var(--kel-space-4);
+      padding-block: var(--kel-space-1);
       min-height: 56px;
     }
 

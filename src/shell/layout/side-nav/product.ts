@@ -15,8 +15,9 @@ import { injectAppInfo } from '../inject-app-info';
   styles: `
     :host {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
-      gap: var(--kel-space-2);
+      column-gap: var(--kel-space-2);
       padding: 0 var(--kel-space-4);
       color: var(--mat-sys-on-surface-variant);
       font: var(--mat-sys-body-small);

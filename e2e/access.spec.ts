@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test';
+import { expect, PHONE, test } from './support/journey';
+
+test('title and focus follow a visit from sign-in to sign-out', async ({ client, page }) => {
+  const main = page.getByRole('main');
+  await client.signIn('rui');
+  await expect(page).toHaveTitle('Identificação · Pessoal · Colaborador · Tarvelo');
+  await expect(main).toBeFocused();
+
+  await page.getByRole('tab', { name: 'Endereços' }).click();
+  await page.getByRole('switch').click();
+  await page.getByRole('textbox', { name: 'Extensão' }).fill('77');
+  await page.locator('#float-action-button').press('Enter');
+  await expect(page.locator('view-mode-switch .pending')).toBeVisible();
+  await expect(main).toBeFocused();
+
+  await client.open('fenwa/config');
+  await expect(page).toHaveTitle('Configurações · Tarvelo');
+  await page.getByRole('combobox', { name: 'Idioma' }).click();
+  await page.getByRole('option', { name: 'English' }).click();
+  await expect(page).toHaveTitle('Settings · Tarvelo');
+  await expect(page.getByRole('combobox', { name: 'Language' })).toBeVisible();
+  await expect(main).toBeFocused();
+
+  await client.open('fenwa/Colaborador/Pessoal');
+  await expect(page).toHaveTitle('Identification · Personal · Employee · Tarvelo');
+  await expect(main).toContainText(/Date of birth\s*14-03-1988 \(\d+\syears\)/);
+
+  await page.locator('#auth-opts-user').click();
+  await page.getByRole('menuitem', { name: 'Sign out' }).click();
+  await expect(page).toHaveTitle('Sign in · Tarvelo');
+  await expect(main).toBeFocused();
+});
+
+/** What is cut off, runs into its neighbour, or makes the user scroll sideways. */
+const misfits = (page: Page) =>
+  page.evaluate(() => {
+    const all = (selector: string) =>
+      [...document.querySelectorAll(selector)].filter((it) => it.checkVisibility());
+    const spills = (part: Element) => {
+      const inner = part.getBoundingClientRect();
+      const outer = part.closest('mat-form-field')!.getBoundingClientRect();
+      return inner.top < outer.top || inner.bottom > outer.bottom + 1;
+    };
+    return [
+      ...all('mat-label, mat-error').filter(spills),
+      ...all('html, main, .left > *, .scroll-pane, mat-dialog-content').filter(
+        (it) => it.scrollWidth > it.clientWidth,
+      ),
+    ].map((it) => `${it.localName}: ${it.textContent.slice(0, 40)}`);
+  });
+
+test.describe('a phone with its text at 200 %', () => {
+  test.use(PHONE);
+
+  test('fields and lines grow, and nothing scrolls sideways', async ({ client, page }) => {
+    const expectFit = () => expect.poll(() => misfits(page)).toEqual([]);
+    const browser = await page.context().newCDPSession(page);
+    await browser.send('Page.setFontSizes', { fontSizes: { standard: 32 } });
+    await client.signIn('manuel');
+    await page.getByRole('switch').click();
+    await expect(page.getByRole('textbox', { name: 'Nome', exact: true })).toBeVisible();
+    await expectFit();
+
+    await page.locator('#toolbar-primary-nav-toggle').tap();
+    await expect(page.getByRole('link', { name: 'Pessoal' })).toBeInViewport({ ratio: 1 });
+    await expectFit();
+    await page.locator('#toolbar-primary-nav-toggle').tap();
+
+    await client.open('fenwa/profile');
+    await page.getByRole('button', { name: 'Alterar senha' }).click();
+    await page.locator('#auth-changepass-newpassword').fill('fraquinha');
+    await expect(page.getByText('Inclua uma maiúscula')).toBeVisible();
+    await expectFit();
+  });
+});
