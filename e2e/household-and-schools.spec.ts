@@ -404,7 +404,7 @@ test.describe('on the other kind of server', () => {
     await user.tab('Family');
     await user.add.click();
     await box('Name').fill('Oliver Sample');
-    await box("Birth's date").fill('01-01-1990');
+    await box('Date of birth').fill('01-01-1990');
     await user.choose('Relationship', 'Spouse');
     await dialog.locator('input[type=file]').first().setInputFiles(scan('passport.png'));
     await expect(button('Confirm')).toBeDisabled();

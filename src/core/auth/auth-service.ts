@@ -5,6 +5,7 @@ import { defer, map, mergeMap, of, Subject, tap, type Observable } from 'rxjs';
 import { DeviceStorage } from '@device/device-storage';
 import { InAppBrowser } from '@device/in-app-browser';
 import { ConfigService } from '../config/config-service';
+import { ownTexts } from '../config/own-texts';
 import type { ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
@@ -36,6 +37,10 @@ export class AuthService {
   readonly #config = inject(ConfigService);
   readonly #storage = inject(DeviceStorage);
   readonly #browser = inject(InAppBrowser);
+  readonly #browserTexts = ownTexts({
+    pt: { missing: 'indisponível', unsupported: 'Funcionalidade não suportada' },
+    en: { missing: 'is not available', unsupported: 'This feature is not supported' },
+  });
   readonly #visit = inject(Visit);
   readonly #router = inject(Router);
   readonly #document = inject(DOCUMENT);
@@ -166,8 +171,8 @@ export class AuthService {
       (outcome) =>
         ({
           shown: undefined,
-          missing: `${this.#browser.name} indisponível`,
-          unsupported: 'Funcionalidade não suportada',
+          missing: `${this.#browser.name} ${this.#browserTexts().missing}`,
+          unsupported: this.#browserTexts().unsupported,
         })[outcome],
       (error: unknown) => error,
     );

@@ -108,7 +108,10 @@ export class ConfigService {
     if (reply === undefined || server !== (base ?? this.getConfig()).server) return false;
     const list = isRecord(reply) && Number(reply['status']) > 0 ? reply[listKey] : undefined;
     if (!Array.isArray(list) || !isRecord(list[0])) {
-      this.#bar.showText(`Configuração do cliente ${client} em falta`);
+      this.#tell({
+        pt: `Configuração do cliente ${client} em falta`,
+        en: `The configuration of client ${client} is missing`,
+      });
       return false;
     }
     const { services } = env;
@@ -247,7 +250,10 @@ export class ConfigService {
 
     this.#hasFile = true;
     if (!isRecord(content) || !content['server'] || typeof content['server'] !== 'string') {
-      this.#bar.showText(`Configuração de servidor em falta no ${name}`);
+      this.#tell({
+        pt: `Configuração de servidor em falta no ${name}`,
+        en: `No server is configured in ${name}`,
+      });
       return false;
     }
     const server = withLastSlash(content['server']);
@@ -264,6 +270,11 @@ export class ConfigService {
     );
   }
 
+  /** `ownTexts` needs this service, which therefore picks the language by itself. */
+  #tell(text: { pt: string; en: string }): void {
+    this.#bar.showText(this.getLanguage() === 'en' ? text.en : text.pt);
+  }
+
   #isUsable(server: string): Promise<boolean> {
     return firstValueFrom(this.getServerStatus(server)).then(Boolean, () => false);
   }
@@ -272,9 +283,10 @@ export class ConfigService {
     if (reply?.status !== 'OK') return false;
     if (!(reply.version >= OLDEST_SERVER)) {
       if (!this.isAppMobile()) {
-        this.#bar.showText(
-          `Versão do servidor precisa de ser actualizada para a ${OLDEST_SERVER} ou maior`,
-        );
+        this.#tell({
+          pt: `Versão do servidor precisa de ser actualizada para a ${OLDEST_SERVER} ou maior`,
+          en: `The server must be updated to version ${OLDEST_SERVER} or later`,
+        });
       }
       return false;
     }

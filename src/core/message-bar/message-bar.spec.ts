@@ -3,8 +3,8 @@ import { setUpClient, shownMessage } from '@testing/test-client';
 import type { SnackbarData } from './snackbar';
 import { MessageBar } from './message-bar';
 
-async function show(data: SnackbarData) {
-  setUpClient();
+async function show(data: SnackbarData, locale = 'pt') {
+  setUpClient({ locale });
   TestBed.inject(MessageBar).show(data);
   const text = await shownMessage();
   return { text, bar: document.querySelector('kel-ng-http-snackbar')! };
@@ -41,6 +41,11 @@ describe('the message bar', () => {
     expect(barsAfter(3000)).toBe(1);
     TestBed.inject(MessageBar).showText('c', 6000);
     expect([barsAfter(5999), barsAfter(1)]).toEqual([1, 0]);
+  });
+
+  it('tells of a report in English', async () => {
+    const { text } = await show({ message: '', errorId: 77 }, 'en');
+    expect(text).toMatch(/^Unexpected system error.\nPlease report .* 77, by email to suporte@/);
   });
 
   it("names a report's number, and runs its action", async () => {

@@ -32,6 +32,18 @@ function iconOf(status: number): string {
 export class KelNgHttpSnackbar {
   protected readonly data = inject(SNACKBAR_DATA);
   protected readonly supportEmail = inject(DEPLOYMENT).supportEmail;
+  protected readonly report = ownTexts({
+    pt: {
+      heading: 'Erro inesperado do sistema.',
+      number: 'Reporte a ocorrência registada com o número',
+      address: 'através do e-mail',
+    },
+    en: {
+      heading: 'Unexpected system error.',
+      number: 'Please report the incident, recorded under number',
+      address: 'by email to',
+    },
+  });
   // Screens pass on the status of a procedure's record, which may be a text.
   protected readonly icon = this.data.status == null ? null : iconOf(Number(this.data.status));
   readonly #sessionEnded = ownTexts(SESSION_ENDED);

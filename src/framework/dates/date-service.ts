@@ -3,22 +3,23 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import dayjs, { type Dayjs } from 'dayjs';
 import { startWith } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
 import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
 import { isDate } from '@framework/values/value-kinds';
 import { DateFormats, dateMask, ISO_MASK, TIME_MASK } from '@framework/values/date-formats';
 import { readDate } from '@framework/values/read-date';
 
-const AGE_UNITS = [
-  ['year', 'ano'],
-  ['month', 'mês'],
-  ['day', 'dia'],
-] as const;
+const AGE_UNITS = ['year', 'month', 'day'] as const;
 
 /** Dates, times and ages as texts. Records use the static operations, which need no instance. */
 @Injectable({ providedIn: 'root' })
 export class KelNgDateService {
   readonly #config = inject(ConfigService);
   readonly #parameters = inject(KelNgParametersService);
+  readonly #unitNames = ownTexts({
+    pt: { year: 'ano', month: 'mês', day: 'dia' },
+    en: { year: 'year', month: 'month', day: 'day' },
+  });
   #serverOfMask?: string;
 
   constructor() {
@@ -80,9 +81,9 @@ export class KelNgDateService {
   calculateAge(date: unknown): string | undefined {
     const since = KelNgDateService.getDateMoment(date);
     if (!since?.isValid()) return undefined;
-    for (const [unit, word] of AGE_UNITS) {
+    for (const unit of AGE_UNITS) {
       const count = dayjs().diff(since, unit);
-      if (count) return this.getCountLabel(count, word);
+      if (count) return this.getCountLabel(count, this.#unitNames()[unit]);
     }
     return undefined;
   }

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
+import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { DeviceCamera } from '@device/device-camera';
 import { DeviceFiles, SaveFailure, type SaveStep } from '@device/device-files';
@@ -9,11 +10,25 @@ import { typeText } from './file-facts';
 import { KelNgUiFileService } from './file-service';
 import type { ProcessId, WfmDocument } from './wfm-document';
 
-const SAVE_FAILURES: Record<SaveStep, string> = {
-  permission: 'Sem permissões para gravar ficheiros',
-  probe: '',
-  folder: 'Falha a criar directório',
-  write: 'Falha a gravar ficheiro',
+type Failure = SaveStep | 'open' | 'noApplication';
+
+const FAILURES: Record<'pt' | 'en', Record<Failure, string>> = {
+  pt: {
+    permission: 'Sem permissões para gravar ficheiros',
+    probe: '',
+    folder: 'Falha a criar directório',
+    write: 'Falha a gravar ficheiro',
+    open: 'Falha a abrir o ficheiro',
+    noApplication: 'Não existe aplicação instalada para abrir ficheiros to tipo',
+  },
+  en: {
+    permission: 'No permission to save files',
+    probe: '',
+    folder: 'The folder could not be created',
+    write: 'The file could not be saved',
+    open: 'The file could not be opened',
+    noApplication: 'No installed application opens files of type',
+  },
 };
 
 /** Saves, opens, previews and photographs on the device. It tells the user of a failure itself, and never fails. */
@@ -25,6 +40,7 @@ export class FileMobileService {
   readonly #files = inject(DeviceFiles);
   readonly #opener = inject(DeviceOpener);
   readonly #camera = inject(DeviceCamera);
+  readonly #failures = ownTexts(FAILURES);
 
   getFile(document: WfmDocument): Observable<File | undefined> {
     return this.#documents.getFile(document);
@@ -43,12 +59,12 @@ export class FileMobileService {
     try {
       const failure = await this.#opener.open(await this.#files.save(file), file);
       if (failure?.status === NO_APPLICATION) {
-        this.#tell(`Não existe aplicação instalada para abrir ficheiros to tipo ${typeText(file)}`);
+        this.#tell(`${this.#failures().noApplication} ${typeText(file)}`);
       } else if (failure) {
-        this.#tell('Falha a abrir o ficheiro');
+        this.#tell(this.#failures().open);
       }
     } catch (failure) {
-      this.#tell(SAVE_FAILURES[failure instanceof SaveFailure ? failure.step : 'write']);
+      this.#tell(this.#failures()[failure instanceof SaveFailure ? failure.step : 'write']);
     }
   }
 
@@ -57,7 +73,7 @@ export class FileMobileService {
     try {
       return await this.#files.preview(file);
     } catch {
-      this.#tell(SAVE_FAILURES.write);
+      this.#tell(this.#failures().write);
       return undefined;
     }
   }

@@ -56,8 +56,8 @@ export class KelNgUiChatbot extends ViewBase {
   protected readonly message = new FormControl('', { nonNullable: true });
   protected readonly list = viewChild<ElementRef<HTMLElement>>('list');
   protected readonly texts = ownTexts({
-    pt: { close: 'Fechar', typing: 'A escrever' },
-    en: { close: 'Close', typing: 'Typing' },
+    pt: { send: 'Enviar', close: 'Fechar', typing: 'A escrever' },
+    en: { send: 'Send', close: 'Close', typing: 'Typing' },
   });
 
   constructor() {

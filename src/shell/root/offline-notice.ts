@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { map, of, switchMap, timer } from 'rxjs';
+import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { DeviceNetwork } from '@device/device-network';
 
@@ -22,18 +23,14 @@ const HIDE_AFTER_MS = 1000;
   template: `
     <dialog
       #dialog
-      lang="pt"
       role="alertdialog"
       closedby="none"
       aria-labelledby="offline-title"
       aria-describedby="offline-text"
       (keydown.escape)="$event.preventDefault(); $event.stopPropagation()"
     >
-      <h2 id="offline-title">Sem ligação!</h2>
-      <p id="offline-text">
-        Não existe ligação à Internet. Assim que a ligação seja estabelecida a aplicação poderá
-        prosseguir.
-      </p>
+      <h2 id="offline-title">{{ texts().title }}</h2>
+      <p id="offline-text">{{ texts().text }}</p>
       <kel-ng-ui-preloader />
     </dialog>
   `,
@@ -41,6 +38,16 @@ const HIDE_AFTER_MS = 1000;
 })
 class OfflineNotice {
   readonly dialog = viewChild.required<ElementRef<HTMLDialogElement>>('dialog');
+  protected readonly texts = ownTexts({
+    pt: {
+      title: 'Sem ligação!',
+      text: 'Não existe ligação à Internet. Assim que a ligação seja estabelecida a aplicação poderá prosseguir.',
+    },
+    en: {
+      title: 'No connection!',
+      text: 'There is no Internet connection. The application will carry on as soon as it is back.',
+    },
+  });
 }
 
 /** Covers the page while the device is offline, until its caller is destroyed. Call it in a constructor. */

@@ -1,4 +1,5 @@
 import { Directive, inject } from '@angular/core';
+import { ownTexts } from '@core/config/own-texts';
 import { fieldOf } from '@framework/values/field-of';
 import { PageBase } from '@framework/screens/bases/page-base';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
@@ -7,6 +8,12 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 @Directive()
 export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
   protected readonly colabService = inject(KelColaboradorService);
+  readonly #inconsistent = ownTexts({
+    pt: (employee: unknown, section: string) =>
+      `Existe uma inconsistência nos dados do colaborador  ${employee} na secção ${section}`,
+    en: (employee, section) =>
+      `The data of employee ${employee} is inconsistent in the section ${section}`,
+  });
 
   /** Read once: the container makes its tabs anew for another employee. Empty when nobody is selected. */
   readonly colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
@@ -53,6 +60,6 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
 
   protected override defaultErrorText(): string {
     const section = this.kelTabManagerService.getActiveTabLabel() || this.labelText('N1');
-    return `Existe uma inconsistência nos dados do colaborador  ${this.colaboradorSelected} na secção ${section}`;
+    return this.#inconsistent()(this.colaboradorSelected, section);
   }
 }

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
+import { ownTexts } from '@core/config/own-texts';
 import { Removal } from '@framework/records/removal';
 import { RemovalDialog } from '@framework/records/removal-dialog';
 import type { SchoolRecord } from './school-record';
@@ -11,10 +12,10 @@ import { SchoolsService } from './schools-service';
   imports: [RemovalDialog],
   template: `
     <removal-dialog
-      heading="Remover {{ data.card.estabelecimento?.desc }}"
-      question="Deseja remover o estabelecimento?"
-      cancelLabel="CANCELAR"
-      removeLabel="REMOVER"
+      heading="{{ texts().heading }} {{ data.card.estabelecimento?.desc }}"
+      [question]="texts().question"
+      [cancelLabel]="texts().cancel"
+      [removeLabel]="texts().remove"
       [running]="removal.running()"
       (confirmed)="apagar()"
     />
@@ -25,6 +26,20 @@ export class EstabelecimentoRemoveDialog {
 
   readonly data = inject<{ card: SchoolRecord }>(MAT_DIALOG_DATA);
   protected readonly removal = new Removal();
+  protected readonly texts = ownTexts({
+    pt: {
+      heading: 'Remover',
+      question: 'Deseja remover o estabelecimento?',
+      cancel: 'CANCELAR',
+      remove: 'REMOVER',
+    },
+    en: {
+      heading: 'Remove',
+      question: 'Do you want to remove this school?',
+      cancel: 'CANCEL',
+      remove: 'REMOVE',
+    },
+  });
 
   apagar(): void {
     void this.removal.run(this.data.card, () => this.#schools.del(this.data.card));

@@ -11,6 +11,7 @@ import { MatButton } from '@angular/material/button';
 import type { ErrorStateMatcher } from '@angular/material/core';
 import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { MatInputModule } from '@angular/material/input';
+import { ownTexts } from '../../config/own-texts';
 import { TourStep } from '../../tour/tour-step';
 import type { ChangePassOptions } from '../auth-options';
 import { AuthService } from '../auth-service';
@@ -45,13 +46,28 @@ type FieldName = (typeof FIELDS)[number]['name'];
   styles: `
     mat-form-field {
       display: flex;
-      // On a phone an error may take two lines.
-      margin-bottom: var(--kel-space-4);
+      margin-bottom: var(--kel-space-2);
     }
   `,
 })
 export class KelNgAuthChangePassDialog {
   readonly #auth = inject(AuthService);
+  readonly #errorTexts = ownTexts({
+    pt: {
+      missing: 'Campo obrigatório',
+      tooLong: 'O tamanho máximo é',
+      tooShort: 'O tamanho mínimo é',
+      unchanged: 'A nova Senha não pode ser igual à anterior',
+      unmatched: 'A confirmação tem de ser igual à nova',
+    },
+    en: {
+      missing: 'This field is required',
+      tooLong: 'The maximum length is',
+      tooShort: 'The minimum length is',
+      unchanged: 'The new password must differ from the current one',
+      unmatched: 'This must match the new password',
+    },
+  });
   protected readonly dialogRef = inject(MatDialogRef);
   protected readonly fields = FIELDS;
   protected readonly saving = signal(false);
@@ -87,11 +103,12 @@ export class KelNgAuthChangePassDialog {
   getErrorMessage(name: FieldName): string {
     const control = this.changePassForm.controls[name];
     const errors = control.errors ?? {};
-    if (isMissing(control)) return 'Campo obrigatório';
-    if (errors['maxlength']) return `O tamanho máximo é ${errors['maxlength'].requiredLength}`;
-    if (errors['minlength']) return `O tamanho mínimo é ${errors['minlength'].requiredLength}`;
-    if (errors['invalid']) return 'A nova Senha não pode ser igual à anterior';
-    if (errors['unmatch']) return 'A confirmação tem de ser igual à nova';
+    const texts = this.#errorTexts();
+    if (isMissing(control)) return texts.missing;
+    if (errors['maxlength']) return `${texts.tooLong} ${errors['maxlength'].requiredLength}`;
+    if (errors['minlength']) return `${texts.tooShort} ${errors['minlength'].requiredLength}`;
+    if (errors['invalid']) return texts.unchanged;
+    if (errors['unmatch']) return texts.unmatched;
     return (errors['pattern'] && this.options.patternMsg) || '';
   }
 }

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Router } from '@angular/router';
 import { debounceTime, filter, Subject, switchMap, tap, type Observable } from 'rxjs';
+import { ownTexts } from '../../config/own-texts';
 import type { SuperOptions } from '../auth-options';
 import { AuthService } from '../auth-service';
 import type { AuthUser, AuthUserList } from '../auth-user';
@@ -16,6 +17,7 @@ export class KelNgAuthSuperBase implements OnInit {
   protected readonly router = inject(Router);
   readonly #destroyRef = inject(DestroyRef);
   readonly #searches = new Subject<string>();
+  readonly #required = ownTexts({ pt: 'Seleção obrigatória', en: 'A choice is required' });
 
   /** Ids and tour steps are "auth-", this, and the element's name. */
   readonly kind: 'super' | 'assessoria' = 'super';
@@ -81,7 +83,7 @@ export class KelNgAuthSuperBase implements OnInit {
   }
 
   getErrorMessage(): string {
-    return this.form.controls.inputUser.hasError('required') ? 'Seleção obrigatória' : '';
+    return this.form.controls.inputUser.hasError('required') ? this.#required() : '';
   }
 
   isInputValid(name: string): boolean {

@@ -72,12 +72,14 @@ export class KelNgAuthForm implements OnInit {
   protected readonly texts = ownTexts({
     pt: {
       signingIn: 'A entrar',
+      mismatch: (user: string, password: string) => `${user} e ${password} não correspondem`,
       sessionEnded: SESSION_ENDED.pt,
       covered: 'A sessão terminou. Copie o que quiser guardar, feche o diálogo e entre de novo.',
       unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
     },
     en: {
       signingIn: 'Signing in',
+      mismatch: (user, password) => `${user} and ${password} do not match`,
       sessionEnded: SESSION_ENDED.en,
       covered: 'The session has ended. Copy what you want to keep, close this dialog and sign in.',
       unreachable: 'The server could not be reached. Check the connection and try again.',
@@ -185,7 +187,7 @@ export class KelNgAuthForm implements OnInit {
     this.form.markAllAsTouched();
     this.passwordField().nativeElement.focus();
     const { labelUsername, labelPassword } = this.options;
-    if (!this.#isNode()) this.#warn(`${labelUsername} e ${labelPassword} não correspondem`);
+    if (!this.#isNode()) this.#warn(this.texts().mismatch(labelUsername, labelPassword));
     // That back end words its own refusal, which as an error may only have been reported.
     else if (reply?.status === -1) this.#warn(reply.message);
   }

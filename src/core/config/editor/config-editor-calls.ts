@@ -6,6 +6,7 @@ import { isRecord } from '../../is-record';
 import { MessageBar } from '../../message-bar/message-bar';
 import { ConfigService, encodeOnce } from '../config-service';
 import type { AppConfigs, ConfigValues } from '../config-values';
+import { ownTexts } from '../own-texts';
 
 /** An envelope, cut down to what the editor reads. */
 export interface EditorReply {
@@ -19,6 +20,22 @@ export class ConfigEditorCalls {
   readonly #http = inject(HttpClient);
   readonly #config = inject(ConfigService);
   readonly #bar = inject(MessageBar);
+  readonly #texts = ownTexts({
+    pt: {
+      created: 'Configuração gerada com sucesso',
+      saved: 'Formulário submetido com sucesso.',
+      logoSaved: 'Logo submetido com sucesso',
+      synced: 'Sincronizado com sucesso',
+      needsApi: 'É necessário ter API para fazer alterações',
+    },
+    en: {
+      created: 'The configuration was created',
+      saved: 'The form was submitted.',
+      logoSaved: 'The logo was submitted',
+      synced: 'Synchronised',
+      needsApi: 'An API is needed to make changes',
+    },
+  });
 
   getAllConfigJson(): Observable<AppConfigs | string> {
     const base = this.#base();
@@ -35,7 +52,7 @@ export class ConfigEditorCalls {
     const call = base
       ? this.#send('POST', `${base}app/${encodeOnce(app)}`, {})
       : this.#send('GET', this.#procedure(`set_ui_config_json?pv_app_name=${encodeOnce(app)}&`));
-    return call.pipe(map((reply) => this.#tell(reply, 'Configuração gerada com sucesso')));
+    return call.pipe(map((reply) => this.#tell(reply, this.#texts().created)));
   }
 
   setConfigJson(app: string, { companyLogo, ...values }: ConfigValues): Observable<unknown> {
@@ -43,8 +60,8 @@ export class ConfigEditorCalls {
     return this.#withApi(app, values.api, (address) =>
       forkJoin([this.#send('PUT', address, values), this.setLogo(app, values.api, logo)]).pipe(
         map(([saved, logoSaved]) => {
-          const texts = [textOf(saved, 'Formulário submetido com sucesso.')];
-          if (logoSaved) texts.push(textOf(logoSaved, 'Logo submetido com sucesso'));
+          const texts = [textOf(saved, this.#texts().saved)];
+          if (logoSaved) texts.push(textOf(logoSaved, this.#texts().logoSaved));
           this.#show(texts.join('\n '));
           // A server may accept without a word, which must not read as a refusal.
           return saved.accepted ? saved.first || true : undefined;
@@ -63,7 +80,7 @@ export class ConfigEditorCalls {
   syncConfigJson(app: string, api?: string): Observable<ConfigValues | undefined> {
     return this.#withApi(app, api, (address) =>
       this.#send('PUT', `${address}/sync`, {}).pipe(
-        map((reply) => this.#tell(reply, 'Sincronizado com sucesso')),
+        map((reply) => this.#tell(reply, this.#texts().synced)),
       ),
     );
   }
@@ -83,7 +100,7 @@ export class ConfigEditorCalls {
   #withApi<T>(app: string, api: string | undefined, call: (address: string) => Observable<T>) {
     const base = this.#base(api);
     if (base) return call(`${base}app/${encodeOnce(app)}`);
-    this.#show('É necessário ter API para fazer alterações');
+    this.#show(this.#texts().needsApi);
     return of(undefined);
   }
 

@@ -59,8 +59,24 @@ export class KelNgConfigJson implements OnInit {
   formControls: Entry[] = [];
   formBooleanControls: Entry[] = [];
   protected readonly texts = ownTexts({
-    pt: { save: 'Gravar', upload: 'Escolher o logótipo' },
-    en: { save: 'Save', upload: 'Choose the logo' },
+    pt: {
+      none: 'Não existe configuração criada para esta aplicação',
+      create: 'GERAR JSON',
+      sync: 'Sincronizar com Template',
+      notPng: 'Introduza um ficheiro com a extensão correcta (.png)',
+      tooLarge: 'O tamanho do ficheiro é superior ao suportado (2 MB)',
+      save: 'Gravar',
+      upload: 'Escolher o logótipo',
+    },
+    en: {
+      none: 'This application has no configuration yet',
+      create: 'CREATE JSON',
+      sync: 'Synchronise with the template',
+      notPng: 'Choose a file with the right extension (.png)',
+      tooLarge: 'The file is larger than allowed (2 MB)',
+      save: 'Save',
+      upload: 'Choose the logo',
+    },
   });
 
   ngOnInit(): void {
@@ -97,10 +113,10 @@ export class KelNgConfigJson implements OnInit {
     const file = (event.target as HTMLInputElement).files?.[0];
     if (!file) return;
     if (file.type !== 'image/png') {
-      return this.#bar.showText('Introduza um ficheiro com a extensão correcta (.png)');
+      return this.#bar.showText(this.texts().notPng);
     }
     if (file.size > LARGEST_LOGO) {
-      return this.#bar.showText('O tamanho do ficheiro é superior ao suportado (2 MB)');
+      return this.#bar.showText(this.texts().tooLarge);
     }
     const reader = new FileReader();
     reader.onload = () => this.filePreview.set(String(reader.result));

@@ -2,6 +2,7 @@ import { Component, input, ViewEncapsulation } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ownTexts } from '@core/config/own-texts';
+import { EMPTY_OLD_VALUE } from '@framework/values/old-value';
 import { asText } from '../field-values';
 
 /** Each flag counts as set when it is not blank. */
@@ -30,15 +31,16 @@ export class FieldMarks {
   readonly marks = input.required<Marks>();
 
   readonly #texts = ownTexts({
-    pt: { old: 'Valor anterior', help: 'Ajuda' },
-    en: { old: 'Previous value', help: 'Help' },
+    pt: { old: 'Valor anterior', help: 'Ajuda', empty: EMPTY_OLD_VALUE },
+    en: { old: 'Previous value', help: 'Help', empty: 'Empty field' },
   });
 
   protected shown() {
     const { showOld, oldText, showHelpText, helpText } = this.marks();
-    const { old, help } = this.#texts();
+    const { old, help, empty } = this.#texts();
+    const oldShown = oldText === EMPTY_OLD_VALUE ? empty : asText(oldText);
     return [
-      ...(showOld ? [{ icon: 'rate_review', name: old, text: asText(oldText) }] : []),
+      ...(showOld ? [{ icon: 'rate_review', name: old, text: oldShown }] : []),
       ...(showHelpText ? [{ icon: 'help', name: help, text: asText(helpText) }] : []),
     ];
   }

@@ -2,6 +2,7 @@ import { Component, signal, viewChild } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatDivider } from '@angular/material/divider';
 import { MatIcon } from '@angular/material/icon';
+import { ownTexts } from '@core/config/own-texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { CameraCapture, listCameras } from './camera-capture';
 import { ImageDialogBase } from './image-dialog-base';
@@ -26,6 +27,10 @@ export class KelNgUiFileWebcamDialogComponent extends ImageDialogBase<WebcamDial
 
   protected readonly failed = signal(false);
   private readonly capture = viewChild.required(CameraCapture);
+  readonly #notAllowed = ownTexts({
+    pt: 'Acesso à camera não foi autorizado pelo utilizador',
+    en: 'Access to the camera was not allowed',
+  });
 
   constructor() {
     super();
@@ -65,8 +70,7 @@ export class KelNgUiFileWebcamDialogComponent extends ImageDialogBase<WebcamDial
     this.failed.set(true);
     if (error.name !== 'NotAllowedError') return;
     const method = 'KelNgUiFileWebcamDialogComponent.NotAllowedError';
-    const message = 'Acesso à camera não foi autorizado pelo utilizador';
-    this.httpService.handleErrorMessage(message, { url: '', method, options: {} }, 0);
+    this.httpService.handleErrorMessage(this.#notAllowed(), { url: '', method, options: {} }, 0);
     this.closeD();
   }
 
