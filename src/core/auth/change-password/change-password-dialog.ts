@@ -44,6 +44,13 @@ type FieldName = (typeof FIELDS)[number]['name'];
   imports: [MatButton, MatDialogModule, MatInputModule, ReactiveFormsModule, TourStep],
   templateUrl: './change-password-dialog.html',
   styles: `
+    /* The fields scroll, so that the buttons stay in sight with large text. */
+    form {
+      display: flex;
+      flex-direction: column;
+      min-height: 0;
+    }
+
     mat-form-field {
       display: flex;
       margin-bottom: var(--kel-space-2);
