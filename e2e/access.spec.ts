@@ -18,7 +18,7 @@ test('title and focus follow a visit from sign-in to sign-out', async ({ client,
   await expect(page).toHaveTitle('Configurações · Tarvelo');
   await page.getByRole('combobox', { name: 'Idioma' }).click();
   await page.getByRole('option', { name: 'English' }).click();
-  await page.locator('#float-action-button').press('Enter');
+  await page.getByRole('button', { name: 'Confirmar' }).press('Enter');
   await expect(page).toHaveTitle('Settings · Tarvelo');
   await expect(page.getByRole('combobox', { name: 'Language' })).toBeVisible();
   await expect(main).toBeFocused();

@@ -65,7 +65,7 @@ function canHoldFocus(element: Element): boolean {
 function restingPlace(page: Document): HTMLElement | undefined {
   const usable = (selector: string) =>
     [...page.querySelectorAll<HTMLElement>(selector)].filter(canHoldFocus);
-  return usable('mat-dialog-container').at(-1) ?? usable('main, h1')[0];
+  return usable('mat-dialog-container').at(-1) ?? usable('main, [role=main], h1')[0];
 }
 
 function rest(place: HTMLElement): void {

@@ -72,6 +72,7 @@ export class KelNgAuthForm implements OnInit {
   protected readonly texts = ownTexts({
     pt: {
       signingIn: 'A entrar',
+      expired: 'expirada',
       mismatch: (user: string, password: string) => `${user} e ${password} não correspondem`,
       sessionEnded: SESSION_ENDED.pt,
       covered: 'A sessão terminou. Copie o que quiser guardar, feche o diálogo e entre de novo.',
@@ -79,6 +80,7 @@ export class KelNgAuthForm implements OnInit {
     },
     en: {
       signingIn: 'Signing in',
+      expired: 'expired',
       mismatch: (user, password) => `${user} and ${password} do not match`,
       sessionEnded: SESSION_ENDED.en,
       covered: 'The session has ended. Copy what you want to keep, close this dialog and sign in.',
@@ -134,7 +136,7 @@ export class KelNgAuthForm implements OnInit {
   async changePassDialog(): Promise<void> {
     const dialog = await this.#dialogs.changePass().catch(() => undefined);
     // Only now, or the dialog's backdrop would cover the message.
-    if (!this.#isNode()) this.#warn(`${this.options.labelPassword} expirada`);
+    if (!this.#isNode()) this.#warn(`${this.options.labelPassword} ${this.texts().expired}`);
     const content = dialog?.componentInstance;
     if (dialog) await firstValueFrom(dialog.afterClosed());
     if (content?.changed || this.auth.getAuthUserVal('userId') < 0) return;

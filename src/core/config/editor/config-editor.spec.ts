@@ -48,7 +48,7 @@ describe('the configuration editor', { timeout: 30_000 }, () => {
 
     Object.assign(find('[type=number]'), { value: '7' }).dispatchEvent(new Event('input'));
     await choose(png(2097152));
-    expect(find<HTMLButtonElement>('[matTooltip]').disabled).toBe(true);
+    expect(find<HTMLButtonElement>('[aria-label^=Sincronizar]').disabled).toBe(true);
     server.on(`${REST}app/Tarvelo`, ok('Gravado')).on('/logo', refused('Sem espaço'));
     await press('[matFab]');
 
@@ -75,11 +75,11 @@ describe('the configuration editor', { timeout: 30_000 }, () => {
     expect(await shownMessage()).toBe('Configuração gerada com sucesso');
 
     server.on('/sync', ok({ theme: 'blue', locale: 'pt' }));
-    await press('[matTooltip]');
+    await press('[aria-label^=Sincronizar]');
     expect(texts('mat-label')).toEqual(['theme', 'locale']);
 
     server.on('/sync', refused('Sem modelo'));
-    await press('[matTooltip]');
+    await press('[aria-label^=Sincronizar]');
     expect(await shownMessage()).toBe('Sem modelo');
     expect(find('kel-ng-ui-preloader')).toBeTruthy();
   });
