@@ -1,7 +1,7 @@
 import { ErrorHandler, inject } from '@angular/core';
 import type { NavigationError } from '@angular/router';
 import { ownTexts } from '@core/config/own-texts';
-import { MessageBar } from '@core/message-bar/message-bar';
+import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 
 /** Angular's code for an address that no route serves. */
 const NO_SUCH_ADDRESS = 4002;
@@ -13,6 +13,6 @@ export function tellNavigationError({ error }: NavigationError): void {
     pt: 'Não foi possível abrir este ecrã. Verifique a ligação e volte a carregar a página.',
     en: 'This screen could not be opened. Check the connection and reload the page.',
   });
-  inject(MessageBar).show({ message: text(), status: -1 }, 6000);
+  inject(MessageBar).show({ message: text(), status: -1 }, LONG_MESSAGE_MS);
   inject(ErrorHandler).handleError(error);
 }

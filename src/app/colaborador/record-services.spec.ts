@@ -61,13 +61,13 @@ describe('reading a list', () => {
     expect(await household.getAgregadoByCdAgregado(1001, 3)).toBeUndefined();
   });
 
-  it('takes qualifications as a list only', async () => {
+  it('takes one qualification for a list of one', async () => {
     const row = { CD_HAB_LIT: 5, DS_COMP: 'Licenciatura' };
     const { server } = start(ok({ HABS_LITERS: [row] }));
     const service = TestBed.inject(QualificationsService);
     expect(await service.getHabilitacoes()).toEqual([{ id: '5', descricao: 'Licenciatura' }]);
     server.on('', ok({ HABS_LITERS: row }));
-    await expect(service.getHabilitacoes()).rejects.toThrow();
+    expect(await service.getHabilitacoes()).toHaveLength(1);
   });
 
   it('keeps a look-up list that has entries, until server or language changes', async () => {

@@ -11,10 +11,48 @@ export interface ApiResponse<T = unknown> {
   message: T[];
   /** With status -2: the HTTP status, 0 without a connection. */
   httpStatus?: number;
+  /** The reply had no envelope: its status is ours, and says nothing of what the server did. */
+  bare?: true;
+}
+
+declare const GOOD: unique symbol;
+
+/** A reply whose list holds what was asked for. */
+export interface GoodReply<T> extends ApiResponse<T> {
+  message: T[];
+  /** Never there: it keeps a failed reply from passing for a good one. */
+  readonly [GOOD]: true;
 }
 
 export const HTTP_FAILURE = -2;
 export const OTHER_FAILURE = -3;
+
+/** Only after this is `message` more than a list of unknown things. */
+export function isGood<T = Record<string, unknown>>(reply: ApiResponse): reply is GoodReply<T> {
+  return reply.status > 0;
+}
+
+/** The server has understood the call and said no. A lost session has status 0 too, but is none. */
+export function isRefusal({ status, id }: ApiResponse): boolean {
+  return status === 0 && id !== 401;
+}
+
+/** There was no connection, or no answer in time. */
+export function isUnreachable(reply: ApiResponse | undefined): boolean {
+  return reply?.httpStatus === 0;
+}
+
+const tellers = new WeakMap<ApiResponse, () => void>();
+
+/** Only the sender can tell a failure, and only a reader finds out that a good reply is one. */
+export function whenUnreadable(reply: ApiResponse, tell: () => void): void {
+  tellers.set(reply, tell);
+}
+
+export function tellUnreadable(reply: ApiResponse): void {
+  tellers.get(reply)?.();
+  tellers.delete(reply);
+}
 
 /** The request that an error report describes. */
 export interface RequestInfo {
@@ -38,6 +76,13 @@ export class HttpOptions {
 export interface RequestOptions extends Partial<HttpOptions> {
   /** A failure is neither shown nor reported: the caller does that. A lost session is still signalled. */
   quiet?: boolean;
+  /**
+   * The call changes something, whatever its verb. It gets two minutes in place of 20 seconds, and
+   * without an answer the user reads that it may have arrived.
+   */
+  write?: boolean;
+  /** A read that may take two minutes, as a file may. */
+  heavy?: boolean;
 }
 
 export type QueryParams = object | object[];

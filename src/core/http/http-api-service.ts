@@ -5,8 +5,10 @@ import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
 import { isRecord } from '../is-record';
 import { tellsLostSession } from '../lost-session';
-import { MessageBar } from '../message-bar/message-bar';
+import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import {
+  isUnreachable,
+  whenUnreadable,
   HTTP_FAILURE,
   OTHER_FAILURE,
   type ApiResponse,
@@ -16,6 +18,7 @@ import {
 } from './api-response';
 import { describeError } from './describe-error';
 import { flattenMessage } from './flatten-message';
+import { sendInTime } from './time-limit';
 
 /** The one road to the HR server. Each call yields one reply and never fails; a failure is already told. */
 @Injectable({ providedIn: 'root' })
@@ -27,12 +30,16 @@ export class HttpApiService {
   readonly #texts = ownTexts({
     pt: {
       unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
+      unanswered:
+        'Não foi possível contactar o servidor, mas o pedido pode ter chegado. Verifique antes de o enviar de novo.',
       unreadable: 'A resposta do servidor não se percebe. Tente de novo mais tarde.',
       failed: (code: number) =>
         `O servidor não atendeu o pedido (erro ${code}). Tente de novo mais tarde.`,
     },
     en: {
       unreachable: 'The server could not be reached. Check the connection and try again.',
+      unanswered:
+        'The server could not be reached, but the request may have arrived. Check before sending it again.',
       unreadable: 'The reply of the server could not be read. Try again later.',
       failed: (code) => `The server did not handle the request (error ${code}). Try again later.`,
     },
@@ -87,8 +94,9 @@ export class HttpApiService {
   }
 
   handleResponse(reply: unknown): ApiResponse {
-    if (reply instanceof HttpResponse) return { status: 2, message: toList(reply.body) };
-    return readEnvelope(reply) ?? { status: 3, message: toList(reply) };
+    if (reply instanceof HttpResponse)
+      return { status: 2, message: toList(reply.body), bare: true };
+    return readEnvelope(reply) ?? { status: 3, message: toList(reply), bare: true };
   }
 
   handleError(failure: unknown): ApiResponse {
@@ -144,17 +152,30 @@ export class HttpApiService {
 
   #send<T>(request: RequestInfo & { method: string }, address: string, body?: unknown) {
     const { quiet, ...options } = request.options ?? {};
-    return defer(() => this.#http.request(request.method, address, { ...options, body })).pipe(
+    return defer(() => sendInTime(this.#http, request.method, address, body, options)).pipe(
       mergeMap((reply: unknown) => (isJsonFile(reply) ? failureIn(reply) : of(reply))),
       map((reply) => (isFailure(reply) ? this.handleError(reply) : this.handleResponse(reply))),
       catchError((failure) => of(this.handleError(failure))),
       map((reply) => {
-        const { message, status, id } = reply;
-        if (quiet) this.#signalLostSession(status, id);
-        else if (status <= 0) this.handleErrorMessage(message, request, status, id);
+        const mayHaveArrived = !!options.write && isUnreachable(reply);
+        if (mayHaveArrived) reply.message = [this.#texts().unanswered];
+        if (quiet) this.#signalLostSession(reply.status, reply.id);
+        else this.#tell(reply, request, mayHaveArrived);
         return reply as ApiResponse<T>;
       }),
     );
+  }
+
+  #tell(reply: ApiResponse, request: RequestInfo, mayHaveArrived: boolean): void {
+    const { message, status, id } = reply;
+    if (status > 0) {
+      const tell = () => this.handleErrorMessage(this.#texts().unreadable, request, OTHER_FAILURE);
+      return whenUnreadable(reply, tell);
+    }
+    this.handleErrorMessage(message, request, status, id);
+    // Also where a failure only becomes a report: sent again unchecked, it could be stored twice.
+    if (mayHaveArrived)
+      this.#bar.show({ message: flattenMessage(message), status }, LONG_MESSAGE_MS);
   }
 
   #signalLostSession(status: number, id: ApiResponse['id']): void {

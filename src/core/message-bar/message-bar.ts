@@ -10,6 +10,9 @@ import {
 } from '@angular/core';
 import { KelNgHttpSnackbar, SNACKBAR_DATA, type SnackbarData } from './snackbar';
 
+/** How long a message stays that must not be missed: the result of a save, a screen's failure. */
+export const LONG_MESSAGE_MS = 6000;
+
 /**
  * The bar at the bottom of the screen. A new message replaces the one that shows.
  *

@@ -1,7 +1,8 @@
 import { computed, Directive, input } from '@angular/core';
 import type { AbstractControl, FormControl } from '@angular/forms';
+import { asText } from '@framework/values/texts';
 import { redrawWith } from './control-binding';
-import { asFlag, asSwitch, asText } from './field-values';
+import { asFlag, asSwitch } from './field-values';
 import type { Marks } from './marks/field-marks';
 
 let unnamed = 0;

@@ -1,5 +1,6 @@
 import { HostAttributeToken, inject } from '@angular/core';
 import { isRecord } from '@core/is-record';
+import { asText } from '@framework/values/texts';
 
 /** What a screen answers when asked for a text: false where its view configuration has none. */
 export type Label = string | false | null | undefined;
@@ -20,9 +21,6 @@ export function asSwitch(attribute: string): (value: unknown) => boolean {
   const bare = inject(new HostAttributeToken(attribute), { optional: true }) === '';
   return (value) => bare || !!value;
 }
-
-/** The empty text for nothing and for false; 0 is a value. */
-export const asText = (value: unknown): string => (value || value === 0 ? String(value) : '');
 
 export const isEmpty = (value: unknown): boolean => value == null || value === '';
 

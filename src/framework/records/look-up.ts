@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { fieldOf } from '@framework/values/field-of';
-import { asText, itemText, type ItemText } from '@framework/fields/field-values';
+import { itemText, type ItemText } from '@framework/fields/field-values';
+import { asText } from '@framework/values/texts';
 
 export interface LookUpSource<T> {
   /** The names of an item's code and of its description. */

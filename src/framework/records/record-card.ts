@@ -3,7 +3,8 @@ import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenuModule } from '@angular/material/menu';
 import { ownTexts } from '@core/config/own-texts';
-import { asFlag, asText } from '@framework/fields/field-values';
+import { asFlag } from '@framework/fields/field-values';
+import { asText } from '@framework/values/texts';
 import { RecordScreen } from './record-screen';
 
 /** An entry of a card's menu. The view key gives its label, and says whether it is offered. */

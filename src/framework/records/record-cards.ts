@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { asText } from '@framework/fields/field-values';
+import { asText } from '@framework/values/texts';
 
 /** Cards in rows that wrap, or a heading in their place when there are none. */
 @Component({

@@ -1,9 +1,8 @@
 import { KelNgDateService } from '@framework/dates/date-service';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { readDate } from '@framework/values/read-date';
-
-/** A record as the server sends it: upper-case keys, texts or numbers. */
-export type ServerRow = Record<string, unknown>;
+import { asText } from '@framework/values/texts';
+import { type ServerRow } from '@core/http/read-reply';
 
 /** How one field of a model is read from a server's row and written back to one. */
 interface Field<T> {
@@ -19,12 +18,10 @@ type Fields<Table> = {
   -readonly [Name in keyof Table]: Table[Name] extends Field<infer T> ? T : string;
 };
 
-export const textOf = (value: unknown): string => String(value ?? '');
-
 /** A text, taken from `fallback` when `key` has none. */
 export const text = (key: string, fallback = key): Field<string> => ({
   key,
-  read: (row) => textOf(row[key]) || textOf(row[fallback]),
+  read: (row) => asText(row[key]) || asText(row[fallback]),
 });
 
 /** Unset when the key is missing. */
@@ -41,8 +38,8 @@ export const date = (key: string): Field<Date | undefined> => ({
 
 /** The day that a server's text names, at local midnight, whatever time or zone follows it. */
 export function toDate(value: unknown): Date | undefined {
-  const yearFirst = /^\d{4}[.-]\d\d?[.-]\d\d?/.exec(textOf(value))?.[0];
-  const day = yearFirst ? readDate(yearFirst, ISO_MASK) : readDate(textOf(value));
+  const yearFirst = /^\d{4}[.-]\d\d?[.-]\d\d?/.exec(asText(value))?.[0];
+  const day = yearFirst ? readDate(yearFirst, ISO_MASK) : readDate(asText(value));
   return day.isValid() ? day.startOf('day').toDate() : undefined;
 }
 
@@ -96,20 +93,10 @@ export const described = (id: string, descricao: string): Described | '' => id &
 /** Reads the rows of a look-up list. */
 export const describedBy =
   (idKey: string, textKey: string) =>
-  (row: ServerRow): Described => ({ id: textOf(row[idKey]), descricao: textOf(row[textKey]) });
+  (row: ServerRow): Described => ({ id: asText(row[idKey]), descricao: asText(row[textKey]) });
 
 /** Those of the dates that are set, in the installation's mask. */
 export function datesSet(dates: Record<string, unknown>): Record<string, string> {
   const set = Object.entries(dates).filter(([, value]) => value);
   return Object.fromEntries(set.map(([name, value]) => [name, KelNgDateService.getDateStr(value)]));
-}
-
-/** Parts in the order given. A list of files gives a part for each; what is unset goes out as "". */
-export function multipart(parts: Record<string, string | number | File[] | undefined>): FormData {
-  const data = new FormData();
-  for (const [name, value] of Object.entries(parts)) {
-    if (Array.isArray(value)) value.forEach((file) => data.append(name, file, file.name));
-    else data.append(name, textOf(value));
-  }
-  return data;
 }

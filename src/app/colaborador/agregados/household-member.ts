@@ -3,12 +3,12 @@ import {
   asReceived,
   date,
   datesSet,
-  multipart,
   recordWith,
   type Coded,
   type Described,
-  type ServerRow,
 } from '@framework/records/record-fields';
+import { type ServerRow } from '@core/http/read-reply';
+import { multipart } from '@core/http/multipart';
 
 export const HOUSEHOLD_VIEW = 'FenwaColaborador_agregados';
 

@@ -1,14 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { ApiResponse } from '@core/http/api-response';
-import { flattenMessage } from '@core/http/flatten-message';
 import { HttpApiService } from '@core/http/http-api-service';
 import { keptList } from '@framework/lookups/kept-list';
-import { isRecord } from '@core/is-record';
-import type { SaveResult } from '@framework/screens/bases/edit-form-base';
 import { RecordList } from '../bases/record-list';
-import { describedBy, textOf } from '@framework/records/record-fields';
-import { readList, readRows } from '../record-reads';
+import { describedBy } from '@framework/records/record-fields';
+import { asText } from '@framework/values/texts';
+import { readRows } from '@core/http/read-reply';
+import { readSave, toSaveResult, type SaveResult } from '@core/http/save-result';
 import { HouseholdMember, type HouseholdMemberList } from './household-member';
 
 const PENDING = 'PAY_CAD_IDENT_JSON.get_prt_agregados_json';
@@ -19,12 +18,13 @@ export class HouseholdService {
 
   readonly getNiveisEscolares = keptList(async () => {
     const request = this.#http.get('PAY_CAD_PARAM_JSON.get_niveis_escolaridade_json');
-    return (await readList(request, 'NIVEIS_ESCOL')).map(describedBy('CD_ESCOLAR', 'DS_REDZ'));
+    return (await readRows(request, 'NIVEIS_ESCOL')).map(describedBy('CD_ESCOLAR', 'DS_REDZ'));
   });
 
   readonly getTiposSegurado = keptList(async () => {
     const request = this.#http.get('PAY_CAD_PARAM_JSON.get_tipo_segurados_json');
-    return (await readRows(request, 'TIPOS_SEGURADOS')).map(describedBy('TP_SEGURADO', 'DS_COMP'));
+    const rows = await readRows(request, 'TIPOS_SEGURADOS', { refusal: 'empty' });
+    return rows.map(describedBy('TP_SEGURADO', 'DS_COMP'));
   });
 
   getAgregados(nre: string | number) {
@@ -33,7 +33,7 @@ export class HouseholdService {
 
   async getAgregadoByCdAgregado(nre: string | number, code: string | number) {
     const { lista } = await this.getAgregados(nre);
-    return lista.find((member) => textOf(member.cdAgregado) === String(code));
+    return lista.find((member) => asText(member.cdAgregado) === String(code));
   }
 
   getAgregadosPrt(nre: string | number) {
@@ -47,22 +47,24 @@ export class HouseholdService {
   /** The whole reply: this procedure puts the pending record's `id` in the envelope. */
   update(member: HouseholdMember): Promise<ApiResponse> {
     const path = 'PAY_CAD_IDENT_JSON.set_prt_agregados_JSON';
-    return firstValueFrom(this.#http.post(path, member.toData()));
+    return firstValueFrom(this.#http.post(path, member.toData(), { write: true }));
   }
 
   /** Asks for the member's removal. Rejects, with a `SaveResult` too, when that is not accepted. */
   async del(member: HouseholdMember): Promise<SaveResult> {
-    const { status, message } = await firstValueFrom(
-      this.#http.get('PAY_CAD_IDENT_JSON.del_prt_agregado_json', member.toDelete()),
-    );
-    const [first] = message;
-    const result = { status, ...(isRecord(first) ? first : { text: flattenMessage(message) }) };
-    if (status > 0 && result.status > 0) return result;
+    const path = 'PAY_CAD_IDENT_JSON.del_prt_agregado_json';
+    const reply = await firstValueFrom(this.#http.get(path, member.toDelete(), { write: true }));
+    // An answer without a status of its own goes by its envelope's.
+    const own = await readSave(reply, 'result');
+    const result = own.unconfirmed
+      ? { ...toSaveResult(reply), ...(own.text && { text: own.text }) }
+      : own;
+    if (result.status > 0) return result;
     throw result;
   }
 
   async #read(path: string, params: object, key: string): Promise<HouseholdMemberList> {
-    const rows = await readRows(this.#http.get(path, params), key);
+    const rows = await readRows(this.#http.get(path, params), key, { refusal: 'empty' });
     return new RecordList(rows.map((row) => new HouseholdMember(row)));
   }
 }

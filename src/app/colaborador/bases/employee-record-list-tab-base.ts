@@ -3,6 +3,7 @@ import { Directive } from '@angular/core';
 import { injectDialog } from '@core/inject-dialog';
 import type { CardDialogData } from '@framework/screens/bases/card-dialog-base';
 import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
 import { EmployeeRecordTabBase } from './employee-record-tab-base';
 import type { RecordList } from './record-list';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
@@ -60,15 +61,15 @@ export abstract class EmployeeRecordListTabBase<
 
   /** The same for a current item and for the pending one that takes its place. */
   keyOf(item: T): string {
-    return textOf(item, this.keyFieldPrt) || textOf(item, this.keyFieldNormal);
+    return keyOf(item, this.keyFieldPrt) || keyOf(item, this.keyFieldNormal);
   }
 
   #merge(pending: RecordList<T>, current: T[]): RecordList<T> {
     const changes = (proposed: T, item: T) =>
-      textOf(proposed, this.keyFieldPrt) === textOf(item, this.keyFieldNormal);
+      keyOf(proposed, this.keyFieldPrt) === keyOf(item, this.keyFieldNormal);
     const replaces = (proposed: T, item: T) =>
       changes(proposed, item) &&
-      textOf(proposed, this.changedFieldPrt) === textOf(item, this.changedFieldNormal);
+      keyOf(proposed, this.changedFieldPrt) === keyOf(item, this.changedFieldNormal);
 
     for (const proposed of pending.lista) {
       // An addition gets an empty one: its card shows as pending, and nothing is compared.
@@ -81,6 +82,6 @@ export abstract class EmployeeRecordListTabBase<
 }
 
 /** Servers send the same key now as 5, now as "5". */
-function textOf(item: object, field: string | undefined): string {
-  return String(fieldOf(item, field) ?? '');
+function keyOf(item: object, field: string | undefined): string {
+  return asText(fieldOf(item, field));
 }

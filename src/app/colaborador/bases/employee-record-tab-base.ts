@@ -3,6 +3,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { fieldOf } from '@framework/values/field-of';
 import { PageBase } from '@framework/screens/bases/page-base';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { LONG_MESSAGE_MS } from '@core/message-bar/message-bar';
 
 /** A tab with one record of an employee beside its pending change. */
 @Directive()
@@ -46,7 +47,7 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
   }
 
   override showError(): void {
-    this.snackBarNotify.show({ message: this.errorText(), status: 0 }, 6000);
+    this.snackBarNotify.show({ message: this.errorText(), status: 0 }, LONG_MESSAGE_MS);
   }
 
   /** Whether read mode shows a change that waits for approval. */

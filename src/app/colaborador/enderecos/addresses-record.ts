@@ -1,5 +1,6 @@
 import type { Country, PostalCode } from '@framework/lookups/geo/places';
-import { multipart, recordWith, text, type Coded } from '@framework/records/record-fields';
+import { recordWith, text, type Coded } from '@framework/records/record-fields';
+import { multipart } from '@core/http/multipart';
 
 // The odd spellings are settled: the approval screens name the fields so.
 const FIELDS = {

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { HttpApiService } from '@core/http/http-api-service';
-import { readRecord, save } from '../record-reads';
+import { readRecord } from '@core/http/read-reply';
+import { readSave } from '@core/http/save-result';
 import { AddressesRecord } from './addresses-record';
 
 const PENDING = 'PAY_CAD_IDENT_JSON.get_prt_enderecos_json';
@@ -23,7 +24,10 @@ export class AddressesService {
   }
 
   update(record: AddressesRecord) {
-    return save(this.#http.post('pay_cad_ident_json.set_prt_enderecos_json', record.toData()));
+    const request = this.#http.post('pay_cad_ident_json.set_prt_enderecos_json', record.toData(), {
+      write: true,
+    });
+    return readSave(request, 'result');
   }
 
   async #read(path: string, params: object, key: string): Promise<AddressesRecord> {

@@ -1,12 +1,7 @@
 import type { RecordList } from '../bases/record-list';
-import {
-  asReceived,
-  date,
-  datesSet,
-  recordWith,
-  textOf,
-  type ServerRow,
-} from '@framework/records/record-fields';
+import { asReceived, date, datesSet, recordWith } from '@framework/records/record-fields';
+import { asText } from '@framework/values/texts';
+import { type ServerRow } from '@core/http/read-reply';
 
 export const SCHOOLS_VIEW = 'FenwaColaborador_EstabelecimentosEnsino';
 
@@ -36,8 +31,8 @@ export class SchoolRecord extends recordWith(FIELDS) {
 
   constructor(row: ServerRow = {}) {
     super(row);
-    const id = textOf(row['ESTAB_ENSINO_ID']);
-    if (id) this.estabelecimento = { id, desc: textOf(row['ESTAB_DESC']) };
+    const id = asText(row['ESTAB_ENSINO_ID']);
+    if (id) this.estabelecimento = { id, desc: asText(row['ESTAB_DESC']) };
   }
 
   isRemovido(): boolean {
@@ -53,7 +48,7 @@ export class SchoolRecord extends recordWith(FIELDS) {
   toData(): Record<string, string> {
     return {
       pv_id: this.isPrt ? this.id : '',
-      pv_initial_id: textOf(this.isPrt ? this.initialId : this.id),
+      pv_initial_id: asText(this.isPrt ? this.initialId : this.id),
       pv_nre: this.nre,
       pv_estab_ensino_id: this.estabelecimento?.id ?? '',
       ...datesSet({ pv_dt_ini: this.dataInicio, pv_dt_fim: this.dataFim }),

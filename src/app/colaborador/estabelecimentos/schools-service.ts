@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { HttpApiService } from '@core/http/http-api-service';
 import { keptList } from '@framework/lookups/kept-list';
+import { asText } from '@framework/values/texts';
+import { readRows } from '@core/http/read-reply';
+import { readSave } from '@core/http/save-result';
 import { RecordList } from '../bases/record-list';
-import { textOf } from '@framework/records/record-fields';
-import { readRows, save } from '../record-reads';
 import { SchoolRecord, type SchoolEstablishment, type SchoolRecordList } from './school-record';
 
 const CURRENT = 'pay_cad_ident_json.get_estab_ensino_json';
@@ -15,8 +16,8 @@ export class SchoolsService {
 
   readonly getEstabelecimentos = keptList<SchoolEstablishment>(async () => {
     const request = this.#http.get('pay_cad_param_json.get_estab_ensino_json');
-    const rows = await readRows(request, 'ESTAB_ENSINO_PARAM');
-    return rows.map((row) => ({ id: textOf(row['ID']), desc: textOf(row['DS_REDUZ']) }));
+    const rows = await readRows(request, 'ESTAB_ENSINO_PARAM', { refusal: 'empty' });
+    return rows.map((row) => ({ id: asText(row['ID']), desc: asText(row['DS_REDUZ']) }));
   });
 
   getEstabelecimentosEnsino(nre: string | number) {
@@ -32,18 +33,18 @@ export class SchoolsService {
   }
 
   update(record: SchoolRecord) {
-    return save(
-      this.#http.get('pay_cad_ident_json.set_prt_cad_estab_ens_col_json', record.toData()),
-    );
+    const path = 'pay_cad_ident_json.set_prt_cad_estab_ens_col_json';
+    return readSave(this.#http.get(path, record.toData(), { write: true }), 'result');
   }
 
   /** Completes after a refusal too: the school is gone only with a `status` above 0. */
   del(record: SchoolRecord) {
-    return save(this.#http.delete('PAY_CAD_PARAM_MAIN.DEL_ESTAB_ENSINO', record.toData()));
+    const path = 'PAY_CAD_PARAM_MAIN.DEL_ESTAB_ENSINO';
+    return readSave(this.#http.delete(path, record.toData(), { write: true }), 'result');
   }
 
   async #read(path: string, params: object, key: string): Promise<SchoolRecordList> {
-    const rows = await readRows(this.#http.get(path, params), key);
+    const rows = await readRows(this.#http.get(path, params), key, { refusal: 'empty' });
     return new RecordList(rows.map((row) => new SchoolRecord(row)));
   }
 }

@@ -6,11 +6,11 @@ import {
   date,
   datesSet,
   described,
-  multipart,
   recordWith,
-  textOf,
-  type ServerRow,
 } from '@framework/records/record-fields';
+import { asText } from '@framework/values/texts';
+import { type ServerRow } from '@core/http/read-reply';
+import { multipart } from '@core/http/multipart';
 
 const FIELDS = {
   id: 'ID',
@@ -109,8 +109,8 @@ export class IdentificationRecord extends recordWith(FIELDS) {
     super(row);
     this.foto = this.fotoOrigin && server + this.fotoOrigin;
     this.showBirthday = new DomainValue({
-      value: textOf(row['SHOW_BIRTHDAY_DAY']),
-      meaning: textOf(row['SHOW_BIRTHDAY_DAY_DESC']),
+      value: asText(row['SHOW_BIRTHDAY_DAY']),
+      meaning: asText(row['SHOW_BIRTHDAY_DAY_DESC']),
     });
   }
 

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { HttpApiService } from '@core/http/http-api-service';
-import { readRecord, save } from '../record-reads';
+import { readRecord } from '@core/http/read-reply';
+import { readSave } from '@core/http/save-result';
 import { IdentificationRecord } from './identification-record';
 
 const PENDING = 'PAY_CAD_IDENT_JSON.get_prt_cadastro_json';
@@ -23,7 +24,10 @@ export class IdentificationService {
   }
 
   update(record: IdentificationRecord) {
-    return save(this.#http.post('pay_cad_ident_json.set_prt_cadastros_json', record.toData()));
+    const request = this.#http.post('pay_cad_ident_json.set_prt_cadastros_json', record.toData(), {
+      write: true,
+    });
+    return readSave(request, 'result');
   }
 
   async #read(path: string, params: object, key: string): Promise<IdentificationRecord> {

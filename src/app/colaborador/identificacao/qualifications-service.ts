@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { HttpApiService } from '@core/http/http-api-service';
 import { describedBy, type Described } from '@framework/records/record-fields';
-import { readList } from '../record-reads';
+import { readRows } from '@core/http/read-reply';
 
 @Injectable()
 export class QualificationsService {
@@ -9,6 +9,6 @@ export class QualificationsService {
 
   async getHabilitacoes(): Promise<Described[]> {
     const request = this.#http.get('PAY_CAD_PARAM_JSON.get_habs_liters_json');
-    return (await readList(request, 'HABS_LITERS')).map(describedBy('CD_HAB_LIT', 'DS_COMP'));
+    return (await readRows(request, 'HABS_LITERS')).map(describedBy('CD_HAB_LIT', 'DS_COMP'));
   }
 }

@@ -1,9 +1,9 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { TourStep } from '@core/tour/tour-step';
-import { asText } from '@framework/fields/field-values';
 import { fieldOf } from '@framework/values/field-of';
 import type { PageMode } from '@framework/screens/bases/page-base';
+import { asText } from '@framework/values/texts';
 
 /** Moves a tab between reading and editing, and marks a record that waits for approval. */
 @Component({

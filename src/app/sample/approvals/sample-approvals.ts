@@ -4,7 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { UserAvatar } from '@core/auth/user-avatar';
 import { HttpApiService } from '@core/http/http-api-service';
 import { injectDialog } from '@core/inject-dialog';
-import { MessageBar } from '@core/message-bar/message-bar';
+import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { HistoricDialogComponent } from '@shell/workflow/historic/historic-dialog';
@@ -64,7 +64,7 @@ export class SampleApprovals extends ViewBase {
       answer.observacoes,
     );
     if (reply?.data?.result === '1') {
-      this.#bar.show({ message: this.labelText('submitSuccessMsg'), status: 1 }, 6000);
+      this.#bar.show({ message: this.labelText('submitSuccessMsg'), status: 1 }, LONG_MESSAGE_MS);
     }
     await this.#read();
   }

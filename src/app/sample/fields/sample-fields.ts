@@ -8,7 +8,7 @@ import { from, map } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { fieldOf } from '@framework/values/field-of';
-import { asText, itemsOf } from '@framework/fields/field-values';
+import { itemsOf } from '@framework/fields/field-values';
 import type { ConfigAuto, FieldConfig } from '@framework/fields/field/field-config';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { ViewBase } from '@framework/screens/bases/view-base';
@@ -16,6 +16,7 @@ import type { EmployeeListItem } from '@framework/frame/colleague/employee-list-
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { isDate } from '@framework/values/value-kinds';
+import { asText } from '@framework/values/texts';
 
 const STATES = ['ler', 'vazio', 'editar', 'pendente', 'errado', 'inativo'] as const;
 type State = (typeof STATES)[number];

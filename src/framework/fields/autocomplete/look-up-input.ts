@@ -4,7 +4,8 @@ import { catchError, defer, EMPTY, of, Subject, switchAll, tap, type Observable 
 import { isRecord } from '@core/is-record';
 import { FieldInput } from '../field-input';
 import { fieldOf } from '@framework/values/field-of';
-import { asText, isEmpty, itemText, type ItemText } from '../field-values';
+import { asText } from '@framework/values/texts';
+import { isEmpty, itemText, type ItemText } from '../field-values';
 
 export type ItemList<T = unknown> = Observable<readonly T[]>;
 

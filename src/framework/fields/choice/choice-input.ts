@@ -1,6 +1,7 @@
 import { Directive, input, output } from '@angular/core';
+import { asText } from '@framework/values/texts';
 import { BoxInput } from '../field-input';
-import { asText, type ItemMatch, type ItemText } from '../field-values';
+import { type ItemMatch, type ItemText } from '../field-values';
 
 /** One of a few items. The control gets the item itself. */
 @Directive()

@@ -1,9 +1,9 @@
 import { Component, input } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { ownTexts } from '@core/config/own-texts';
+import { asText } from '@framework/values/texts';
 import { setByUser } from '../control-binding';
 import { BoxInput } from '../field-input';
-import { asText } from '../field-values';
 import { TextBox } from '../text/text-box';
 import { ViewField } from '../view-field/view-field';
 

@@ -6,7 +6,8 @@ import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
 import { fieldOf } from '@framework/values/field-of';
-import { asFlag, asSwitch, asText, isEmpty } from '../field-values';
+import { asText } from '@framework/values/texts';
+import { asFlag, asSwitch, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import { KelNgUiDomainsService } from './domains-service';
 

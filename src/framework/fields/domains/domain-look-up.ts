@@ -2,9 +2,9 @@ import { Directive, inject, input, signal, type OnInit } from '@angular/core';
 import { NEVER, of } from 'rxjs';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
+import { asText } from '@framework/values/texts';
 import type { ItemList } from '../autocomplete/look-up-input';
 import { FieldInput } from '../field-input';
-import { asText } from '../field-values';
 import { meaningOf } from './domain-choice';
 
 /** What the autocomplete and the chips over a domain share. Their place is kept while it is read. */

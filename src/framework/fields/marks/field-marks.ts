@@ -3,7 +3,7 @@ import { MatIcon } from '@angular/material/icon';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ownTexts } from '@core/config/own-texts';
 import { EMPTY_OLD_VALUE } from '@framework/values/old-value';
-import { asText } from '../field-values';
+import { asText } from '@framework/values/texts';
 
 /** Each flag counts as set when it is not blank. */
 export interface Marks {

@@ -1,6 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { asText } from '../field-values';
+import { asText } from '@framework/values/texts';
 
 /** A small summary: a title, one value with its caption, and a footer that may call the host. */
 @Component({

@@ -12,9 +12,10 @@ import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
 import { controlState } from '@framework/files/control-state';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
+import { asText } from '@framework/values/texts';
 import { setByUser, whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
-import { asSwitch, asText } from '../field-values';
+import { asSwitch } from '../field-values';
 import { SignaturePad } from './signature-pad';
 
 const WIDTH_WHILE_HIDDEN = 100;

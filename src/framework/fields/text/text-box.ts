@@ -4,8 +4,9 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { MatInputModule } from '@angular/material/input';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
+import { asText } from '@framework/values/texts';
 import { BoxInput } from '../field-input';
-import { asSwitch, asText } from '../field-values';
+import { asSwitch } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
 
 /** Each brings its own keyboard on the phone. */

@@ -3,10 +3,10 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatInputModule } from '@angular/material/input';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
+import { asText } from '@framework/values/texts';
 import { SuggestionBox } from '../autocomplete/suggestion-box';
 import { whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
-import { asText } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
 
 const LENGTH = 'HH:mm'.length;

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
-import { asText } from '../field-values';
+import { asText } from '@framework/values/texts';
 
 /** A value to read: its label above it, and a grey bar when it is empty. */
 @Component({

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
-import { isRecord } from '@core/is-record';
+import { readRows } from '@core/http/read-reply';
+import { filterByText } from '@framework/values/texts';
 import { keptList } from '../kept-list';
 import type { Country, District, Municipality, Parish, PostalCode } from './places';
 
@@ -59,13 +59,10 @@ export class GeoLookupService {
   readonly filterDistritos = filterBy<District>('DS_DISTR');
   readonly filterConcelhos = filterBy<Municipality>('DS_CONC');
   readonly filterFreguesias = filterBy<Parish>('DS_COMP');
-  readonly filterCodigosPostais = filterBy<PostalCode>('CD_POSTAL', (text) => text);
+  readonly filterCodigosPostais = filterBy<PostalCode>('CD_POSTAL');
 
-  async #read<T>(procedure: string, field: string, params?: object): Promise<T[]> {
-    const { status, message } = await firstValueFrom(this.#http.get(procedure, params));
-    if (status <= 0 || !isRecord(message[0])) throw new Error(`${procedure} gave no list`);
-    const rows = [message[0][field]].flat();
-    return rows.filter((row) => isRecord(row) && Object.keys(row).length > 0) as T[];
+  #read<T>(procedure: string, key: string, params?: object): Promise<T[]> {
+    return readRows<T>(this.#http.get(procedure, params), key);
   }
 }
 
@@ -74,10 +71,7 @@ function displayOf<T>(...fields: (keyof T)[]) {
     fields.flatMap((field) => place?.[field] || []).join(' ');
 }
 
-function filterBy<T>(field: keyof T, fold = (text: string) => text.toLowerCase()) {
-  const folded = (text: unknown) => fold(String(text ?? ''));
-  return (list: readonly T[], search?: Partial<T> | string | null): T[] => {
-    const text = folded(typeof search === 'string' ? search : search?.[field]);
-    return list.filter((place) => folded(place[field]).includes(text));
-  };
+function filterBy<T>(field: keyof T) {
+  return (list: readonly T[], search?: Partial<T> | string | null): T[] =>
+    filterByText(list, typeof search === 'string' ? search : search?.[field], (it) => it[field]);
 }

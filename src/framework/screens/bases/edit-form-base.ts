@@ -1,10 +1,9 @@
 import { DestroyRef, Directive, inject, input, model, output, type OnInit } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import dayjs from 'dayjs';
-import { ownTexts } from '@core/config/own-texts';
 import { flattenMessage } from '@core/http/flatten-message';
 import { injectDialog } from '@core/inject-dialog';
-import { MessageBar } from '@core/message-bar/message-bar';
+import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { ACCEPTED_SAVES } from './accepted-saves';
 import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
@@ -20,17 +19,13 @@ import { EditFormValueHelper } from './edit-form-value-helper';
 import { fieldOf } from '@framework/values/field-of';
 import { FieldRulesBase } from './field-rules-base';
 import { differsFromOld, EMPTY_OLD_VALUE } from '@framework/values/old-value';
+import {
+  injectSaveText,
+  toFailedSave,
+  toSaveResult,
+  type SaveResult,
+} from '@core/http/save-result';
 import { RecordForm } from './record-form';
-
-/** What a save operation answers. Its text stands in the first of the four fields that has one. */
-export interface SaveResult {
-  status: number | string;
-  id?: number | string;
-  message?: unknown;
-  mensagem?: unknown;
-  text?: unknown;
-  texto?: unknown;
-}
 
 /** A form that edits or creates one record, from the `edit` or `insert` map of its view. */
 @Directive()
@@ -47,10 +42,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   readonly #acceptedSaves = inject(ACCEPTED_SAVES);
   readonly #lifetime = inject(DestroyRef);
   readonly #record = new RecordForm();
-  readonly #unconfirmed = ownTexts({
-    pt: 'O servidor não confirmou o pedido. Tente de novo.',
-    en: 'The server did not confirm the request. Try again.',
-  });
+  readonly #saveText = injectSaveText();
   readonly #takeOverClosing = injectCloseRequests(() => this.close());
 
   readonly id = model<number | string | null>();
@@ -67,7 +59,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   readonly valueSetGet = new EditFormValueHelper();
   initialFormValues?: object;
 
-  /** Has the operation `updateFunc`, which takes the record and gives a `SaveResult`. */
+  /** Has the operation `updateFunc`, which takes the record and gives what `toSaveResult` reads. */
   service?: object;
   updateFunc = 'update' as OperationName;
   /** The field that marks `oldContent` as present. */
@@ -157,26 +149,15 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
         this.getFormValues();
         this.manageDates();
         if (!fieldOf(this.content(), 'id')) Object.assign(this.content(), { id: '' });
-        // A reply without a result, or with a bare text in its place, has saved nothing.
-        return callService<SaveResult | string | undefined>(
-          this.service,
-          this.updateFunc,
-          this.content(),
-        ).then((result) =>
-          result && typeof result === 'object'
-            ? result
-            : { status: 0, text: result || this.#unconfirmed() },
-        );
+        return callService(this.service, this.updateFunc, this.content()).then(toSaveResult);
       })
-      .then(
-        (result) => this.#afterSave(result),
-        (failure) => this.handleMessageNotification(failureText(failure), -1),
-      );
+      .catch(toFailedSave)
+      .then((result) => result && this.#afterSave(result));
   }
 
   handleMessageNotification(message: unknown, status: number | string): void {
     const text = flattenMessage(message);
-    if (text) this.snackBarNotify.show({ message: text, status: Number(status) }, 6000);
+    if (text) this.snackBarNotify.show({ message: text, status: Number(status) }, LONG_MESSAGE_MS);
   }
 
   close(): void {
@@ -241,8 +222,9 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     return this.isEditMode() ? 'edit' : 'insert';
   }
 
-  #afterSave({ status, id, message, mensagem, text, texto }: SaveResult): void {
-    if (Number(status) > 0) {
+  #afterSave(result: SaveResult): void {
+    const { status, id } = result;
+    if (status > 0) {
       // The saved values are now the ones that count as "no change".
       this.initialFormValues = this.#record.snapshot();
       this.form().markAsPristine();
@@ -251,13 +233,6 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
       if (this.card) this.dialogRef()?.close(this.content());
       else if (!this.#lifetime.destroyed) this.onSubmit.emit(cloneOf(this.content()));
     }
-    this.handleMessageNotification(message || mensagem || text || texto, status);
+    this.handleMessageNotification(this.#saveText(result), status);
   }
-}
-
-/** A failure may be a reply, an error, a list of messages, a message record or a text. */
-function failureText(failure: unknown): unknown {
-  const messages = fieldOf(failure, 'message') ?? failure;
-  const first = Array.isArray(messages) ? messages[0] : messages;
-  return fieldOf(first, 'text') || first || failure;
 }

@@ -11,6 +11,7 @@ import { injectCloseRequests } from '../dialogs/inject-close-requests';
 import { FormValueHelper } from '@framework/view-config/form-value-helper';
 import { callService, type OperationName } from './call-service';
 import { fieldOf } from '@framework/values/field-of';
+import { injectTellSave, toSaveResult } from '@core/http/save-result';
 import { RecordForm } from './record-form';
 import { ViewBase } from './view-base';
 import { FAB_SAVE } from '@framework/frame/fab/fab-service';
@@ -22,6 +23,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   protected readonly httpService = inject(HttpApiService);
   protected readonly dialog = injectDialog();
   readonly #lifetime = inject(DestroyRef);
+  readonly #tellSave = injectTellSave();
   readonly #record = new RecordForm();
   readonly #takeOverClosing = injectCloseRequests(() => this.close());
 
@@ -94,10 +96,19 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   }
 
   async submit(): Promise<void> {
-    const reply = await this.#record.save(this.content(), () => {
+    const reply = await this.#record.save(this.content(), async () => {
       this.getFormValues();
-      return callService<ApiResponse>(this.service(), this.submitFn(), this.content());
+      const answer = await callService<ApiResponse>(
+        this.service(),
+        this.submitFn(),
+        this.content(),
+      );
+      const result = toSaveResult(answer);
+      if (!result.unconfirmed) return answer;
+      this.#tellSave(result);
+      return { status: result.status, message: [] };
     });
+    if (!reply) return;
     if (reply.status > 0) this.onSubmitSuccess(reply);
     else this.onSubmitError(reply);
   }
@@ -115,7 +126,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     else this.submitted.emit(this.content());
   }
 
-  /** The HTTP layer has already told the user. */
+  /** The user has already been told. */
   onSubmitError(_reply: ApiResponse): void {}
 
   close(): void {

@@ -2,7 +2,7 @@ import { Directive, inject, signal, type OnInit } from '@angular/core';
 import { Router } from '@angular/router';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
-import { MessageBar } from '@core/message-bar/message-bar';
+import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
@@ -137,7 +137,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   }
 
   showError(): void {
-    this.snackBarNotify.show({ message: this.errorText(), status: -1 }, 6000);
+    this.snackBarNotify.show({ message: this.errorText(), status: -1 }, LONG_MESSAGE_MS);
   }
 
   /** Templates put it in the spinner's place while `error` holds. */

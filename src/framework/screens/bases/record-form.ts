@@ -12,6 +12,8 @@ export class RecordForm {
   readonly submitting = signal(false);
 
   #announcedState = this.#state();
+  /** Apart from `submitting`, which a screen may set itself while it prepares a save. */
+  #saving = false;
   #events?: Subscription;
   #values?: Subscription;
 
@@ -55,12 +57,15 @@ export class RecordForm {
 
   /**
    * `send` writes the form's values into the record and saves it. Read mode shows that same record,
-   * so it gets its former values back unless the server accepts.
+   * so it gets its former values back unless the server accepts. While a save runs, another is
+   * not started, and gives nothing.
    */
-  async save<R extends { status: number | string }>(
+  async save<R extends { status: number }>(
     record: object,
     send: () => Promise<R>,
-  ): Promise<R> {
+  ): Promise<R | undefined> {
+    if (this.#saving) return undefined;
+    this.#saving = true;
     const former = { ...record };
     let accepted = false;
     this.submitting.set(true);
@@ -68,10 +73,11 @@ export class RecordForm {
       const sending = send();
       savesUnderWay.set(record, Promise.allSettled([sending]));
       const reply = await sending;
-      accepted = Number(reply.status) > 0;
+      accepted = reply.status > 0;
       return reply;
     } finally {
       savesUnderWay.delete(record);
+      this.#saving = false;
       this.submitting.set(false);
       if (!accepted) restore(record, former);
     }

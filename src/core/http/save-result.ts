@@ -1,0 +1,80 @@
+import { inject } from '@angular/core';
+import { ownTexts } from '../config/own-texts';
+import { isRecord } from '../is-record';
+import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
+import type { ApiResponse } from './api-response';
+import { flattenMessage } from './flatten-message';
+import { replyTo, type ServerRequest } from './read-reply';
+
+/** How a write ended. It is done only with a status above 0. */
+export interface SaveResult {
+  status: number;
+  id?: number | string;
+  text: string;
+  /** With status 0: the answer said neither yes nor no. */
+  unconfirmed?: true;
+}
+
+/**
+ * Reads the answer to a write by the status that its procedure gives: that of the `'result'`, the
+ * first item of the list, or that of the `'envelope'`, whose list may hold anything. Never rejects.
+ */
+export async function readSave(
+  request: ServerRequest,
+  statusOf: 'result' | 'envelope',
+): Promise<SaveResult> {
+  const reply = await replyTo(request);
+  if (statusOf === 'envelope') return toSaveResult(reply);
+  const [first] = reply.message;
+  const own = isRecord(first) ? toSaveResult(first) : undefined;
+  if (reply.status <= 0) {
+    // No result can confirm what its envelope has refused.
+    if (own && !own.unconfirmed && own.status <= 0) return own;
+    return { status: reply.status, text: own?.text || flattenMessage(reply.message) };
+  }
+  return own ?? unconfirmed(reply.bare ? '' : flattenMessage(first));
+}
+
+/** Reads whatever a save operation gave: a reply, a server's result, a bare text or nothing. */
+export function toSaveResult(answer: unknown): SaveResult {
+  if (typeof answer === 'string' && answer) return { status: 0, text: answer };
+  if (!isRecord(answer) || (answer as Partial<ApiResponse>).bare) return unconfirmed('');
+  const text = flattenMessage(textIn(answer));
+  const status = parseInt(String(answer['status']), 10);
+  if (Number.isNaN(status) || answer['unconfirmed']) return unconfirmed(text);
+  return { status, id: answer['id'] as SaveResult['id'], text };
+}
+
+/** Reads what a save operation threw: a reply, an error, a list of messages, a result or a text. */
+export function toFailedSave(failure: unknown): SaveResult {
+  if (isRecord(failure) && failure['unconfirmed']) return toSaveResult(failure);
+  const [first] = [(isRecord(failure) && textIn(failure)) || failure].flat();
+  return { status: -1, text: flattenMessage((isRecord(first) && textIn(first)) || first) };
+}
+
+/** Gives the function that shows a result in the message bar. Needs the injection context. */
+export function injectTellSave(): (result: SaveResult) => void {
+  const bar = inject(MessageBar);
+  const wording = injectSaveText();
+  return (result) => {
+    const message = wording(result);
+    if (message) bar.show({ message, status: result.status }, LONG_MESSAGE_MS);
+  };
+}
+
+/** Gives the function that words a result for the user. Needs the injection context. */
+export function injectSaveText(): (result: SaveResult) => string {
+  const notConfirmed = ownTexts({
+    pt: 'O servidor não confirmou o pedido. Tente de novo.',
+    en: 'The server did not confirm the request. Try again.',
+  });
+  return ({ unconfirmed, text }) => (unconfirmed ? `${notConfirmed()}\n${text}`.trim() : text);
+}
+
+function textIn({ message, mensagem, text, texto }: Record<string, unknown>): unknown {
+  return message || mensagem || text || texto;
+}
+
+function unconfirmed(text: string): SaveResult {
+  return { status: 0, text, unconfirmed: true };
+}

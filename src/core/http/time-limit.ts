@@ -1,0 +1,45 @@
+import {
+  HttpErrorResponse,
+  HttpResponse,
+  type HttpClient,
+  type HttpEvent,
+} from '@angular/common/http';
+import { filter, map, throwError, timeout, type Observable } from 'rxjs';
+import type { RequestOptions } from './api-response';
+
+const READ_LIMIT_MS = 20_000;
+const LONG_LIMIT_MS = 120_000;
+
+/**
+ * Sends a request that fails as an unreachable server does once its time is up. The time starts
+ * anew with each piece of a file that moves, in either direction.
+ */
+export function sendInTime(
+  http: HttpClient,
+  method: string,
+  address: string,
+  body: unknown,
+  { write, heavy, observe, ...options }: RequestOptions = {},
+): Observable<unknown> {
+  const movesFile =
+    options.responseType === 'blob' || options.responseType === 'arraybuffer' || holdsFile(body);
+  const events: Observable<HttpEvent<unknown>> = http.request(method, address, {
+    ...options,
+    body,
+    observe: 'events',
+    reportProgress: movesFile,
+  });
+  return events.pipe(
+    timeout({
+      each: write || heavy || movesFile ? LONG_LIMIT_MS : READ_LIMIT_MS,
+      with: () => throwError(() => new HttpErrorResponse({ status: 0, url: address })),
+    }),
+    filter((event) => event instanceof HttpResponse),
+    map((response) => (observe === 'response' ? response : response.body)),
+  );
+}
+
+function holdsFile(body: unknown): boolean {
+  const parts = body instanceof FormData ? [...body.values()] : [body];
+  return parts.some((part) => part instanceof Blob);
+}

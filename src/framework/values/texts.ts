@@ -1,0 +1,16 @@
+/** A value as a text. Nothing and false are "", while 0 is a value. */
+export const asText = (value: unknown): string => (value || value === 0 ? String(value) : '');
+
+/** A value as a text in which case does not count. */
+export const folded = (value: unknown): string => asText(value).toLowerCase();
+
+/** The items whose text holds the search, or with `'startsWith'` begins with it, in whatever case. */
+export function filterByText<T>(
+  items: readonly T[],
+  search: unknown,
+  textOf: (item: T) => unknown,
+  match: 'includes' | 'startsWith' = 'includes',
+): T[] {
+  const wanted = folded(search);
+  return items.filter((item) => folded(textOf(item))[match](wanted));
+}
