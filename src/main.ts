@@ -3,10 +3,11 @@ import { armBackButton } from '@device/back-button';
 import { environment, host } from './environments/environment';
 import { appConfig } from '@shell/root-providers';
 
-// Outside the application, so that it works even when that fails to start.
+// The back button is set up outside the application, so that it works even when that fails to
+// start.
 void armBackButton();
 
 const [root] = environment.appModule.bootstrap;
 
-// Not the plain log: production switches that off, and a blank page would leave no trace.
+// The plain log would not do: production switches that off, and a blank page would leave no trace.
 bootstrapApplication(root, appConfig(environment, host)).catch((error) => console.error(error));

@@ -46,12 +46,18 @@ export class Visit {
   }
 }
 
-/** Gives the same value while the same person is signed in at the same server, then a new one. Call it in a field. */
+/**
+ * Gives the same value while the same person is signed in at the same server, then a new one. Call
+ * it in an injection context.
+ */
 export function keptPerPerson<T>(create: () => T): Signal<T> {
   return computed(signalPerPerson(create));
 }
 
-/** A signal that starts anew with a sign-out and with a change of identity or server. Call it in a field. */
+/**
+ * A signal that starts anew with a sign-out and with a change of identity or server. Call it in an
+ * injection context.
+ */
 export function signalPerPerson<T>(create: () => T): WritableSignal<T> {
   return linkedSignal({ source: inject(Visit).current, computation: () => untracked(create) });
 }

@@ -67,7 +67,7 @@ class PhoneFiles implements DeviceFiles {
   }
 
   async preview(file: File) {
-    // Numbered, since phones give many pictures the same name.
+    // The previews are numbered, since phones give many pictures the same name.
     const name = `${++this.#previews}-${plainName(file)}`;
     return pageAddressOf(await this.#write('CACHE' as Directory, name, file));
   }

@@ -58,7 +58,7 @@ class PhoneScanner implements DeviceScanner {
 interface Detector {
   detect(video: HTMLVideoElement): Promise<{ rawValue: string }[]>;
 }
-/** Only some browsers have it. */
+/** Only some browsers have a barcode detector. */
 declare const BarcodeDetector: new (options: { formats: string[] }) => Detector;
 
 class BrowserScanner implements DeviceScanner {

@@ -7,7 +7,7 @@ import { isNative } from './platform';
   useFactory: () => (isNative() ? new PhoneCallback() : new BrowserCallback()),
 })
 export abstract class OpenUrlCallback {
-  /** There is one: setting it replaces the one before. */
+  /** There is one callback: setting it replaces the one before. */
   abstract callback?: (url: string) => void;
 }
 

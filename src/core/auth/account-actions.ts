@@ -7,7 +7,7 @@ import { AuthService } from './auth-service';
 import type { AuthUser } from './auth-user';
 
 export interface AccountEntry {
-  /** Also its step of a guided tour. */
+  /** The entry's element id, and its step in a guided tour. */
   id: string;
   label: string;
   icon: string;

@@ -144,14 +144,15 @@ export class AuthService {
     return this.#api.put(url, data).pipe(
       map(({ status, message }) => {
         if (status > 0) this.#api.handleSuccessMessage(message[0]);
-        // As a warning: an error may only have been reported, and the user needs the reason.
+        // The answer is shown as a warning: an error may only have been reported, and the user
+        // needs the reason.
         else this.#api.handleErrorMessage(message, { url, method: 'PUT' }, 0);
         return status;
       }),
     );
   }
 
-  /** Read raw: nothing is shown when it fails. */
+  /** The providers are read with the plain HTTP client, so that a failure shows no message. */
   getProviders(): Observable<SignInProviders | undefined> {
     const address = this.#providerAddress('providers');
     if (!address.includes('://')) return of(undefined);
@@ -319,7 +320,7 @@ export class AuthService {
     if (status < 0) {
       this.unsetAuthUser();
     } else {
-      // First, since whoever hears of the new user may ask the server at once.
+      // The token is stored first, since whoever hears of the new user may ask the server at once.
       if (isRecord(record)) await this.#keepToken((record as UserRecord).jwt);
       await this.setAuthUser(record);
     }
@@ -362,7 +363,7 @@ export class AuthService {
     if (this.#current().userId >= 0) this.#sessionEnded.set(true);
     this.#disconnected = true;
     this.unsetAuthUser();
-    // Asked of the page, so that the dialog service stays out of the first load.
+    // The page is searched for a dialog, so that the dialog service stays out of the first load.
     if (this.#document.getElementById(LOGIN_DIALOG_ID)) return;
     void this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'));
   }

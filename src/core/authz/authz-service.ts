@@ -55,7 +55,7 @@ export class AuthzService {
       const path = this.#config.restPath('authz/{client}/{source}/utilizador/funcionalidades');
       return this.#api.post(path, { funcionalidades: asked }).pipe(
         mergeMap(({ status, message }) => {
-          // Emptied meanwhile: this reply may speak of a former identity.
+          // The profile was emptied meanwhile: this reply may speak of a former identity.
           if (timesEmptied !== this.#timesEmptied) return this.getAuthz(codes);
           if (force) this.#state.set({ loaded: false, profile: {} });
           this.setNgAuthz(status > 0 ? message[0] : undefined);

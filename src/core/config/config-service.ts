@@ -145,7 +145,7 @@ export class ConfigService {
     return !!this.getConfigValue('mobile');
   }
 
-  /** There from the first step of the start hook on. */
+  /** The environment is known from the first step of the start hook on. */
   getEnv(): ClientEnvironment {
     return this.getConfigValue('env') as ClientEnvironment;
   }
@@ -240,7 +240,8 @@ export class ConfigService {
     const content = await this.#read(name);
 
     if (content === undefined) {
-      // A file that was there is only out of reach now: this is still no phone.
+      // A configuration file that was read before is only out of reach now, so the device's stored
+      // server must not stand in for it.
       if (this.#hasFile) return false;
       const stored = await this.#storage.get('server');
       const server = stored && withLastSlash(stored);

@@ -3,7 +3,7 @@ import { ConfigService } from './config-service';
 
 /**
  * The few texts that no view configuration carries (names of icon buttons, what to do when the
- * server is out of reach), in the language in use. Call it in a field.
+ * server is out of reach), in the language in use. Call it in an injection context.
  */
 export function ownTexts<T>(texts: { pt: T; en: NoInfer<T> }): Signal<T> {
   const config = inject(ConfigService);

@@ -123,7 +123,7 @@ export class HttpApiService {
 
   handleUrlParams(address: string): string {
     const { client, env, locale } = this.#config.getConfig();
-    // Functions, since "$" in a replacement text is special.
+    // The replacements are functions, since "$" in a replacement text is special.
     return address
       .replace('{client}', () => String(client))
       .replace('{source}', () => String(env?.source))

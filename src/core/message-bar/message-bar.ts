@@ -38,7 +38,7 @@ export class MessageBar implements OnDestroy {
     app.attachView(this.#bar.hostView);
     const element: HTMLElement = this.#bar.location.nativeElement;
     this.#region.append(element);
-    // Above any open dialog. An older web view shows it by its z-index.
+    // As a popover the bar lies above any open dialog. An older web view shows it by its z-index.
     element.showPopover?.();
     this.#timer = setTimeout(() => this.#close(), duration);
   }

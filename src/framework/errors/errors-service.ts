@@ -47,7 +47,7 @@ export class ErrorsService {
   }
 
   set(report: ErrorReport): void {
-    // Quiet, or a report address that is down would be reported to itself without end.
+    // The call is quiet, or a report address that is down would be reported to itself without end.
     this.#http
       .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true })
       .subscribe(({ status, id, message }) => {

@@ -43,7 +43,10 @@ export function requireValue(control: () => AbstractControl, required: () => boo
   });
 }
 
-/** Dirty first: a form that finds itself back at its loaded values undoes the mark on the change. */
+/**
+ * The control is marked dirty first: a form that the change brings back to its loaded values undoes
+ * the mark.
+ */
 export function setByUser(control: AbstractControl, value: unknown): void {
   control.markAsDirty();
   control.setValue(value);

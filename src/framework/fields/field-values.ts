@@ -16,7 +16,9 @@ export type ItemMatch<T = unknown> = ItemFunctions<T>['match'];
 /** For inputs. Unlike an HTML attribute, the empty text is false: screens answer so. */
 export const asFlag = (value: unknown): boolean => !!value;
 
-/** As `asFlag`, but the bare attribute of this name switches it on. Call it in a field. */
+/**
+ * As `asFlag`, but the bare attribute of this name switches it on. Call it in an injection context.
+ */
 export function asSwitch(attribute: string): (value: unknown) => boolean {
   const bare = inject(new HostAttributeToken(attribute), { optional: true }) === '';
   return (value) => bare || !!value;

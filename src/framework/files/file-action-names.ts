@@ -1,6 +1,9 @@
 import { ownTexts } from '@core/config/own-texts';
 
-/** The texts of the file components that no view carries: mostly what their icon buttons do. Call it in a field. */
+/**
+ * The texts of the file components that no view carries: mostly what their icon buttons do. Call it
+ * in an injection context.
+ */
 export const injectFileActionNames = () =>
   ownTexts({
     pt: {

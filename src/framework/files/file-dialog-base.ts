@@ -5,9 +5,9 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import type { ViewConfig } from '@framework/view-config/view-config';
 
 export interface FileDialogData {
-  /** With it the dialog reads the `edit` part of the view, without it the `insert` part. */
+  /** With an id the dialog reads the `edit` part of the view, without one the `insert` part. */
   id?: string;
-  /** The opener's. */
+  /** The opener's view. */
   viewConfig?: ViewConfig | null;
   /** "view", "add", "edit" or "insert", in any case. */
   mode: string;
@@ -24,14 +24,14 @@ export abstract class FileDialogBase<D extends FileDialogData> extends FormBase 
     super();
     this.dialogRef.set(this.ownDialog);
     this.viewConfig.set(this.data.viewConfig ?? undefined);
-    // Without one, the general view still gives the dialog its buttons.
+    // Where the opener gives no view, the general view still gives the dialog its buttons.
     this.viewName.set(this.viewService.getAppName());
     this.ownDialog.addPanelClass('kel-wide-dialog');
     this.id.set(this.data.id);
     this.mode.set(this.data.mode.toLowerCase());
   }
 
-  /** At once and without a result, whatever has changed. */
+  /** Closes the dialog at once and without a result, whatever has changed. */
   closeD(): void {
     this.ownDialog.close();
   }

@@ -47,7 +47,7 @@ export class KelNgUiFileService {
   /** Emits once: the file, or nothing when it could not be had. */
   getFile(document: WfmDocument): Observable<File | undefined> {
     if (!this.#downloads.length) return this.#download(document);
-    // By link: names repeat, since every photo has the same one.
+    // Documents are matched by link: names repeat, since every photo has the same one.
     const cached = this.#downloads.find(({ link }) => link === document.link);
     return of(cached?.file);
   }

@@ -6,7 +6,7 @@ import { ToolbarService } from './toolbar/toolbar-service';
 
 /**
  * What a guard of one functionality code does: it tells whether the user holds the code, and sends
- * those who don't to the no-access page. Call it in a field.
+ * those who don't to the no-access page. Call it in an injection context.
  */
 export function injectRightCheck(code: FunctionalityAtom): () => Promise<boolean> {
   const authz = inject(AuthzService);

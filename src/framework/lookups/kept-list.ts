@@ -2,13 +2,17 @@ import { computed, inject, untracked } from '@angular/core';
 import { ConfigService } from '@core/config/config-service';
 import { Visit } from '@core/visit';
 
-/** Gives the same value until the server changes, then a new one. Call it in a field. */
+/**
+ * Gives the same value until the server changes, then a new one. Call it in an injection context.
+ */
 export function keptPerServer<T>(create: () => T): () => T {
   const config = inject(ConfigService);
   return keptWhile(() => config.getConfigValue('server'), create);
 }
 
-/** Gives the same value until the server or the language changes. Call it in a field. */
+/**
+ * Gives the same value until the server or the language changes. Call it in an injection context.
+ */
 export function keptPerServerAndLanguage<T>(create: () => T): () => T {
   const config = inject(ConfigService);
   return keptWhile(() => `${config.getLanguage()} ${config.getConfigValue('server')}`, create);
@@ -16,7 +20,8 @@ export function keptPerServerAndLanguage<T>(create: () => T): () => T {
 
 /**
  * A look-up list that is read once and kept until the person, the server or the language changes.
- * Askers share a read under way; an empty list or a failure is not kept. Call it in a field:
+ * Askers share a read under way; an empty list or a failure is not kept. Call it in an injection
+ * context:
  * `readonly getSchools = keptList(() => this.#readSchools())`.
  *
  * With arguments, only the last list is kept, and `fits` says whether it answers them.

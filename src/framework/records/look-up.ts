@@ -24,7 +24,10 @@ export function byStart<T>(text: keyof T & string): LookUpSource<T>['filter'] {
   return (items, value) => items.filter((item) => folded(item).startsWith(folded(value)));
 }
 
-/** The list behind one autocomplete, or behind several that choose from the same. Make it in a field. */
+/**
+ * The list behind one autocomplete, or behind several that choose from the same. Make it in an
+ * injection context.
+ */
 export class LookUp<T = unknown> {
   readonly #items = signal<readonly T[]>([]);
   #request?: Promise<T[]>;

@@ -55,7 +55,7 @@ export class RecordFiles implements OnInit {
     en: "The request's documents could not be read. Attach them again, or close and open again.",
   });
 
-  /** Shares the uploader's request. */
+  /** This read shares the uploader's request. */
   ngOnInit(): void {
     if (!this.wfProcId() || !this.screen().isEditable(this.key())) return;
     this.documents.set('loading');

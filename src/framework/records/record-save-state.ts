@@ -51,7 +51,7 @@ export class RecordSaveState {
   protected readonly unfinished = computed(() => {
     const { dirty, controls } = this.screen().form();
     const keys = dirty ? Object.keys(controls).filter((key) => controls[key].invalid) : [];
-    // The user knows `upload` by its button.
+    // The user knows the `upload` field by the label of its attach button.
     const labels = keys.map((key) => this.screen().getLabel(key === 'upload' ? 'attachBtn' : key));
     return [...new Set(labels)].filter(Boolean).join(', ');
   });

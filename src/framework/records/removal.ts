@@ -2,7 +2,7 @@ import { inject, signal } from '@angular/core';
 import { MatDialogRef } from '@angular/material/dialog';
 import { injectTellSave, toFailedSave, toSaveResult } from '@core/http/save-result';
 
-/** The removal of a card, as its dialog runs it. Make it in a field. */
+/** The removal of a card, as its dialog runs it. Make it in an injection context. */
 export class Removal {
   readonly #dialog = inject(MatDialogRef);
   readonly #tell = injectTellSave();
@@ -13,7 +13,7 @@ export class Removal {
   async run(card: { removido?: string }, request: () => Promise<unknown>): Promise<void> {
     if (this.running()) return;
     this.running.set(true);
-    // Closed before the answer, the dialog could not tell its list to reload.
+    // The dialog stays open until the answer: closed earlier, it could not tell its list to reload.
     this.#dialog.disableClose = true;
     const result = await request().then(toSaveResult, toFailedSave);
     const isRemoved = result.status > 0;

@@ -9,7 +9,7 @@ import { itemsOf } from '@framework/fields/field-values';
 export function requireDescription(screen: Pick<EditFormBase, 'form' | 'initialFormValues'>): void {
   const form = screen.form();
   const { upload, fileDesc } = form.controls;
-  // One that the view switches off stays off.
+  // A description field that the view switches off stays off.
   const description = fileDesc?.enabled ? fileDesc : undefined;
   description?.addValidators(Validators.required);
 

@@ -3,6 +3,6 @@ export const EMPTY_OLD_VALUE = 'Campo vazio';
 
 /** Whether the old value is worth showing beside the current one. */
 export function differsFromOld(current: unknown, old: unknown): boolean {
-  // Loosely: servers send the same number now as 5, now as "5".
+  // The comparison is loose: servers send the same number now as 5, now as "5".
   return !!old && old != current && (old !== EMPTY_OLD_VALUE || !!current);
 }

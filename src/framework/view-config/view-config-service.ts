@@ -184,7 +184,8 @@ export class KelNgViewConfigService {
       for (const rule of allEntries(config)) rule.visible = true;
     } else if (this.#config.getConfigValue('uiConfigs')) {
       const codes = allEntries(config).flatMap((rule) => (rule.visible && guardOf(rule)) || []);
-      // Also with nothing to ask: an edit form would show an invisible entry that is still editable.
+      // This runs also when there is no right to ask for: an edit form would show an invisible
+      // entry that is still editable.
       hideDenied(config, codes.length ? await firstValueFrom(this.#authz.getAuthz(codes)) : {});
     }
   }

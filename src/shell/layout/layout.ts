@@ -51,7 +51,10 @@ import { KelToolbar } from './top-bar/top-bar';
 
 type Widget = TemplateRef<unknown>;
 
-/** The right side navigation has closed by then, and can open again with other content. */
+/**
+ * Milliseconds after which the right side navigation has closed, and can open again with other
+ * content.
+ */
 const REOPEN_AFTER = 300;
 
 /** The layout that every signed-in screen sits in. It shows the shell state and keeps no data itself. */
@@ -207,7 +210,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     });
     effect((onCleanup) => {
       const scroller = this.scroller()?.nativeElement;
-      // Not in the template, where each scroll event would redraw the whole screen.
+      // The listener is not in the template, where each scroll event would redraw the whole screen.
       const scrolling =
         scroller &&
         fromEvent(scroller, 'scroll').subscribe((event) => this.shell.setContentScroll(event));
@@ -247,7 +250,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     this.#reloading = run;
     this.#building.set(true);
     this.loaded.set(false);
-    // Else it would take the main route for a wish to open its default screen.
+    // A running menu would take the main route for a wish to open its default screen.
     this.menu()?.stop();
 
     await this.#router.navigateByUrl(`/${this.appInfo.mainRoute}`, { skipLocationChange: true });

@@ -6,7 +6,8 @@ export abstract class Reloadable {
   readonly loaded = signal(true);
 
   reload(): void {
-    // The redraw that this asks for is queued before the next turn's work, so the content does go.
+    // The redraw is queued before the next turn's work, so the old content is really removed before
+    // the new one is built.
     this.loaded.set(false);
     nextTurn(() => this.loaded.set(true));
   }

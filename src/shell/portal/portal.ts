@@ -119,7 +119,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.currentLocale.set(this.#userLocale.of(this.userLogged));
     this.#config.setConfigValue('locale', this.currentLocale());
 
-    // These outlive a sign-out, and the general view was last read for the sign-in page.
+    // These services outlive a sign-out, and the general view was last read for the sign-in page.
     this.#authz.clrAuthzProfile();
     this.viewService.reset();
     this.#colab.clear();
@@ -141,7 +141,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.setConfigurations();
     this.setSubscribers();
     super.setConfigurations();
-    // Not with the others: a browser keeps six requests open to one server, and a seventh waits.
+    // The languages are not read with the rest: a browser keeps six requests open to one server,
+    // and a seventh waits.
     void this.#readLocales();
   }
 
@@ -180,7 +181,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
    */
   async loadProfile(): Promise<void> {
     this.#colab.setColaborador(this.userLogged.userCode);
-    // Now and not after the reply, by when the rebuilt screen may have asked for the picker.
+    // The picker is hidden now and not after the reply, by when the rebuilt screen may have asked
+    // for it.
     this.#colab.hideColabAutocompleteVisble();
     const codes = ProfileAtomList.map(({ atomo }) => String(atomo));
     await firstValueFrom(this.#authz.getAuthz(codes));
@@ -229,7 +231,10 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     return Promise.allSettled(needed);
   }
 
-  /** Ahead of the menu, which still waits for the rights to its other entries. */
+  /**
+   * Opens the first screen ahead of the menu, which still waits for the rights to its other
+   * entries.
+   */
   #openFirstScreen(menu: MenuItemList): void {
     const route = certainFirstRoute(menu);
     if (!route || this.#router.url !== '/fenwa' || this.#router.currentNavigation()) return;

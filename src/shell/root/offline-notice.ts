@@ -50,7 +50,10 @@ class OfflineNotice {
   });
 }
 
-/** Covers the page while the device is offline, until its caller is destroyed. Call it in a constructor. */
+/**
+ * Covers the page while the device is offline, until its caller is destroyed. Call it in an
+ * injection context.
+ */
 export function showNoticeWhileOffline(): void {
   const environmentInjector = inject(ApplicationRef).injector;
   const { body } = inject(DOCUMENT);

@@ -4,7 +4,10 @@ import { NavigationEnd, Router } from '@angular/router';
 import { ConfigService } from '@core/config/config-service';
 import { DeviceAnalytics } from '@device/device-analytics';
 
-/** Logs each screen that opens inside an area, until its caller is destroyed. Call it in a constructor. */
+/**
+ * Logs each screen that opens inside an area, until its caller is destroyed. Call it in an
+ * injection context.
+ */
 export function logPageViews(): void {
   const analytics = inject(DeviceAnalytics);
   const config = inject(ConfigService);

@@ -114,7 +114,7 @@ export class AppRoot extends ViewHolder implements OnInit {
   #changeServer(server: string): void {
     this.#themes.setTheme(this.#config.getConfigValue('theme'));
     if (server === this.#server) return;
-    // Whoever is still signed in is so on the server of before.
+    // Whoever is still signed in has a session on the former server only.
     this.#auth.unsetAuthUser();
     this.#readAgain();
   }
@@ -138,7 +138,7 @@ export class AppRoot extends ViewHolder implements OnInit {
     });
   }
 
-  /** For a start during which the server was out of reach. */
+  /** Catches up after a start during which the server was out of reach. */
   #recoverFromFailedLoad(): void {
     const config = this.#config;
     const router = inject(Router);

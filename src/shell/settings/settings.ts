@@ -63,7 +63,7 @@ export class AppConfig extends ViewBase {
     this.#config.setConfigOptions({
       formTitle: this.labelText('configuracoes'),
       labelServer: this.labelText('servidor'),
-      // Opened at start, this screen may be quicker than the messages.
+      // Opened at start, this screen may be ready before the validation messages are.
       ...(required && { requiredServerMsg: required }),
       invalidServerMsg: this.labelText('servidorInvalido'),
       updateServerMsg: this.labelText('servidorDesatMsg'),

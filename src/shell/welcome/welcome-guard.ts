@@ -10,7 +10,8 @@ export class WelcomeGuard implements CanActivate {
 
   canActivate(): boolean {
     if (!this.#config.getConfigValue('server')) return true;
-    // In place of the refused address: left in the history, it would bounce the back button.
+    // The sign-in page replaces the refused address, which would bounce the back button if left in
+    // the history.
     this.#router.navigate([this.#config.getConfigOptionsVal('onSaveUrl')], { replaceUrl: true });
     return false;
   }

@@ -56,7 +56,8 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
   }
 
   override setInitialValueCheck(): void {
-    // What the inputs would make of these by themselves is no change of the user's.
+    // The inputs would normalise these values by themselves, which must not count as a change by
+    // the user.
     this.form().patchValue({ docComprovSesc: this.data.card.docComprovSesc || [] });
     this.#askOnlyWhen('afectaIrs', COUNTS_FOR_TAX, ['statusSesc', 'tpPagSesc']);
     this.#askOnlyWhen('statusSesc', ALLOWANCE_APPLIES, ['tpPagSesc']);

@@ -34,7 +34,8 @@ export class AgregadoRemoveDialog extends ViewBase {
   readonly data = inject<{ card: HouseholdMember }>(MAT_DIALOG_DATA);
   protected readonly removal = new Removal();
 
-  // As the tab asks: both hold the same view, and this load must not replace the employee's own rules.
+  // The dialog sends the tab's parameters: both hold the same view, and this load must not replace
+  // the employee's own rules.
   override paramNames = ['pv_cad_nre'];
   override paramValues = [inject(KelColaboradorService).getCurrentSelectedColaborador()];
 

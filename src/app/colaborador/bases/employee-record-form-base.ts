@@ -5,7 +5,7 @@ import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 /** The form of a record tab: it proposes a change, with a described document as proof. */
 @Directive()
 export abstract class EmployeeRecordFormBase<T extends object> extends EditFormBase<T> {
-  /** Also for a record without an id. */
+  /** The form reads the `edit` map also for a record without an id. */
   override isEditMode(): boolean {
     return true;
   }

@@ -59,7 +59,7 @@ export abstract class EmployeeRecordListTabBase<
     if (Number(flag) === 1) void this.get(this.getParam);
   }
 
-  /** The same for a current item and for the pending one that takes its place. */
+  /** An item's key, which a current item shares with the pending one that takes its place. */
   keyOf(item: T): string {
     return keyOf(item, this.keyFieldPrt) || keyOf(item, this.keyFieldNormal);
   }
@@ -72,7 +72,7 @@ export abstract class EmployeeRecordListTabBase<
       keyOf(proposed, this.changedFieldPrt) === keyOf(item, this.changedFieldNormal);
 
     for (const proposed of pending.lista) {
-      // An addition gets an empty one: its card shows as pending, and nothing is compared.
+      // An addition gets an empty current item: its card shows as pending, and nothing is compared.
       Object.assign(proposed, { old: current.findLast((item) => changes(proposed, item)) ?? {} });
     }
     const kept = current.filter((item) => !pending.lista.some((it) => replaces(it, item)));

@@ -37,7 +37,9 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
     resid: this.#postalCodes(),
   };
 
-  /** The document password shows only then. Hidden, it is still sent. */
+  /**
+   * The document password shows only while the payslip goes by e-mail. Hidden, it is still sent.
+   */
   protected readonly byEmail = computed(() => this.getDomainValue('reciboEmail') === 'S');
 
   override childInit(): void {
@@ -52,7 +54,10 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
     }
   }
 
-  /** In the record's own shape, so that choosing the stored answer again is no change. */
+  /**
+   * The answer is kept in the record's own shape, so that choosing the stored one again is no
+   * change.
+   */
   isrecibeEmail({ value, meaning }: DomainValue): void {
     this.form().get('reciboEmail')?.setValue({ value, meaning });
   }

@@ -34,7 +34,7 @@ export class SampleApprovals extends ViewBase {
   readonly #dialog = injectDialog();
 
   protected readonly server = inject(HttpApiService).getHttpServer();
-  /** Nothing after a failed read. */
+  /** The list is unset after a failed read. */
   protected readonly requests = signal<PendingRequest[] | undefined>(undefined);
 
   constructor() {

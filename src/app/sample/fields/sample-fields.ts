@@ -86,7 +86,7 @@ export class SampleFields extends ViewBase {
     super.setConfigurations();
   }
 
-  /** As a screen does that hides its fields while it saves. */
+  /** Draws the fields anew, as a screen does that hides them while it saves. */
   protected drawAgain(): void {
     this.sections.set(this.#describeFields());
   }

@@ -51,7 +51,8 @@ export class KelNgAuthSuperBase implements OnInit {
     this.form.controls.inputUser.valueChanges
       .pipe(
         filter((value) => typeof value === 'string'),
-        // Or confirming would switch to someone whom the field no longer shows.
+        // Typing drops the choice, or confirming would switch to someone whom the field no longer
+        // shows.
         tap(() => this.selectedUser.set(undefined)),
         debounceTime(TYPING_PAUSE),
         takeUntilDestroyed(this.#destroyRef),

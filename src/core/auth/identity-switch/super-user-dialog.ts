@@ -14,7 +14,7 @@ export const PICKER_DIALOG_PARTS = [
   UserPickerField,
 ] as const;
 
-/** Switches once it has closed with true. */
+/** The picker as a dialog. It switches the user once it has closed with true. */
 @Component({
   selector: 'kel-ng-auth-super-dialog',
   imports: [PICKER_DIALOG_PARTS],

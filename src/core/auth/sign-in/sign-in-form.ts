@@ -132,10 +132,10 @@ export class KelNgAuthForm implements OnInit {
     if (!(await this.auth.loginProvider(key))) this.#awaitsProvider = false;
   }
 
-  /** Leaving it without a new password signs out, or the guards would let the user in. */
+  /** Leaving the dialog without a new password signs out, or the guards would let the user in. */
   async changePassDialog(): Promise<void> {
     const dialog = await this.#dialogs.changePass().catch(() => undefined);
-    // Only now, or the dialog's backdrop would cover the message.
+    // The message is shown only now, or the dialog's backdrop would cover it.
     if (!this.#isNode()) this.#warn(`${this.options.labelPassword} ${this.texts().expired}`);
     const content = dialog?.componentInstance;
     if (dialog) await firstValueFrom(dialog.afterClosed());

@@ -83,7 +83,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.#descriptionOf(value) != null;
   }
 
-  /** As text, since servers send one code now as a number, now as a text. */
+  /** Codes are compared as texts, since servers send one code now as a number, now as a text. */
   protected codeOf(value: unknown): string {
     return asText(isRecord(value) ? fieldOf(value, this.valueValidator()) : value);
   }

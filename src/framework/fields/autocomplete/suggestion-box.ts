@@ -21,7 +21,7 @@ export class SuggestionBox {
   constructor() {
     const life = inject(DestroyRef);
     afterNextRender(() => {
-      // Not `closed`: a panel that offers nothing never emits it.
+      // The panel's `closed` would not do: a panel that offers nothing never emits it.
       const closings = this.trigger.panelClosingActions.subscribe((choice) => {
         if (!choice) this.dismissed.emit();
       });

@@ -170,7 +170,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
 
   #emptyBox(): void {
     this.box().clear();
-    // Or the same text, typed again, would not open the panel.
+    // Without this, typing the same text again would not open the panel.
     this.trigger().writeValue('');
   }
 

@@ -24,7 +24,7 @@ import { DomainChoice } from './domain-choice';
   `,
 })
 export class KelNgUiDomainsSelect extends DomainChoice {
-  /** A record built elsewhere counts; a bare code does not. */
+  /** A domain value counts as chosen also when it was built elsewhere; a bare code does not. */
   protected readonly sameCode = (entry: DomainValue, value: unknown) =>
     isRecord(value) && String(entry.value) === String(value['value']);
 }

@@ -18,7 +18,7 @@ const ABILITIES = [
   ['canWebcam', 'webcam'],
 ] as const;
 
-/** And it carries the image settings as the labels of these. */
+/** A screen's view configuration carries the image settings as the labels of these keys. */
 const IMAGE_SETTINGS = [
   'imageWidthResize',
   'imageType',

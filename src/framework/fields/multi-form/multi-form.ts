@@ -48,7 +48,8 @@ export class MultiForm {
     if (!spec || !rows.valid) return;
     const row = spec.createFormGroup(this.freshContent(), rows.at(0));
     row.reset(this.freshContent());
-    // Dirty first: the change of value may find the form back at its loaded values, and undo that.
+    // The form is marked dirty first: the change of value may find it back at its loaded values,
+    // and undo the mark.
     this.context().form().markAsDirty();
     rows.push(row);
     this.newAdded.emit(row);

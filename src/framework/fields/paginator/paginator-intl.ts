@@ -17,7 +17,8 @@ const LABELS = [
 /** The texts of every paginator, from the view "UiPaginator" in the language in use. */
 @Injectable({ providedIn: 'root' })
 export class KelPaginatorIntl extends MatPaginatorIntl {
-  // Neither shows an English word to a Portuguese reader while the view loads.
+  // The first texts hold no words, so that a Portuguese reader sees no English while the view
+  // loads.
   override itemsPerPageLabel = '';
   ofLabel = '/';
 

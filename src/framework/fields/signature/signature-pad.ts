@@ -127,7 +127,7 @@ export class SignaturePad implements AfterViewInit {
     const canvas = this.canvas().nativeElement;
     const { offsetWidth, offsetHeight } = canvas;
     const ratio = Math.max(window.devicePixelRatio || 1, 1);
-    // Or the canvas would grow on the screen too.
+    // The CSS size is fixed, or the canvas would grow on the screen with its points.
     Object.assign(canvas.style, { width: `${offsetWidth}px`, height: `${offsetHeight}px` });
     canvas.width = offsetWidth * ratio;
     canvas.height = offsetHeight * ratio;

@@ -19,7 +19,7 @@ import { StepperForm } from './stepper-form';
 import type { StepperFormList } from './stepper-form-entry';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
-/** Whatever else it holds is for the hosted form. */
+/** The dialog's data. Any further field is for the hosted form. */
 export interface RequestDialogData {
   viewName: string;
   /** "ADD", "EDIT" or "VIEW". */

@@ -3,7 +3,7 @@ import type { AbstractControl } from '@angular/forms';
 
 export interface StepperFormEntry {
   title: string | false;
-  /** Its validity is the step's. */
+  /** The step is valid when this form is. */
   group: AbstractControl;
   /** Gets `index`, `form` (this entry) and `data`. */
   template: TemplateRef<unknown>;

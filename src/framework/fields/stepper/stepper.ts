@@ -36,7 +36,7 @@ export class KelNgUiStepper {
   readonly isChecklist = input<boolean | ''>();
   readonly header = input<StepperHeader>();
   readonly data = input<unknown>();
-  /** Without it there are no buttons. */
+  /** Without a view the stepper has no buttons. */
   readonly stepperForm = input<StepperHost>();
   readonly selectionChange = output<StepperSelectionEvent>();
   readonly loadChange = output<MatStepper>();

@@ -15,7 +15,7 @@ import { KelNgUiStepper } from './stepper';
 import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
 import { DialogFrame, labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 
-/** Whatever else it holds is for the hosted form. */
+/** The dialog's data. Any further field is for the hosted form. */
 export interface StepperDialogData {
   /** Gets `data`, `dialogRef` and `dialog`; its form calls `dialog.onFormChanges`. */
   template: TemplateRef<unknown>;

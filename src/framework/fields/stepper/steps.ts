@@ -46,7 +46,7 @@ export class KelSteps {
   protected readonly marks = new WeakMap<StepperFormEntry, 'valid' | 'invalid'>();
   protected readonly unfinished = ownTexts({ pt: 'Por completar', en: 'Not complete' });
 
-  // Not `forms`, which a host may change in place.
+  // The steps as drawn, kept apart from `forms`, which a host may change in place.
   private readonly steps = viewChildren(MatStep);
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
@@ -104,11 +104,14 @@ export class KelSteps {
     stepper.selectedIndex = index;
     stepper.linear = linear;
     this.#keepingPlace = false;
-    // Else a new step behind the user would bar the way on, however valid it is.
+    // Without this, a new step behind the user would bar the way on, however valid it is.
     if (linear) for (const step of steps.slice(0, index)) step.interacted = true;
   }
 
-  /** Scrolls it into sight, and gives it the focus if the button that led here has gone or is off. */
+  /**
+   * Scrolls the step's header into sight, and gives it the focus if the button that led here has
+   * gone or is off.
+   */
   #revealHeader(index: number): void {
     const pressed = this.#element.ownerDocument.activeElement;
     afterNextRender(

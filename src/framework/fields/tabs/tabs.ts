@@ -41,7 +41,7 @@ export class KelNgUiTabs {
     this.selectedIndex = index;
   }
 
-  // Not computed: a host may change its list in place.
+  // This is no `computed`, since a host may change its list in place.
   protected shownTabs(): TabEntryList {
     return this.tabs().filter((tab) => tab.visible);
   }

@@ -9,7 +9,7 @@ import { BoxInput } from '../field-input';
 import { asSwitch } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
 
-/** Each brings its own keyboard on the phone. */
+/** Each type of box brings its own keyboard on the phone. */
 export type TextBoxType = 'text' | 'number' | 'textarea' | 'email' | 'tel' | 'password';
 
 /** A box of one or more lines, with counter, message and marks. The control gets the typed text. */

@@ -24,7 +24,7 @@ import type { UploaderDialogData } from './uploader-dialog-data';
 export abstract class AttachButtonBase implements OnChanges {
   readonly id = input<string | null>();
   readonly label = input<Setting>();
-  /** `UploaderDialogData` lists the keys that it must hold. */
+  /** The view for the dialog. `UploaderDialogData` lists the keys that it must hold. */
   readonly viewConfig = input<ViewConfig | null>();
   readonly controller = input(controlOrOwn(null), { transform: controlOrOwn });
   readonly mode = input('');

@@ -78,7 +78,7 @@ export class CameraCapture {
   async #start(deviceId?: string): Promise<void> {
     this.#stop();
     const attempt = this.#attempt;
-    // Kept also when this one fails, so that the next switch goes past it.
+    // The camera's id is kept also when it fails to start, so that the next switch goes past it.
     this.#deviceId = deviceId ?? '';
     try {
       const stream = await navigator.mediaDevices.getUserMedia({

@@ -66,7 +66,9 @@ export class KelNgUiFileCropDialogComponent extends ImageDialogBase<CropDialogDa
     this.transform.update((transform) => ({ ...transform, scale: value }));
   }
 
-  /** The opener's "0" counts; a label's does not. */
+  /**
+   * A size of "0" counts when the opener gives it; in a label of the view it stands for no size.
+   */
   #number(
     key: 'imageQuality' | 'imageWidthResize' | 'imageHeightResize',
     fallback: number,

@@ -35,7 +35,10 @@ export abstract class ImageDialogBase<D extends WebcamDialogData> extends FileDi
     else this.form().markAsPristine();
   }
 
-  /** From the part that the opener named, which need not be the one that the dialog's texts come from. */
+  /**
+   * Reads a label from the map of the view that the opener named, which need not be the one that
+   * the dialog's texts come from.
+   */
   protected labelOf(key: string): string | undefined {
     return this.data.viewConfig?.[this.data.mode.toLowerCase() as ViewMode]?.[key]?.label;
   }

@@ -171,7 +171,7 @@ export abstract class FileListBase implements OnChanges {
 
   protected takeFrom(chooser: HTMLInputElement): void {
     this.onFileInput(chooser);
-    // Else choosing the same file again would be no change.
+    // The input is emptied, or choosing the same file again would raise no change event.
     chooser.value = '';
   }
 
@@ -186,7 +186,7 @@ export abstract class FileListBase implements OnChanges {
     this.errorMessages.update((messages) => [...messages, text]);
   }
 
-  /** For a button that takes itself off the screen. */
+  /** Moves the focus to the list's own button, from one that is about to leave the screen. */
   protected keepFocus(): void {
     this.trigger()?.nativeElement.focus({ preventScroll: true });
   }

@@ -20,7 +20,7 @@ export class FileDropZone {
   }
 
   protected take(event: DragEvent): void {
-    // Else the browser leaves the form to show the file.
+    // Without `preventDefault` the browser would leave the form to show the file.
     event.preventDefault();
     this.over.set(false);
     this.dropped.emit(Array.from(event.dataTransfer?.files ?? []));

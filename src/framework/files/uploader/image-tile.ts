@@ -45,7 +45,7 @@ export class KelNgUiFileCropImg extends FormBase {
       mode: this.mode() ?? '',
       controller: this.controller(),
     };
-    // Not a plain import, since that dialog shows tiles itself.
+    // The dialog is imported on demand: it shows tiles itself, so a plain import would be a cycle.
     const { KelNgUiFileUploaderDialog } = await import('./uploader-dialog');
     this.dialog.open(KelNgUiFileUploaderDialog, { data });
   }

@@ -52,7 +52,7 @@ export class KelColaboradorService {
       pv_cad_nre: userCode,
       pv_wf_proc: this.#wfProc(),
       pv_search: search,
-      // Not read at creation: the phone app gets its configuration only once it has a server.
+      // The configuration is read at each call: the phone app gets it only once it has a server.
       pv_nr_records: Number(this.#config.getConfigValue('colaboradorAutocompleteLimit')) || 15,
       pv_version: '2',
     });
@@ -108,7 +108,8 @@ export class KelColaboradorService {
     const value = status > 0 && isRecord(message[0]) ? message[0][field] : undefined;
     if (value !== undefined) return value;
     const failure = status > 0 ? `The reply has no ${field}` : flattenMessage(message);
-    // As text: an error object would be reported, and the HTTP layer has done that.
+    // The failure is thrown as a text: an error object would be reported, and the HTTP layer has
+    // done that.
     console.error('An error occurred', failure);
     throw failure;
   }

@@ -39,7 +39,7 @@ export class KelTabManagerService {
     return this.#activeTabIndex();
   }
 
-  /** Counts from the next turn on. */
+  /** The change takes effect in the next turn. */
   setActiveView(view: string | undefined): void {
     nextTurn(() => this.#activeView.set(view));
   }

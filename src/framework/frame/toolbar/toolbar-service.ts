@@ -210,7 +210,7 @@ export class ToolbarService {
     this.#appInfo.set(info);
   }
 
-  /** Nothing until the portal has opened. */
+  /** There is no app information until the portal has opened. */
   getAppInfo(): AppInfo | undefined {
     return this.#appInfo();
   }

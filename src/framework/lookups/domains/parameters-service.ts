@@ -9,7 +9,7 @@ export type ParameterValues = Partial<Record<string, [string]>>;
 export class KelNgParametersService {
   readonly #service = inject(DomainsParamsService);
 
-  /** Those asked for, and every other parameter that is known by now. */
+  /** Gives the parameters asked for, and every other one that is known by now. */
   async getParametersValue(names: readonly string[]): Promise<ParameterValues> {
     return this.#known(await this.#service.getParameters(names));
   }
@@ -19,7 +19,7 @@ export class KelNgParametersService {
     return this.#known();
   }
 
-  /** `asked` holds also those whose read failed, which the cache has dropped. */
+  /** `asked` also holds the parameters whose read failed, which the cache has dropped. */
   #known(asked: ParameterValue[] = []): ParameterValues {
     const all = [...asked, ...this.#service.getCacheParameters()];
     return Object.fromEntries(all.map(({ name, value }) => [name, [value]]));

@@ -39,7 +39,10 @@ export class GeoLookupService {
       first.CD_DISTR === district && first.CD_CONC === municipality,
   );
 
-  /** While one of the last codes holds the text, all of them are the answer: filter it. */
+  /**
+   * While one of the postal codes last read holds the text, all of those are the answer, and the
+   * caller filters them.
+   */
   readonly getCodigosPostais = keptList(
     (text: string, count: number) =>
       this.#read<PostalCode>('sc_json.get_sc_postal_codes_json', 'CODIGOS_POSTAIS', {

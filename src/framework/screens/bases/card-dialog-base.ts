@@ -21,7 +21,7 @@ export abstract class CardDialogBase<
 > extends EditFormBase<T> {
   readonly #refreshes = new Subject<boolean>();
 
-  /** Its own copy, since several of these forms may stand in one dialog. */
+  /** Each form has its own copy, since several of them may stand in one dialog. */
   data = { ...inject(MAT_DIALOG_DATA, { optional: true }) } as CardDialogData<T>;
   /** The record model, for a new card. */
   type?: new (source: never) => T;

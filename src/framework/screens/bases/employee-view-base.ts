@@ -19,7 +19,8 @@ export abstract class EmployeeViewBase<T = unknown>
   override ngOnInit(): void {
     this.selectedColabSub ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
       if ((employee ?? '') === this.colaboradorSelected()) return;
-      // At once, so that what stands inside is gone before its view is, and is always made anew.
+      // The content is taken down at once, so that it is gone before its view is, and is always
+      // made anew.
       this.loaded.set(false);
       this.viewConfig.set(undefined);
       void this.start();

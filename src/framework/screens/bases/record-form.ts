@@ -5,7 +5,10 @@ import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
 import { savesUnderWay } from './saves-under-way';
 
-/** What the two form bases share: a form that templates can follow, and its way to the server. Make it in a field. */
+/**
+ * What the two form bases share: a form that templates can follow, and its way to the server. Make
+ * it in an injection context.
+ */
 export class RecordForm {
   /** Set again after each change of value, validity or dirtiness, so whatever reads it follows. */
   readonly form = signal<FormGroup>(new FormGroup({}), { equal: () => false });

@@ -48,7 +48,8 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
   }
 
   beforeGetView(): void {
-    // Only when it is on, or this would undo a screen that is ready within the turn.
+    // `loaded` is switched off only when it is on, or this would undo a screen that is ready within
+    // the turn.
     if (this.loaded()) nextTurn(() => this.loaded.set(false));
   }
 

@@ -46,7 +46,7 @@ export abstract class ViewHolder {
     return work.finally(() => (run === this.#run ? undefined : new Promise(() => {})));
   }
 
-  /** The same guard for a callback. */
+  /** Wraps a callback so that it does nothing once the screen has started again or is gone. */
   protected ifStillCurrent(work: () => void): () => void {
     const run = this.#run;
     return () => {

@@ -49,7 +49,10 @@ export class KelHeader extends Reloadable {
     return this.#location.prepareExternalUrl(this.#addressOf(route));
   }
 
-  /** The link first: where the menu leads on to a default screen, its navigation is the one that counts. */
+  /**
+   * The link is followed before the menu is told: where the menu leads on to a default screen, its
+   * navigation must be the last.
+   */
   protected follow(route = '', click?: MouseEvent): void {
     if (click?.ctrlKey || click?.metaKey || click?.shiftKey) return;
     click?.preventDefault();

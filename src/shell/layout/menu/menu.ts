@@ -285,7 +285,8 @@ export class KelMenu implements OnInit, OnDestroy {
       // The former screen still shows, so the selection goes back to it.
       if (stayed && !replaceUrl) this.findMenu(this.#router.url);
     });
-    // Only now: starting it has cancelled the navigation before it, which cleared the flag.
+    // The flag is set only now: starting this navigation has cancelled the one before, which
+    // cleared it.
     this.menuClick = true;
   }
 
@@ -321,7 +322,7 @@ export class KelMenu implements OnInit, OnDestroy {
     });
   }
 
-  /** Dropped when the menu is stopped meanwhile. */
+  /** Runs `work` in the next turn, unless the menu is stopped meanwhile. */
   #nextTurn(work: () => void): void {
     const subscriptions = this.#subscriptions;
     nextTurn(() => subscriptions.closed || work());

@@ -32,7 +32,7 @@ type Step = WorkflowHistoryEntry & { data?: Dayjs };
 })
 export class HistoricDialogComponent extends ViewBase {
   readonly #server = inject(HttpApiService).getHttpServer();
-  // Asked for at once: it does not need the view.
+  // The history is asked for at once: it does not need the view.
   readonly #history = inject(WorkflowService)
     .getHistorico(inject<HistoricDialogData>(MAT_DIALOG_DATA).modelId)
     .catch(() => undefined);

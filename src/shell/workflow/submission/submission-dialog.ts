@@ -8,7 +8,7 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 
 export interface SubmissionDialogData {
-  /** The caller's. Its `view` part must hold each of the dialog's "action…" texts. */
+  /** The caller's view. Its `view` part must hold each of the dialog's "action…" texts. */
   viewConfig: ViewConfig;
   /** The label of the chosen action. */
   action: string;
@@ -56,7 +56,7 @@ export class SubmissionDialogComponent {
 
   #wordQuestion(): string {
     const { action, nregistos } = this.data;
-    // A function, since "$" in a replacement text is special.
+    // The replacement is a function, since "$" in a replacement text is special.
     const message = this.label('actionMessage').replace('##NAME##', () => action);
     const count = this.label('actionSubMessage').replace('##N##', String(nregistos));
     return `${message} ${nregistos > 1 ? count : ''}?`;
