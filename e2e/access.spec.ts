@@ -25,7 +25,7 @@ test('title and focus follow a visit from sign-in to sign-out', async ({ client,
 
   await client.open('fenwa/Colaborador/Pessoal');
   await expect(page).toHaveTitle('Identification · Personal · Employee · Tarvelo');
-  await expect(main).toContainText(/Date of birth\s*14-03-1988 \(\d+\syears\)/);
+  await expect(main).toContainText(/Date of birth\s*01-12-1990 \(\d+\syears\)/);
 
   await page.locator('#auth-opts-user').click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();

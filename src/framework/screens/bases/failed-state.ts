@@ -3,7 +3,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { ReadFailure } from '@core/http/read-failure';
 import type { ViewConfig } from '@framework/view-config/view-config';
 
-/** Whether a screen has failed to load, and what it says then. A base makes it in a field. */
+/** Whether a screen has failed to load, and what it says then. Needs an injection context. */
 export class FailedState {
   readonly #errors = inject(ErrorHandler);
   readonly #failure = signal<unknown>(undefined);
