@@ -79,7 +79,7 @@ for (const [device, options, services] of [
       await page.keyboard.press('End');
       await page.keyboard.press('Enter');
       await expect(signInPage(page)).toBeVisible();
-      expect(hr.acme.sessions.size).toBe(0);
+      await expect.poll(() => hr.acme.sessions.size).toBe(0);
     });
 
     test('an expired password lets nobody in until it is changed', async ({ client, page, hr }) => {
@@ -164,25 +164,6 @@ for (const withoutSession of ['lost', 'error', 'nobody'] as const) {
     ).toEqual(['POST']);
   });
 }
-
-test('a session lost under a dialog is told, and what was typed stays', async ({
-  client,
-  page,
-  hr,
-}) => {
-  await client.signIn('beatriz', 'fenwa/Amostras/Exemplo');
-  await page.getByRole('button', { name: 'Deixar uma nota' }).click();
-  const note = page.getByRole('textbox', { name: 'Nota' });
-  await note.fill('De férias em agosto');
-  hr.acme.sessions.clear();
-  await page.getByRole('button', { name: 'Confirmar' }).click();
-  await expect(client.message).toContainText('A sessão terminou');
-  await expect(note).toHaveValue('De férias em agosto');
-  await page.keyboard.press('Escape');
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Confirmar' }).click();
-  await submit(page, 'beatriz');
-  await expect(portal(page)).toBeVisible();
-});
 
 test.describe('phone', () => {
   test.use(PHONE);

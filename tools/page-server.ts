@@ -3,6 +3,9 @@ import Fastify from 'fastify';
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 
+/** The session token lies in the browser's storage, so no foreign script may run. The README names it too. */
+const PAGE_POLICY = "script-src 'self'; object-src 'self' blob:; base-uri 'none'";
+
 export interface PageOptions {
   /** The folder of a build. */
   folder?: string;
@@ -19,6 +22,9 @@ export async function startPageServer(options: PageOptions) {
   const { folder = 'dist/demo', port = 0, source, services, clients = {} } = options;
   const root = resolve(folder);
   const app = Fastify({ forceCloseConnections: true });
+  app.addHook('onRequest', async (_, reply) => {
+    reply.header('Content-Security-Policy', PAGE_POLICY);
+  });
 
   const page = async () =>
     (await readFile(resolve(root, 'index.html'), 'utf8')).replace(

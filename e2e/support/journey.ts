@@ -96,6 +96,11 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
     page.on('pageerror', (error) => faults.push(error.stack ?? error.message));
     // Angular hands what it catches to the console, under this word.
     page.on('console', (line) => line.text().startsWith('ERROR') && faults.push(line.text()));
+    // No screen may need more than the page's policy allows.
+    page.on(
+      'console',
+      (line) => /Content.Security.Policy/.test(line.text()) && faults.push(line.text()),
+    );
 
     await use(new Client(page, source === 'web' ? `${pages.url}acme/` : pages.url));
     await pages.close();

@@ -5,6 +5,7 @@ import { MatDialog, type MatDialogConfig, type MatDialogRef } from '@angular/mat
 export interface Dialogs {
   open<T, R = unknown>(component: ComponentType<T>, config?: MatDialogConfig): MatDialogRef<T, R>;
   isOpen(id: string): boolean;
+  closeAll(): void;
 }
 
 /** The one way to open a dialog: with the caller's injector, so that it finds an area's own services. */
@@ -16,5 +17,6 @@ export function injectDialog(): Dialogs {
     open: (component, config) =>
       dialog.open(component, { injector, delayFocusTrap: false, ...config }),
     isOpen: (id) => !!dialog.getDialogById(id),
+    closeAll: () => dialog.closeAll(),
   };
 }

@@ -14,18 +14,16 @@ import { ConfigService } from './config/config-service';
 /** The time for which one person is signed in at one server. Whatever is kept of them ends with it. */
 @Injectable({ providedIn: 'root' })
 export class Visit {
-  readonly #current = signal({ userId: -1 });
+  readonly #config = inject(ConfigService);
+  readonly #current = signal({ userId: -1, server: this.#server() });
   readonly #atEnd = new Set<() => void>();
 
   /** A new object for each visit. `userId` is -1 between two people's visits. */
   readonly current = this.#current.asReadonly();
 
   constructor() {
-    const config = inject(ConfigService);
-    let server = untracked(() => config.getConfigValue('server'));
-    config.getConfigServerChange().subscribe((next) => {
-      if (next !== server) this.#begin(-1);
-      server = next;
+    this.#config.getConfigServerChange().subscribe((server) => {
+      if (server !== untracked(this.current).server) this.#begin(-1);
     });
   }
 
@@ -40,8 +38,19 @@ export class Visit {
     return () => this.#atEnd.delete(work);
   }
 
+  /** Gives the question whether the server, or the person who is signed in now, has gone since. */
+  watch(): () => boolean {
+    const [visit, server] = [untracked(this.current), this.#server()];
+    return () =>
+      server !== this.#server() || (visit.userId >= 0 && visit !== untracked(this.current));
+  }
+
+  #server(): string | undefined {
+    return untracked(() => this.#config.getConfigValue('server'));
+  }
+
   #begin(userId: number): void {
-    this.#current.set({ userId });
+    this.#current.set({ userId, server: this.#server() });
     for (const work of [...this.#atEnd]) untracked(work);
   }
 }

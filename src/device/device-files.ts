@@ -24,6 +24,8 @@ export abstract class DeviceFiles {
   abstract save(file: File): Promise<string>;
   /** An address at which an image element can show the file. */
   abstract preview(file: File): Promise<string>;
+  /** Removes what `preview` has written, in this run or an earlier one. Never fails. */
+  abstract removePreviews(): Promise<void>;
 }
 
 /** A page has no folder of its own: it is the opener that hands the file to the browser's downloads. */
@@ -35,6 +37,8 @@ class BrowserFiles implements DeviceFiles {
   preview(file: File) {
     return readDataUrl(file);
   }
+
+  async removePreviews() {}
 }
 
 // Should an Android version close its Download folder to apps, 'DOCUMENTS' with 'TARVELO' is the way out.
@@ -43,6 +47,7 @@ const SAVED_FILES = {
   ios: { base: 'TEMPORARY', probe: '', target: '' },
 };
 const PROBE_FILE = 'permissions.dat';
+const PREVIEWS = { directory: 'CACHE' as Directory, path: 'previews' };
 
 class PhoneFiles implements DeviceFiles {
   readonly #plugin = import('@capacitor/filesystem');
@@ -68,13 +73,21 @@ class PhoneFiles implements DeviceFiles {
 
   async preview(file: File) {
     // The previews are numbered, since phones give many pictures the same name.
-    const name = `${++this.#previews}-${plainName(file)}`;
-    return pageAddressOf(await this.#write('CACHE' as Directory, name, file));
+    const path = `${PREVIEWS.path}/${++this.#previews}-${plainName(file)}`;
+    return pageAddressOf(await this.#write(PREVIEWS.directory, path, file));
+  }
+
+  async removePreviews() {
+    const { Filesystem } = await this.#plugin;
+    // It fails when there is no such folder.
+    await Filesystem.rmdir({ ...PREVIEWS, recursive: true }).catch(() => {});
   }
 
   async #write(directory: Directory, path: string, file: File) {
     const data = base64Of(await readDataUrl(file));
-    return (await (await this.#plugin).Filesystem.writeFile({ directory, path, data })).uri;
+    return (
+      await (await this.#plugin).Filesystem.writeFile({ directory, path, data, recursive: true })
+    ).uri;
   }
 }
 

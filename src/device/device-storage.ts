@@ -1,7 +1,10 @@
 import { Injectable } from '@angular/core';
 import { isNative } from './platform';
 
-export type StorageKey = 'server' | 'jwt' | 'cookie';
+/** `user` is the login id of who is signed in, by which the browser's other tabs notice a change. */
+export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed';
+/** What follows the "@" is a server's address. */
+export type StorageKey = 'server' | SessionEntry | `${SessionEntry}@${string}`;
 
 /** The few entries that outlive a restart. Operations take effect in the order they were asked. */
 @Injectable({

@@ -1,6 +1,7 @@
 import { inject, Injector, runInInjectionContext, type Type } from '@angular/core';
 import type { MatDialogConfig } from '@angular/material/dialog';
-import { LOGIN_DIALOG_ID } from './auth-service';
+
+export const LOGIN_DIALOG_ID = 'loginDialog';
 
 const FORM: MatDialogConfig = { width: '500px', autoFocus: false, disableClose: true };
 
@@ -11,13 +12,18 @@ const FORM: MatDialogConfig = { width: '500px', autoFocus: false, disableClose: 
 export function injectAuthDialogs() {
   const injector = inject(Injector);
 
+  async function loadDialogs() {
+    return runInInjectionContext(injector, (await import('../inject-dialog')).injectDialog);
+  }
+
   async function open<T>(id: string, loading: Promise<Type<T>>, config = FORM) {
-    const [{ injectDialog }, component] = await Promise.all([import('../inject-dialog'), loading]);
-    const dialogs = runInInjectionContext(injector, injectDialog);
+    const [dialogs, component] = await Promise.all([loadDialogs(), loading]);
     return dialogs.isOpen(id) ? undefined : dialogs.open<T, boolean>(component, { id, ...config });
   }
 
   return {
+    /** Every dialog, not only these. */
+    closeAll: async () => (await loadDialogs()).closeAll(),
     login: () =>
       open(
         LOGIN_DIALOG_ID,

@@ -22,7 +22,7 @@ export class AuthGuard implements CanActivate {
     _: ActivatedRouteSnapshot,
     { url }: RouterStateSnapshot,
   ): Observable<boolean> | false {
-    if (!this.#config.getConfigValue('server')) return false;
+    if (!this.#config.getConfigValue('server') || this.#auth.held()) return false;
     return this.#auth.isAuthenticated().pipe(
       mergeMap(async (isSignedIn) => {
         if (!isSignedIn) await this.#askToSignIn(url);

@@ -51,18 +51,20 @@ describe('AuthService', () => {
     expect(server.requestsTo('users')[0].headers.get('Authorization')).toBe('t1');
   });
 
-  it('keeps the first token until a sign-out, even one that fails', async () => {
+  it("keeps a sign-in's own token through a switch of identity, and sends it with the sign-out", async () => {
     const { server, auth } = setUpSignedIn(NOBODY, { services: 'node' });
-    for (const jwt of ['t1', 't2']) {
-      server.on('login', ok({ ...ANA, jwt }));
-      await firstValueFrom(auth.login('ana', 'x'));
-    }
+    localStorage['jwt'] = 'dead';
+    server.on('login', ok({ ...ANA, jwt: 't1' })).on('superUser', ok({ ...RUI, jwt: 't2' }));
+    await firstValueFrom(auth.login('ana', 'x'));
+    expect(server.requests[0].headers.get('Authorization')).toBeNull();
+    await firstValueFrom(auth.superUser(new AuthUser(RUI)));
     server.on('logout', httpError(0));
     expect(await firstValueFrom(auth.logout())).toEqual(new AuthUser());
+    await settle();
     expect(
       server.requestsTo('http://hr/auth/acme/app/logout')[0].headers.get('Authorization'),
     ).toBe('t1');
-    expect(localStorage.getItem('jwt')).toBeNull();
+    expect(Object.keys(localStorage)).toEqual(['signOutOwed@http://hr/']);
   });
 
   it.each([
@@ -81,7 +83,7 @@ describe('AuthService', () => {
       .on('check_kel_server', { status: 'OK', version: 300, client: 'ACME' });
     await config.loadConfig({ file: '', env: { ...TEST_ENV, services, source } });
     await auth.tokensCleaned;
-    expect(Object.keys(localStorage).sort()).toEqual(kept);
+    expect(Object.keys(localStorage).sort()).toEqual(kept.map((key) => `${key}@http://hr/`));
   });
 
   it('on a lost session signs out, leaves for the sign-in, and asks nothing for a second', async () => {

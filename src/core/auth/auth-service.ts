@@ -1,15 +1,26 @@
 import { HttpClient } from '@angular/common/http';
 import { DOCUMENT, inject, Injectable, signal, untracked, type TemplateRef } from '@angular/core';
 import { Router } from '@angular/router';
-import { defer, map, mergeMap, of, Subject, tap, type Observable } from 'rxjs';
-import { DeviceStorage } from '@device/device-storage';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  defer,
+  firstValueFrom,
+  fromEvent,
+  map,
+  mergeMap,
+  of,
+  Subject,
+  tap,
+  type Observable,
+} from 'rxjs';
 import { InAppBrowser } from '@device/in-app-browser';
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
-import type { ApiResponse } from '../http/api-response';
+import { OUTDATED, type ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
 import { Visit } from '../visit';
+import { injectAuthDialogs, LOGIN_DIALOG_ID } from './auth-dialogs';
 import {
   defaultAuthOptions,
   defaultChangePassOptions,
@@ -20,8 +31,8 @@ import {
   type SuperOptions,
 } from './auth-options';
 import { AuthUser, type AuthUserList, type UserRecord } from './auth-user';
-
-export const LOGIN_DIALOG_ID = 'loginDialog';
+import { OwedSignOut } from './owed-sign-out';
+import { SessionStore } from './session-store';
 
 /** How long after a lost session nobody asks the server, which would only report the loss again. */
 const DISCONNECTED_FOR = 1000;
@@ -35,7 +46,9 @@ export class AuthService {
   readonly #api = inject(HttpApiService);
   readonly #http = inject(HttpClient);
   readonly #config = inject(ConfigService);
-  readonly #storage = inject(DeviceStorage);
+  readonly #store = inject(SessionStore);
+  readonly #signOut = inject(OwedSignOut);
+  readonly #dialogs = injectAuthDialogs();
   readonly #browser = inject(InAppBrowser);
   readonly #browserTexts = ownTexts({
     pt: { missing: 'indisponível', unsupported: 'Funcionalidade não suportada' },
@@ -54,30 +67,53 @@ export class AuthService {
   readonly #menuTemplates = signal<TemplateRef<unknown>[]>([]);
   readonly #sessionEnded = signal(false);
   readonly #userChange = new Subject<AuthUser>();
+  readonly #held = signal(false);
+  readonly #holdEnded = new Subject<boolean>();
   #loginReply?: ApiResponse;
+  /** The session serves only to change an expired password. */
+  #expired = false;
   #disconnected = false;
   #reconnection?: ReturnType<typeof setTimeout>;
 
   /** True from the moment a signed-in user loses the session until the next sign-in. */
   readonly sessionEnded = this.#sessionEnded.asReadonly();
 
+  /** Asked at a lost session. True: the sign-in is asked for above the screen, which stays. */
+  holdScreen?: () => boolean;
+  /** The session is lost, but the user record stays for the sake of an unsaved form. Nobody is signed in. */
+  readonly held = this.#held.asReadonly();
+  /** Emits whether it was the same user who came back. */
+  readonly holdEnded = this.#holdEnded.asObservable();
+
   /** Settles once the stored token of a kind that the configuration does not use is gone. */
   readonly tokensCleaned = this.#config.loadEnded.then(async () => {
-    if (!this.#isNode()) await this.#storage.remove('jwt');
-    if (!this.#config.isAppMobile()) await this.#storage.remove('cookie');
+    if (!this.#isNode()) await this.#store.remove('jwt');
+    if (!this.#config.isAppMobile()) await this.#store.remove('cookie');
   });
 
   constructor() {
     if (this.#config.isAppMobile()) this.setAuthOptions({ onLogoutUrl: 'auth' });
     this.#api.getUnauthorizedObs().subscribe(() => this.#loseSession());
+    fromEvent<StorageEvent>(window, 'storage')
+      .pipe(takeUntilDestroyed())
+      .subscribe((event) => this.#followOtherTab(event));
   }
 
   /** Fails when the reply holds a text in place of a user; so do the session check and the switches. */
   login(user: string, password: string): Observable<AuthUser> {
-    return this.#api.post(this.#path('login'), { user, password }).pipe(
-      tap((reply) => (this.#loginReply = reply)),
-      mergeMap((reply) => this.#enter(reply)),
-    );
+    return defer(async () => {
+      const server = this.#store.server();
+      const reply = (await this.#clearForSignIn())
+        ? await firstValueFrom(this.#api.post(this.#path('login'), { user, password }))
+        : OUTDATED;
+      this.#loginReply = reply;
+      // The reply that nobody takes may still have left a cookie.
+      if (reply.outdated && (server !== this.#store.server() || this.#current().userId < 0)) {
+        await this.#signOut.owe(server);
+      }
+      const [record] = reply.message;
+      return this.#enter(reply, isRecord(record) && record['expirada'] === '1');
+    });
   }
 
   /** What the server answered to the last `login`: the signed-out user alone does not say why. */
@@ -86,30 +122,51 @@ export class AuthService {
   }
 
   checkSession(): Observable<AuthUser> {
-    return defer(() =>
-      this.#disconnected || this.#current().userId >= 0
+    return defer(() => {
+      if (untracked(this.held)) return of(new AuthUser());
+      if (this.#expired) return this.logout();
+      return this.#disconnected || this.#current().userId >= 0
         ? of(this.#current())
-        : this.#api.get(this.#path('login')).pipe(mergeMap((reply) => this.#enter(reply))),
-    );
+        : this.#askForSession();
+    });
   }
 
   isAuthenticated(): Observable<boolean> {
     return this.checkSession().pipe(map((user) => user.userId >= 0));
   }
 
+  /** Signs out on the device at once. The server's answer is not waited for. */
   logout(): Observable<AuthUser> {
-    return this.#api.post(this.#path('logout'), {}).pipe(
-      map(() => {
-        this.unsetAuthUser();
-        this.#sessionEnded.set(false);
-        return this.#current();
-      }),
-    );
+    return defer(() => {
+      void this.#signOut.owe();
+      void this.#signOut.send();
+      void this.#store.remove('user');
+      this.#expired = false;
+      // Only the session for an expired password ends: the form still waits for its user.
+      if (untracked(this.held)) return of(new AuthUser());
+      this.unsetAuthUser();
+      this.#sessionEnded.set(false);
+      return of(this.#current());
+    });
+  }
+
+  /** Closes every dialog and leaves the portal, without a word to the server and with its token left alone. */
+  async leave(): Promise<void> {
+    this.#disconnected = true;
+    this.#forgetUser();
+    const closing =
+      this.#document.querySelector('mat-dialog-container') && this.#dialogs.closeAll();
+    await Promise.all([closing, this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'))]);
   }
 
   /** Has the server open its session from the stored value of a provider sign-in. */
   setCookies(): Observable<ApiResponse> {
     return this.#api.post(this.#path('stateCookies'), {});
+  }
+
+  /** The session check after a provider sign-in, which asks the server also while a screen is held. */
+  enterProviderSession(): Observable<AuthUser> {
+    return untracked(this.held) ? defer(() => this.#askForSession()) : this.checkSession();
   }
 
   getActiveUsers(search: string): Observable<AuthUserList> {
@@ -142,7 +199,8 @@ export class AuthService {
     const url = this.#path('changePass');
     const data = { codigo: this.#current().userCode, oldPass, newPass, checkPass };
     return this.#api.put(url, data).pipe(
-      map(({ status, message }) => {
+      map(({ status, message, outdated }) => {
+        if (outdated) return status;
         if (status > 0) this.#api.handleSuccessMessage(message[0]);
         // The answer is shown as a warning: an error may only have been reported, and the user
         // needs the reason.
@@ -164,6 +222,7 @@ export class AuthService {
   /** Leaves for an identity provider. False when the phone could not show its page. */
   async loginProvider(key: string): Promise<boolean> {
     const address = this.#providerAddress(encodeURIComponent(key));
+    if (!(await this.#clearForSignIn())) return false;
     if (!this.#config.isAppMobile()) {
       this.#document.location.assign(address);
       return true;
@@ -208,20 +267,13 @@ export class AuthService {
     if (user.userId >= 0) this.#sessionEnded.set(false);
     this.#visit.passTo(Number(user.userId));
     if (isNobody || user.userId !== formerId) this.#userChange.next(user);
+    if (!isNobody) void this.#store.set('user', String(user.userId));
     return this.#keepToken(record.jwt);
   }
 
   unsetAuthUser(): void {
-    this.#user.replace(new AuthUser());
-    this.#visit.passTo(-1);
-    // A failed search falls back on these, and would offer them to the next user.
-    this.#users.set([]);
-    this.#assessoriaUsers.set([]);
-    void this.#storage.remove('jwt');
-    void this.#storage.remove('cookie');
-    if (!this.#disconnected) return;
-    clearTimeout(this.#reconnection);
-    this.#reconnection = setTimeout(() => (this.#disconnected = false), DISCONNECTED_FOR);
+    this.#forgetUser();
+    void this.#store.removeTokens();
   }
 
   /** Changes the signed-in user in place, so that screens redraw; the user-change stream stays silent. */
@@ -316,15 +368,81 @@ export class AuthService {
     return `${(this.#isNode() ? server : api) ?? ''}auth/${segment}/${client.toLowerCase()}`;
   }
 
-  async #enter({ status, message: [record] }: ApiResponse): Promise<AuthUser> {
-    if (status < 0) {
+  #forgetUser(): void {
+    this.#expired = false;
+    this.#user.replace(new AuthUser());
+    this.#visit.passTo(-1);
+    this.#endHold(false);
+    // A failed search falls back on these, and would offer them to the next user.
+    this.#users.set([]);
+    this.#assessoriaUsers.set([]);
+    if (!this.#disconnected) return;
+    clearTimeout(this.#reconnection);
+    this.#reconnection = setTimeout(() => (this.#disconnected = false), DISCONNECTED_FOR);
+  }
+
+  /** Leaves nothing of a former session. False when another server was chosen meanwhile. */
+  async #clearForSignIn(): Promise<boolean> {
+    const server = this.#store.server();
+    await this.#signOut.settle();
+    if (server !== this.#store.server()) return false;
+    await Promise.all([this.#store.removeTokens(), this.#store.remove('user')]);
+    return true;
+  }
+
+  async #askForSession(): Promise<AuthUser> {
+    if (!(await this.#signOut.isOwed())) {
+      return this.#enter(await firstValueFrom(this.#api.get(this.#path('login'))));
+    }
+    void this.#signOut.send();
+    return this.#current();
+  }
+
+  async #enter(reply: ApiResponse, isExpired = false): Promise<AuthUser> {
+    if (reply.outdated) return this.#current();
+    if (untracked(this.held)) return this.#enterHeld(reply, isExpired);
+    const [record] = reply.message;
+    if (reply.status < 0) {
       this.unsetAuthUser();
     } else {
       // The token is stored first, since whoever hears of the new user may ask the server at once.
-      if (isRecord(record)) await this.#keepToken((record as UserRecord).jwt);
+      if (isRecord(record)) await this.#keepSession(record, isExpired);
       await this.setAuthUser(record);
     }
     return this.#current();
+  }
+
+  async #enterHeld(reply: ApiResponse, isExpired: boolean): Promise<AuthUser> {
+    const [record] = reply.message;
+    if (reply.status < 0) return new AuthUser();
+    if (!isRecord(record)) throw new Error('The reply holds no user');
+    const userId = Number(record['userId']);
+    if (!(userId >= 0)) return new AuthUser();
+
+    if (userId !== Number(this.#current().userId)) {
+      await this.leave();
+      const user = await this.#enter(reply, isExpired);
+      if (!isExpired) void this.#router.navigateByUrl(this.getAuthOptionsVal('onLoginUrl'));
+      return user;
+    }
+    await this.#keepSession(record, isExpired);
+    if (isExpired) return new AuthUser(record);
+    await this.setAuthUser({ ...record, userId: this.#current().userId });
+    this.#endHold(true);
+    return this.#current();
+  }
+
+  async #keepSession({ jwt }: UserRecord, isExpired: boolean): Promise<void> {
+    // Owed from now on, so that a reload under the change-password dialog lets nobody in.
+    if (isExpired) await this.#signOut.owe();
+    this.#expired = isExpired;
+    await this.#keepToken(jwt);
+  }
+
+  #endHold(isSameUser: boolean): void {
+    if (!untracked(this.held)) return;
+    this.#held.set(false);
+    this.#holdEnded.next(isSameUser);
   }
 
   #switchIdentity(call: Observable<ApiResponse>): Observable<AuthUser> {
@@ -355,16 +473,29 @@ export class AuthService {
   }
 
   async #keepToken(jwt: string | undefined): Promise<void> {
-    if (!jwt || !this.#isNode() || (await this.#storage.get('jwt'))) return;
-    await this.#storage.set('jwt', jwt);
+    if (jwt && this.#isNode()) await this.#store.setUnlessStored('jwt', jwt);
   }
 
   #loseSession(): void {
-    if (this.#current().userId >= 0) this.#sessionEnded.set(true);
+    if (untracked(this.held)) return;
+    if (this.#current().userId >= 0) {
+      this.#sessionEnded.set(true);
+      this.#held.set(!!this.holdScreen?.());
+      if (untracked(this.held)) return void this.#store.removeTokens();
+    }
     this.#disconnected = true;
     this.unsetAuthUser();
     // The page is searched for a dialog, so that the dialog service stays out of the first load.
     if (this.#document.getElementById(LOGIN_DIALOG_ID)) return;
     void this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'));
+  }
+
+  /** Tabs share token and cookie: this one would show one person and speak for another. */
+  #followOtherTab({ key, newValue }: StorageEvent): void {
+    if (key === this.#store.keyOf('signOutOwed') && !newValue) this.#signOut.callOff();
+    const { userId } = this.#current();
+    if (key !== this.#store.keyOf('user') || userId < 0 || newValue === String(userId)) return;
+    this.#sessionEnded.set(true);
+    void this.leave();
   }
 }

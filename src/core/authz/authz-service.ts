@@ -1,5 +1,15 @@
 import { DestroyRef, inject, Injectable, signal, untracked } from '@angular/core';
-import { defer, mergeMap, of, Subject, timer, type Observable, type Subscription } from 'rxjs';
+import {
+  defer,
+  mergeMap,
+  of,
+  Subject,
+  take,
+  timer,
+  type Observable,
+  type Subscription,
+} from 'rxjs';
+import { AuthService } from '../auth/auth-service';
 import { ConfigService } from '../config/config-service';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
@@ -26,6 +36,7 @@ const TICK = 2000;
 @Injectable({ providedIn: 'root' })
 export class AuthzService {
   readonly #api = inject(HttpApiService);
+  readonly #auth = inject(AuthService);
   readonly #config = inject(ConfigService);
   readonly #state = signal<AuthzProfile>({ loaded: false, profile: {} });
   readonly #change = new Subject<Grants>();
@@ -57,6 +68,13 @@ export class AuthzService {
         mergeMap(({ status, message }) => {
           // The profile was emptied meanwhile: this reply may speak of a former identity.
           if (timesEmptied !== this.#timesEmptied) return this.getAuthz(codes);
+          // The session was lost under an unsaved form: its user gets their rights back.
+          if (status <= 0 && this.#auth.held()) {
+            return this.#auth.holdEnded.pipe(
+              take(1),
+              mergeMap((isSameUser) => (isSameUser ? this.getAuthz(codes, force) : of({}))),
+            );
+          }
           if (force) this.#state.set({ loaded: false, profile: {} });
           this.setNgAuthz(status > 0 ? message[0] : undefined);
           return of(this.getAuthzProfile());

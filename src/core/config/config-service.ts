@@ -13,7 +13,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { DeviceStorage } from '@device/device-storage';
-import { WITHOUT_TOKEN } from '../http/auth-header-interceptor';
+import { WITHOUT_TOKEN } from '../http/without-token';
 import { isRecord } from '../is-record';
 import { MessageBar } from '../message-bar/message-bar';
 import {

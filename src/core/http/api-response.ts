@@ -11,6 +11,8 @@ export interface ApiResponse<T = unknown> {
   message: T[];
   /** With status -2: the HTTP status, 0 without a connection. */
   httpStatus?: number;
+  /** The person or the server that was asked has gone: the reply is dropped, and nothing is told. */
+  outdated?: true;
   /** The reply had no envelope: its status is ours, and says nothing of what the server did. */
   bare?: true;
 }
@@ -26,6 +28,7 @@ export interface GoodReply<T> extends ApiResponse<T> {
 
 export const HTTP_FAILURE = -2;
 export const OTHER_FAILURE = -3;
+export const OUTDATED: ApiResponse<never> = { status: OTHER_FAILURE, message: [], outdated: true };
 
 /** Only after this is `message` more than a list of unknown things. */
 export function isGood<T = Record<string, unknown>>(reply: ApiResponse): reply is GoodReply<T> {

@@ -61,6 +61,7 @@ describe('HttpApiService', () => {
   it('reports an error in place of showing it, without passwords, unless told to be quiet', async () => {
     const report = vi.spyOn(console, 'error').mockImplementation(() => {});
     const { server, api, get } = open();
+    api.reportsErrors = true;
     server.on('p', refused('ORA-1', -1));
     await firstValueFrom(api.post('p', { user: 'ana', oldPass: 'secret' }));
     await get('p?PASS=secret', { user: 'ana', password: 'secret' });
@@ -73,6 +74,17 @@ describe('HttpApiService', () => {
       expect(error.stack).not.toContain('secret');
     }
     expect(await shownMessage()).toBe('');
+  });
+
+  it.each([
+    ['p', 'ORA-1'],
+    ['auth/acme/app/login', ''],
+  ])('while nobody reports errors, shows that of %s as "%s"', async (path, shown) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { server, get } = open();
+    server.on(path, refused('ORA-1', -1));
+    await get(path);
+    expect(await shownMessage()).toBe(shown);
   });
 
   it('sends the stored token, "jwt" before "cookie"', async () => {

@@ -6,11 +6,13 @@ import { ownTexts } from '../config/own-texts';
 import { isRecord } from '../is-record';
 import { tellsLostSession } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
+import { Visit } from '../visit';
 import {
   isUnreachable,
   whenUnreadable,
   HTTP_FAILURE,
   OTHER_FAILURE,
+  OUTDATED,
   type ApiResponse,
   type QueryParams,
   type RequestInfo,
@@ -26,6 +28,7 @@ export class HttpApiService {
   readonly #http = inject(HttpClient);
   readonly #config = inject(ConfigService);
   readonly #bar = inject(MessageBar);
+  readonly #visit = inject(Visit);
   readonly #sessionLost = new Subject<true>();
   readonly #texts = ownTexts({
     pt: {
@@ -44,6 +47,9 @@ export class HttpApiService {
       failed: (code) => `The server did not handle the request (error ${code}). Try again later.`,
     },
   });
+
+  /** Set once somebody turns the console's errors into reports. Until then the bar tells a failure. */
+  reportsErrors = false;
 
   get<T = unknown>(path: string, params: QueryParams = {}, options?: RequestOptions) {
     return this.#sendQuery<T>('GET', path, params, options);
@@ -74,7 +80,8 @@ export class HttpApiService {
       error.name = text.includes('ORA-') ? 'OracleError' : 'HttpError';
       error.stack = this.errorToStack(text, request, status);
       console.error(text, error);
-      return;
+      // Of the session check nobody needs to hear, and the sign-in form has its own words.
+      if (this.reportsErrors || request?.url?.endsWith('/login')) return;
     }
     if (!tellsLostSession(text)) this.#bar.show({ message: text, status });
     this.#signalLostSession(status, id);
@@ -134,29 +141,34 @@ export class HttpApiService {
     return describeError(text, request, status);
   }
 
-  #address(path: string): string {
+  addressOf(path: string): string {
     return this.handleUrlParams(path.includes('://') ? path : this.getHttpServer() + path);
   }
 
   #sendQuery<T>(method: string, path: string, params: QueryParams, options?: RequestOptions) {
-    const url = this.#address(path);
+    const url = this.addressOf(path);
     const query = this.toUrlParams(params);
     const data = query && (url.includes('?') ? '&' : '?') + query;
     return this.#send<T>({ url, method, data, options }, url + data);
   }
 
   #sendBody<T>(method: string, path: string, data: unknown, options?: RequestOptions) {
-    const url = this.#address(path);
+    const url = this.addressOf(path);
     return this.#send<T>({ url, method, data, options }, url, data);
   }
 
   #send<T>(request: RequestInfo & { method: string }, address: string, body?: unknown) {
     const { quiet, ...options } = request.options ?? {};
-    return defer(() => sendInTime(this.#http, request.method, address, body, options)).pipe(
+    let isOutdated: () => boolean;
+    return defer(() => {
+      isOutdated = this.#visit.watch();
+      return sendInTime(this.#http, request.method, address, body, options);
+    }).pipe(
       mergeMap((reply: unknown) => (isJsonFile(reply) ? failureIn(reply) : of(reply))),
       map((reply) => (isFailure(reply) ? this.handleError(reply) : this.handleResponse(reply))),
       catchError((failure) => of(this.handleError(failure))),
       map((reply) => {
+        if (isOutdated()) return OUTDATED;
         const mayHaveArrived = !!options.write && isUnreachable(reply);
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         if (quiet) this.#signalLostSession(reply.status, reply.id);

@@ -29,7 +29,7 @@ export class MessageBar implements OnDestroy {
   show(data: SnackbarData, duration = 4000): void {
     // A late reply may outlive the application.
     if (!this.#region.isConnected) return;
-    this.#close();
+    this.close();
     const app = this.#injector.get(ApplicationRef);
     this.#bar = createComponent(KelNgHttpSnackbar, {
       environmentInjector: app.injector,
@@ -40,7 +40,7 @@ export class MessageBar implements OnDestroy {
     this.#region.append(element);
     // As a popover the bar lies above any open dialog. An older web view shows it by its z-index.
     element.showPopover?.();
-    this.#timer = setTimeout(() => this.#close(), duration);
+    this.#timer = setTimeout(() => this.close(), duration);
   }
 
   /** Text alone, without an icon. */
@@ -53,7 +53,7 @@ export class MessageBar implements OnDestroy {
     this.#region.remove();
   }
 
-  #close(): void {
+  close(): void {
     clearTimeout(this.#timer);
     this.#bar?.destroy();
     this.#bar = undefined;

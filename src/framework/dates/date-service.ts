@@ -4,6 +4,7 @@ import dayjs, { type Dayjs } from 'dayjs';
 import { startWith } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
 import { isDate } from '@framework/values/value-kinds';
 import { DateFormats, dateMask, ISO_MASK, TIME_MASK } from '@framework/values/date-formats';
@@ -20,6 +21,7 @@ export class KelNgDateService {
     pt: { year: 'ano', month: 'mês', day: 'dia' },
     en: { year: 'year', month: 'month', day: 'day' },
   });
+  readonly #lookUps = inject(DomainsParamsService);
   #serverOfMask?: string;
 
   constructor() {
@@ -75,6 +77,11 @@ export class KelNgDateService {
       dateMask.set(mask);
     }
     return DateFormats;
+  }
+
+  /** Reads the mask again if its read failed. A refusal would only be repeated. */
+  retryMask(): void {
+    if (this.#lookUps.isParameterMissing('FW_DATE_MASK')) void this.getMask();
   }
 
   /** "12 anos", "1 mês", "+2 dias" for a day to come; nothing for today. */

@@ -42,7 +42,9 @@ export class ErrorsService {
     this.#toolbar.loadStateChange().subscribe((loaded) => {
       const { services, server, api } = this.#config.getConfig();
       const base = services === 'node' ? server : api;
-      if (loaded && base && !this.#config.isDevelopmentMode()) console.error = this.#hook;
+      if (!loaded || !base || this.#config.isDevelopmentMode()) return;
+      console.error = this.#hook;
+      this.#http.reportsErrors = true;
     });
   }
 

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { DeviceFiles } from '@device/device-files';
 import { DeviceStorage } from '@device/device-storage';
 import { setUpClient, shownMessage } from '@testing/test-client';
 import { FileMobileService } from './file-mobile-service';
@@ -8,6 +9,7 @@ const phone = vi.hoisted(() => ({
   deleteFile: vi.fn(),
   stat: vi.fn(),
   mkdir: vi.fn(),
+  rmdir: vi.fn(),
   open: vi.fn(),
   getPhoto: vi.fn(),
 }));
@@ -67,8 +69,14 @@ describe('FileMobileService on a phone', () => {
 
   it('gives pictures of one name a preview each', async () => {
     const { service } = setUp();
-    expect(await service.readFile(pdf('image.jpg'))).toBe('shown:CACHE/1-image.jpg');
-    expect(await service.readFile(pdf('../image.jpg'))).toBe('shown:CACHE/2-image.jpg');
+    expect(await service.readFile(pdf('image.jpg'))).toBe('shown:CACHE/previews/1-image.jpg');
+    expect(await service.readFile(pdf('../image.jpg'))).toBe('shown:CACHE/previews/2-image.jpg');
+    await TestBed.inject(DeviceFiles).removePreviews();
+    expect(phone.rmdir).toHaveBeenCalledWith({
+      directory: 'CACHE',
+      path: 'previews',
+      recursive: true,
+    });
   });
 
   it('reads a photo from the device, and is silent when the user cancels', async () => {

@@ -1,5 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import { RUI } from '@testing/signed-in';
 import { httpError, ok, refused, setUpClient, shownMessage } from '@testing/test-client';
 import { KelNgUiFileService } from './file-service';
 
@@ -37,6 +39,14 @@ describe('KelNgUiFileService', () => {
     expect(await service.getWfmDocuments()).toEqual([]);
     expect(service.getFiles()).toEqual([]);
     expect(held).toHaveLength(2);
+  });
+
+  it("does not hand one person's files to the next", async () => {
+    const { server, service } = setUp();
+    await service.getWfmDocuments('1');
+    await TestBed.inject(AuthService).setAuthUser(RUI);
+    server.on('id=1', ok({ documents: [photo('docs/z')] }));
+    expect(await contents((await service.getAttachments('1')).files)).toEqual(['z']);
   });
 
   it('gives an overtaken read its own files, and keeps those of the later one', async () => {

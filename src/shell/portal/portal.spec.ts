@@ -8,10 +8,11 @@ import portuguese from '../../app/viewconfigs/pt/geral.viewconfig.json';
 import { AuthService } from '@core/auth/auth-service';
 import { AuthzService } from '@core/authz/authz-service';
 import type { ConfigValues } from '@core/config/config-values';
+import { DeviceFiles } from '@device/device-files';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelNgUtilsModule } from '@framework/view-config/utils-module';
-import { ok, settle, setUpClient } from '@testing/test-client';
+import { httpError, ok, refused, settle, setUpClient } from '@testing/test-client';
 import { AppSuiteMobile } from './portal';
 
 @Component({ selector: 'test-record', template: '' })
@@ -81,6 +82,39 @@ describe('the portal', () => {
     expect(config.getConfigValue('locale')).toBe(shown);
     expect(auth.getAuthOptionsVal('labelLogout')).toBe(text);
     expect(server.requestsTo('save_lang')).toEqual([]);
+  });
+
+  it.each([
+    ['a failure', httpError(0), 2],
+    ['a refusal', refused(), 1],
+  ])(
+    'asks for mask and people again at the next navigation, or not, after %s',
+    async (_, reply, times) => {
+      const { server, signIn } = await setUp();
+      const reads = ['FW_DATE_MASK', 'get_manager_all'];
+      for (const part of reads) server.on(part, reply);
+      await signIn(7);
+      const before = reads.map((part) => server.requestsTo(part).length - 1);
+      server
+        .on('FW_DATE_MASK', ok({ valor: 'DD-MM-YYYY' }))
+        .on('get_manager_all', ok({ EMPLOYEES: '' }));
+      for (const visit of [1, 2]) {
+        await TestBed.inject(Router).navigateByUrl(`/fenwa/Me?visit=${visit}`);
+        await calm();
+      }
+      expect(reads.map((part, at) => server.requestsTo(part).length - before[at])).toEqual([
+        times,
+        times,
+      ]);
+    },
+  );
+
+  it("removes the phone's previews when it opens and when its user leaves", async () => {
+    const { auth, signIn } = await setUp();
+    const remove = vi.spyOn(TestBed.inject(DeviceFiles), 'removePreviews');
+    await signIn(7);
+    auth.unsetAuthUser();
+    expect(remove).toHaveBeenCalledTimes(2);
   });
 
   it('sends its requests together, and opens without the count and the languages', async () => {

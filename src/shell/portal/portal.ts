@@ -16,7 +16,7 @@ import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenuItem } from '@angular/material/menu';
 import { MatTooltip } from '@angular/material/tooltip';
-import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
+import { ActivatedRoute, NavigationEnd, NavigationStart, Router } from '@angular/router';
 import { filter, firstValueFrom } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { AuthUser } from '@core/auth/auth-user';
@@ -26,6 +26,8 @@ import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nextTurn } from '@core/next-turn';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { whenPersonChanges } from '@core/visit';
+import { DeviceFiles } from '@device/device-files';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { KelColaborador } from '@framework/frame/colleague/colleague-picker';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
@@ -106,6 +108,14 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     pt: 'Aprovações pendentes',
     en: 'Pending approvals',
   });
+
+  constructor() {
+    super();
+    const files = inject(DeviceFiles);
+    // Now too: the app may have been closed on someone whose session has run out since.
+    void files.removePreviews();
+    whenPersonChanges(() => void files.removePreviews());
+  }
 
   get userLogged(): AuthUser {
     return this.#auth.getAuthUser();
@@ -202,6 +212,12 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       .getAuthUserChange()
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe((user) => this.#followIdentity(user));
+    this.#router.events
+      .pipe(
+        filter((event) => event instanceof NavigationStart && this.userLogged.userId >= 0),
+        takeUntilDestroyed(this.#life),
+      )
+      .subscribe(() => this.dateService.retryMask());
     // Profile and settings stand outside every area, and are the user's own whoever is picked.
     this.#router.events
       .pipe(

@@ -80,9 +80,6 @@ export class KelNgAuthChangePassDialog {
   protected readonly saving = signal(false);
   readonly changePassForm = buildForm(this.options);
 
-  /** Tells a changed password from a tour's closing: both leave no result. */
-  changed = false;
-
   /** A broken rule shows while typing, since it is why the confirm button stays off. */
   protected readonly showError: ErrorStateMatcher = {
     isErrorState: (control) => !!control?.invalid && (control.touched || !isMissing(control)),
@@ -97,8 +94,7 @@ export class KelNgAuthChangePassDialog {
     this.saving.set(true);
     const { inputOldPass, inputNewPass, inputCheckPass } = this.changePassForm.getRawValue();
     this.#auth.changePass(inputOldPass, inputNewPass, inputCheckPass).subscribe((status) => {
-      this.changed = status > 0;
-      if (this.changed) this.dialogRef.close();
+      if (status > 0) this.dialogRef.close();
       else this.saving.set(false);
     });
   }

@@ -17,7 +17,6 @@ import { MatInputModule } from '@angular/material/input';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 import { Router } from '@angular/router';
 import { catchError, EMPTY, firstValueFrom, startWith } from 'rxjs';
-import { DeviceStorage } from '@device/device-storage';
 import { InAppBrowser } from '@device/in-app-browser';
 import { OpenUrlCallback } from '@device/open-url-callback';
 import { ConfigService } from '../../config/config-service';
@@ -31,6 +30,7 @@ import { nextTurn } from '../../next-turn';
 import { injectAuthDialogs } from '../auth-dialogs';
 import type { AuthOptions } from '../auth-options';
 import { AuthService } from '../auth-service';
+import { SessionStore } from '../session-store';
 
 const TIME_TO_READ = 12_000;
 
@@ -52,7 +52,7 @@ export class KelNgAuthForm implements OnInit {
   readonly #bar = inject(MessageBar);
   readonly #document = inject(DOCUMENT);
   readonly #router = inject(Router);
-  readonly #storage = inject(DeviceStorage);
+  readonly #session = inject(SessionStore);
   readonly #browser = inject(InAppBrowser);
   readonly #openUrl = inject(OpenUrlCallback);
   readonly #destroyRef = inject(DestroyRef);
@@ -75,6 +75,7 @@ export class KelNgAuthForm implements OnInit {
       expired: 'expirada',
       mismatch: (user: string, password: string) => `${user} e ${password} não correspondem`,
       sessionEnded: SESSION_ENDED.pt,
+      held: 'O que escreveu continua lá, a não ser que feche esta janela.',
       covered: 'A sessão terminou. Copie o que quiser guardar, feche o diálogo e entre de novo.',
       unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
     },
@@ -83,6 +84,7 @@ export class KelNgAuthForm implements OnInit {
       expired: 'expired',
       mismatch: (user, password) => `${user} and ${password} do not match`,
       sessionEnded: SESSION_ENDED.en,
+      held: 'What you typed is still there, unless you close this window.',
       covered: 'The session has ended. Copy what you want to keep, close this dialog and sign in.',
       unreachable: 'The server could not be reached. Check the connection and try again.',
     },
@@ -132,20 +134,13 @@ export class KelNgAuthForm implements OnInit {
     if (!(await this.auth.loginProvider(key))) this.#awaitsProvider = false;
   }
 
-  /** Leaving the dialog without a new password signs out, or the guards would let the user in. */
+  /** However the dialog is left, the user is signed out: the next to use the form may be another. */
   async changePassDialog(): Promise<void> {
     const dialog = await this.#dialogs.changePass().catch(() => undefined);
     // The message is shown only now, or the dialog's backdrop would cover it.
     if (!this.#isNode()) this.#warn(`${this.options.labelPassword} ${this.texts().expired}`);
-    const content = dialog?.componentInstance;
     if (dialog) await firstValueFrom(dialog.afterClosed());
-    if (content?.changed || this.auth.getAuthUserVal('userId') < 0) return;
-    // Its late reply would undo a sign-in that was started meanwhile.
-    this.signingIn.set(true);
-    await firstValueFrom(this.auth.logout());
-    this.signingIn.set(false);
-    // A change of the address closes the dialog too, and may have got past the guard by now.
-    if (this.#destroyRef.destroyed) void this.#router.navigateByUrl(this.options.onLogoutUrl);
+    if (this.auth.getAuthUserVal('userId') >= 0) await firstValueFrom(this.auth.logout());
   }
 
   /** A dialog outlives a lost session, with all that was typed in it, and hides the form's notice. */
@@ -158,8 +153,13 @@ export class KelNgAuthForm implements OnInit {
   /** After a success the spinner stays, since the form is about to go. */
   async #whileSigningIn(attempt: () => Promise<boolean>): Promise<void> {
     this.signingIn.set(true);
-    if (!(await attempt().catch(() => false))) return this.signingIn.set(false);
+    // The refusal of the try before would stay over the first screen.
+    this.#bar.close();
     const dialog = this.dialogRef();
+    if (dialog) dialog.disableClose = true;
+    const isSignedIn = await attempt().catch(() => false);
+    if (dialog) dialog.disableClose = false;
+    if (!isSignedIn) return this.signingIn.set(false);
     if (dialog) return dialog.close(true);
     // The portal's code may fail to load, or a guard may refuse.
     if (!(await this.#router.navigateByUrl(this.options.onLoginUrl))) this.signingIn.set(false);
@@ -173,6 +173,7 @@ export class KelNgAuthForm implements OnInit {
       : undefined;
     const reply = this.auth.getLoginReply();
 
+    if (isConfigured && reply?.outdated) return false;
     if (!isConfigured || isOutOfReach(reply)) {
       this.#warn(this.texts().unreachable);
     } else if (user?.expirada === '1') {
@@ -203,11 +204,11 @@ export class KelNgAuthForm implements OnInit {
 
   async #signInBySession(session: string): Promise<boolean> {
     void this.#browser.close();
-    await this.#storage.remove('cookie');
+    await this.#session.removeTokens();
     if (!session) return false;
-    await this.#storage.set('cookie', session);
+    await this.#session.set('cookie', session);
     await firstValueFrom(this.auth.setCookies());
-    return firstValueFrom(this.auth.isAuthenticated());
+    return (await firstValueFrom(this.auth.enterProviderSession())).userId >= 0;
   }
 
   #isNode(): boolean {

@@ -88,6 +88,27 @@ describe('the sign-in form', () => {
     expect([auth.getAuthUserVal('userId'), router.url]).toEqual([-1, '/login']);
   });
 
+  it('signs out after an expired password was changed, too', async () => {
+    const { server, auth } = await open('login');
+    server.on('app/login', ok({ ...ANA, expirada: '1' })).on('changePass', ok('Feito'));
+    await click('auth-form-submit');
+    await vi.waitUntil(() => byId('auth-changepass-cancel'), 5000);
+    await type('auth-changepass-oldpassword', 'Velha1');
+    await type('auth-changepass-newpassword', 'Nova12');
+    await type('auth-changepass-checkpassword', 'Nova12');
+    await click('auth-changepass-submit');
+    await vi.waitUntil(() => server.requestsTo('logout').length);
+    expect(auth.getAuthUserVal('userId')).toBe(-1);
+  });
+
+  it("takes a refusal's message away with the next try", async () => {
+    const { server, router } = await open('login');
+    await click('auth-form-submit');
+    server.on('app/login', ok(ANA));
+    await click('auth-form-submit');
+    expect([await shownMessage(), router.url]).toEqual(['', '/fenwa']);
+  });
+
   it('offers the enabled providers, by label or else by key', async () => {
     await open('login');
     const labels = ['a', 'b', 'c'].map((key) => byId(`auth-form-${key}`)?.textContent.trim());
@@ -104,7 +125,11 @@ describe('the sign-in form', () => {
     localStorage['cookie'] = 'old';
     await click('auth-form-a');
     await openUrl(address);
-    expect([localStorage.getItem('cookie'), router.url, isBusy()]).toEqual([cookie, url, false]);
+    expect([localStorage.getItem('cookie@http://hr/'), router.url, isBusy()]).toEqual([
+      cookie,
+      url,
+      false,
+    ]);
   });
 
   it('takes no session that nobody waits for', async () => {
@@ -120,7 +145,7 @@ describe('the sign-in form', () => {
     await openUrl('app://in?s=after-password');
 
     expect(server.requestsTo('stateCookies')).toEqual([]);
-    expect(localStorage.getItem('cookie')).toBeNull();
+    expect(localStorage.getItem('cookie@http://hr/')).toBeNull();
   });
 });
 

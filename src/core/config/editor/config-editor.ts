@@ -8,6 +8,7 @@ import { MatInputModule } from '@angular/material/input';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { MatTooltip } from '@angular/material/tooltip';
 import type { Observable } from 'rxjs';
+import { holdWhileUnsaved } from '../../auth/session-hold';
 import { isRecord } from '../../is-record';
 import { MessageBar } from '../../message-bar/message-bar';
 import { KelNgUiPreloader } from '../../preloader/preloader';
@@ -78,6 +79,10 @@ export class KelNgConfigJson implements OnInit {
       upload: 'Choose the logo',
     },
   });
+
+  constructor() {
+    holdWhileUnsaved(() => this.form.dirty);
+  }
 
   ngOnInit(): void {
     const json = this.apps()[this.app()];

@@ -47,7 +47,7 @@ describe('the server form', () => {
   it('keeps the tokens when the same server is saved', async () => {
     const { save } = await open();
     await save('http://hr');
-    expect({ ...localStorage }).toEqual({ jwt: 'a', cookie: 'b', server: 'http://hr/' });
+    expect(Object.values(localStorage).sort()).toEqual(['a', 'b', 'http://hr/']);
   });
 
   it("does not take a new server for loaded when its configuration can't be read", async () => {

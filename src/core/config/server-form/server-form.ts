@@ -7,6 +7,7 @@ import { MatProgressSpinner } from '@angular/material/progress-spinner';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { DeviceStorage } from '@device/device-storage';
+import { SessionStore } from '../../auth/session-store';
 import { MessageBar } from '../../message-bar/message-bar';
 import { ConfigService } from '../config-service';
 import { ownTexts } from '../own-texts';
@@ -24,6 +25,7 @@ const SERVICE_ADDRESSES = ['api', 'xlsxApi', 'docxApi', 'internalServer', 'inter
 export class KelNgConfig {
   readonly #config = inject(ConfigService);
   readonly #storage = inject(DeviceStorage);
+  readonly #session = inject(SessionStore);
   readonly #bar = inject(MessageBar);
   readonly #router = inject(Router);
 
@@ -97,9 +99,9 @@ export class KelNgConfig {
     else void this.saveServer();
   }
 
-  /** Neither may the new server get the old session, nor the old services the new passwords. */
+  /** The old session must not wait on the device, nor the old services get the new passwords. */
   async #forgetOrganisation(): Promise<void> {
-    await Promise.all([this.#storage.remove('jwt'), this.#storage.remove('cookie')]);
+    await this.#session.removeTokens();
     for (const key of SERVICE_ADDRESSES) this.#config.setConfigValue(key, undefined);
   }
 }

@@ -4,8 +4,10 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
+import { NavigationStart, Router } from '@angular/router';
 import { catchError, EMPTY, filter, from, merge, Subject, switchMap } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
+import { ReadFailure } from '@core/http/read-failure';
 import type { EmployeeListItem } from './employee-list-item';
 import { KelColaboradorService } from './colleague-service';
 
@@ -34,6 +36,8 @@ export class KelColaborador {
   readonly #known = new Map<string, EmployeeListItem>();
   /** The next list decides the selection. */
   #reloading = true;
+  /** That list could not be read, and was not refused either: the next navigation asks again. */
+  #listMissing = false;
 
   constructor() {
     this.#searches
@@ -44,7 +48,11 @@ export class KelColaborador {
       .subscribe(({ lista }) => this.#offer(lista));
 
     const newUser = this.#auth.getAuthUserChange().pipe(filter((user) => user.userId > -1));
-    merge(newUser, this.#colab.getWfProcObserver())
+    const retry = inject(Router).events.pipe(
+      filter((event) => event instanceof NavigationStart && this.#listMissing),
+      filter(() => this.#auth.getAuthUser().userId > -1),
+    );
+    merge(newUser, retry, this.#colab.getWfProcObserver())
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.#reload());
     this.#reload();
@@ -93,12 +101,19 @@ export class KelColaborador {
 
   #reload(): void {
     this.#reloading = true;
+    this.#listMissing = false;
     this.#searches.next(this.#auth.getAuthUser().userCode);
   }
 
   #search(text: string) {
     const userCode = parseInt(this.#auth.getAuthUser().userCode, 10);
-    return from(this.#colab.getColaboradores(userCode, text)).pipe(catchError(() => EMPTY));
+    return from(this.#colab.getColaboradores(userCode, text)).pipe(
+      catchError((failure: unknown) => {
+        const isRefused = failure instanceof ReadFailure && failure.reply?.status === 0;
+        this.#listMissing = this.#reloading && !isRefused;
+        return EMPTY;
+      }),
+    );
   }
 
   #offer(employees: EmployeeListItem[]): void {
@@ -106,7 +121,7 @@ export class KelColaborador {
     this.employees.set(employees);
     this.foundNobody.set(!employees.length && !this.#reloading);
     if (!this.#reloading) return;
-    this.#reloading = false;
+    this.#reloading = this.#listMissing = false;
     this.loaded.set(true);
     this.#select(employees.at(0));
     this.#showSelection();

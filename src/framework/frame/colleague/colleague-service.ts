@@ -4,6 +4,7 @@ import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
 import { flattenMessage } from '@core/http/flatten-message';
 import { HttpApiService } from '@core/http/http-api-service';
+import { ReadFailure } from '@core/http/read-failure';
 import { isRecord } from '@core/is-record';
 import { EmployeeListItem, type EmployeeList } from './employee-list-item';
 
@@ -102,15 +103,16 @@ export class KelColaboradorService {
     this.#selections.next(employee);
   }
 
-  /** One field of the reply's first record; fails with a text when it is not there. */
+  /** One field of the reply's first record; fails with a `ReadFailure` when it is not there. */
   async #read(path: string, field: string, params: object): Promise<unknown> {
-    const { status, message } = await firstValueFrom(this.#http.get(path, params));
+    const reply = await firstValueFrom(this.#http.get(path, params));
+    const { status, message } = reply;
     const value = status > 0 && isRecord(message[0]) ? message[0][field] : undefined;
     if (value !== undefined) return value;
     const failure = status > 0 ? `The reply has no ${field}` : flattenMessage(message);
-    // The failure is thrown as a text: an error object would be reported, and the HTTP layer has
+    // The failure is logged as a text: an error object would be reported, and the HTTP layer has
     // done that.
     console.error('An error occurred', failure);
-    throw failure;
+    throw new ReadFailure(failure, reply);
   }
 }

@@ -24,6 +24,7 @@ export class DomainsParamsService {
   readonly #config = inject(ConfigService);
   readonly #domains = keptPerServerAndLanguage(() => new ReadOnceCache<DomainCacheEntry>());
   readonly #parameters = keptPerServer(() => new ReadOnceCache<ParameterValue>());
+  readonly #refusedParameters = keptPerServer(() => new Set<string>());
 
   /** The one list that all askers share; an empty one after a failure. */
   async getDomainValues(name: string): Promise<DomainValueList> {
@@ -75,6 +76,7 @@ export class DomainsParamsService {
     const fill = async (entry: ParameterValue) => {
       const path = this.#path('parameters', 'parameter', entry.name, 'value');
       const { status, message } = await firstValueFrom(this.#http.get<ParameterRow>(path));
+      if (status === 0) this.#refusedParameters().add(entry.name);
       if (status <= 0) return false;
       const { id, value } = new ParameterValue({ ...message[0] });
       Object.assign(entry, { id, value });
@@ -105,6 +107,11 @@ export class DomainsParamsService {
   /** The parameter once its read has ended, without asking for it. */
   findParameter(name: string): Promise<ParameterValue> | undefined {
     return this.#parameters().find(name);
+  }
+
+  /** Neither known, nor being read, nor refused by the server. */
+  isParameterMissing(name: string): boolean {
+    return !this.findParameter(name) && !this.#refusedParameters().has(name);
   }
 
   async #clear(family: string, cache: { clear(): void }): Promise<ApiResponse> {

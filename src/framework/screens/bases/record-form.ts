@@ -1,6 +1,7 @@
 import { afterEveryRender, DestroyRef, inject, signal, untracked } from '@angular/core';
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
+import { holdWhileUnsaved } from '@core/auth/session-hold';
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
 import { savesUnderWay } from './saves-under-way';
@@ -21,6 +22,7 @@ export class RecordForm {
   #values?: Subscription;
 
   constructor() {
+    holdWhileUnsaved(() => this.form().dirty);
     // Controls switched or validated without an event are found out here.
     afterEveryRender(() => this.#state() !== this.#announcedState && this.#announce());
     inject(DestroyRef).onDestroy(() => this.#stopListening());

@@ -1,0 +1,68 @@
+import { inject, Injectable, untracked } from '@angular/core';
+import { DeviceStorage, type SessionEntry, type StorageKey } from '@device/device-storage';
+import { ConfigService } from '../config/config-service';
+
+const TOKENS = ['jwt', 'cookie'] as const;
+
+/**
+ * What the device keeps of a session. Each entry belongs to the server that was configured when it
+ * was asked for, since organisations may share a host. Operations take effect in that order too.
+ */
+@Injectable({ providedIn: 'root' })
+export class SessionStore {
+  readonly #storage = inject(DeviceStorage);
+  readonly #config = inject(ConfigService);
+  #last: Promise<unknown> = Promise.resolve();
+
+  server(): string {
+    return untracked(() => this.#config.getConfigValue('server')) ?? '';
+  }
+
+  keyOf(entry: SessionEntry, server = this.server()): StorageKey {
+    return `${entry}@${server}`;
+  }
+
+  get(entry: SessionEntry): Promise<string | undefined> {
+    return this.#inTurn(entry, this.server(), (key) => this.#storage.get(key));
+  }
+
+  set(entry: SessionEntry, value: string, server = this.server()): Promise<void> {
+    return this.#inTurn(entry, server, (key) => this.#storage.set(key, value));
+  }
+
+  setUnlessStored(entry: SessionEntry, value: string): Promise<void> {
+    return this.#inTurn(entry, this.server(), async (key) => {
+      if (!(await this.#storage.get(key))) await this.#storage.set(key, value);
+    });
+  }
+
+  remove(entry: SessionEntry, server = this.server()): Promise<void> {
+    return this.#inTurn(entry, server, (key) => this.#storage.remove(key));
+  }
+
+  async token(): Promise<string | undefined> {
+    return (await Promise.all(TOKENS.map((entry) => this.get(entry)))).find(Boolean);
+  }
+
+  async removeTokens(): Promise<void> {
+    await Promise.all(TOKENS.map((entry) => this.remove(entry)));
+  }
+
+  #inTurn<T>(entry: SessionEntry, server: string, work: (key: StorageKey) => Promise<T>) {
+    const key = this.keyOf(entry, server);
+    const result = this.#last.then(async () => {
+      if (server) await this.#adopt(entry, key);
+      return work(key);
+    });
+    this.#last = result.catch(() => {});
+    return result;
+  }
+
+  /** Earlier versions stored a token without its server. It becomes the configured one's. */
+  async #adopt(entry: SessionEntry, key: StorageKey): Promise<void> {
+    const token = await this.#storage.get(entry);
+    if (!token) return;
+    await this.#storage.set(key, token);
+    await this.#storage.remove(entry);
+  }
+}

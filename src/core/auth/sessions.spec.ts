@@ -1,0 +1,191 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { InAppBrowser } from '@device/in-app-browser';
+import { ANA, byId, click, RUI, setUpSignedIn } from '@testing/signed-in';
+import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
+import { AuthzService } from '../authz/authz-service';
+import { HttpApiService } from '../http/http-api-service';
+import { injectDialog } from '../inject-dialog';
+import { keptPerPerson } from '../visit';
+import { KelNgAuthChangePassDialog } from './change-password/change-password-dialog';
+import { holdWhileUnsaved } from './session-hold';
+
+const NOBODY = { userId: -1 };
+const LOST = { status: 0, id: 401, message: ['Missing authentication'] };
+const OWED = 'signOutOwed@http://hr/';
+const never = () => new Promise(() => {});
+
+function open(user: object = { ...ANA, jwt: 'ana' }) {
+  const client = setUpSignedIn(user, { services: 'node' });
+  const get = (path: string) => firstValueFrom(TestBed.inject(HttpApiService).get(path));
+  const tokensTo = (part: string) =>
+    client.server.requestsTo(part).map(({ headers }) => headers.get('Authorization'));
+  function answerLater(part: string) {
+    let answer!: (reply: object) => void;
+    const reply = new Promise((resolve) => (answer = resolve));
+    client.server.on(part, () => reply);
+    return answer;
+  }
+  return { ...client, get, tokensTo, answerLater };
+}
+
+afterEach(() => vi.useRealTimers());
+
+describe('with two servers', () => {
+  it('a token is sent and removed only while its own server is configured', async () => {
+    const { auth, config, get, tokensTo } = open(NOBODY);
+    localStorage['jwt'] = 'of an earlier version';
+    for (const server of ['http://hr/', 'http://beta/', 'http://hr/']) {
+      config.setConfigValue('server', server);
+      await get('record');
+      if (server === 'http://beta/') auth.unsetAuthUser();
+    }
+    expect(tokensTo('record')).toEqual(['of an earlier version', null, 'of an earlier version']);
+  });
+
+  it("a former server's sign-in is dropped, and owed a sign-out", async () => {
+    const { auth, config, answerLater } = open(NOBODY);
+    const answer = answerLater('login');
+    const user = firstValueFrom(auth.login('ana', 'x'));
+    await settle();
+    config.setConfigValue('server', 'http://beta/');
+    answer(ok({ ...ANA, jwt: 'ana' }));
+    expect([(await user).userId, Object.keys(localStorage)]).toEqual([-1, [OWED]]);
+  });
+});
+
+it.each([
+  ['record', ok({ salary: 1 })],
+  ['lost session', LOST],
+])("a former person's late %s does not reach the next", async (_, late) => {
+  const { auth, get, answerLater } = open();
+  const answer = answerLater('record');
+  const reply = get('record');
+  await auth.setAuthUser(RUI);
+  answer(late);
+  expect(await reply).toMatchObject({ status: -3, message: [] });
+  expect([auth.getAuthUser().userId, await shownMessage()]).toEqual([RUI.userId, '']);
+});
+
+describe('a sign-out', () => {
+  it.each([
+    ['no connection', httpError(0), true, [null]],
+    ['a gateway error', httpError(502), true, [null]],
+    ['silence', never, true, []],
+    ['a refusal', refused(), false, []],
+    ['HTTP 401', httpError(401), false, []],
+  ])('met by %s is still owed, or not', async (_, reply, isOwed, repeats) => {
+    const { auth, server, tokensTo } = open();
+    server.on('logout', reply).on('login', ok(ANA));
+    auth.logout().subscribe();
+    expect(auth.getAuthUser().userId).toBe(-1);
+    await settle();
+    expect(Object.keys(localStorage)).toEqual(isOwed ? [OWED] : []);
+
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(!isOwed);
+    await settle();
+    expect(tokensTo('logout')).toEqual(['ana', ...repeats]);
+  });
+
+  it.each(['password', 'provider'])('gets a last try before a sign-in by %s', async (way) => {
+    const { auth, server } = open(NOBODY);
+    TestBed.inject(InAppBrowser).open = async () => 'shown';
+    localStorage[OWED] = '1';
+    server.on('logout', never).on('login', ok(RUI));
+    vi.useFakeTimers();
+    const signIn =
+      way === 'password' ? firstValueFrom(auth.login('rui', 'x')) : auth.loginProvider('idp');
+    await vi.advanceTimersByTimeAsync(4999);
+    expect(server.requests.map(({ url }) => url)).toEqual(['http://hr/auth/acme/app/logout']);
+    await vi.advanceTimersByTimeAsync(1);
+    await signIn;
+    expect([localStorage[OWED], await firstValueFrom(auth.isAuthenticated())]).toEqual([
+      undefined,
+      true,
+    ]);
+  });
+
+  it('is owed for as long as an expired password is being changed', async () => {
+    const { auth, server } = open(NOBODY);
+    server.on('login', ok({ ...ANA, expirada: '1' }));
+    await firstValueFrom(auth.login('ana', 'x'));
+    expect(localStorage[OWED]).toBe('1');
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
+  });
+});
+
+it.each([
+  ['signs out', 'user@http://hr/', null, true],
+  ['signs in as another', 'user@http://hr/', '205', true],
+  ['finds the same session', 'user@http://hr/', '101', false],
+  ['signs in elsewhere', 'user@http://beta/', '205', false],
+])('when another tab %s, this one follows', async (_, key, newValue, leaves) => {
+  const { auth, server, router } = open();
+  TestBed.runInInjectionContext(injectDialog).open(KelNgAuthChangePassDialog, { id: 'open' });
+  window.dispatchEvent(new StorageEvent('storage', { key, newValue }));
+  await vi.dynamicImportSettled();
+  await settle();
+  expect([auth.getAuthUser().userId, router.url, !!byId('open')]).toEqual(
+    leaves ? [-1, '/login', false] : [101, '/', true],
+  );
+  expect([localStorage['jwt@http://hr/'], server.requests]).toEqual(['ana', []]);
+});
+
+describe('a session lost under an unsaved form', () => {
+  async function lose() {
+    const client = open();
+    const { auth, server, router } = client;
+    await router.navigateByUrl('/fenwa/form');
+    auth.setAuthUserSuper();
+    const told: number[] = [];
+    auth.getAuthUserChange().subscribe(({ userId }) => told.push(userId));
+    const kept = TestBed.runInInjectionContext(() => {
+      holdWhileUnsaved(() => true);
+      return keptPerPerson(() => new Set());
+    });
+    kept().add('document');
+    server.on('funcionalidades', LOST);
+    TestBed.inject(AuthzService).getAuthz(['TEAM']).subscribe();
+    await vi.waitUntil(() => byId('auth-form-submit'), 5000);
+    await settle();
+    server.on('funcionalidades', ok({ TEAM: 1 }));
+    const state = () => ({
+      url: router.url,
+      asks: !!byId('loginDialog'),
+      kept: kept().size,
+      isSuper: auth.getAuthUser().hasSuperAccess,
+      hasRight: TestBed.inject(AuthzService).hasAccess('TEAM'),
+      token: localStorage['jwt@http://hr/'],
+      told,
+    });
+    return { ...client, state };
+  }
+  const STAYS = { url: '/fenwa/form', kept: 1, isSuper: true, told: [] };
+  const GONE = { asks: false, kept: 0, isSuper: false, hasRight: false };
+
+  it.each([
+    [
+      'the same user',
+      ok({ ...ANA, jwt: 'new' }),
+      { ...STAYS, asks: false, hasRight: true, token: 'new' },
+    ],
+    ['a wrong password', ok(NOBODY), { ...STAYS, asks: true, token: undefined }],
+    ['no connection', httpError(0), { ...STAYS, asks: true }],
+    [
+      'another user',
+      ok({ ...RUI, jwt: 'rui' }),
+      { ...GONE, url: '/fenwa', token: 'rui', told: [205] },
+    ],
+  ])('and then %s', async (_, reply, expected) => {
+    const { server, state } = await lose();
+    server.on('login', reply);
+    await click('auth-form-submit');
+    await vi.waitFor(() => expect(state()).toMatchObject(expected));
+  });
+
+  it('is left when the sign-in is cancelled', async () => {
+    const { state } = await lose();
+    document.querySelector<HTMLElement>('.cdk-overlay-backdrop')?.click();
+    await vi.waitFor(() => expect(state()).toMatchObject({ ...GONE, url: '/login' }));
+  });
+});
