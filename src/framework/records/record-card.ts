@@ -7,14 +7,13 @@ import { asFlag } from '@framework/fields/field-values';
 import { asText } from '@framework/values/texts';
 import { RecordScreen } from './record-screen';
 
-/** An entry of a card's menu. The view key gives its label, and says whether it is offered. */
-export interface CardAction {
-  key: string;
-  icon: string;
-  run(): void;
-}
+/**
+ * An entry of a card's menu. A view key gives its label and says whether it is offered; one with a
+ * label of its own is always offered.
+ */
+export type CardAction = ({ key: string } | { label: string }) & { icon?: string; run(): void };
 
-/** One record of a list: icon, headings, badge and menu above its values. Give it `recordScreen`. */
+/** One record of a list: icon, headings, badge and menu above its values. View keys need `recordScreen`. */
 @Component({
   selector: 'record-card',
   imports: [MatIcon, MatIconButton, MatMenuModule],
@@ -23,15 +22,29 @@ export interface CardAction {
   host: { class: 'kel-card', role: 'article', '[attr.aria-label]': 'heading() || null' },
 })
 export class RecordCard {
-  readonly icon = input.required<string>();
+  readonly icon = input('');
   readonly heading = input('', { transform: asText });
   readonly subheading = input('', { transform: asText });
+  /** The badge of a change that waits for approval, with the view's label `badge`. */
   readonly pending = input(false, { transform: asFlag });
+  /** A badge with a text of the screen's own, and its look: a class of `wfm-status`. */
+  readonly badge = input('', { transform: asText });
+  readonly badgeState = input('pending');
   readonly actions = input<readonly CardAction[]>([]);
 
-  protected readonly screen = inject(RecordScreen).recordScreen;
-  protected readonly offered = computed(() =>
-    this.actions().filter(({ key }) => this.screen().isVisible(key)),
+  readonly #screen = inject(RecordScreen, { optional: true })?.recordScreen;
+
+  protected readonly badgeText = computed(
+    () => this.badge() || (this.pending() && this.#screen?.().getLabel('badge')) || '',
   );
+  protected readonly offered = computed(() => {
+    const screen = this.#screen?.();
+    return this.actions().flatMap((action) => {
+      if (!('key' in action)) return { action, label: action.label };
+      return screen?.isVisible(action.key)
+        ? { action, label: screen.getLabel(action.key) || '' }
+        : [];
+    });
+  });
   protected readonly menuName = ownTexts({ pt: 'Opções', en: 'Options' });
 }

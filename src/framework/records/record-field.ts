@@ -3,7 +3,6 @@ import { Validators } from '@angular/forms';
 import { of } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
-import { fieldOf } from '@framework/values/field-of';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
 import { SelectBox } from '@framework/fields/choice/select-box';
@@ -14,13 +13,13 @@ import type { Marks } from '@framework/fields/marks/field-marks';
 import { TextBox, type TextBoxType } from '@framework/fields/text/text-box';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import type { LookUp } from './look-up';
-import { RecordScreen, type EditScreen } from './record-screen';
+import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
 /** "select" and "radio" choose from `domain`. With a `lookUp`, any but "select" is an autocomplete. */
 export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
 
 /**
- * One field of an `EditFormBase`: its input, with counter, message, old value and help, while the
+ * One field of a form, on either base or in a `fieldRow`: its input, with counter, message, old value and help, while the
  * key is editable; else its label and value while it is visible.
  */
 @Component({
@@ -65,7 +64,8 @@ export class RecordField implements OnInit {
   readonly selectChange = output<DomainValue>();
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
-  protected readonly control = computed(() => this.screen().form().controls[this.key()]);
+  protected readonly ask = injectFieldQuestions();
+  protected readonly control = computed(() => this.ask().control(this.key()));
   protected readonly ofDomain = computed(
     () => !this.lookUp() && ['select', 'radio'].includes(this.type()),
   );
@@ -78,7 +78,7 @@ export class RecordField implements OnInit {
   /** A new stream for each value: the autocomplete offers a later one as it is. */
   protected readonly offered = computed(() => of(this.lookUp()?.offered(this.value()) ?? []));
 
-  protected readonly value = computed<unknown>(() => this.screen().form().get(this.key())?.value);
+  protected readonly value = computed<unknown>(() => this.ask().control(this.key())?.value);
 
   ngOnInit(): void {
     this.lookUp()?.startWith(this.value());
@@ -86,8 +86,8 @@ export class RecordField implements OnInit {
 
   protected isRequired(): boolean {
     const control = this.control();
-    const byRule = control.enabled && control.hasValidator(Validators.required);
-    return byRule || !!this.screen().getRequired(this.key());
+    const byRule = control?.enabled && control.hasValidator(Validators.required);
+    return byRule || !!this.ask().isRequired(this.key());
   }
 
   protected marks(): Marks {
@@ -96,7 +96,7 @@ export class RecordField implements OnInit {
     const path = this.path() ?? (part ? `${this.key()}.${part}` : this.key());
     const helpText = screen.getHelpText(this.key());
     const showOld =
-      this.type() !== 'password' && screen.showOld(this.ofDomain() ? this.codePath() : path);
+      this.type() !== 'password' && !!this.ask().showOld(this.ofDomain() ? this.codePath() : path);
     return { showOld, oldText: showOld && screen.getOld(path), showHelpText: helpText, helpText };
   }
 
@@ -105,14 +105,14 @@ export class RecordField implements OnInit {
   }
 
   protected readValue(): unknown {
-    const value = this.screen().getValue(this.ofDomain() ? `${this.key()}.meaning` : this.key());
+    const value = this.ask().value(this.ofDomain() ? `${this.key()}.meaning` : this.key());
     return this.lookUp()?.display(value) ?? value;
   }
 
   /** The record keeps a choice in another shape than the list: going back to it must be no change. */
   protected choose(choice: DomainValue): void {
-    if (choice && String(choice.value) === this.screen().getValue(this.codePath())) {
-      this.control().setValue(fieldOf(this.screen().content(), this.key()));
+    if (choice && String(choice.value) === this.ask().value(this.codePath())) {
+      this.control()?.setValue(this.ask().stored(this.key()));
     }
     this.selectChange.emit(choice);
   }

@@ -3,30 +3,29 @@ import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiFileService } from '@framework/files/file-service';
 import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
 import type { ProcessId } from '@framework/files/wfm-document';
-import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
-import { RecordScreen } from './record-screen';
+import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
 /** In a form: the browser's uploader on one key. */
 @Component({
   selector: 'record-files',
   imports: [KelNgUiFileUploader],
   template: `
-    @if (screen().isEditable(key())) {
+    @if (screen().isEditable(key()) && ask().control(key()); as control) {
       @if (documents() === 'failed' && lacksDocuments()) {
         <p role="alert">{{ unread() }}</p>
       }
       <kel-ng-ui-file-uploader
-        [controller]="screen().form().controls[key()]"
+        [controller]="control"
         [label]="screen().getLabel(key())"
-        [maximumFileSize]="screen().getMaxSize(key())"
-        [multiple]="screen().getMultiple(key())"
+        [maximumFileSize]="ask().maxFileSize(key())"
+        [multiple]="ask().isMultiple(key())"
         [supportedFiles]="screen().getSupportedFiles(key())"
-        [canUpload]="screen().isViewVisible(key())"
-        [canDownload]="screen().isViewVisible('download')"
-        [canRemove]="screen().isViewVisible('remove')"
+        [canUpload]="ask().isVisible(key())"
+        [canDownload]="ask().isVisible('download')"
+        [canRemove]="ask().isVisible('remove')"
         [wfProcId]="wfProcId()"
-        (fileAccept)="screen().onFileInput($event)"
-        (fileRemove)="screen().onFileRemoved($event)"
+        (fileAccept)="ask().fileAccepted($event)"
+        (fileRemove)="ask().fileRemoved($event)"
       />
     }
   `,
@@ -48,7 +47,8 @@ export class RecordFiles implements OnInit {
   /** Starts with that process's documents. For one key of a form only, or a save sends them twice. */
   readonly wfProcId = input<ProcessId>();
 
-  protected readonly screen = inject<RecordScreen<EditFormBase<object>>>(RecordScreen).recordScreen;
+  protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+  protected readonly ask = injectFieldQuestions();
   protected readonly documents = signal<'ready' | 'loading' | 'failed'>('ready');
   protected readonly unread = ownTexts({
     pt: 'Não foi possível ler os documentos do pedido. Anexe-os de novo, ou feche e volte a abrir.',
@@ -66,6 +66,6 @@ export class RecordFiles implements OnInit {
 
   /** A save replaces the process's documents: it needs them, or the user's new ones. */
   lacksDocuments(): boolean {
-    return this.documents() !== 'ready' && !this.screen().form().controls[this.key()].dirty;
+    return this.documents() !== 'ready' && !this.ask().control(this.key())?.dirty;
   }
 }

@@ -2,19 +2,19 @@ import { Component, computed, inject, input, viewChild, type OnInit } from '@ang
 import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
 import type { ProcessId } from '@framework/files/wfm-document';
 import { RecordField } from './record-field';
-import { RecordScreen, type EditScreen } from './record-screen';
+import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
 /** In a form: the attach button on `upload`, beside `fileDesc`. See `requireDescription`. */
 @Component({
   selector: 'record-proof',
   imports: [KelNgUiFileButtonMobile, RecordField],
   template: `
-    @if (mayAttach()) {
+    @if (mayAttach() && ask().control('upload'); as upload) {
       <kel-ng-ui-file-button-mobile
         mode="edit"
         [id]="id()"
         [viewConfig]="screen().viewConfig()"
-        [controller]="screen().form().controls['upload']"
+        [controller]="upload"
         [wfProcId]="process()"
       />
     }
@@ -42,7 +42,8 @@ export class RecordProof implements OnInit {
   readonly id = input<string>();
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
-  protected readonly process = computed(() => this.screen().getValue('wfProcId') as ProcessId);
+  protected readonly ask = injectFieldQuestions();
+  protected readonly process = computed(() => this.ask().value('wfProcId') as ProcessId);
   protected readonly mayAttach = computed(
     () => this.screen().isEditable('upload') && this.screen().isEditable('attachBtn'),
   );
@@ -50,8 +51,8 @@ export class RecordProof implements OnInit {
 
   /** A save replaces the pending change's documents: it waits for them, or for the user's new ones. */
   ngOnInit(): void {
-    if (!this.mayAttach() || !this.process()) return;
-    const { upload } = this.screen().form().controls;
+    const upload = this.ask().control('upload');
+    if (!upload || !this.mayAttach() || !this.process()) return;
     upload.addValidators(() =>
       upload.dirty || this.button()?.complete() ? null : { required: true },
     );

@@ -1,4 +1,5 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
+import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { ownTexts } from '@core/config/own-texts';
 import { RecordScreen, type EditScreen } from './record-screen';
 
@@ -42,6 +43,9 @@ import { RecordScreen, type EditScreen } from './record-screen';
   host: { role: 'status' },
 })
 export class RecordSaveState {
+  /** Keys that the screen hides, or leaves out of its check, by rules of its own. */
+  readonly except = input<readonly string[]>([]);
+
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly texts = ownTexts({
     pt: { complete: 'Para guardar, complete:', saving: 'A guardar…' },
@@ -49,10 +53,21 @@ export class RecordSaveState {
   });
 
   protected readonly unfinished = computed(() => {
-    const { dirty, controls } = this.screen().form();
-    const keys = dirty ? Object.keys(controls).filter((key) => controls[key].invalid) : [];
+    const form = this.screen().form();
+    const keys = form.dirty ? invalidKeys(form, '', this.except()) : [];
     // The user knows the `upload` field by the label of its attach button.
     const labels = keys.map((key) => this.screen().getLabel(key === 'upload' ? 'attachBtn' : key));
     return [...new Set(labels)].filter(Boolean).join(', ');
   });
+}
+
+/** The keys of the invalid fields, in sub-forms and rows too. */
+function invalidKeys(control: AbstractControl, key: string, except: readonly string[]): string[] {
+  if (!control.invalid || except.includes(key)) return [];
+  const own = control.errors && key ? [key] : [];
+  if (control instanceof FormArray) {
+    return [...own, ...control.controls.flatMap((row) => invalidKeys(row, key, except))];
+  }
+  const children = control instanceof FormGroup ? Object.entries(control.controls) : [];
+  return [...own, ...children.flatMap(([name, child]) => invalidKeys(child, name, except))];
 }

@@ -1,25 +1,22 @@
-import { Directive, input } from '@angular/core';
+import { computed, Directive, inject, input, type Signal } from '@angular/core';
 import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import type { FieldContext } from '@framework/view-config/field-context';
+import { FieldQuestions } from '@framework/view-config/field-questions';
+import { FieldRow } from '@framework/view-config/field-row';
 
 /** Any screen that shows a record: a read view, a card, a form. */
 export type ReadScreen = Required<Pick<FieldContext, 'isVisible' | 'getLabel' | 'getValue'>>;
 
+/** A form on either base. */
 export type EditScreen = ReadScreen &
-  Pick<
-    EditFormBase,
-    | 'form'
-    | 'content'
-    | 'submitting'
-    | 'viewConfig'
-    | 'isEditable'
-    | 'getRequired'
-    | 'getMaxLength'
-    | 'getHelpText'
-    | 'getOld'
-    | 'showOld'
-    | 'calculateAge'
-  >;
+  FieldContext &
+  Required<
+    Pick<
+      FieldContext,
+      'form' | 'isEditable' | 'getMaxLength' | 'getHelpText' | 'getOld' | 'getSupportedFiles'
+    >
+  > &
+  Pick<EditFormBase, 'submitting' | 'viewConfig' | 'calculateAge'>;
 
 /**
  * `[recordScreen]="this"` around a screen's fields: the `record-…` pieces inside ask that screen for
@@ -36,4 +33,11 @@ export class RecordScreen<S extends ReadScreen = ReadScreen> {
   protected ignoreInBox(key: Event): void {
     if ((key.target as Element).matches('input, textarea')) key.preventDefault();
   }
+}
+
+/** The questions to the form around a `record-…` piece, and to its `fieldRow` if it stands in one. */
+export function injectFieldQuestions(): Signal<FieldQuestions> {
+  const screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+  const row = inject(FieldRow, { optional: true });
+  return computed(() => new FieldQuestions(screen(), row));
 }

@@ -1,14 +1,18 @@
-import { Validators } from '@angular/forms';
+import { Validators, type FormGroup } from '@angular/forms';
 import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import { itemsOf } from '@framework/fields/field-values';
+import { copyValues } from '@framework/screens/bases/record-form';
 
 /**
  * `fileDesc` can, and must, be filled in exactly while `upload` holds a file. Call it once the form
- * has its values.
+ * has its values, and once for each `row` that has documents of its own.
  */
-export function requireDescription(screen: Pick<EditFormBase, 'form' | 'initialFormValues'>): void {
+export function requireDescription(
+  screen: Pick<EditFormBase, 'form' | 'initialFormValues'>,
+  row?: FormGroup,
+): void {
   const form = screen.form();
-  const { upload, fileDesc } = form.controls;
+  const { upload, fileDesc } = (row ?? form).controls;
   // A description field that the view switches off stays off.
   const description = fileDesc?.enabled ? fileDesc : undefined;
   description?.addValidators(Validators.required);
@@ -20,10 +24,12 @@ export function requireDescription(screen: Pick<EditFormBase, 'form' | 'initialF
     if (files.length) description?.markAsTouched();
     if (form.pristine) {
       // The documents that a pending change has arrive late, and are no change of the user's.
-      screen.initialFormValues = { ...form.value, ...(upload?.enabled && { upload: files }) };
+      screen.initialFormValues = row
+        ? (copyValues(form) as object)
+        : { ...form.value, ...(upload?.enabled && { upload: files }) };
     } else if (files.length && upload.dirty) {
       // The user now looks for the save button: show what still keeps it away.
-      form.markAllAsTouched();
+      (row ?? form).markAllAsTouched();
     }
   };
   follow();

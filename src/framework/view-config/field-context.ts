@@ -1,4 +1,9 @@
-/** What a field asks of its screen where its own inputs leave a setting open. An empty text is false. */
+import type { FormGroup } from '@angular/forms';
+
+/**
+ * What a screen can be asked about its fields. An empty text is false. The two families of bases
+ * name some questions differently: fields ask through `FieldQuestions`, which knows both.
+ */
 export interface FieldContext {
   isVisible?(key: string): boolean | '';
   isEditable?(key: string): boolean | '';
@@ -15,4 +20,14 @@ export interface FieldContext {
   calculateAge?(date: unknown): unknown;
   onFileAccept?(files: File[]): void;
   onFileRemove?(files: File[]): void;
+  form?(): FormGroup;
+  content?(): unknown;
+
+  // As `EditFormBase` and the other `FieldRulesBase`s name them.
+  isViewVisible?(key: string): boolean;
+  getRequired?(key: string): boolean | '';
+  getMultiple?(key: string): boolean | '';
+  getMaxSize?(key: string): number | string | false;
+  onFileInput?(files: File[]): void;
+  onFileRemoved?(files: File[]): void;
 }

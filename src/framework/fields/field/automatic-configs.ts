@@ -8,6 +8,7 @@ import type {
   FieldSettings,
 } from './field-config';
 import { rulesOf } from './field-kinds';
+import { FieldQuestions } from '@framework/view-config/field-questions';
 
 /** A screen's view configuration switches the uploader's abilities by these keys. */
 const ABILITIES = [
@@ -35,28 +36,29 @@ export function automaticConfigs(
   given: FieldSettings,
   context: FieldContext,
   value: unknown,
+  ask = new FieldQuestions(context),
 ): FieldSettings {
   const { name: key, type } = field;
   const forFiles = type === 'file' || type === 'fileDialog';
   const questions = {
-    isVisible: () => context.isVisible?.(key),
-    isEditable: () => context.isEditable?.(key),
-    isRequired: () => context.isRequired?.(key),
+    isVisible: () => ask.isVisible(key),
+    isEditable: () => ask.isEditable(key),
+    isRequired: () => ask.isRequired(key),
     placeholder: () => context.getLabel?.(key),
-    viewValue: () => (forFiles ? viewConfigOf(context) : context.getValue?.(key)),
+    viewValue: () => (forFiles ? viewConfigOf(context) : ask.value(key)),
   };
   const settings: FieldSettings = Object.fromEntries(
     Object.entries(questions)
       .filter(([name]) => given[name as keyof FieldSettings] == null)
-      .map(([name, ask]) => [name, ask()]),
+      .map(([name, answer]) => [name, answer()]),
   );
   Object.assign(field, settings);
 
-  fillMarks(field as Marks, key, context);
+  fillMarks(field as Marks, key, context, ask);
   const { record } = rulesOf(type);
   if (record === 'configInput') (field as ConfigInput).maxLength ??= context.getMaxLength?.(key);
   if (record === 'configDate' && value) (field as ConfigDate).age ||= context.calculateAge?.(value);
-  if (record === 'configUploader') fillUploader(field as ConfigUploader, key, context);
+  if (record === 'configUploader') fillUploader(field as ConfigUploader, key, context, ask);
   return settings;
 }
 
@@ -65,9 +67,9 @@ function viewConfigOf(context: FieldContext): unknown {
   return typeof viewConfig === 'function' ? viewConfig() : viewConfig;
 }
 
-function fillMarks(marks: Marks, key: string, context: FieldContext): void {
+function fillMarks(marks: Marks, key: string, context: FieldContext, ask: FieldQuestions): void {
   if (!marks.showOld && context.showOld) {
-    marks.showOld = !!context.showOld(key);
+    marks.showOld = !!ask.showOld(key);
     if (context.getOld) marks.oldText = context.getOld(key);
   }
   if (!marks.showHelpText && context.getHelpText) {
@@ -76,12 +78,17 @@ function fillMarks(marks: Marks, key: string, context: FieldContext): void {
   }
 }
 
-function fillUploader(uploader: ConfigUploader, key: string, context: FieldContext): void {
-  uploader.multiple ??= context.isMultiple?.(key);
-  uploader.maximumFileSize ??= context.getMaxFileSize?.(key);
+function fillUploader(
+  uploader: ConfigUploader,
+  key: string,
+  context: FieldContext,
+  ask: FieldQuestions,
+): void {
+  uploader.multiple ??= ask.isMultiple(key);
+  uploader.maximumFileSize ??= ask.maxFileSize(key);
   uploader.supportedFiles ??= context.getSupportedFiles?.(key);
-  uploader.onFileAccept ||= context.onFileAccept?.bind(context);
-  uploader.onFileRemove ||= context.onFileRemove?.bind(context);
+  uploader.onFileAccept ||= ask.fileAccepted;
+  uploader.onFileRemove ||= ask.fileRemoved;
   for (const setting of IMAGE_SETTINGS) uploader[setting] ??= context.getLabel?.(setting);
-  for (const [ability, entry] of ABILITIES) uploader[ability] ??= context.isVisible?.(entry);
+  for (const [ability, entry] of ABILITIES) uploader[ability] ??= ask.isVisible(entry);
 }

@@ -35,6 +35,8 @@ import { automaticConfigs } from './automatic-configs';
 import type { AddFunction, FieldConfig, FieldSettings, KindRecords } from './field-config';
 import { rulesOf, type FieldKind } from './field-kinds';
 import { startCheck } from './start-check';
+import { FieldQuestions } from '@framework/view-config/field-questions';
+import { FieldRow } from '@framework/view-config/field-row';
 
 /** Keeps the value's line without the mark for an empty value. */
 const BLANK_LINE = '\u00a0';
@@ -76,6 +78,7 @@ export class KelNgUiField implements OnInit {
   readonly id = input<string>();
   /** The screen. It is asked only when `field` is given. */
   readonly context = input<object>();
+  /** With `field`: by default that key's control in the screen's form, or in the `fieldRow` around. */
   readonly controller = input<AbstractControl | null>();
   readonly type = input<FieldKind>();
   readonly isVisible = input<Flag>();
@@ -99,7 +102,13 @@ export class KelNgUiField implements OnInit {
 
   protected readonly kind = computed(() => this.field()?.type ?? this.type());
   protected readonly rules = computed(() => rulesOf(this.kind()));
-  protected readonly control = computed(() => this.controller() ?? new FormControl());
+  readonly #row = inject(FieldRow, { optional: true });
+  readonly #ask = computed(() => new FieldQuestions(this.context() ?? {}, this.#row));
+  readonly #givenControl = computed(() => {
+    const key = this.field()?.name;
+    return this.controller() ?? (key ? this.#ask().control(key) : undefined);
+  });
+  protected readonly control = computed(() => this.#givenControl() ?? new FormControl());
   protected readonly itemsOf = itemsOf;
   protected readonly texts = ownTexts({ pt: { files: 'Anexos' }, en: { files: 'Attachments' } });
 
@@ -117,7 +126,13 @@ export class KelNgUiField implements OnInit {
     const field = this.field();
     if (field) {
       const context: FieldContext = this.context() ?? {};
-      this.#filled = automaticConfigs(field, this.settings(), context, this.control().value);
+      this.#filled = automaticConfigs(
+        field,
+        this.settings(),
+        context,
+        this.control().value,
+        this.#ask(),
+      );
     }
     this.#reportMissingInputs();
   }
@@ -206,9 +221,10 @@ export class KelNgUiField implements OnInit {
     const errors = startCheck({
       ...this.settings(),
       ...(record && record !== 'viewValue' && { [record]: this.field() ?? this[record]() }),
-      id: this.id(),
+      // A field that configures itself needs none: Material gives its input one.
+      id: this.id() ?? this.field()?.name,
       context: this.context(),
-      controller: this.controller(),
+      controller: this.#givenControl(),
       type: this.kind(),
       addFunction: this.addFunction(),
     });

@@ -105,7 +105,7 @@ export class RecordForm {
 }
 
 /** New lists and groups, holding the same files, dates and records. */
-function copyValues(control: AbstractControl): unknown {
+export function copyValues(control: AbstractControl): unknown {
   const counts = (child: AbstractControl) => child.enabled || control.disabled;
   if (control instanceof FormArray) return control.controls.filter(counts).map(copyValues);
   if (control instanceof FormGroup) {

@@ -1,0 +1,97 @@
+import { Component } from '@angular/core';
+import type { FormArray } from '@angular/forms';
+import { By } from '@angular/platform-browser';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
+import { EditFormBase } from '@framework/screens/bases/edit-form-base';
+import { FormBase } from '@framework/screens/bases/form-base';
+import { FieldRow } from '@framework/view-config/field-row';
+import { settle } from '@testing/test-client';
+import { openScreen, setUpScreen } from '@testing/test-views';
+import { RecordCard } from './record-card';
+import { RecordField } from './record-field';
+import { RecordSaveState } from './record-save-state';
+import { RecordScreen } from './record-screen';
+
+const required = (label: string) => ({ label, visible: true, editable: true, required: true });
+const FIELDS = {
+  nome: required('Nome'),
+  oculto: required('Oculto'),
+  upload: { visible: true, editable: true, maximumFileSize: '2000' },
+  dias: { type: 1, visible: true, editable: true },
+  local: required('Local'),
+  dia: { label: 'Dia', visible: true },
+};
+
+const IMPORTS = [FieldRow, KelNgUiField, RecordField, RecordSaveState, RecordScreen];
+const TEMPLATE = `
+  @if (loaded()) {
+    <div [recordScreen]="this">
+      <record-field key="nome" />
+      <kel-ng-ui-field [context]="this" [field]="{ name: 'upload', type: 'file' }" />
+      @for (row of $any(form().get('dias')).controls; track row) {
+        <section [fieldRow]="row">
+          <record-field key="dia" />
+          <record-field key="local" />
+          <kel-ng-ui-field [context]="this" [field]="{ name: 'local', type: 'text' }" />
+        </section>
+      }
+      <record-save-state [except]="['oculto']" />
+    </div>
+  }
+`;
+
+@Component({ imports: IMPORTS, template: TEMPLATE })
+class PlainForm extends FormBase {
+  constructor() {
+    super();
+    this.mode.set('edit');
+  }
+}
+
+@Component({ imports: IMPORTS, template: TEMPLATE })
+class EditForm extends EditFormBase {}
+
+const all = <E extends HTMLElement>(selector: string) => [
+  ...document.querySelectorAll<E>(selector),
+];
+
+beforeEach(() => void setUpScreen({ view: {}, edit: FIELDS }));
+
+it.each([PlainForm, EditForm])(
+  'the fields of %o need only their key, in a row too',
+  async (type) => {
+    const dias = [
+      { local: 'Faro', dia: 'Segunda' },
+      { local: 'Beja', dia: 'Quarta' },
+    ];
+    const content = { id: 1, nome: 'Ana', dias };
+    const { screen, fixture } = await openScreen<PlainForm | EditForm>(type, {
+      viewName: 'screen',
+      content,
+    });
+    const boxes = all<HTMLInputElement>('input:not([type=file])');
+    expect(boxes.map(({ value }) => value)).toEqual(['Ana', 'Faro', 'Faro', 'Beja', 'Beja']);
+    expect(boxes.filter(({ required }) => !required)).toEqual([]);
+    const uploader = fixture.debugElement.query(By.directive(KelNgUiFileUploader));
+    expect(uploader.componentInstance.maximumFileSize()).toBe(2000);
+
+    (screen.form().get('dias') as FormArray).removeAt(0);
+    boxes[3].value = '';
+    boxes[3].dispatchEvent(new Event('input'));
+    await settle();
+    expect(all('section')[0].textContent).toContain('Quarta');
+    expect(all('record-save-state')[0].textContent).toBe('Para guardar, complete: Local');
+  },
+);
+
+it("a card shows a badge and menu entries of the screen's own, without a view", async () => {
+  const run = vi.fn();
+  await openScreen(RecordCard, { badge: 'Pago', actions: [{ label: 'Reabrir', run }] });
+  expect(all('.wfm-status')[0].textContent).toBe('Pago');
+  all('button')[0].click();
+  await settle();
+  const [entry] = all('[role=menuitem]');
+  entry.click();
+  expect([entry.textContent.trim(), run.mock.calls.length]).toEqual(['Reabrir', 1]);
+});
