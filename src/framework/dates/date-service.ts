@@ -45,8 +45,12 @@ export class KelNgDateService {
     return KelNgDateService.getDateStaticCustom(value, dateMask());
   }
 
+  /** A text that is no date stays as it came. */
   static getDateStaticCustom(value: unknown, mask: string): string {
-    return value ? readDate(value, mask).locale(dayjs.locale()).format(mask) : '';
+    if (!value) return '';
+    const date = readDate(value, mask);
+    if (date.isValid()) return date.locale(dayjs.locale()).format(mask);
+    return typeof value === 'string' ? value : '';
   }
 
   static formatDateStatic(value: unknown, mask: string): string {

@@ -37,8 +37,9 @@ describe('KelNgDateService', () => {
     ['2024.03.05', '05-03-2024'],
     ['2024-03-05T10:30:00', '05-03-2024'],
     [new Date(2024, 2, 5), '05-03-2024'],
-    ['2024-02-31', 'Invalid Date'],
-    ['amanhã', 'Invalid Date'],
+    ['2024-02-31', '2024-02-31'],
+    ['amanhã', 'amanhã'],
+    [new Date(NaN), ''],
     [0, ''],
   ])('shows %o as %o', async (value, text) => {
     await open();

@@ -68,6 +68,16 @@ describe('EmployeeViewBase', () => {
     expect(service.get.mock.calls).toEqual([['1007'], ['1008']]);
   });
 
+  it.each([
+    ['1007', 0],
+    ['1008', 1],
+  ])('showing %s, starts %i more times for another process', async (employee, starts) => {
+    select(employee);
+    const start = vi.spyOn((await openScreen(Container, SCREEN)).screen, 'start');
+    TestBed.inject(KelColaboradorService).setWfProc('PAY_FERIAS');
+    expect(start).toHaveBeenCalledTimes(starts);
+  });
+
   it('lets an overtaken start write nothing', async () => {
     const { reply, answer } = lateReply<object>();
     server.on('screen.json', reply);

@@ -61,6 +61,12 @@ describe('kel-colaborador', () => {
     return { box, search, options, state };
   }
 
+  it('names nobody once a screen has cleared the selection', async () => {
+    const { state } = await open();
+    colab.clear();
+    expect(await state()).toEqual(['', '']);
+  });
+
   it('selects the first listed, then whoever is chosen, and nobody when cleared', async () => {
     const { box, search, state } = await open();
     expect(server.requestsTo('employees_json')[0].url).toContain(

@@ -64,8 +64,8 @@ export class KelColaborador {
     // The portal selects too, and the box must not go on naming someone else.
     this.#colab
       .getSelectedColaborador()
-      .pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => this.#showSelection());
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.canClear.set(!!this.#showSelection()));
   }
 
   protected nameOf(value: EmployeeListItem | string | null): string {

@@ -11,6 +11,7 @@ export abstract class EmployeeViewBase<T = unknown>
 {
   protected readonly colabService = inject(KelColaboradorService);
   protected selectedColabSub?: Subscription;
+  #person?: string;
 
   /** Empty when nobody is selected. */
   readonly colaboradorSelected = signal('');
@@ -19,6 +20,10 @@ export abstract class EmployeeViewBase<T = unknown>
   override ngOnInit(): void {
     this.selectedColabSub ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
       if ((employee ?? '') === this.colaboradorSelected()) return;
+      // Nobody selected and the user's own number are one person, and a change of process sends both.
+      if (this.colabService.getSelectedOrOwn() === this.#person) {
+        return this.colaboradorSelected.set(employee ?? '');
+      }
       // The content is taken down at once, so that it is gone before its view is, and is always
       // made anew.
       this.loaded.set(false);
@@ -35,6 +40,7 @@ export abstract class EmployeeViewBase<T = unknown>
   override beforeGetView(): void {
     super.beforeGetView();
     this.colaboradorSelected.set(this.colabService.getCurrentSelectedColaborador());
+    this.#person = this.colabService.getSelectedOrOwn();
     this.paramNames = ['pv_cad_nre'];
     this.paramValues = [this.colaboradorSelected()];
   }
