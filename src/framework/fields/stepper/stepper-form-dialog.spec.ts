@@ -18,7 +18,14 @@ it.each<[Type<{ onFormChanges(form: never): void }>, string[]]>([
   const all = (selector: string) => [...fixture.nativeElement.querySelectorAll(selector)];
   const forms = signal(['a', 'b', 'c'].map((title) => ({ title, group: new FormGroup({}) })));
   const yes = () => true;
-  const form = { forms, isVisible: yes, isEditable: yes, temAlteracoes: yes, getLabel: String };
+  const form = {
+    submitting: () => false,
+    forms,
+    isVisible: yes,
+    isEditable: yes,
+    temAlteracoes: yes,
+    getLabel: String,
+  };
   fixture.componentInstance.onFormChanges(form as never);
   await settle();
   all('mat-step-header')[1].click();
