@@ -63,6 +63,8 @@ export interface Proposal<Change extends object = Row> {
   model: Model<Change>;
   employee: Person;
   change: Change;
+  /** For sample data that is named elsewhere by its id. Below 10000. */
+  id?: number;
   /** The pending record's id, where the area keeps that record itself. */
   key?: string;
   by?: Person;
@@ -98,7 +100,7 @@ class Approvals {
   /** Starts a process, or amends `open`, which keeps its ids and goes back to the first stage. */
   propose<Change extends object>(proposal: Proposal<Change>, open?: Process<Change>) {
     const { model, employee, by = employee, at = new Date(), comments = '' } = proposal;
-    const id = open?.id ?? this.#nextId(model);
+    const id = open?.id ?? proposal.id ?? this.#nextId(model);
     const content: Process<Change> = {
       id,
       model,

@@ -72,7 +72,7 @@ const beta = (): FieldOverrides => ({
   FenwaColaborador_enderecos: mayEdit(),
 });
 
-/** Three requests wait for the manager, and one of Beatriz's is long done. */
+/** Three requests wait for the manager, and one of Beatriz's is long done. The sample area names them by id. */
 function seed(org: Organisation): void {
   const approvals = approvalsOf(org);
   const [beatriz, rui, emma] = ['beatriz', 'rui', 'emma'].map((login) => org.person(login)!);
@@ -82,13 +82,14 @@ function seed(org: Organisation): void {
     employee: rui,
     change: { ...recordOf(org, rui).addresses, MORADA_1: 'Rua do Moinho, 45, 1.º Dto.' },
   };
-  const process = approvals.propose({ ...moving, at: hoursAgo(75) });
+  const process = approvals.propose({ ...moving, id: 501, at: hoursAgo(75) });
   const documents = [sampleScan('fatura-agua.png', 'Comprovativo de morada')];
   const comments = 'Junto o comprovativo que faltava.';
   approvals.propose({ ...moving, at: hoursAgo(50), comments, documents }, process);
 
   approvals.propose({
     model: MODELS.identification,
+    id: 502,
     employee: emma,
     change: { ...recordOf(org, emma).identification, HAB_LIT_CD_HAB_LIT: '7' },
     at: hoursAgo(27),
@@ -103,6 +104,7 @@ function seed(org: Organisation): void {
 
   const done = approvals.propose({
     model: MODELS.identification,
+    id: 504,
     employee: beatriz,
     change: recordOf(org, beatriz).identification,
     at: hoursAgo(2000),
