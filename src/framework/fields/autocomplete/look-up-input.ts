@@ -88,6 +88,11 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return asText(isRecord(value) ? fieldOf(value, this.valueValidator()) : value);
   }
 
+  /** Each search brings new objects. An option that stays in the list keeps its element by this. */
+  protected keyOf(item: unknown): string {
+    return `${this.codeOf(item)} ${this.textOf(item)}`;
+  }
+
   protected sameCode(item: unknown, value: unknown): boolean {
     return this.codeOf(value) !== '' && this.codeOf(item) === this.codeOf(value);
   }

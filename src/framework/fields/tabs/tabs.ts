@@ -1,5 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, Input, input, output, signal, type TemplateRef } from '@angular/core';
+import {
+  ChangeDetectorRef,
+  Component,
+  inject,
+  Input,
+  input,
+  output,
+  signal,
+  type TemplateRef,
+} from '@angular/core';
 import { MatTabsModule } from '@angular/material/tabs';
 import { TourStep } from '@core/tour/tour-step';
 
@@ -24,6 +33,7 @@ export class KelNgUiTabs {
   readonly tabs = input<TabEntryList>([]);
   readonly selectedIndexChange = output<number>();
 
+  readonly #view = inject(ChangeDetectorRef);
   readonly #selectedIndex = signal(0);
 
   /** Among the shown tabs. Not a `model()`, which stays silent when the host sets it. */
@@ -39,6 +49,8 @@ export class KelNgUiTabs {
 
   updateIndex({ index }: { index: number }): void {
     this.selectedIndex = index;
+    // Bound only at the next drawing, this index would undo a click that came in between.
+    this.#view.detectChanges();
   }
 
   // This is no `computed`, since a host may change its list in place.
