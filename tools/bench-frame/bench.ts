@@ -1,0 +1,86 @@
+import type { Browser } from '@playwright/test';
+import { startHrServer } from '../../hr-server/server';
+import { startPageServer } from '../page-server';
+import { asDistantServer, BYTES_PER_SECOND, ROUND_TRIP_MS } from './network';
+import { duration, figuresOf, inRoundTrips, waterfallOf, type Timing } from './timing';
+import { Visit } from './visit';
+
+/** As on a cheap phone. */
+const SLOWED_BY = 4;
+
+type Walk = (visit: Visit, line: (name: string, timing: Timing) => void) => Promise<unknown>;
+
+interface Options {
+  runs: number;
+  /** Measure every table with a slowed processor too. */
+  slow: boolean;
+  waterfall: boolean;
+}
+
+export class Bench {
+  constructor(
+    readonly browser: Browser,
+    readonly options: Options,
+  ) {}
+
+  /** Walks several times, and prints a table with the middle run of each line. */
+  async table(walk: Walk, { slow = false } = {}): Promise<void> {
+    const usual = await this.#middleRuns(walk, 1);
+    const slowed = slow || this.options.slow ? await this.#middleRuns(walk, SLOWED_BY) : undefined;
+    const rows = [...usual].map(([name, timing]) => [
+      name,
+      {
+        ...figuresOf(timing),
+        ...(slowed && { [`round trips, ${SLOWED_BY}× slower`]: inRoundTrips(slowed.get(name)!) }),
+      },
+    ]);
+    console.table(Object.fromEntries(rows));
+    if (!this.options.waterfall) return;
+    for (const [name, timing] of usual) console.log(`${name}\n${waterfallOf(timing)}`);
+  }
+
+  /** One visit, for what is not a line of a table. `distant: false` leaves the network's delays out. */
+  async visit<T>(
+    walk: (visit: Visit) => Promise<T>,
+    { distant = true, slowedBy = 1 } = {},
+  ): Promise<T> {
+    const hr = await startHrServer({ latency: distant ? ROUND_TRIP_MS : 0 });
+    const pages = await startPageServer({
+      source: 'web',
+      services: 'oracle',
+      clients: { acme: { server: hr.url } },
+      extend: distant ? asDistantServer : undefined,
+    });
+    const page = await this.browser.newPage();
+    try {
+      await page.addInitScript('performance.setResourceTimingBufferSize(10000)');
+      const devtools = await page.context().newCDPSession(page);
+      await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowedBy });
+      if (distant) {
+        await devtools.send('Network.enable');
+        await devtools.send('Network.emulateNetworkConditions', {
+          offline: false,
+          latency: 0,
+          downloadThroughput: BYTES_PER_SECOND,
+          uploadThroughput: BYTES_PER_SECOND,
+        });
+      }
+      return await walk(new Visit(page, hr, `${pages.url}acme/`, devtools));
+    } finally {
+      await page.close();
+      await Promise.all([pages.close(), hr.close()]);
+    }
+  }
+
+  async #middleRuns(walk: Walk, slowedBy: number): Promise<Map<string, Timing>> {
+    const lines = new Map<string, Timing[]>();
+    const line = (name: string, timing: Timing) =>
+      void lines.set(name, [...(lines.get(name) ?? []), timing]);
+    for (let run = 0; run < this.options.runs; run++) {
+      await this.visit((visit) => walk(visit, line), { slowedBy });
+    }
+    const middle = (runs: Timing[]) =>
+      runs.sort((a, b) => duration(a) - duration(b))[runs.length >> 1];
+    return new Map([...lines].map(([name, runs]) => [name, middle(runs)]));
+  }
+}
