@@ -1,10 +1,10 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { sep } from 'node:path';
 import { appViewConfig } from '../src/shell/view-files';
-import { expect, test } from './support/journey';
+import { BUILD, expect, test } from './support/journey';
 
 const hasTwins = (path: string) =>
-  [path, path.replace('/pt/', '/en/')].every((file) => existsSync(`dist/demo/${file}`));
+  [path, path.replace('/pt/', '/en/')].every((file) => existsSync(`dist/${BUILD}/${file}`));
 
 test('each view that a screen names is registered once, and ships in both languages', () => {
   const paths = new Map(appViewConfig.map(({ viewName, path }) => [viewName, path]));
@@ -22,4 +22,59 @@ test('each view that a screen names is registered once, and ships in both langua
   expect(['Tarvelo', ...named].filter((id) => !hasTwins(paths.get(id) ?? 'unregistered'))).toEqual(
     [],
   );
+});
+
+const TEXTS = /\.(label|helpText|errorMessage)$/;
+
+const readJson = (path: string) => JSON.parse(readFileSync(path, 'utf8'));
+
+/** Each value under its path, such as "edit.nome.required". Of a text only that it is there. */
+function settingsOf(value: unknown, path = ''): [string, unknown][] {
+  if (typeof value !== 'object' || !value) return [[path, TEXTS.test(path) ? 'a text' : value]];
+  const entries = Object.entries(value);
+  if (!entries.length) return [[path, 'empty']];
+  return entries.flatMap(([key, inner]) => settingsOf(inner, path ? `${path}.${key}` : key));
+}
+
+function differencesOf(file: string): string[] {
+  const [pt, en] = [file, file.replace('/pt/', '/en/')].map(
+    (twin) => new Map(settingsOf(readJson(twin))),
+  );
+  return [...new Set([...pt.keys(), ...en.keys()])]
+    .filter((path) => pt.get(path) !== en.get(path))
+    .map((path) => `${file.replace(/^(src|public)\//, '')} ${path}`);
+}
+
+/**
+ * Each area has a file in meant-differences/: Portuguese file → paths → why they differ.
+ * Several paths are parted by spaces, and "*" stands for anything.
+ */
+function meantDifferences(): RegExp[] {
+  return readdirSync('e2e/meant-differences')
+    .flatMap((area) => Object.entries<object>(readJson(`e2e/meant-differences/${area}`)))
+    .flatMap(([file, reasons]) =>
+      Object.keys(reasons).flatMap((paths) => paths.split(' ').map((path) => `${file} ${path}`)),
+    )
+    .map((line) => line.replace(/[^\w *]/g, '\\$&').replaceAll('*', '.*'))
+    .map((pattern) => new RegExp(`^${pattern}$`));
+}
+
+test('each Portuguese file has the keys and rules of its English twin, but where it is meant', () => {
+  const files = ['src', 'public']
+    .flatMap((root) =>
+      readdirSync(root, { recursive: true, encoding: 'utf8' }).map((file) => `${root}/${file}`),
+    )
+    .map((file) => file.replaceAll(sep, '/'))
+    .filter((file) => /\/(pt|en)\/.*\.json$/.test(file));
+  const differences = [...new Set(files.map((file) => file.replace('/en/', '/pt/')))].flatMap(
+    differencesOf,
+  );
+  const meant = meantDifferences();
+
+  expect(files).not.toEqual([]);
+  expect(differences.filter((line) => !meant.some((one) => one.test(line)))).toEqual([]);
+  expect(
+    meant.filter((one) => !differences.some((line) => one.test(line))),
+    'listed as meant, but no longer different',
+  ).toEqual([]);
 });

@@ -7,6 +7,9 @@ import { startPageServer } from '../../tools/page-server';
 
 export { expect };
 
+/** The folder of dist/ that the journeys walk. */
+export const BUILD = process.env['BUILD'] ?? 'demo';
+
 /** For `test.use`: the phone build on a phone, and the browser build on a desktop (the default). */
 export const PHONE = {
   source: 'app',
@@ -75,7 +78,7 @@ interface Options {
 export const test = base.extend<Options & { hr: HrServer; client: Client }>({
   source: [DESKTOP.source, { option: true }],
   services: ['oracle', { option: true }],
-  build: ['demo', { option: true }],
+  build: [BUILD, { option: true }],
   serverStored: [true, { option: true }],
   viewport: DESKTOP.viewport,
 
@@ -94,8 +97,8 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
     }
     const faults: string[] = [];
     page.on('pageerror', (error) => faults.push(error.stack ?? error.message));
-    // Angular hands what it catches to the console, under this word.
-    page.on('console', (line) => line.text().startsWith('ERROR') && faults.push(line.text()));
+    // Angular hands what it catches to the console, under this word. The development build also warns, by number.
+    page.on('console', (line) => /^(ERROR|NG\d{4})/.test(line.text()) && faults.push(line.text()));
     // No screen may need more than the page's policy allows.
     page.on(
       'console',
