@@ -9,7 +9,20 @@ export default defineConfig(
   {
     files: ['**/*.ts'],
     extends: [eslint.configs.recommended, tseslint.configs.recommended, tseslint.configs.stylistic],
+    languageOptions: {
+      parserOptions: {
+        project: ['tsconfig.src.json', 'tsconfig.node.json'],
+        tsconfigRootDir: import.meta.dirname,
+      },
+    },
     rules: {
+      // Only these two rules ask for types: each further one slows lint down.
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/only-throw-error': [
+        'error',
+        // A handler of hr-server may throw its reply.
+        { allow: [{ from: 'file', name: 'Envelope', path: 'hr-server/route.ts' }] },
+      ],
       // The screen bases have empty steps for their subclasses to fill.
       '@typescript-eslint/no-empty-function': 'off',
       '@typescript-eslint/no-unused-vars': [

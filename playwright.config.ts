@@ -10,6 +10,12 @@ export default defineConfig({
   reporter: 'list',
   timeout: 90_000,
   expect: { timeout: 10_000 },
-  // A trace doubles what a journey costs: ask for one with --trace=on.
-  use: { screenshot: 'only-on-failure', actionTimeout: 15_000, launchOptions: launchOptions() },
+  use: {
+    // A journey about motion asks for it: test.use({ contextOptions: { reducedMotion: 'no-preference' } }).
+    contextOptions: { reducedMotion: 'reduce' },
+    // A trace doubles what a journey costs: ask for one with --trace=on.
+    screenshot: 'only-on-failure',
+    actionTimeout: 15_000,
+    launchOptions: launchOptions(),
+  },
 });

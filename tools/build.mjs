@@ -1,5 +1,5 @@
-// node tools/build.mjs [demo | app-oracle | app-node | web-oracle | web-node]… → dist/<name>
-import { spawnSync } from 'node:child_process';
+// node tools/build.mjs [demo | development | app-oracle | app-node | web-oracle | web-node]… [--flag]… → dist/<name>
+import { spawn, spawnSync } from 'node:child_process';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { minifySync } from 'rolldown/experimental';
 
@@ -13,7 +13,10 @@ function run(...args) {
 
 /** Joining those files leaves names such as `e$12`. Naming all anew takes 5 kB off the first load. */
 function shortenNames(folder) {
-  for (const name of readdirSync(folder).filter((file) => file.endsWith('.js'))) {
+  const files = readdirSync(folder);
+  // A source map would no longer fit the renamed code.
+  if (files.some((file) => file.endsWith('.js.map'))) return;
+  for (const name of files.filter((file) => file.endsWith('.js'))) {
     const path = `${folder}/${name}`;
     const options = { module: true, compress: false };
     const { code, errors } = minifySync(name, readFileSync(path, 'utf8'), options);
@@ -23,16 +26,37 @@ function shortenNames(folder) {
 }
 
 // Angular's builder can't write a stylesheet into a folder, so the themes are built before it.
-run(
+const themes = [
   'node_modules/sass/sass.js',
   '--load-path=node_modules',
   '--style=compressed',
   '--no-source-map',
   'src/assets/themes:public/assets/themes',
-);
+];
+run(...themes);
 
-const names = process.argv.slice(2);
-for (const name of names.length ? names : ['app-oracle', 'web-oracle']) {
-  run('node_modules/@angular/cli/bin/ng.js', 'build', `--configuration=${name}`);
-  shortenNames(`dist/${name}`);
+const flags = process.argv.slice(2).filter((arg) => arg.startsWith('-'));
+const names = process.argv.slice(2).filter((arg) => !arg.startsWith('-'));
+
+/** The development build is the demo with a few options changed. */
+const client = (name) => [
+  'node_modules/@angular/cli/bin/ng.js',
+  'build',
+  `--configuration=${name === 'development' ? 'demo,development' : name}`,
+  ...flags,
+];
+
+if (flags.includes('--watch')) {
+  const watchers = [[...themes, '--watch'], client(names[0] ?? 'development')].map((args) =>
+    spawn(process.execPath, args, { stdio: 'inherit' }).on('exit', (code) =>
+      process.exit(code ?? 1),
+    ),
+  );
+  process.on('exit', () => watchers.forEach((watcher) => watcher.kill()));
+  process.on('SIGTERM', () => process.exit());
+} else {
+  for (const name of names.length ? names : ['app-oracle', 'web-oracle']) {
+    run(...client(name));
+    shortenNames(`dist/${name}`);
+  }
 }

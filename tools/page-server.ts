@@ -1,5 +1,5 @@
 import fastifyStatic from '@fastify/static';
-import Fastify from 'fastify';
+import Fastify, { type FastifyInstance } from 'fastify';
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 
@@ -15,6 +15,8 @@ export interface PageOptions {
   services: 'oracle' | 'node';
   /** The configuration files, by client code: `acme` is served below /acme/ with config_acme.json. */
   clients?: Record<string, object>;
+  /** Adds routes and hooks, before the server's own. */
+  extend?: (app: FastifyInstance) => void;
 }
 
 /** Serves a build as a web server would: below each client's path, and a missing file is 404. */
@@ -25,6 +27,7 @@ export async function startPageServer(options: PageOptions) {
   app.addHook('onRequest', async (_, reply) => {
     reply.header('Content-Security-Policy', PAGE_POLICY);
   });
+  options.extend?.(app);
 
   const page = async () =>
     (await readFile(resolve(root, 'index.html'), 'utf8')).replace(

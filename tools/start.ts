@@ -1,7 +1,9 @@
 // The demo: npm start [-- --node] [--no-build]. PORT and HR_PORT move it to other ports.
+// With --dev, which is `npm run dev`, it serves the development build and reloads it after each edit.
 import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { startHrServer } from '../hr-server/server';
 import { buildDemo } from './build-demo';
+import { startLiveBuild } from './live-build';
 import { startPageServer } from './page-server';
 
 const SHOWS = {
@@ -20,17 +22,22 @@ function listen<T>(port: number, start: (port: number) => Promise<T>): Promise<T
   );
 }
 
-buildDemo();
+const isDev = process.argv.includes('--dev');
+if (!isDev) buildDemo();
+const live = isDev ? await startLiveBuild() : {};
+const log = isDev ? console.log : undefined;
 
 const services = process.argv.includes('--node') ? 'node' : 'oracle';
 const pagePort = Number(process.env['PORT'] ?? 4200);
-const hr = await listen(Number(process.env['HR_PORT'] ?? 4300), (port) => startHrServer({ port }));
+const hr = await listen(Number(process.env['HR_PORT'] ?? 4300), (port) =>
+  startHrServer({ port, log }),
+);
 const clients = { acme: { server: hr.url }, beta: { server: hr.url + hr.beta.folder } };
 const browser = await listen(pagePort, (port) =>
-  startPageServer({ port, source: 'web', services, clients }),
+  startPageServer({ ...live, port, source: 'web', services, clients }),
 );
 const phone = await listen(pagePort + 1, (port) =>
-  startPageServer({ port, source: 'app', services }),
+  startPageServer({ ...live, port, source: 'app', services }),
 );
 
 const users = Object.entries(SHOWS).map(([login, shows]) => `  ${login.padEnd(9)}${shows}`);

@@ -19,6 +19,8 @@ if (paths.length) {
   );
   flags.push(`--ts-config=${part}`, ...paths.map((p) => `--include=${p}`));
 }
+// Ctrl+C ends the watch mode; this process stays to tidy up.
+process.on('SIGINT', () => {});
 const run = spawnSync(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'test', ...flags], {
   stdio: 'inherit',
 });

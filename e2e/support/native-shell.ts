@@ -41,6 +41,7 @@ function installBridge(replies: Bridge['replies']) {
       if (name === 'Preferences.get') return { value: localStorage.getItem(options['key']) };
       if (name === 'Preferences.set') localStorage.setItem(options['key'], options['value']);
       if (name === 'Preferences.remove') localStorage.removeItem(options['key']);
+      // eslint-disable-next-line @typescript-eslint/only-throw-error -- the native bridge rejects with plain objects
       if ('error' in (bridge.replies[name] ?? {})) throw bridge.replies[name];
       return bridge.replies[name];
     },

@@ -57,6 +57,7 @@ export class FakeServer implements HttpBackend {
       const rule = this.#replies.find(([part]) => request.urlWithParams.includes(part));
       const reply = rule ? rule[1] : httpError(404);
       const body = await (typeof reply === 'function' ? reply(request) : reply);
+      // eslint-disable-next-line @typescript-eslint/only-throw-error -- Angular's HTTP failures are no Errors
       if (body instanceof HttpErrorResponse) throw body;
       // A copy, as the wire would make one.
       return new HttpResponse({ body: body instanceof Blob ? body : structuredClone(body) });

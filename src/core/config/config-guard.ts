@@ -10,7 +10,9 @@ export class ConfigGuard implements CanActivate {
 
   canActivate(): boolean {
     if (this.#config.isAppMobile()) return true;
-    this.#router.navigate([this.#config.getConfigOptionsVal('onSaveUrl')], { replaceUrl: true });
+    void this.#router.navigate([this.#config.getConfigOptionsVal('onSaveUrl')], {
+      replaceUrl: true,
+    });
     return false;
   }
 }

@@ -12,7 +12,9 @@ export class WelcomeGuard implements CanActivate {
     if (!this.#config.getConfigValue('server')) return true;
     // The sign-in page replaces the refused address, which would bounce the back button if left in
     // the history.
-    this.#router.navigate([this.#config.getConfigOptionsVal('onSaveUrl')], { replaceUrl: true });
+    void this.#router.navigate([this.#config.getConfigOptionsVal('onSaveUrl')], {
+      replaceUrl: true,
+    });
     return false;
   }
 }

@@ -10,7 +10,7 @@ const TYPE = { id: 21, id_model: 11, name: 'Chefia', count: 1 };
 function start() {
   const { server } = setUpClient();
   const auth = TestBed.inject(AuthService);
-  auth.setAuthUser({ userId: 7 });
+  void auth.setAuthUser({ userId: 7 });
   return { server, auth, workflow: TestBed.inject(WorkflowService) };
 }
 

@@ -60,6 +60,7 @@ export class HouseholdService {
       ? { ...toSaveResult(reply), ...(own.text && { text: own.text }) }
       : own;
     if (result.status > 0) return result;
+    // eslint-disable-next-line @typescript-eslint/only-throw-error -- the removal dialog reads the refusal's status and text
     throw result;
   }
 
