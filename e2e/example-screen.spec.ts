@@ -1,10 +1,7 @@
-import type { Page } from '@playwright/test';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
+import { saveButton, box } from './support/controls';
 
 const ROUTE = 'fenwa/Amostras/Exemplo';
-
-const box = (page: Page, name: string) => page.getByRole('textbox', { name });
-const saveButton = (page: Page) => page.locator('#float-action-button');
 
 for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })) {
   test.describe(name, () => {

@@ -1,17 +1,15 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
+import { button } from './support/controls';
+import { SCAN } from './support/scan';
 
-const SCAN = readFileSync('hr-server/data/sample-scan.png');
 const png = (name: string, buffer: Buffer = SCAN) => ({ name, mimeType: 'image/png', buffer });
 const file = (name: string, mimeType: string, content: string) => ({
   name,
   mimeType,
   buffer: Buffer.from(content),
 });
-
-const button = (within: Page | Locator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true });
 
 /** By keyboard, as everything on this page can be done. */
 async function choose(trigger: Locator, chosen: ReturnType<typeof png>) {

@@ -4,6 +4,7 @@ import { recordOf } from '../hr-server/areas/record/employee-records';
 import { fieldOverridesOf } from '../hr-server/data/field-rules';
 import { approve } from './support/approve';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
+import { gate } from './support/gate';
 
 const ROUTE = 'fenwa/Colaborador/Pessoal';
 const BADGE = 'Aguarda aprovação';
@@ -48,12 +49,6 @@ function screenOf(page: Page) {
       await expect(dialog).toBeHidden();
     },
   };
-}
-
-function gate() {
-  let open!: () => void;
-  const delay = new Promise<void>((resolve) => (open = resolve));
-  return { delay, open };
 }
 
 for (const { viewport } of [DESKTOP, PHONE]) {

@@ -1,19 +1,15 @@
 import type { Page } from '@playwright/test';
-import { readFileSync } from 'node:fs';
 import { domainsOf } from '../hr-server/data/domains';
 import { fieldOverridesOf } from '../hr-server/data/field-rules';
 import type { HrServer } from '../hr-server/server';
 import { approve } from './support/approve';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
+import { saveButton, box } from './support/controls';
+import { gate } from './support/gate';
+import { SCAN } from './support/scan';
 
-const SCAN = readFileSync('hr-server/data/sample-scan.png');
 const RUIS_PENDING_ADDRESS = 'Rua do Moinho, 45';
 
-const box = (page: Page, name: string) =>
-  page
-    .getByRole('textbox', { name, exact: true })
-    .or(page.getByRole('combobox', { name, exact: true }));
-const saveButton = (page: Page) => page.locator('#float-action-button');
 const saveState = (page: Page) => page.locator('record-save-state');
 const badge = (page: Page) => page.locator('view-mode-switch .pending');
 const oldValues = (page: Page) => page.getByRole('button', { name: 'Valor anterior' });
@@ -46,11 +42,6 @@ async function save(page: Page, hr: HrServer) {
   await expect(badge(page)).toBeVisible();
   const { params, files } = hr.callsTo('set_prt_').at(-1)!;
   return { ...Object.fromEntries(params), files: files.map((it) => `${it.field} ${it.name}`) };
-}
-
-function gate() {
-  let open!: () => void;
-  return { delay: new Promise<void>((resolve) => (open = resolve)), open };
 }
 
 for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })) {

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { DESKTOP, expect, PHONE, test, type Client } from './support/journey';
+import { portal } from './support/controls';
 
-const portal = (page: Page) => page.locator('#side-nav-content');
 const signInPage = (page: Page) => page.locator('kel-ng-auth-login');
 
 async function submit(page: Page, user: string, password = SAMPLE_PASSWORD) {

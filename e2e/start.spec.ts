@@ -2,11 +2,10 @@ import type { Page } from '@playwright/test';
 import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { expect, PHONE, test } from './support/journey';
 import { enterNativeShell } from './support/native-shell';
+import { portal, button } from './support/controls';
 
 const serverField = (page: Page) => page.getByRole('textbox', { name: 'Endereço do servidor' });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const themeLink = (page: Page) => page.locator('link[href*="assets/themes/"]');
-const portal = (page: Page) => page.locator('#side-nav-content');
 
 async function saveServer(page: Page, address: string) {
   await serverField(page).fill(address);

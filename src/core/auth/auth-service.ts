@@ -3,6 +3,7 @@ import { DOCUMENT, inject, Injectable, signal, untracked, type TemplateRef } fro
 import { Router } from '@angular/router';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
+  timeout,
   defer,
   firstValueFrom,
   fromEvent,
@@ -31,8 +32,10 @@ import {
   type SuperOptions,
 } from './auth-options';
 import { AuthUser, type AuthUserList, type UserRecord } from './auth-user';
+import { UNCONFIRMED_TEXTS } from '../http/api-response';
 import { OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
+import { READ_LIMIT_MS } from '../http/time-limit';
 
 /** How long after a lost session nobody asks the server, which would only report the loss again. */
 const DISCONNECTED_FOR = 1000;
@@ -44,6 +47,7 @@ export type SignInProviders = Record<string, { enabled?: boolean; label?: string
 @Injectable({ providedIn: 'root' })
 export class AuthService {
   readonly #api = inject(HttpApiService);
+  readonly #unconfirmed = ownTexts(UNCONFIRMED_TEXTS);
   readonly #http = inject(HttpClient);
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
@@ -198,9 +202,13 @@ export class AuthService {
   changePass(oldPass: string, newPass: string, checkPass: string): Observable<number> {
     const url = this.#path('changePass');
     const data = { codigo: this.#current().userCode, oldPass, newPass, checkPass };
-    return this.#api.put(url, data).pipe(
-      map(({ status, message, outdated }) => {
-        if (outdated) return status;
+    return this.#api.put(url, data, { write: true }).pipe(
+      map((reply) => {
+        if (reply.outdated) return reply.status;
+        // An answer without an envelope has changed no password.
+        const { status, message } = reply.bare
+          ? { status: 0, message: [this.#unconfirmed()] }
+          : reply;
         if (status > 0) this.#api.handleSuccessMessage(message[0]);
         // The answer is shown as a warning: an error may only have been reported, and the user
         // needs the reason.
@@ -214,9 +222,10 @@ export class AuthService {
   getProviders(): Observable<SignInProviders | undefined> {
     const address = this.#providerAddress('providers');
     if (!address.includes('://')) return of(undefined);
-    return this.#http
-      .get<Partial<ApiResponse<SignInProviders>> | null>(address)
-      .pipe(map((reply) => (Number(reply?.status) > 0 ? reply?.message?.[0] : undefined)));
+    return this.#http.get<Partial<ApiResponse<SignInProviders>> | null>(address).pipe(
+      timeout(READ_LIMIT_MS),
+      map((reply) => (Number(reply?.status) > 0 ? reply?.message?.[0] : undefined)),
+    );
   }
 
   /** Leaves for an identity provider. False when the phone could not show its page. */

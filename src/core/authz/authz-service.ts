@@ -13,6 +13,7 @@ import { AuthService } from '../auth/auth-service';
 import { ConfigService } from '../config/config-service';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
+import { Latest } from '../latest';
 
 /** A functionality code, such as "VORMI_SUPER_USER". */
 export type FunctionalityAtom = string;
@@ -43,7 +44,7 @@ export class AuthzService {
   #refreshCount = 0;
   #remaining = 0;
   #refresh?: Subscription;
-  #timesEmptied = 0;
+  readonly #reads = new Latest();
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.#refresh?.unsubscribe());
@@ -62,12 +63,12 @@ export class AuthzService {
         this.#state.set({ loaded: false, profile });
       }
 
-      const timesEmptied = this.#timesEmptied;
+      const stillCounts = this.#reads.join();
       const path = this.#config.restPath('authz/{client}/{source}/utilizador/funcionalidades');
       return this.#api.post(path, { funcionalidades: asked }).pipe(
         mergeMap(({ status, message }) => {
           // The profile was emptied meanwhile: this reply may speak of a former identity.
-          if (timesEmptied !== this.#timesEmptied) return this.getAuthz(codes);
+          if (!stillCounts()) return this.getAuthz(codes);
           // The session was lost under an unsaved form: its user gets their rights back.
           if (status <= 0 && this.#auth.held()) {
             return this.#auth.holdEnded.pipe(
@@ -114,7 +115,7 @@ export class AuthzService {
   clrAuthzProfile(): void {
     const codes = Object.keys(untracked(this.#state).profile);
     const profile = {};
-    this.#timesEmptied++;
+    this.#reads.drop();
     this.#state.set({ loaded: false, profile });
     this.#change.next(profile);
     if (!this.#refreshCount) return;

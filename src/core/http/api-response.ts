@@ -45,6 +45,16 @@ export function isUnreachable(reply: ApiResponse | undefined): boolean {
   return reply?.httpStatus === 0;
 }
 
+export const UNREACHABLE_TEXTS = {
+  pt: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
+  en: 'The server could not be reached. Check the connection and try again.',
+};
+
+export const UNCONFIRMED_TEXTS = {
+  pt: 'O servidor não confirmou o pedido. Tente de novo.',
+  en: 'The server did not confirm the request. Try again.',
+};
+
 const tellers = new WeakMap<ApiResponse, () => void>();
 
 /** Only the sender can tell a failure, and only a reader finds out that a good reply is one. */

@@ -8,6 +8,7 @@ import { tellsLostSession } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { Visit } from '../visit';
 import {
+  UNREACHABLE_TEXTS,
   isUnreachable,
   whenUnreadable,
   HTTP_FAILURE,
@@ -32,7 +33,7 @@ export class HttpApiService {
   readonly #sessionLost = new Subject<true>();
   readonly #texts = ownTexts({
     pt: {
-      unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
+      unreachable: UNREACHABLE_TEXTS.pt,
       unanswered:
         'Não foi possível contactar o servidor, mas o pedido pode ter chegado. Verifique antes de o enviar de novo.',
       unreadable: 'A resposta do servidor não se percebe. Tente de novo mais tarde.',
@@ -40,7 +41,7 @@ export class HttpApiService {
         `O servidor não atendeu o pedido (erro ${code}). Tente de novo mais tarde.`,
     },
     en: {
-      unreachable: 'The server could not be reached. Check the connection and try again.',
+      unreachable: UNREACHABLE_TEXTS.en,
       unanswered:
         'The server could not be reached, but the request may have arrived. Check before sending it again.',
       unreadable: 'The reply of the server could not be read. Try again later.',

@@ -119,6 +119,12 @@ export async function readWholeList<T = ServerRow>(request: ServerRequest, optio
   return wholeListIn<T>(await replyTo(request), options);
 }
 
+/** For a caller that goes on without what could not be read. A mistake in the code still throws. */
+export function nothingIfUnread(failure: unknown): undefined {
+  if (failure instanceof ReadFailure) return undefined;
+  throw failure;
+}
+
 export function replyTo(request: ServerRequest): Promise<ApiResponse> {
   return isObservable(request) ? firstValueFrom(request) : Promise.resolve(request);
 }

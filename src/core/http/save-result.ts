@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { ownTexts } from '../config/own-texts';
 import { isRecord } from '../is-record';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
-import type { ApiResponse } from './api-response';
+import { UNCONFIRMED_TEXTS, type ApiResponse } from './api-response';
 import { flattenMessage } from './flatten-message';
 import { replyTo, type ServerRequest } from './read-reply';
 
@@ -64,10 +64,7 @@ export function injectTellSave(): (result: SaveResult) => void {
 
 /** Gives the function that words a result for the user. Needs the injection context. */
 export function injectSaveText(): (result: SaveResult) => string {
-  const notConfirmed = ownTexts({
-    pt: 'O servidor não confirmou o pedido. Tente de novo.',
-    en: 'The server did not confirm the request. Try again.',
-  });
+  const notConfirmed = ownTexts(UNCONFIRMED_TEXTS);
   return ({ unconfirmed, text }) => (unconfirmed ? `${notConfirmed()}\n${text}`.trim() : text);
 }
 

@@ -7,8 +7,8 @@ import {
 import { filter, map, throwError, timeout, type Observable } from 'rxjs';
 import type { RequestOptions } from './api-response';
 
-const READ_LIMIT_MS = 20_000;
-const LONG_LIMIT_MS = 120_000;
+export const READ_LIMIT_MS = 20_000;
+export const LONG_LIMIT_MS = 120_000;
 
 /**
  * Sends a request that fails as an unreachable server does once its time is up. The time starts

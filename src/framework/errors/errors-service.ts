@@ -51,7 +51,7 @@ export class ErrorsService {
   set(report: ErrorReport): void {
     // The call is quiet, or a report address that is down would be reported to itself without end.
     this.#http
-      .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true })
+      .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true, write: true })
       .subscribe(({ status, id, message }) => {
         if (SIGN_IN_CALL.test(report.stack)) return;
         this.#bar.show(
@@ -66,8 +66,9 @@ export class ErrorsService {
   /** Deletes several stored reports, else all of a type, else one. */
   del(ids?: number | string | (number | string)[], type = ''): Observable<ApiResponse> {
     const path = this.#config.restPath(REPORTS);
-    if (Array.isArray(ids) && ids.length > 1) return this.#http.post(path, { ids });
-    return this.#http.delete(path, type ? { type } : { id: ids });
+    if (Array.isArray(ids) && ids.length > 1)
+      return this.#http.post(path, { ids }, { write: true });
+    return this.#http.delete(path, type ? { type } : { id: ids }, { write: true });
   }
 
   /** Angular's error handler, like the HTTP layer, writes the error as the second value. */

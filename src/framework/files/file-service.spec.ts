@@ -58,6 +58,7 @@ describe('KelNgUiFileService', () => {
 
   it.each([
     ['asks again after a failure', httpError(0), 2],
+    ['asks again after a garbled list', ok({ documents: 'x' }), 2],
     ['keeps a process without documents', ok({}), 1],
   ])('%s', async (_, reply, requests) => {
     const { server, service } = setUp();
@@ -65,6 +66,18 @@ describe('KelNgUiFileService', () => {
     expect(await service.getWfmDocuments('1')).toEqual([]);
     await service.getWfmDocuments('1');
     expect(server.requestsTo(LIST)).toHaveLength(requests);
+  });
+
+  it.each([
+    ['a picture', new Blob(['x'], { type: 'image/png' }), true],
+    ['a page', new Blob(['x'], { type: 'text/html' }), false],
+    ['JSON', new Blob(['{}'], { type: 'application/json' }), false],
+    ['a page named a picture', new Blob(['<!DOCTYPE html>'], { type: 'image/jpeg' }), false],
+  ])('reads a lone document that comes as %s', async (_, file, complete) => {
+    const { server, service } = setUp();
+    server.on(LIST, ok({ documents: photo('docs/a') })).on('docs/a', file);
+    const read = await service.getAttachments('1');
+    expect([read.complete, read.files.length]).toEqual([complete, Number(complete)]);
   });
 
   it('does not take a refusal for the document', async () => {

@@ -3,6 +3,7 @@ import { firstValueFrom, of, type Observable } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
 import { whenPersonChanges } from '@core/visit';
 import { ACCEPTED_SAVES } from '@framework/screens/bases/accepted-saves';
+import { nothingIfUnread, readRows } from '@core/http/read-reply';
 import { KelNgUtilService } from './util-service';
 import type { ProcessId, WfmDocument } from './wfm-document';
 
@@ -83,14 +84,9 @@ export class KelNgUiFileService {
   }
 
   async #read(id: string): Promise<Process | undefined> {
-    const reply = await firstValueFrom(
-      this.#http.get<{ documents?: WfmDocument[] } | null>(PROCESS_DOCUMENTS, {
-        pv_ins_mdl_id: id,
-      }),
-    );
-    if (reply.status <= 0) return undefined;
-    const listed = reply.message[0]?.documents;
-    const documents = Array.isArray(listed) ? listed : [];
+    const request = this.#http.get(PROCESS_DOCUMENTS, { pv_ins_mdl_id: id });
+    const documents = await readRows<WfmDocument>(request, 'documents').catch(nothingIfUnread);
+    if (!documents) return undefined;
     const downloads = await Promise.all(
       documents.map(async (document) => {
         if (!document.link) return [];

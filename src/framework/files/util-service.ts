@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { defaultIfEmpty, forkJoin, map, type Observable } from 'rxjs';
+import { defaultIfEmpty, forkJoin, map, mergeMap, type Observable } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
 import { download } from '@device/download';
+import { tellUnreadable } from '@core/http/api-response';
 
 export interface FileDescriptor {
   filename: string;
@@ -32,8 +33,13 @@ export class KelNgUtilService {
   getFile(address: string, descriptor: FileDescriptor): Observable<DownloadedFile | undefined> {
     const { filename, mimetype, id } = descriptor;
     return this.#http.get<Blob | null>(address, {}, { responseType: 'blob' }).pipe(
-      map(({ status, message: [data] }) => {
-        if (status <= 0 || !data) return undefined;
+      mergeMap(async (reply) => {
+        const [data] = reply.message;
+        if (reply.status <= 0) return undefined;
+        if (!data || (await isPageInstead(data, mimetype))) {
+          tellUnreadable(reply);
+          return undefined;
+        }
         return Object.assign(new File([data], filename, { type: mimetype || data.type }), { id });
       }),
     );
@@ -46,4 +52,14 @@ export class KelNgUtilService {
       defaultIfEmpty([]),
     );
   }
+}
+
+/** Whether HTML or JSON came where another type was announced: a gateway's page, or an error. */
+async function isPageInstead(data: Blob, announced = ''): Promise<boolean> {
+  if (!announced || announced.includes('octet-stream')) return false;
+  const kind = /html|json/.exec(data.type)?.[0];
+  if (kind) return !announced.includes(kind);
+  // A server may name the type that was meant, whatever it sends. A text may begin with anything.
+  if (!/^image\/|pdf/.test(announced)) return false;
+  return /^\s*(<!doctype html|<html|\{\s*")/i.test(await data.slice(0, 64).text());
 }

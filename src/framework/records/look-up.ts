@@ -1,7 +1,8 @@
-import { signal } from '@angular/core';
+import { untracked, signal } from '@angular/core';
 import { fieldOf } from '@framework/values/field-of';
 import { itemText, type ItemText } from '@framework/fields/field-values';
-import { asText } from '@framework/values/texts';
+import { filterByText, asText } from '@framework/values/texts';
+import { Latest } from '@core/latest';
 
 export interface LookUpSource<T> {
   /** The names of an item's code and of its description. */
@@ -19,9 +20,8 @@ export interface LookUpSource<T> {
 
 /** A `filter`: the items whose description begins with the typed text, or with the chosen item's. */
 export function byStart<T>(text: keyof T & string): LookUpSource<T>['filter'] {
-  const folded = (it: unknown) =>
-    asText(typeof it === 'string' ? it : fieldOf(it, text)).toLowerCase();
-  return (items, value) => items.filter((item) => folded(item).startsWith(folded(value)));
+  const textOf = (it: unknown) => (typeof it === 'string' ? it : fieldOf(it, text));
+  return (items, value) => filterByText(items, textOf(value), textOf, 'startsWith');
 }
 
 /**
@@ -30,7 +30,9 @@ export function byStart<T>(text: keyof T & string): LookUpSource<T>['filter'] {
  */
 export class LookUp<T = unknown> {
   readonly #items = signal<readonly T[]>([]);
-  #request?: Promise<T[]>;
+  readonly #requests = new Latest();
+  /** A list has come or is on its way, so typing need not read it. */
+  #asked = false;
 
   readonly items = this.#items.asReadonly();
   /** Only a list read by `load` is ever anything but ready. */
@@ -49,8 +51,11 @@ export class LookUp<T = unknown> {
   /** Reads the whole list now. Its autocomplete shows once it has come. */
   async load(): Promise<void> {
     this.state.set('loading');
-    this.#request = this.source.read?.();
-    const items = await this.#request?.catch(() => undefined);
+    const isLatest = this.#requests.begin();
+    this.#asked = true;
+    this.searching.set(false);
+    const items = await this.source.read?.().catch(() => undefined);
+    if (!isLatest()) return;
     if (items) this.#items.set(items);
     this.state.set(items ? 'ready' : 'failed');
   }
@@ -67,30 +72,36 @@ export class LookUp<T = unknown> {
     const items = this.#items();
     if (!value) return items;
     if (this.source.filter) return this.source.filter(items, value as T | string);
-    const folded = (it: unknown) =>
-      asText(this.#isItem(it) ? it[this.source.text] : it).toLowerCase();
-    return items.filter((item) => folded(item).includes(folded(value)));
+    const textOf = (it: unknown) => (this.#isItem(it) ? it[this.source.text] : it);
+    return filterByText(items, textOf(value), textOf);
   }
 
   /** After a failed request the list stays as it was, and the next letter asks again. */
   async typed(text: string): Promise<void> {
-    const request =
-      this.source.search?.(text) ?? (this.#request ? undefined : this.source.read?.());
+    const request = this.source.search?.(text) ?? (this.#asked ? undefined : this.source.read?.());
     if (!request) return;
-    this.#request = request;
+    const isLatest = this.#requests.begin();
+    this.#asked = true;
     this.searching.set(true);
     const items = await request.catch(() => undefined);
-    if (request !== this.#request) return;
-    this.searching.set(false);
+    if (!isLatest()) return;
+    this.#stopWaiting();
     if (items) this.#items.set(items);
-    if (!items?.length) this.#request = undefined;
+    if (!items?.length) this.#asked = false;
   }
 
   /** For a list that depends on another field, when that one changes. */
   clear(): void {
-    this.#request = undefined;
-    this.searching.set(false);
+    this.#requests.drop();
+    this.#asked = false;
+    this.#stopWaiting();
     this.#items.set([]);
+  }
+
+  /** Also for a `load` that was overtaken, and will never say that it has ended. */
+  #stopWaiting(): void {
+    this.searching.set(false);
+    if (untracked(this.state) === 'loading') this.state.set('ready');
   }
 
   #isItem(value: unknown): value is T {

@@ -39,19 +39,22 @@ describe('FormValueHelper', () => {
     const form = filled(record);
     form.get('morada.rua')?.setValue('S');
     Object.assign(record, helper.getValues(form, record));
-    expect([record.morada.rua, record.morada.andar]).toEqual(['S', 2]);
+    expect({ ...record.morada }).toEqual({ rua: 'S', andar: 2 });
     expect(record).toHaveProperty('ativo', '');
 
     form.disable();
     expect(helper.getValues(form, record)).toEqual({});
   });
 
-  it.each([[''], [null], ['typed'], [[]], [{}]])('lets %o replace a former choice', (value) => {
-    const record = { zona: { code: 'Z' } };
-    const form = filled(record);
-    form.get('zona')?.setValue(value);
-    expect(helper.getValues(form, record)['zona']).toBe(value);
-  });
+  it.each([[''], [null], ['typed'], [[]], [{}], [{ other: 'Y' }]])(
+    'lets %o replace a former choice',
+    (value) => {
+      const record = { zona: { code: 'Z' } };
+      const form = filled(record);
+      form.get('zona')?.setValue(value);
+      expect(helper.getValues(form, record)['zona']).toBe(value);
+    },
+  );
 });
 
 describe('ObjectUtils.deepEquals', () => {

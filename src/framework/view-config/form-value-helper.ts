@@ -2,7 +2,7 @@ import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { isNoInput } from './field-rule';
 import { startsWithField } from './form-spec';
 import type { FieldMap } from './view-config';
-import { isDataRecord, isEmptyRecord, isIdKey } from '@framework/values/value-kinds';
+import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
 
 type Values = Record<string, unknown>;
 type Controls = Record<string, AbstractControl>;
@@ -37,15 +37,14 @@ export class FormValueHelper {
     return fields[key] && isNoInput(fields[key]) ? value || true : value;
   }
 
-  /** The values of the enabled controls. A sub-object keeps the fields that the form lacks. */
+  /** The values of the enabled controls. A sub-form gives a copy of its object, with its class and other fields. */
   getValues(form: FormGroup, record: object): Values {
     // Angular gives the values of all controls when none is enabled.
     const values: Values = form.disabled ? {} : { ...form.value };
     for (const [key, value] of Object.entries(values)) {
       const former = (record as Values)[key];
-      const cleared = isEmptyRecord(value) && !(form.controls[key] instanceof FormGroup);
-      if (isDataRecord(former) && isDataRecord(value) && !cleared) {
-        values[key] = Object.assign(Object.create(former), value);
+      if (form.controls[key] instanceof FormGroup && isDataRecord(former)) {
+        values[key] = Object.assign(Object.create(Object.getPrototypeOf(former)), former, value);
       }
     }
     return values;

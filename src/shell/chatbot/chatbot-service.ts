@@ -1,12 +1,13 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable, signal } from '@angular/core';
-import { catchError, firstValueFrom, of } from 'rxjs';
+import { timeout, catchError, firstValueFrom, of } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
 import { DEPLOYMENT } from '@core/config/deployment';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
+import { READ_LIMIT_MS } from '@core/http/time-limit';
 import { ASSISTANT, ChatbotConversation, USER, type ChatbotMessage } from './chatbot-conversation';
 import { exampleMessages } from './example-messages';
 
@@ -42,7 +43,10 @@ export class ChatbotService {
     const reply =
       address &&
       (await firstValueFrom(
-        this.#http.get<Partial<ApiResponse> | null>(address).pipe(catchError(() => of(null))),
+        this.#http.get<Partial<ApiResponse> | null>(address).pipe(
+          timeout(READ_LIMIT_MS),
+          catchError(() => of(null)),
+        ),
       ));
     if (!reply) return conversation.status.set(OFFLINE);
 
@@ -54,11 +58,13 @@ export class ChatbotService {
   getResponse(text: string): void {
     const conversation = this.getConversa();
     const body = { mensagem: encodeURIComponent(text), userId: this.#auth.getAuthUser().userId };
-    this.#api.post(this.#address(`resposta/${conversation.id}`), body).subscribe((reply) => {
-      const messages = reply.status >= 0 ? fromAssistant(reply.message) : [];
-      if (!messages.length) return this.setTyping(false);
-      this.#say(conversation, messages, messages.some(({ lists }) => lists) ? 2000 : 1000);
-    });
+    this.#api
+      .post(this.#address(`resposta/${conversation.id}`), body, { write: true })
+      .subscribe((reply) => {
+        const messages = reply.status >= 0 ? fromAssistant(reply.message) : [];
+        if (!messages.length) return this.setTyping(false);
+        this.#say(conversation, messages, messages.some(({ lists }) => lists) ? 2000 : 1000);
+      });
   }
 
   getConversa(): ChatbotConversation {

@@ -231,7 +231,9 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   updateLocalePreferences(): void {
     const language = this.currentLocale().toUpperCase();
     this.#auth.updateAuthUser({ lang: language });
-    this.#http.get('user_mng_json.save_lang_preference', { pv_language: language }).subscribe();
+    this.#http
+      .get('user_mng_json.save_lang_preference', { pv_language: language }, { write: true })
+      .subscribe();
   }
 
   /** Sends all at once, the first screen's needs first. Settles when the layout can be shown. */

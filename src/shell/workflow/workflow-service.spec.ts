@@ -31,8 +31,8 @@ describe('WorkflowService', () => {
     ['get_wfm_mdl_attrs_view?pv_mdl_id=11', 'view', (w) => w.getDynamicWfAttributes(11), undefined],
   ])('reads %s', async (call, key, read, whenRefused) => {
     const { server, workflow } = start();
-    server.on('wfui', ok({ [key]: ['row'] }));
-    expect(await read(workflow)).toEqual(['row']);
+    server.on('wfui', ok({ [key]: [{ id: 1 }] }));
+    expect(await read(workflow)).toEqual([{ id: 1 }]);
     expect(server.requests[0].url.split('_json.')[1]).toBe(call);
 
     server.on('wfui', refused());

@@ -1,10 +1,19 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
+import { firstValueFrom, mergeMap, Subject, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
-import type { ApiResponse } from '@core/http/api-response';
+import type { ApiResponse, RequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import type { WfmDocument } from '@framework/files/wfm-document';
 import { KelNgDateService } from '@framework/dates/date-service';
+import {
+  firstIn,
+  nothingIfUnread,
+  replyTo,
+  rowsIn,
+  valueIn,
+  type ServerRequest,
+  type ServerRow,
+} from '@core/http/read-reply';
 import type {
   FinishedProcess,
   WorkflowAction,
@@ -37,19 +46,19 @@ export class WorkflowService {
   readonly rejectLinesSubject = new Subject<WorkflowAction>();
 
   getModelos() {
-    return read(this.#pendingModels(), (first) => first.models);
+    return rowsOrNothing<WorkflowModel>(this.#pendingModels(), 'models');
   }
 
   getModelosObs(): Observable<WorkflowModel[]> {
-    return this.#pendingModels().pipe(map((reply) => accepted(reply)?.models ?? []));
+    return this.#pendingModels().pipe(rowsOrNone<WorkflowModel>('models'));
   }
 
   getActivityTypes(model: WorkflowModel) {
-    return read(this.#activityTypes(model), (first) => first.activities);
+    return rowsOrNothing<WorkflowActivityType>(this.#activityTypes(model), 'activities');
   }
 
   getActivityTypesObs(model: WorkflowModel): Observable<WorkflowActivityType[]> {
-    return this.#activityTypes(model).pipe(map((reply) => accepted(reply)?.activities ?? []));
+    return this.#activityTypes(model).pipe(rowsOrNone<WorkflowActivityType>('activities'));
   }
 
   getActivities(type: WorkflowActivityType): Promise<WorkflowActivity[]> {
@@ -72,20 +81,24 @@ export class WorkflowService {
 
   async getFinalizados(loginId: Id, model: WorkflowModel | undefined, status: string) {
     if (!model) return [];
-    const reply = this.#get<{ ins_activities?: WorkflowProcess[] }>(
-      'get_own_wfm_finished_processes',
-      { pv_login_id: loginId, pv_wfm_model_id: model.id, pv_wfm_status: status },
-    );
-    return read(reply, (first) => first.ins_activities);
+    const reply = this.#get('get_own_wfm_finished_processes', {
+      pv_login_id: loginId,
+      pv_wfm_model_id: model.id,
+      pv_wfm_status: status,
+    });
+    return rowsOrNothing<WorkflowProcess>(reply, 'ins_activities');
   }
 
   /** The statuses in which a process can end. */
   getFilters() {
-    const reply = this.#http.get<{ values?: { value: string }[] } | undefined>(
-      'vormi_domains_json.get_domain_values',
-      { pv_domain_name: 'WFUI_ACT_FINISHED_STATUS', pv_version: '2' },
-    );
-    return read(reply, (first) => first);
+    const reply = this.#http.get('vormi_domains_json.get_domain_values', {
+      pv_domain_name: 'WFUI_ACT_FINISHED_STATUS',
+      pv_version: '2',
+    });
+    return unlessFailed(reply, (good) => ({
+      ...firstIn(good),
+      values: rowsIn<{ value: string }>(good, 'values'),
+    }));
   }
 
   /** The user's finished processes of every status, oldest first. */
@@ -103,7 +116,7 @@ export class WorkflowService {
   }
 
   getModelosFluxos() {
-    return read(this.getModelosFluxosObs(), (first) => first.models);
+    return rowsOrNothing<WorkflowModel>(this.getModelosFluxosObs(), 'models');
   }
 
   getModelosFluxosObs() {
@@ -111,7 +124,7 @@ export class WorkflowService {
   }
 
   getModelosFluxosFinalizados() {
-    return read(this.getModelosFluxosFinalizadosObs(), (first) => first.models);
+    return rowsOrNothing<WorkflowModel>(this.getModelosFluxosFinalizadosObs(), 'models');
   }
 
   getModelosFluxosFinalizadosObs() {
@@ -119,24 +132,24 @@ export class WorkflowService {
   }
 
   getHistorico(id: Id) {
-    const reply = this.#get<{ Historic?: WorkflowHistoryEntry[] }>('get_wfm_proc_historic', {
+    const reply = this.#get('get_wfm_proc_historic', {
       pv_ins_mdl_id: id,
     });
-    return read(reply, (first) => first.Historic);
+    return rowsOrNothing<WorkflowHistoryEntry>(reply, 'Historic');
   }
 
   getWfmDocuments(id: Id) {
-    const reply = this.#get<{ documents?: WfmDocument[] }>('get_wfm_proc_documents', {
+    const reply = this.#get('get_wfm_proc_documents', {
       pv_ins_mdl_id: id,
     });
-    return read(reply, (first) => first.documents);
+    return rowsOrNothing<WfmDocument>(reply, 'documents');
   }
 
   getDynamicWfAttributes(modelId: Id) {
-    const reply = this.#get<{ view?: Record<string, unknown> }>('get_wfm_mdl_attrs_view', {
+    const reply = this.#get('get_wfm_mdl_attrs_view', {
       pv_mdl_id: modelId,
     });
-    return read(reply, (first) => first.view);
+    return unlessFailed(reply, (good) => valueIn(good, 'view') as ServerRow | undefined);
   }
 
   /** Counts the pending activities anew, for the top bar's badge. */
@@ -152,13 +165,18 @@ export class WorkflowService {
   /** Takes the n-th action on the n-th activity. */
   setWfInsActivitiesActions(actions?: Id[], activities?: Id[], comments = '') {
     if (!actions?.length || !activities?.length) return Promise.reject();
-    const reply = this.#get<WorkflowActionReply | undefined>('set_wfm_actions', {
-      parr_id_actions: actions,
-      parr_id_ins_act: activities,
-      pn_login_id: this.#userId,
-      pv_ins_comments: comments,
-    });
-    return read(reply, (first) => first);
+    const reply = this.#get(
+      'set_wfm_actions',
+      {
+        parr_id_actions: actions,
+        parr_id_ins_act: activities,
+        pn_login_id: this.#userId,
+        pv_ins_comments: comments,
+      },
+      { write: true },
+    );
+    // Its caller looks for `data.result`, which a failure's text lacks.
+    return replyTo(reply).then(({ message }) => message[0] as WorkflowActionReply | undefined);
   }
 
   /** The last entry of the process's history; empty when there is none. */
@@ -200,8 +218,8 @@ export class WorkflowService {
     return this.#auth.getAuthUser().userId;
   }
 
-  #get<T>(procedure: string, params?: object): Reply<T> {
-    return this.#http.get<T>(`wfui_service_json.${procedure}`, params);
+  #get<T>(procedure: string, params?: object, options?: RequestOptions): Reply<T> {
+    return this.#http.get<T>(`wfui_service_json.${procedure}`, params, options);
   }
 
   #pendingModels(): Reply<{ models?: WorkflowModel[] }> {
@@ -224,22 +242,24 @@ export class WorkflowService {
     });
   }
 
-  #instances<T>(path: string, params: object): Promise<T[]> {
-    const reply = this.#http.get<{ ins_activities?: T[] }>(path, params);
-    return read(reply, (first) => first.ins_activities || []);
+  async #instances<T>(path: string, params: object): Promise<T[]> {
+    return (await rowsOrNothing<T>(this.#http.get(path, params), 'ins_activities')) ?? [];
   }
 }
 
-function accepted<T>({ status, message }: ApiResponse<T>): T | undefined {
-  return status > 0 ? message[0] : undefined;
+/** Nothing after a failed call. A good reply that cannot be read rejects. */
+async function unlessFailed<R>(request: ServerRequest, read: (good: ApiResponse) => R) {
+  const reply = await replyTo(request);
+  return reply.status > 0 ? read(reply) : undefined;
 }
 
-/** The first item of a failed reply is a text, which has none of the keys that `pick` asks for. */
-async function read<T, R>(reply: Reply<T>, pick: (first: T) => R): Promise<R> {
-  try {
-    return pick((await firstValueFrom(reply)).message[0]);
-  } catch (error) {
-    console.error('An error occurred', error);
-    throw error;
-  }
+function rowsOrNothing<T>(request: ServerRequest, key: string): Promise<T[] | undefined> {
+  return unlessFailed(request, (good) => rowsIn<T>(good, key));
+}
+
+/** A stream never fails: what could not be read has been told, and gives no rows. */
+function rowsOrNone<T>(key: string) {
+  return mergeMap(
+    async (reply: ApiResponse) => (await rowsOrNothing<T>(reply, key).catch(nothingIfUnread)) ?? [],
+  );
 }

@@ -108,6 +108,14 @@ class Panel extends EmployeeViewBase {
 
 describe('a screen that fails', () => {
   it.each([
+    [0, 'contactar o servidor'],
+    [500, 'inconsistência'],
+  ])('after HTTP %i speaks of "%s"', async (httpStatus, text) => {
+    service.get.mockRejectedValue(new ReadFailure('no', { status: -2, message: [], httpStatus }));
+    expect((await openScreen(RecordTab, SCREEN)).screen.errorText()).toContain(text);
+  });
+
+  it.each([
     [Panel, new ReadFailure('no'), 'Não leu.', 0],
     [Panel, new TypeError('slip'), 'Ocorreu um erro', 1],
     [RecordTab, new TypeError('slip'), 'Ocorreu um erro', 1],

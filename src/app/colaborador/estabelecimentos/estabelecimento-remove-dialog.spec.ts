@@ -10,7 +10,7 @@ const view = { estabelecimento: field, dataInicio: field, dataFim: field, menuEd
 describe('removing a school', () => {
   it.each([
     ['is accepted', ok({ status: '1', text: 'Removido.' }), true, 'Removido.'],
-    ['is refused in the record', ok({ status: 0, text: 'Em uso.' }), false, 'Em uso.'],
+    ['is refused in the record', ok({ status: 0, texto: 'Em uso.' }), false, 'Em uso.'],
     ['is refused in the envelope', refused('Sem acesso.'), false, 'Sem acesso.'],
     ['fails', httpError(500), false, expect.stringMatching(/\w/)],
   ])(
@@ -36,8 +36,10 @@ describe('removing a school', () => {
       const dialog = document.querySelector('mat-dialog-container');
       expect(dialog?.textContent).toContain('Remover Escola A');
       dialog?.querySelectorAll('button')[1].click();
+      dialog?.querySelectorAll('button')[1].click();
 
       expect(await shownMessage()).toEqual(message);
+      expect(server.requestsTo('DEL_ESTAB_ENSINO')).toHaveLength(1);
       expect(dialog?.isConnected).toBe(false);
       expect(card.isRemovido()).toBe(isGone);
       expect(reload).toHaveBeenCalledTimes(Number(isGone));

@@ -18,6 +18,7 @@ import type {
   WorkflowModel,
 } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
+import { nothingIfUnread } from '@core/http/read-reply';
 
 type PendingRequest = WorkflowActivity & { title: string };
 
@@ -71,8 +72,10 @@ export class SampleApprovals extends ViewBase {
 
   async #read(): Promise<void> {
     void this.#workflow.actualizaNumActivities();
-    const models = await this.#workflow.getModelos();
-    const lists = models && (await Promise.all(models.map((model) => this.#requestsOf(model))));
+    const models = await this.#workflow.getModelos().catch(nothingIfUnread);
+    const lists =
+      models &&
+      (await Promise.all(models.map((model) => this.#requestsOf(model))).catch(nothingIfUnread));
     this.requests.set(lists?.flat());
     this.loaded.set(true);
   }

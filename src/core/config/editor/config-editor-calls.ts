@@ -1,12 +1,13 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, forkJoin, map, of, type Observable } from 'rxjs';
+import { timeout, catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { flattenMessage } from '../../http/flatten-message';
 import { isRecord } from '../../is-record';
 import { MessageBar } from '../../message-bar/message-bar';
 import { ConfigService, encodeOnce } from '../config-service';
 import type { AppConfigs, ConfigValues } from '../config-values';
 import { ownTexts } from '../own-texts';
+import { LONG_LIMIT_MS } from '../../http/time-limit';
 
 /** An envelope, cut down to what the editor reads. */
 export interface EditorReply {
@@ -106,6 +107,7 @@ export class ConfigEditorCalls {
 
   #send(method: string, address: string, body?: unknown): Observable<EditorReply> {
     return this.#http.request<Record<string, unknown> | null>(method, address, { body }).pipe(
+      timeout(LONG_LIMIT_MS),
       map((reply) => ({
         accepted: Number(reply?.['status']) > 0,
         first: [reply?.['message'] ?? reply?.['mensagem']].flat()[0],

@@ -4,7 +4,7 @@ import { catchError, defer, EMPTY, of, Subject, switchAll, tap, type Observable 
 import { isRecord } from '@core/is-record';
 import { FieldInput } from '../field-input';
 import { fieldOf } from '@framework/values/field-of';
-import { asText } from '@framework/values/texts';
+import { filterByText, asText } from '@framework/values/texts';
 import { isEmpty, itemText, type ItemText } from '../field-values';
 
 export type ItemList<T = unknown> = Observable<readonly T[]>;
@@ -107,8 +107,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     const items = this.fullList ?? [];
     if (isEmpty(value) || this.isChosen(value)) return items;
     if (isRecord(value)) return items.filter((item) => this.sameCode(item, value));
-    const text = String(value).toLowerCase();
-    return items.filter((item) => asText(this.#descriptionOf(item)).toLowerCase().includes(text));
+    return filterByText(items, value, (item) => this.#descriptionOf(item));
   }
 
   #descriptionOf(item: unknown): unknown {

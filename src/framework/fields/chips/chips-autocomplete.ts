@@ -17,6 +17,7 @@ import { COMMA, ENTER } from '@angular/cdk/keycodes';
 import { map, ReplaySubject, Subscription, take } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
+import { Latest } from '@core/latest';
 import { LookUpInput } from '../autocomplete/look-up-input';
 import { SuggestionBox } from '../autocomplete/suggestion-box';
 import { requireValue, setByUser, whileBound } from '../control-binding';
@@ -54,7 +55,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
 
   readonly #view = inject(ChangeDetectorRef);
   #work = new Subscription();
-  #lastSearch = 0;
+  readonly #searches = new Latest();
   #filteredBy: unknown = '';
 
   constructor() {
@@ -123,10 +124,8 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
   }
 
   #search(term: unknown): void {
-    const search = ++this.#lastSearch;
-    this.#work.add(
-      this.ask(term).subscribe((items) => search === this.#lastSearch && this.#offer(items)),
-    );
+    const isLatest = this.#searches.begin();
+    this.#work.add(this.ask(term).subscribe((items) => isLatest() && this.#offer(items)));
   }
 
   #offer(items: readonly unknown[]): void {

@@ -13,6 +13,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { controlState } from '@framework/files/control-state';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { asText } from '@framework/values/texts';
+import { Latest } from '@core/latest';
 import { setByUser, whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
 import { asSwitch } from '../field-values';
@@ -51,7 +52,7 @@ export class KelNgUiSignature extends ControlInput {
   readonly #control = controlState(this.controller);
   #width = 0;
   #shown = '';
-  #drawings = 0;
+  readonly #drawings = new Latest();
 
   constructor() {
     super();
@@ -83,7 +84,7 @@ export class KelNgUiSignature extends ControlInput {
   /** Setting a canvas's width wipes it, so the control's image is drawn anew, never stretched. */
   #redraw(): void {
     const pad = this.pad();
-    const drawing = ++this.#drawings;
+    const isLatest = this.#drawings.begin();
     this.#width = this.#host.clientWidth;
     this.#shown = asText(this.controller().value);
     const room = this.#width || WIDTH_WHILE_HIDDEN;
@@ -92,7 +93,7 @@ export class KelNgUiSignature extends ControlInput {
     if (!this.#shown) return;
     const image = new Image();
     image.onload = () => {
-      if (drawing !== this.#drawings) return;
+      if (!isLatest()) return;
       const scale = Math.min(1, room / image.width);
       void pad.fromDataURL(image.src, { width: image.width * scale, height: image.height * scale });
     };

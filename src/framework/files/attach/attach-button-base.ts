@@ -12,6 +12,7 @@ import {
 } from '@angular/core';
 import { injectDialog } from '@core/inject-dialog';
 import type { ViewConfig } from '@framework/view-config/view-config';
+import { Latest } from '@core/latest';
 import { controlState } from '../control-state';
 import { injectFileActionNames } from '../file-action-names';
 import { controlOrOwn, type Setting } from '../file-settings';
@@ -50,10 +51,11 @@ export abstract class AttachButtonBase implements OnChanges {
   readonly #documents = inject(KelNgUiFileService);
   readonly #dialogs = injectDialog();
   readonly #destroyRef = inject(DestroyRef);
-  #loads = 0;
+  readonly #loads = new Latest();
+  #hasLoaded = false;
 
   ngOnChanges(changes: SimpleChanges): void {
-    if (!this.#loads || changes['mode'] || changes['wfProcId'] || changes['controller']) {
+    if (!this.#hasLoaded || changes['mode'] || changes['wfProcId'] || changes['controller']) {
       void this.#load();
     }
   }
@@ -70,11 +72,12 @@ export abstract class AttachButtonBase implements OnChanges {
 
   /** Sets the control back to the process's files: what was added since is dropped. */
   async #load(): Promise<void> {
-    const load = ++this.#loads;
+    const isLatest = this.#loads.begin();
     // Drawn anew in a form that was hidden, as during a save: the user's files are still in the control.
-    const resumed = load === 1 && this.controller().dirty;
+    const resumed = !this.#hasLoaded && this.controller().dirty;
+    this.#hasLoaded = true;
     const { documents, files, complete } = await this.#documents.getAttachments(this.wfProcId());
-    if (load !== this.#loads || this.#destroyRef.destroyed) return;
+    if (!isLatest() || this.#destroyRef.destroyed) return;
     this.docs.set(documents);
     this.complete.set(complete);
     // A list that could not be read is not an empty one: hosts would wipe their description.

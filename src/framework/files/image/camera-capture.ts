@@ -10,6 +10,7 @@ import {
   viewChild,
   type ElementRef,
 } from '@angular/core';
+import { Latest } from '@core/latest';
 
 /** The ids of the computer's cameras; none where the browser does not tell. */
 export async function listCameras(): Promise<string[]> {
@@ -49,7 +50,7 @@ export class CameraCapture {
   private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
   #stream?: MediaStream;
   #deviceId = '';
-  #attempt = 0;
+  readonly #attempts = new Latest();
 
   constructor() {
     afterNextRender(() => void this.#start());
@@ -69,15 +70,15 @@ export class CameraCapture {
   }
 
   async showNext(): Promise<void> {
-    const attempt = this.#attempt;
+    const isLatest = this.#attempts.join();
     const cameras = await listCameras();
-    if (attempt !== this.#attempt) return;
+    if (!isLatest()) return;
     await this.#start(cameras[(cameras.indexOf(this.#deviceId) + 1) % cameras.length]);
   }
 
   async #start(deviceId?: string): Promise<void> {
     this.#stop();
-    const attempt = this.#attempt;
+    const isLatest = this.#attempts.join();
     // The camera's id is kept also when it fails to start, so that the next switch goes past it.
     this.#deviceId = deviceId ?? '';
     try {
@@ -88,17 +89,17 @@ export class CameraCapture {
         },
       });
       // The browser's question for permission can outlast the dialog.
-      if (attempt !== this.#attempt) return release(stream);
+      if (!isLatest()) return release(stream);
       this.video().nativeElement.srcObject = this.#stream = stream;
       this.#deviceId = stream.getVideoTracks()[0]?.getSettings().deviceId ?? this.#deviceId;
       this.cameraSwitched.emit(this.#deviceId);
     } catch (failure) {
-      if (attempt === this.#attempt) this.initError.emit(failure as Error);
+      if (isLatest()) this.initError.emit(failure as Error);
     }
   }
 
   #stop(): void {
-    this.#attempt++;
+    this.#attempts.drop();
     this.ready.set(false);
     release(this.#stream);
   }

@@ -1,11 +1,9 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { firstValueFrom, Subject, type Observable } from 'rxjs';
+import { Subject, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
-import { flattenMessage } from '@core/http/flatten-message';
 import { HttpApiService } from '@core/http/http-api-service';
-import { ReadFailure } from '@core/http/read-failure';
-import { isRecord } from '@core/is-record';
+import { readRecord, readRows } from '@core/http/read-reply';
 import { EmployeeListItem, type EmployeeList } from './employee-list-item';
 
 /** The employee that the user acts on (none stands for the user), and the process of the open screen. */
@@ -49,7 +47,7 @@ export class KelColaboradorService {
   }
 
   async getColaboradores(userCode: number | string, search: string): Promise<EmployeeList> {
-    const rows = await this.#read('pay_man_json.get_manager_all_employees_json', 'EMPLOYEES', {
+    const request = this.#http.get('pay_man_json.get_manager_all_employees_json', {
       pv_cad_nre: userCode,
       pv_wf_proc: this.#wfProc(),
       pv_search: search,
@@ -58,15 +56,15 @@ export class KelColaboradorService {
       pv_version: '2',
     });
     const server = this.#http.getHttpServer();
-    const lista = [rows].flat().filter(isRecord);
+    const lista = await readRows(request, 'EMPLOYEES');
     return { lista: lista.map((row) => new EmployeeListItem(row, server)) };
   }
 
   async checkColaborador(): Promise<boolean> {
-    const info = await this.#read('PAY_cAD_JSON.get_colab_info_json', 'ColabInfo', {
+    const request = this.#http.get('PAY_cAD_JSON.get_colab_info_json', {
       pv_cad_nre: this.getCurrentSelectedColaborador(),
     });
-    return isRecord(info) && info['IS_COLAB'] === 'true';
+    return (await readRecord(request, 'ColabInfo'))['IS_COLAB'] === 'true';
   }
 
   /** Another process has other employees, so the selection goes back to the user. */
@@ -101,18 +99,5 @@ export class KelColaboradorService {
   #select(employee: string | undefined): void {
     this.#selection.set(employee);
     this.#selections.next(employee);
-  }
-
-  /** One field of the reply's first record; fails with a `ReadFailure` when it is not there. */
-  async #read(path: string, field: string, params: object): Promise<unknown> {
-    const reply = await firstValueFrom(this.#http.get(path, params));
-    const { status, message } = reply;
-    const value = status > 0 && isRecord(message[0]) ? message[0][field] : undefined;
-    if (value !== undefined) return value;
-    const failure = status > 0 ? `The reply has no ${field}` : flattenMessage(message);
-    // The failure is logged as a text: an error object would be reported, and the HTTP layer has
-    // done that.
-    console.error('An error occurred', failure);
-    throw new ReadFailure(failure, reply);
   }
 }

@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable, signal, untracked } from '@angular/core';
 import type { MatSidenav } from '@angular/material/sidenav';
-import { catchError, firstValueFrom, of, Subject, type Observable } from 'rxjs';
+import { timeout, catchError, firstValueFrom, of, Subject, type Observable } from 'rxjs';
 import { AuthzService } from '@core/authz/authz-service';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
@@ -11,6 +11,7 @@ import { isRecord } from '@core/is-record';
 import { MessageBar } from '@core/message-bar/message-bar';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { shippedFileAddress } from '@framework/view-config/shipped-file-address';
+import { READ_LIMIT_MS } from '@core/http/time-limit';
 import type { AppInfo } from './app-info';
 import type { HeaderLocation } from './header-location';
 import { HOST_MENU, type MenuItem, type MenuItemList } from './menu-item';
@@ -302,9 +303,10 @@ export class ToolbarService {
     const language = this.#config.getLanguage();
     const address = shippedFileAddress(this.getAppInfo()?.menuConfigPath ?? '', language);
     const file = await firstValueFrom(
-      this.#http
-        .get<{ menu?: unknown } | null>(withHourStamp(address))
-        .pipe(catchError(() => of(null))),
+      this.#http.get<{ menu?: unknown } | null>(withHourStamp(address)).pipe(
+        timeout(READ_LIMIT_MS),
+        catchError(() => of(null)),
+      ),
     );
     if (!file) this.#bar.show({ message: this.#unreadable(), status: 0 });
     return [...entriesOf(file?.menu), ...this.#hostMenu(language)];

@@ -42,6 +42,8 @@ describe('domains and parameters', () => {
   it.each([
     [ok(), false, 1],
     [refused(), true, 2],
+    [ok(null), true, 2],
+    [ok({ values: 'x' }), true, 2],
   ])('after the reply %j: failed is %o, with %i requests', async (reply, failed, requests) => {
     const { server, service, read } = open();
     server.on('/domain/', reply);

@@ -3,6 +3,15 @@ import { firstValueFrom } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
+import {
+  nothingIfUnread,
+  readWholeList,
+  replyTo,
+  rowsIn,
+  type ServerRequest,
+  type ServerRow,
+} from '@core/http/read-reply';
+import { toSaveResult } from '@core/http/save-result';
 import { keptPerServer, keptPerServerAndLanguage } from '../kept-list';
 import { toDomainValueList, type DomainValue, type DomainValueList } from './domain-value';
 import { ParameterValue, type ParameterRow } from './parameter-value';
@@ -35,9 +44,9 @@ export class DomainsParamsService {
   getDomain(name: string): Promise<DomainCacheEntry> {
     return this.#domains().read(name, { domain: name, values: [], set: false }, async (entry) => {
       const path = this.#path('domains', 'domain', name);
-      const { status, message } = await firstValueFrom(this.#http.get<{ values?: unknown }>(path));
-      entry.failed = status <= 0;
-      if (!entry.failed) entry.values = toDomainValueList(message[0]?.values);
+      const rows = await readDomainRows(this.#http.get(path)).catch(nothingIfUnread);
+      entry.failed = !rows;
+      if (rows) entry.values = toDomainValueList(rows);
       return !entry.failed;
     });
   }
@@ -47,10 +56,12 @@ export class DomainsParamsService {
     const path = this.#path('domains', 'domain', name, 'values', 'value');
     const reply = await firstValueFrom(
       value.id
-        ? this.#http.put(`${path}/${encodeURIComponent(value.id)}`, value.toJsonData())
-        : this.#http.post(path, value.toJsonData()),
+        ? this.#http.put(`${path}/${encodeURIComponent(value.id)}`, value.toJsonData(), {
+            write: true,
+          })
+        : this.#http.post(path, value.toJsonData(), { write: true }),
     );
-    const values = reply.status > 0 ? (await domains.find(name))?.values : undefined;
+    const values = toSaveResult(reply).status > 0 ? (await domains.find(name))?.values : undefined;
     // Values that were added here have no id yet, and must not be taken for one another.
     const cached = values?.find((other) => (value.id ? other.id === value.id : other === value));
     if (cached) Object.assign(cached, value);
@@ -75,10 +86,11 @@ export class DomainsParamsService {
   getParameters(names: readonly string[]): Promise<ParameterValue[]> {
     const fill = async (entry: ParameterValue) => {
       const path = this.#path('parameters', 'parameter', entry.name, 'value');
-      const { status, message } = await firstValueFrom(this.#http.get<ParameterRow>(path));
-      if (status === 0) this.#refusedParameters().add(entry.name);
-      if (status <= 0) return false;
-      const { id, value } = new ParameterValue({ ...message[0] });
+      const reply = await firstValueFrom(this.#http.get(path));
+      if (reply.status === 0) this.#refusedParameters().add(entry.name);
+      const row = await readParameterRow(reply).catch(nothingIfUnread);
+      if (!row) return false;
+      const { id, value } = new ParameterValue(row);
       Object.assign(entry, { id, value });
       return true;
     };
@@ -90,8 +102,10 @@ export class DomainsParamsService {
   async setParameterValue(parameter: ParameterValue): Promise<ApiResponse> {
     const parameters = this.#parameters();
     const path = this.#path('parameters', 'parameter', parameter.name, 'values');
-    const reply = await firstValueFrom(this.#http.put(path, [parameter.toJsonData()]));
-    const cached = reply.status > 0 && (await parameters.find(parameter.name));
+    const reply = await firstValueFrom(
+      this.#http.put(path, [parameter.toJsonData()], { write: true }),
+    );
+    const cached = toSaveResult(reply).status > 0 && (await parameters.find(parameter.name));
     if (cached) cached.value = parameter.value;
     return reply;
   }
@@ -115,8 +129,10 @@ export class DomainsParamsService {
   }
 
   async #clear(family: string, cache: { clear(): void }): Promise<ApiResponse> {
-    const reply = await firstValueFrom(this.#http.delete(this.#path(family, 'cleanCache')));
-    if (reply.status > 0) cache.clear();
+    const reply = await firstValueFrom(
+      this.#http.delete(this.#path(family, 'cleanCache'), {}, { write: true }),
+    );
+    if (toSaveResult(reply).status > 0) cache.clear();
     return reply;
   }
 
@@ -124,4 +140,15 @@ export class DomainsParamsService {
     const rest = segments.map(encodeURIComponent).join('/');
     return this.#config.restPath(`${family}/{client}/{source}/{lang}/${rest}`);
   }
+}
+
+/** A reply with an empty list is a domain without values. */
+async function readDomainRows(request: ServerRequest): Promise<ServerRow[]> {
+  const reply = await replyTo(request);
+  return reply.status > 0 && !reply.message.length ? [] : rowsIn(reply, 'values');
+}
+
+/** A reply with an empty list is a parameter without a value. */
+async function readParameterRow(request: ServerRequest): Promise<ParameterRow> {
+  return (await readWholeList<ParameterRow>(request))[0] ?? {};
 }

@@ -2,6 +2,7 @@ import { ErrorHandler, inject, signal } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
 import { ReadFailure } from '@core/http/read-failure';
 import type { ViewConfig } from '@framework/view-config/view-config';
+import { isUnreachable, UNREACHABLE_TEXTS } from '@core/http/api-response';
 
 /** Whether a screen has failed to load, and what it says then. Needs an injection context. */
 export class FailedState {
@@ -13,6 +14,7 @@ export class FailedState {
     pt: 'Ocorreu um erro, por favor actualize a página!',
     en: 'An error occurred, please refresh the page!',
   });
+  readonly #unreachableText = ownTexts(UNREACHABLE_TEXTS);
 
   /** Anything but a reader's own failure is a mistake in the code, and goes to the error handler. */
   fail(failure: unknown): void {
@@ -26,9 +28,11 @@ export class FailedState {
     return failure !== undefined && !(failure instanceof ReadFailure);
   }
 
-  /** The view's `error` label, else `fallback`. Neither is true of a mistake in the code. */
+  /** The view's `error` label, else a silent server, else `fallback`. None is true of a mistake in the code. */
   text(view: ViewConfig | undefined, fallback: string): string {
     if (this.isMistake()) return this.generalText();
-    return view?.view['error']?.label?.trim() || fallback;
+    const failure = this.#failure();
+    const unreachable = failure instanceof ReadFailure && isUnreachable(failure.reply);
+    return view?.view['error']?.label?.trim() || (unreachable ? this.#unreachableText() : fallback);
   }
 }

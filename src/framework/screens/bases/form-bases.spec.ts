@@ -122,6 +122,18 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect(fab().isFabVisible()).toBe(true);
   });
 
+  it('sends once when asked twice, and stays as it is when nothing confirms the save', async () => {
+    const content = record();
+    const { screen } = await open(content);
+    save.mockResolvedValue({ status: 3, message: [null], bare: true });
+    type(screen, 'Rui');
+    const send = () => (screen instanceof PlainForm ? screen.submit() : screen.update());
+    await Promise.all([send(), send()]);
+    expect(save).toHaveBeenCalledOnce();
+    expect([content.nome, screen.form().dirty]).toEqual(['Ana', true]);
+    expect(await shownMessage()).toContain('não confirmou');
+  });
+
   it("keeps the record's id when the reply names none", async () => {
     const content = record();
     save.mockResolvedValue(ok('Gravado'));

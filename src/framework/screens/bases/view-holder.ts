@@ -4,6 +4,7 @@ import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { KelFabService } from '@framework/frame/fab/fab-service';
+import { Latest } from '@core/latest';
 
 /** A view, its field rules, and a start that can be run again. */
 @Directive()
@@ -11,7 +12,7 @@ export abstract class ViewHolder {
   readonly #views = inject(KelNgViewConfigService);
   readonly #builder = inject(KelFwFormSpecBuilder);
   readonly #fab = inject(KelFabService);
-  #run = 0;
+  readonly #runs = new Latest();
 
   readonly viewName = model('');
   readonly viewConfig = model<ViewConfig>();
@@ -34,7 +35,7 @@ export abstract class ViewHolder {
 
   /** Overtakes whatever the earlier starts still wait for. */
   protected beginRun(): void {
-    this.#run++;
+    this.#runs.drop();
   }
 
   /**
@@ -42,15 +43,15 @@ export abstract class ViewHolder {
    * after its `await` cannot write one employee's data into the next one's screen.
    */
   protected unlessOvertaken<R>(work: Promise<R>): Promise<R> {
-    const run = this.#run;
-    return work.finally(() => (run === this.#run ? undefined : new Promise(() => {})));
+    const isLatest = this.#runs.join();
+    return work.finally(() => (isLatest() ? undefined : new Promise(() => {})));
   }
 
   /** Wraps a callback so that it does nothing once the screen has started again or is gone. */
   protected ifStillCurrent(work: () => void): () => void {
-    const run = this.#run;
+    const isLatest = this.#runs.join();
     return () => {
-      if (run === this.#run) work();
+      if (isLatest()) work();
     };
   }
 

@@ -4,6 +4,7 @@ import { KelNgViewConfigService } from '../view-config-service';
 import { KelNgDateService } from '@framework/dates/date-service';
 import type { ValidatorMessage } from './validator-message';
 import { valueAt } from '@framework/pipes/value-at';
+import { Latest } from '@core/latest';
 
 /** Holds the texts that tell why a value is refused. */
 @Injectable({ providedIn: 'root' })
@@ -11,7 +12,7 @@ export class KelNgValidatorsService {
   static readonly config = signal<readonly ValidatorMessage[]>([]);
 
   readonly #viewService = inject(KelNgViewConfigService);
-  #latestLoad?: Promise<unknown>;
+  readonly #loads = new Latest();
 
   static getValidatorErrorMessage(type: string, error?: unknown): string | undefined {
     const ofType = KelNgValidatorsService.config().filter((entry) => entry.type === type);
@@ -32,9 +33,9 @@ export class KelNgValidatorsService {
 
   /** Reads the messages of the language in use. A slow, earlier read does not replace them. */
   async initialize(): Promise<ValidatorMessage[]> {
-    const load = (this.#latestLoad = this.#viewService.getValidationMessages());
-    const messages = await load;
-    if (load === this.#latestLoad) KelNgValidatorsService.config.set(messages);
+    const isLatest = this.#loads.begin();
+    const messages = await this.#viewService.getValidationMessages();
+    if (isLatest()) KelNgValidatorsService.config.set(messages);
     return messages;
   }
 }
