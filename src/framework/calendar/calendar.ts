@@ -1,0 +1,310 @@
+import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  effect,
+  EventEmitter,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+  type OnInit,
+  type OutputEmitterRef,
+  type TemplateRef,
+  type Type,
+} from '@angular/core';
+import { outputFromObservable } from '@angular/core/rxjs-interop';
+import { MatButton, MatIconButton } from '@angular/material/button';
+import { MatPseudoCheckbox } from '@angular/material/core';
+import { MatIcon } from '@angular/material/icon';
+import { MatMenu, MatMenuItem, MatMenuTrigger } from '@angular/material/menu';
+import { MatProgressBar } from '@angular/material/progress-bar';
+import { MatTooltip } from '@angular/material/tooltip';
+import dayjs, { type Dayjs } from 'dayjs';
+import { ConfigService } from '@core/config/config-service';
+import { injectDialog } from '@core/inject-dialog';
+import { TourStep } from '@core/tour/tour-step';
+import { ScreenSize } from '@framework/frame/screen/screen-size';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { KelNgCalendarService } from './calendar-service';
+import { daysText, injectCalendarTexts } from './events/calendar-texts';
+import { EventStyles } from './events/event-styles';
+import type { StyleMap } from './state/calendar-event';
+import type { CalendarMode } from './state/calendar-options';
+import { FREE } from './state/day-cells';
+import { CalendarMonth } from './views/month';
+import type { CalendarViewBase } from './views/view-base';
+import { CalendarWeek } from './views/week';
+import { CalendarWeekLandscape } from './views/week-landscape';
+import { CalendarWeekPortrait } from './views/week-portrait';
+import { CalendarYear } from './views/year';
+
+/** An entry of the filter menu. Events of a type that has none stay hidden. */
+export interface TimeEventTypeFilter {
+  name: string;
+  class: string;
+  /** The `type` of its events. */
+  ref: string;
+  /** Missing: ticked. */
+  checked?: boolean;
+  style?: StyleMap;
+}
+
+/** In the order of the mode menu. */
+const MODES = [
+  { mode: 'W', unit: 'week', label: 'labelSemanal', period: 'labelSemana' },
+  { mode: 'M', unit: 'month', label: 'labelMensal', period: 'labelMes' },
+  { mode: 'Y', unit: 'year', label: 'labelAnual', period: 'labelAno' },
+] as const;
+
+/** The toolbar and the view of the current mode. What a host places inside stands between the two. */
+@Component({
+  selector: 'kel-ng-calendar',
+  imports: [
+    EventStyles,
+    MatButton,
+    MatIcon,
+    MatIconButton,
+    MatMenu,
+    MatMenuItem,
+    MatMenuTrigger,
+    MatProgressBar,
+    MatPseudoCheckbox,
+    MatTooltip,
+    NgComponentOutlet,
+    NgTemplateOutlet,
+    TourStep,
+  ],
+  templateUrl: './calendar.html',
+  styleUrl: './calendar.scss',
+})
+export class KelNgCalendar implements OnInit {
+  /** Read once, at the start. */
+  readonly filtros = input<TimeEventTypeFilter[] | undefined>([]);
+  /** The host, whose methods the next four inputs name: see `CalendarContextCallbacks`. */
+  readonly context = input<object>();
+  readonly eventClick = input<string>();
+  readonly addClick = input<string>();
+  readonly eventActionsClick = input<string>();
+  readonly extraDetail = input<string>();
+  readonly detailTemplate = input<TemplateRef<unknown>>();
+  /** The phone's week alone. The host sets the mode "W". */
+  readonly weekOnly = input(false);
+
+  readonly prevMonthEvent = output();
+  readonly nextMonthEvent = output();
+  readonly setMonthEvent = output();
+  /** In place of the others, when the year has changed. */
+  readonly setYearEvent = output();
+  readonly viewChangeEvent = output();
+  readonly yearChangeEvent = output();
+  readonly #dialogResults = new EventEmitter<unknown>();
+  readonly dialogClose = outputFromObservable(this.#dialogResults);
+
+  readonly #service = inject(KelNgCalendarService);
+  readonly #config = inject(ConfigService);
+  readonly #screen = inject(ScreenSize);
+  readonly #dialog = injectDialog();
+
+  readonly viewName = 'kelCalendar';
+  readonly calendar = computed(() => this.#service.getCalendar(), { equal: () => false });
+  readonly months = this.#service.monthNames;
+  readonly years = this.#service.yearsList;
+  readonly calendarOptions = this.#service.calendarOptions;
+  readonly eventTypes = computed(() => this.#service.getEventsTypesVisible());
+  readonly filterList = signal<TimeEventTypeFilter[]>([]);
+  readonly loaded = signal(false);
+  day?: Dayjs;
+
+  protected readonly monthsMenuTrigger = viewChild<MatMenuTrigger>('monthsTrigger');
+  protected readonly yearsMenuTrigger = viewChild<MatMenuTrigger>('yearsTrigger');
+  protected readonly filtersMenuTrigger = viewChild<MatMenuTrigger>('filtersTrigger');
+  protected readonly texts = injectCalendarTexts();
+  protected readonly modes = MODES;
+  protected readonly isWide = this.#screen.isWide;
+  protected readonly hasWeekSelector = computed(
+    () => this.weekOnly() && this.#config.isAppMobile() && !this.isWide(),
+  );
+  readonly #mode = computed(() => MODES.find(({ mode }) => mode === this.#service.getMode()));
+
+  protected readonly previousName = computed(() =>
+    this.texts().step(this.showModeForToolTip(), this.calendarOptions().labelAnterior),
+  );
+  protected readonly nextName = computed(() =>
+    this.texts().step(this.showModeForToolTip(), this.calendarOptions().labelSeguinte),
+  );
+  protected readonly shortMonth = computed(() => this.getCurrentMonth().slice(0, 3));
+  protected readonly weekLabel = computed(() => {
+    const { week } = this.calendar();
+    return week.length
+      ? `${week[0].number} ${this.shortMonth()} - ${week[6].number} ${this.shortMonth()}`
+      : '';
+  });
+  /** What a screen reader is told after each step. */
+  protected readonly period = computed(() => {
+    const { startDate: date, endDate, monthName, year } = this.calendar();
+    if (this.isWeek()) return daysText({ date, endDate }, this.texts());
+    return this.isYear() ? String(year) : monthName + this.texts().of + year;
+  });
+
+  protected readonly view = computed((): Type<CalendarViewBase> | null => {
+    if (this.isWeek() && this.isWide()) return CalendarWeek;
+    if (this.isWeek() && this.hasWeekSelector()) {
+      return this.#screen.alias() === 'xs' ? CalendarWeekPortrait : CalendarWeekLandscape;
+    }
+    if (this.weekOnly()) return null;
+    if (this.isMonth()) return CalendarMonth;
+    return this.isYear() && this.isWide() ? CalendarYear : null;
+  });
+  protected readonly viewInputs = computed(() => ({
+    context: this.context(),
+    eventClick: this.eventClick(),
+    addClick: this.addClick(),
+    eventActionsClick: this.eventActionsClick(),
+    extraDetail: this.extraDetail(),
+    detailTemplate: this.detailTemplate(),
+    dialog: this.#dialog,
+    dialogClose: this.#dialogResults,
+  }));
+
+  constructor() {
+    // A narrow screen has no week, no year and no mode menu to get out of them.
+    effect(() => {
+      if (this.#mode() && !this.view() && !this.weekOnly()) untracked(() => this.showMonth());
+    });
+  }
+
+  ngOnInit(): void {
+    this.init();
+  }
+
+  init(): void {
+    const name = this.calendarOptions().labelFilterFreeDay;
+    const holidays = name ? [{ name, class: 'freeday', ref: FREE }] : [];
+    this.filterList.set([...(this.filtros() ?? []), ...holidays]);
+    for (const filter of this.filterList()) {
+      this.#service.addEventTypeAttrs(
+        filter.ref,
+        filter.name,
+        filter.name,
+        filter.class,
+        filter.checked,
+      );
+    }
+    // The events may have come first, and a grid takes the types when it is built.
+    this.#service.rebuild();
+    this.loaded.set(true);
+  }
+
+  setMode(mode: CalendarMode): void {
+    this.#service.setMode(mode);
+    this.viewChangeEvent.emit();
+  }
+
+  showMonth(): void {
+    this.setMode('M');
+  }
+  showWeek(): void {
+    this.setMode('W');
+  }
+  showYear(): void {
+    this.setMode('Y');
+  }
+  isMonth(): boolean {
+    return this.#service.getMode() === 'M';
+  }
+  isWeek(): boolean {
+    return this.#service.getMode() === 'W';
+  }
+  isYear(): boolean {
+    return this.#service.getMode() === 'Y';
+  }
+
+  showMode(): string | undefined {
+    const label = this.#mode()?.label;
+    return label && this.calendarOptions()[label];
+  }
+
+  showModeForToolTip(): string | undefined {
+    const label = this.#mode()?.period;
+    return label && this.calendarOptions()[label];
+  }
+
+  getCurrentMonth(): string {
+    return this.calendar().monthName;
+  }
+  getCurrentYear(): number {
+    return this.calendar().year;
+  }
+
+  previous(): void {
+    this.#moveTo(this.#stepped(-1), this.prevMonthEvent);
+  }
+  next(): void {
+    this.#moveTo(this.#stepped(1), this.nextMonthEvent);
+  }
+  gotoToday(): void {
+    this.#moveTo(dayjs(), this.setMonthEvent);
+  }
+  setMonth(month: number): void {
+    this.#moveTo(this.calendar().date.month(month), this.setMonthEvent);
+  }
+
+  /** "2025 - 2026" means its first year. */
+  setYear(year: number | string): void {
+    this.#moveTo(this.calendar().date.year(parseInt(String(year))), this.setYearEvent);
+    this.#service.setYearsList();
+  }
+
+  /** Within the week from Sunday (0) to Saturday. */
+  setDay(weekday: number): void {
+    this.#moveTo(this.calendar().date.day(weekday), this.yearChangeEvent);
+  }
+
+  filterChange(ref: string): void {
+    this.changeVisibleEvents(ref);
+  }
+  changeVisibleEvents(ref: string): void {
+    this.#service.changeVisibleEvents(ref);
+  }
+  getEventsTypesVisible(): Record<string, boolean> {
+    return this.eventTypes();
+  }
+  isEventTypeVisible(id: string): boolean {
+    return this.#service.isEventTypeVisible(id);
+  }
+  getLoaderStatus(): boolean {
+    return this.#service.getLoaderStatus();
+  }
+  limitCurrentYear(): boolean {
+    return !!this.calendarOptions().limitCurrentYear;
+  }
+
+  getDate(value: unknown, mask: string): string | undefined {
+    dayjs.locale(this.#config.getLanguage());
+    return value ? KelNgDateService.formatDateStatic(value, mask) : undefined;
+  }
+
+  /** The click stays in the entry, or the menu would close. */
+  protected tick(click: Event, ref: string): void {
+    click.stopPropagation();
+    this.filterChange(ref);
+  }
+
+  protected reveal(ref: string): void {
+    if (!this.isEventTypeVisible(ref)) this.filterChange(ref);
+  }
+
+  #stepped(steps: number): Dayjs {
+    return this.calendar().date.add(steps, this.#mode()?.unit ?? 'month');
+  }
+
+  #moveTo(date: Dayjs, withinTheYear: OutputEmitterRef<void>): void {
+    const year = this.getCurrentYear();
+    this.day = date;
+    this.#service.setCalendarDate(date);
+    (this.getCurrentYear() === year ? withinTheYear : this.setYearEvent).emit();
+  }
+}

@@ -1,0 +1,106 @@
+import { inject } from '@angular/core';
+import type { Dayjs } from 'dayjs';
+import { ownTexts } from '@core/config/own-texts';
+import { KelNgCalendarService } from '../calendar-service';
+import type { KelNgCalendarEvent } from '../state/calendar-event';
+
+const pt = {
+  language: 'pt',
+  of: ' de ',
+  dayMask: 'dddd, DD [de] MMMM [de] YYYY',
+  dateMask: 'DD [de] MMMM [de] YYYY',
+  /** Names the step of the previous and next buttons. */
+  step: (period = '', way = '') => `${period} ${way}`,
+  selectMonth: 'Seleccione o mês',
+  selectYear: 'Seleccione o ano',
+  month: 'Mês',
+  hour: 'Hora',
+  today: 'hoje',
+  freeDay: 'feriado',
+  restDay: 'dia de descanso',
+  eventsOf: 'Eventos',
+  noEvents: 'SEM EVENTOS',
+  noneShown: 'Não há eventos visíveis neste dia. Os filtros podem estar a esconder alguns.',
+  loading: 'A carregar',
+  actions: 'Ações',
+  close: 'Fechar',
+  states: { processing: 'Em processamento', pending: 'Por aprovar', rejected: 'Rejeitada' },
+};
+
+const en: typeof pt = {
+  language: 'en',
+  of: ' ',
+  dayMask: 'dddd, D MMMM YYYY',
+  dateMask: 'D MMMM YYYY',
+  step: (period = '', way = '') => `${way} ${period.toLowerCase()}`,
+  selectMonth: 'Select the month',
+  selectYear: 'Select the year',
+  month: 'Month',
+  hour: 'Time',
+  today: 'today',
+  freeDay: 'public holiday',
+  restDay: 'rest day',
+  eventsOf: 'Events',
+  noEvents: 'NO EVENTS',
+  noneShown: 'No events are shown on this day. The filters may be hiding some.',
+  loading: 'Loading',
+  actions: 'Actions',
+  close: 'Close',
+  states: { processing: 'Being processed', pending: 'Awaiting approval', rejected: 'Rejected' },
+};
+
+export type CalendarTexts = typeof pt;
+
+export const injectCalendarTexts = () => ownTexts({ pt, en });
+
+/** What is shown of an event. A host may bring an object of its own with these fields. */
+export type ShownEvent = Pick<
+  KelNgCalendarEvent,
+  'description' | 'date' | 'endDate' | 'getEventCss'
+> &
+  Partial<
+    Pick<
+      KelNgCalendarEvent,
+      | 'type'
+      | 'tooltip'
+      | 'style'
+      | 'has_activity_queue'
+      | 'shortDescription'
+      | 'startHourF'
+      | 'endHourF'
+      | 'isFirstDay'
+      | 'isLastDay'
+    >
+  >;
+
+/** One day with its weekday, or the first and the last. */
+export function daysText(
+  { date, endDate }: { date: Dayjs; endDate: Dayjs },
+  texts: CalendarTexts,
+): string {
+  const write = (day: Dayjs, mask: string) => day.locale(texts.language).format(mask);
+  return write(date, 'YYYYMMDD') === write(endDate, 'YYYYMMDD')
+    ? write(date, texts.dayMask)
+    : `${write(date, texts.dateMask)} - ${write(endDate, texts.dateMask)}`;
+}
+
+export function hoursText({ startHourF, endHourF = '' }: ShownEvent): string {
+  return startHourF ? `${startHourF} - ${endHourF}` : '';
+}
+
+export function listed(...parts: (string | false | undefined)[]): string {
+  return [...new Set(parts.filter(Boolean))].join(', ');
+}
+
+/** Gives what a screen reader says of an event: type, text, days, hours and state. */
+export function injectEventName(): (event: ShownEvent) => string {
+  const texts = injectCalendarTexts();
+  const calendar = inject(KelNgCalendarService, { optional: true });
+  return (event) => {
+    const type = calendar?.getEventsTypes().find(({ id }) => id === event.type);
+    const classes = event.getEventCss().split(' ');
+    const state = Object.entries(texts().states).find(([css]) => classes.includes(css))?.[1];
+    const days = daysText(event, texts());
+    return listed(type?.name, event.description, days, hoursText(event), event.tooltip || state);
+  };
+}

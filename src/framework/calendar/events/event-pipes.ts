@@ -1,0 +1,37 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+
+/** In place and ascending; equal items keep their order. */
+export function eventsort<T>(list: T[], field: keyof T): T[] {
+  return list.sort((a, b) => Number(a[field] > b[field]) - Number(a[field] < b[field]));
+}
+
+/** The items that match `filter`: texts by part, numbers exactly, and the first yes or no decides alone. */
+export function eventfilter<T extends object>(list: T[], filter?: object): T[] {
+  if (!list || !filter) return list;
+  const wanted = Object.entries(filter).filter(([key]) => key !== 'class');
+  return list.filter((item) => matches(item as Record<string, unknown>, wanted));
+}
+
+function matches(item: Record<string, unknown>, wanted: [string, unknown][]): boolean {
+  for (const [key, value] of wanted) {
+    const own = item[key];
+    if (typeof own !== typeof value) continue;
+    if (typeof value === 'boolean') return own === value;
+    if (typeof value === 'number' && own !== value) return false;
+    if (typeof value === 'string' && !String(own).toLowerCase().includes(value.toLowerCase())) {
+      return false;
+    }
+  }
+  return true;
+}
+
+// The views call the functions once for each rebuild. The pipes are for a host's templates.
+@Pipe({ name: 'eventsort', pure: false })
+export class EventSortPipe implements PipeTransform {
+  readonly transform = eventsort;
+}
+
+@Pipe({ name: 'eventfilter', pure: false })
+export class EventFilterPipe implements PipeTransform {
+  readonly transform = eventfilter;
+}

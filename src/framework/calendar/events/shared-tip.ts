@@ -1,0 +1,61 @@
+import { afterRenderEffect, Component, effect, input, signal, viewChild } from '@angular/core';
+import { MatTooltip } from '@angular/material/tooltip';
+
+const DELAY_MS = 1000;
+
+/**
+ * One tooltip for all elements with a `data-tip` in `area`, on hover and on focus. A year has thousands,
+ * and a tooltip of its own on each would take longer than drawing it.
+ */
+@Component({
+  selector: 'kel-shared-tip',
+  imports: [MatTooltip],
+  // A tooltip stays where it opened, so each owner gets a new one, on a stand-in that lies over it.
+  template: `
+    @for (tip of tips(); track tip.owner) {
+      <span
+        matTooltipPosition="above"
+        [matTooltip]="tip.text"
+        [matTooltipDisabled]="off()"
+        [style]="tip.place"
+      ></span>
+    }
+  `,
+  styles: 'span { position: fixed; pointer-events: none; }',
+  host: { 'aria-hidden': 'true' },
+})
+export class SharedTip {
+  readonly area = input.required<HTMLElement>();
+  readonly off = input(false);
+
+  protected readonly tips = signal<{ owner: Element; text: string; place: string }[]>([]);
+  protected readonly tooltip = viewChild(MatTooltip);
+
+  constructor() {
+    afterRenderEffect(() => this.tooltip()?.show(DELAY_MS));
+    effect((onCleanup) => {
+      const listening = new AbortController();
+      const on = (name: string, listener: (target: Element, next: Element | null) => void) =>
+        this.area().addEventListener(
+          name,
+          (event) =>
+            listener(event.target as Element, (event as MouseEvent).relatedTarget as Element),
+          { signal: listening.signal },
+        );
+      on('mouseover', (target) => this.#showFor(target));
+      on('focusin', (target) => target.matches(':focus-visible') && this.#showFor(target));
+      on('focusout', () => this.#showFor());
+      on('mouseleave', (_, next) => next?.closest('.mat-mdc-tooltip-panel') || this.#showFor());
+      onCleanup(() => listening.abort());
+    });
+  }
+
+  #showFor(target?: Element): void {
+    const owner = target?.closest<HTMLElement>('[data-tip]') ?? undefined;
+    if (owner === this.tips()[0]?.owner) return;
+    if (!owner) return this.tips.set([]);
+    const { left, top, width, height } = owner.getBoundingClientRect();
+    const place = `left: ${left}px; top: ${top}px; width: ${width}px; height: ${height}px`;
+    this.tips.set([{ owner, text: owner.dataset['tip'] ?? '', place }]);
+  }
+}

@@ -1,0 +1,153 @@
+import type { Dayjs } from 'dayjs';
+import { clockText, dayOfKey, localDate, minuteOfDay, timeAt } from './days';
+
+export type StyleMap = Record<string, string | number>;
+
+/** What a host adds. `date` and `endDate` are its first and last day. */
+export interface CalendarEventInput {
+  key?: string;
+  date: Dayjs;
+  endDate: Dayjs;
+  /** "HH:mm" or a time; empty for an event without hours. */
+  startHour?: string | Dayjs;
+  endHour?: string | Dayjs;
+  description?: string;
+  shortDescription?: string;
+  status?: string;
+  type?: string;
+  class?: string;
+  style?: StyleMap;
+  state?: string;
+  /** Where the week's hours begin. */
+  startTime?: Dayjs;
+  local?: string;
+  /** "Y" while the request waits in a shared queue. */
+  has_activity_queue?: string;
+  tooltip?: string;
+  /** The host's own. Its `isFullDay` makes the event a whole day's, whatever its hours. */
+  businessData?: object;
+}
+
+export interface CalendarEventType {
+  id: string;
+  name: string;
+  description: string;
+  class: string;
+  checked: boolean;
+}
+
+/** One event on one day: a record of several days has a copy on each. */
+export class KelNgCalendarEvent {
+  key: string;
+  date: Dayjs;
+  month?: number;
+  /** The weekday of `date`, 0 for Sunday. */
+  day?: number;
+  description: string;
+  status: string;
+  type: string;
+  startTime?: Dayjs;
+  endHourF: string;
+  startHourF: string;
+  class: string;
+  style: StyleMap;
+  state: string;
+  shortDescription: string;
+  endDate: Dayjs;
+  local: string;
+  // `eventfilter` stops at the first yes or no, so what a filter must not compare comes after this.
+  isFullDay: boolean;
+  has_activity_queue: string;
+  tooltip: string;
+
+  businessData?: Record<string, unknown>;
+  readonly startMinute?: number;
+  readonly endMinute?: number;
+
+  weekSort = 1;
+  weekFulldaySort = 1;
+  monthSort = 1;
+  yearSort = 1;
+  countSameHourEvent = 1;
+  weekOffset = 0;
+
+  /** Minutes of this day's box in the week, and from the top of the column to it. */
+  duration?: number;
+  durationBeforeEvent?: number;
+  weekViewHeight?: number;
+  weekViewTop?: number;
+  weekWidth = '100%';
+  weekLeft = '0%';
+
+  isMultipleDays = false;
+  isFirstDay = false;
+  isLastDay = false;
+  isMiddleDay = false;
+  nDays = 1;
+  dayIndex = 1;
+  remainingDays = 0;
+  /** The day of this copy, "YYYYMMDD". */
+  thisDay = '';
+
+  /** Only a filter for `eventfilter` does without an input. */
+  constructor(input = {} as CalendarEventInput) {
+    this.key = input.key ?? '';
+    this.date = input.date;
+    this.month = input.date?.month();
+    this.day = input.date?.day();
+    this.description = input.description ?? '';
+    this.status = input.status ?? '';
+    this.type = input.type ?? '';
+    this.startTime = input.startTime;
+    this.startMinute = minuteOfDay(input.startHour);
+    this.endMinute = minuteOfDay(input.endHour);
+    this.endHourF = clockText(this.endMinute);
+    this.startHourF = clockText(this.startMinute);
+    this.class = input.class || 'default';
+    this.style = input.style ?? {};
+    this.state = input.state ?? '';
+    this.shortDescription = input.shortDescription ?? '';
+    this.endDate = input.endDate;
+    this.local = input.local ?? '';
+    this.isFullDay = this.endMinute === undefined;
+    this.has_activity_queue = input.has_activity_queue ?? '';
+    this.tooltip = input.tooltip ?? '';
+  }
+
+  // Dates are made when they are asked for: of a year's thousands of copies, few ever are.
+  get startHour(): Dayjs | undefined {
+    return this.startMinute === undefined ? undefined : timeAt(this.startMinute);
+  }
+
+  get endHour(): Dayjs | undefined {
+    return this.endMinute === undefined ? undefined : timeAt(this.endMinute);
+  }
+
+  get thisDayDate(): Dayjs {
+    return localDate(dayOfKey(this.thisDay));
+  }
+
+  getEventCss(): string {
+    return this.class;
+  }
+
+  getEventStyle(base?: StyleMap): StyleMap {
+    return { ...base, ...this.style };
+  }
+
+  firstDayCss(): boolean {
+    return this.isMultipleDays && this.isFirstDay;
+  }
+
+  lastDayCss(): boolean {
+    return this.isMultipleDays && this.isLastDay;
+  }
+
+  middleDayCss(): boolean {
+    return this.isMultipleDays && this.isMiddleDay;
+  }
+
+  getLeft(): string {
+    return this.weekLeft === '0%' ? `${5 * this.weekOffset}px` : this.weekLeft;
+  }
+}

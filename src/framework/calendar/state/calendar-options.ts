@@ -1,0 +1,111 @@
+/** Month, week or year. */
+export type CalendarMode = 'M' | 'W' | 'Y';
+
+export interface KelNgCalendarOptions {
+  labelMensal?: string;
+  labelSemanal?: string;
+  labelAnual?: string;
+  labelMes?: string;
+  labelSemana?: string;
+  labelAno?: string;
+  /** For the host; the calendar does not show it. */
+  labelTitulo?: string;
+  labelAnterior?: string;
+  labelHoje?: string;
+  labelSeguinte?: string;
+  labelFiltros?: string;
+  /** Without it there is no filter for public holidays, and they stay hidden. */
+  labelFilterFreeDay?: string;
+  /** Takes effect at the next `init`. */
+  defaultMode?: string;
+  /** Off: the two phone weeks leave out Saturday and Sunday. */
+  weekEnd?: boolean;
+  limitCurrentYear?: boolean;
+  /** Pixels within which two events of the week count as starting together. */
+  eventOverlapThreshold?: number;
+  eventDetailShowType?: boolean;
+  eventDetailQueueLabel?: string;
+  monthDayEventLimit?: number;
+  monthEventLimitLabel?: string;
+}
+
+const TUNABLES = {
+  defaultMode: 'M',
+  weekEnd: false,
+  limitCurrentYear: true,
+  eventOverlapThreshold: 5,
+  eventDetailShowType: true,
+  eventDetailQueueLabel: '',
+  monthDayEventLimit: 2,
+};
+
+export const DEFAULT_OPTIONS: Record<'pt' | 'en', KelNgCalendarOptions> = {
+  pt: {
+    ...TUNABLES,
+    labelMensal: 'Mensal',
+    labelSemanal: 'Semanal',
+    labelAnual: 'Anual',
+    labelMes: 'Mês',
+    labelSemana: 'Semana',
+    labelAno: 'Ano',
+    labelTitulo: 'Calendário',
+    labelAnterior: 'Anterior',
+    labelHoje: 'Hoje',
+    labelSeguinte: 'Seguinte',
+    labelFiltros: 'Filtros',
+    monthEventLimitLabel: 'mais',
+  },
+  en: {
+    ...TUNABLES,
+    labelMensal: 'Monthly',
+    labelSemanal: 'Weekly',
+    labelAnual: 'Yearly',
+    labelMes: 'Month',
+    labelSemana: 'Week',
+    labelAno: 'Year',
+    labelTitulo: 'Calendar',
+    labelAnterior: 'Previous',
+    labelHoje: 'Today',
+    labelSeguinte: 'Next',
+    labelFiltros: 'Filters',
+    monthEventLimitLabel: 'more',
+  },
+};
+
+/** The settings that all calendars share. */
+export class KelNgCalendarConfig {
+  /** Not 0: a year is named by the two that it touches, "2025 - 2026". */
+  static startMonth = 0;
+  static lastMonth = 11;
+  static limitToCurrentYear = true;
+  static yearsForward = 5;
+  static yearsBehind = 5;
+  /** The first hour of the week's rows. */
+  static startTime = '08:00';
+
+  static setyearsForward(years: number): void {
+    this.yearsForward = years;
+  }
+
+  static setyearsBehind(years: number): void {
+    this.yearsBehind = years;
+  }
+
+  static setLimitToCurrentYear(limit: boolean): void {
+    this.limitToCurrentYear = limit;
+  }
+
+  static setStartMonth(month: number): void {
+    this.startMonth = month;
+    this.lastMonth = (month + 11) % 12;
+  }
+
+  /** The years to choose from, latest first. */
+  static yearsAround(shown: number, thisYear: number): (number | string)[] {
+    const latest = Math.max(shown, thisYear) + this.yearsForward;
+    const earliest = Math.min(shown, thisYear) - this.yearsBehind;
+    return Array.from({ length: latest - earliest + 1 }, (_, back) => latest - back).map((year) =>
+      this.startMonth ? `${year} - ${year + 1}` : year,
+    );
+  }
+}

@@ -1,0 +1,24 @@
+import type { CalendarDayCell } from './day-cells';
+import { dayOf } from './days';
+import { runsOf } from './layouts';
+
+/** The value of a cell that can be selected: a day, or an hour ("HH:mm") of a day. */
+export interface CalendarSelectionItem {
+  day: CalendarDayCell;
+  hour?: string;
+  /** In the year: the strip or tile that the cell stands in. */
+  month?: number;
+}
+
+export type CalendarSelection = [first: CalendarSelectionItem, last: CalendarSelectionItem][];
+
+/** Days that follow one another make a range; of hours, each day makes one. */
+export function selectionRanges(items: readonly CalendarSelectionItem[]): CalendarSelection {
+  const between = (a: CalendarSelectionItem, b: CalendarSelectionItem) =>
+    dayOf(b.day.date) - dayOf(a.day.date);
+  const byDay = [...items].sort((a, b) => between(b, a));
+  return runsOf(byDay, (a, b) => between(a, b) <= (a.hour ? 0 : 1)).map((run) => [
+    run[0],
+    run[run.length - 1],
+  ]);
+}

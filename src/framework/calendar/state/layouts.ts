@@ -1,0 +1,108 @@
+// How the events of one day stand in each view. Every layout writes its result on the events.
+import type { CalendarEventType, KelNgCalendarEvent } from './calendar-event';
+
+type Events = KelNgCalendarEvent[];
+type Positioned = KelNgCalendarEvent &
+  Required<Pick<KelNgCalendarEvent, 'weekViewTop' | 'duration' | 'durationBeforeEvent'>>;
+
+/** In place, whole days first. */
+export function sortByHour(events: Events): Events {
+  const start = (event: KelNgCalendarEvent) => (event.isFullDay ? -1 : (event.startMinute ?? -1));
+  return events.sort((a, b) => start(a) - start(b));
+}
+
+export function rankByType(events: Events, types: CalendarEventType[]): Events {
+  if (!events.length) return events;
+  const ranks = new Map(types.map(({ id }, rank) => [id, rank]));
+  for (const event of events) {
+    const rank = ranks.get(event.type);
+    if (rank !== undefined) event.yearSort = event.weekFulldaySort = rank;
+  }
+  return events;
+}
+
+/** Gives each event its line, so that a band keeps the one it had on the `earlier` day. */
+export function monthSlots(events: Events, earlier: Events): Events {
+  const taken = new Set(earlier.map(({ monthSort }) => monthSort));
+  const slotOfKey = new Map(earlier.map(({ key, monthSort }) => [key, monthSort]));
+  let counter = 1;
+  for (const event of events.sort((a, b) => b.nDays - a.nDays)) {
+    if (event.isFirstDay) {
+      while (taken.has(counter)) counter++;
+      event.monthSort = counter;
+    } else {
+      event.monthSort = slotOfKey.get(event.key) || event.monthSort;
+    }
+    counter++;
+  }
+  return [...events].sort((a, b) => a.monthSort - b.monthSort);
+}
+
+/**
+ * Orders the list by top, in place. Events that start within `threshold` pixels of one another share
+ * the width; one that starts inside another is indented.
+ */
+export function weekColumns(events: Events, threshold: number): Events {
+  events.sort((a, b) => (a.weekViewTop ?? -1) - (b.weekViewTop ?? -1));
+  const positioned = events.filter(isPositioned);
+  countNeighbours(positioned, threshold);
+  indent(positioned);
+
+  const runs = runsOf(positioned, (a, b) => b.weekViewTop - a.weekViewTop <= threshold);
+  for (const run of runs) {
+    // By the whole run, not by an event's own neighbours: else the last of a chain lands outside its day.
+    const width = 100 / run.length;
+    run.forEach((event, column) => {
+      event.weekWidth = `${width}%`;
+      event.weekLeft = `${width * column}%`;
+    });
+  }
+  return events;
+}
+
+/** Whether `other` starts while `event` is under way. */
+export function startsInside(event: KelNgCalendarEvent, other: KelNgCalendarEvent): boolean {
+  if (event.isFullDay || !isPositioned(event) || !isPositioned(other)) return false;
+  const after = other.durationBeforeEvent - event.durationBeforeEvent;
+  return after > 0 && after < event.duration;
+}
+
+/** Cuts a list wherever an item does not belong with the one before it. */
+export function runsOf<T>(items: T[], belongs: (previous: T, item: T) => boolean): T[][] {
+  const runs: T[][] = [];
+  items.forEach((item, index) => {
+    if (index && belongs(items[index - 1], item)) runs[runs.length - 1].push(item);
+    else runs.push([item]);
+  });
+  return runs;
+}
+
+function isPositioned(event: KelNgCalendarEvent): event is Positioned {
+  return event.weekViewTop !== undefined;
+}
+
+function countNeighbours(byTop: Positioned[], threshold: number): void {
+  let [from, to] = [0, 0];
+  for (const event of byTop) {
+    while (byTop[from].weekViewTop < event.weekViewTop - threshold) from++;
+    while (to < byTop.length && byTop[to].weekViewTop <= event.weekViewTop + threshold) to++;
+    event.countSameHourEvent = to - from;
+  }
+}
+
+// Events of the same minute are indented alike, so the longest of them speaks for all.
+function indent(byTop: Positioned[]): void {
+  let underWay: Positioned[] = [];
+  for (const together of runsOf(byTop, (a, b) => a.durationBeforeEvent === b.durationBeforeEvent)) {
+    underWay = underWay.filter((event) => startsInside(event, together[0]));
+    const offset = underWay.reduce(
+      (own, { weekOffset }) => (!own || own >= weekOffset ? weekOffset + 1 : own),
+      0,
+    );
+    for (const event of together) event.weekOffset = offset;
+    const [longest] = together
+      .filter(({ isFullDay }) => !isFullDay)
+      .sort((a, b) => b.duration - a.duration);
+    if (longest) underWay.push(longest);
+  }
+}
