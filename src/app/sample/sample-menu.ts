@@ -3,7 +3,10 @@ import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import routes from './sample.routes';
 
 /** A page's path is its Portuguese label, unless that has accents. */
-const IN_PORTUGUESE: Record<string, string> = { Aprovacoes: 'Aprovações' };
+const IN_PORTUGUESE: Record<string, string> = {
+  Aprovacoes: 'Aprovações',
+  Calendario: 'Calendário',
+};
 const IN_ENGLISH: Record<string, string> = {
   Amostras: 'Samples',
   Exemplo: 'Example',
@@ -11,6 +14,7 @@ const IN_ENGLISH: Record<string, string> = {
   Ficheiros: 'Files',
   Aprovacoes: 'Approvals',
   Passos: 'Steps',
+  Calendario: 'Calendar',
 };
 
 /** The sample area's entry, last in the menu, with a sub-entry for each of its routes. */

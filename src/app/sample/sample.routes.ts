@@ -30,4 +30,7 @@ export default [
     path: 'Passos',
     loadComponent: () => import('./steps/steps-sample').then((m) => m.StepsSample),
   },
+
+  // The calendar
+  { path: 'Calendario', loadChildren: () => import('./calendar/calendar.routes') },
 ] satisfies Routes;
