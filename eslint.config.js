@@ -40,6 +40,10 @@ export default defineConfig(
   {
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+    rules: {
+      // That component fills and names its own button.
+      '@angular-eslint/template/elements-content': ['error', { allowList: ['kelEventBox'] }],
+    },
   },
   {
     files: ['src/**/*.ts'],
