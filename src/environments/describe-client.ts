@@ -4,6 +4,7 @@ import type { Areas, Environment } from '@shell/environment';
 /** One line for each area: `xModule: () => import('../app/x/x-module').then((file) => file.xModule)`. */
 const areas: Areas = {
   colabModule: () => import('@app/colaborador/colaborador-module').then((file) => file.colabModule),
+  timegestModule: () => import('@app/timegest/timegest-module').then((file) => file.timegestModule),
 };
 
 /** What every build shares. */
