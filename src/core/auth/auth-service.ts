@@ -1,5 +1,5 @@
 import { HttpClient } from '@angular/common/http';
-import { DOCUMENT, inject, Injectable, signal, untracked, type TemplateRef } from '@angular/core';
+import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
@@ -22,15 +22,8 @@ import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
 import { Visit } from '../visit';
 import { injectAuthDialogs, LOGIN_DIALOG_ID } from './auth-dialogs';
-import {
-  defaultAuthOptions,
-  defaultChangePassOptions,
-  defaultSuperOptions,
-  sharedRecord,
-  type AuthOptions,
-  type ChangePassOptions,
-  type SuperOptions,
-} from './auth-options';
+import { sharedRecord } from './auth-options';
+import { AuthScreenOptions } from './auth-screen-options';
 import { AuthUser, type AuthUserList, type UserRecord } from './auth-user';
 import { UNCONFIRMED_TEXTS } from '../http/api-response';
 import { OwedSignOut } from './owed-sign-out';
@@ -45,7 +38,7 @@ export type SignInProviders = Record<string, { enabled?: boolean; label?: string
 
 /** Knows who is signed in. Every getter reads a signal, so templates follow it. */
 @Injectable({ providedIn: 'root' })
-export class AuthService {
+export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
   readonly #unconfirmed = ownTexts(UNCONFIRMED_TEXTS);
   readonly #http = inject(HttpClient);
@@ -63,12 +56,8 @@ export class AuthService {
   readonly #document = inject(DOCUMENT);
 
   readonly #user = sharedRecord(new AuthUser());
-  readonly #authOptions = sharedRecord(defaultAuthOptions());
-  readonly #superOptions = sharedRecord(defaultSuperOptions());
-  readonly #changePassOptions = sharedRecord(defaultChangePassOptions());
   readonly #users = signal<AuthUserList>([]);
   readonly #assessoriaUsers = signal<AuthUserList>([]);
-  readonly #menuTemplates = signal<TemplateRef<unknown>[]>([]);
   readonly #sessionEnded = signal(false);
   readonly #userChange = new Subject<AuthUser>();
   readonly #held = signal(false);
@@ -96,6 +85,7 @@ export class AuthService {
   });
 
   constructor() {
+    super();
     if (this.#config.isAppMobile()) this.setAuthOptions({ onLogoutUrl: 'auth' });
     this.#api.getUnauthorizedObs().subscribe(() => this.#loseSession());
     fromEvent<StorageEvent>(window, 'storage')
@@ -312,52 +302,6 @@ export class AuthService {
 
   setAssessoriaUsersList(records: UserRecord[]): void {
     this.#assessoriaUsers.set(this.#toUsers(records));
-  }
-
-  getAuthOptions(): AuthOptions {
-    return this.#authOptions.get();
-  }
-
-  getAuthOptionsVal<K extends keyof AuthOptions>(field: K): AuthOptions[K] {
-    return this.#authOptions.get()[field];
-  }
-
-  /** Each given field replaces the current one, an empty one too; so with the other two records. */
-  setAuthOptions(options: Partial<AuthOptions>): void {
-    this.#authOptions.merge(options);
-  }
-
-  getSuperOptions(): SuperOptions {
-    return this.#superOptions.get();
-  }
-
-  getSuperOptionsVal<K extends keyof SuperOptions>(field: K): SuperOptions[K] {
-    return this.#superOptions.get()[field];
-  }
-
-  setSuperOptions(options: Partial<SuperOptions>): void {
-    this.#superOptions.merge(options);
-  }
-
-  getChangePassOptions(): ChangePassOptions {
-    return this.#changePassOptions.get();
-  }
-
-  getChangePassOptionsVal<K extends keyof ChangePassOptions>(field: K): ChangePassOptions[K] {
-    return this.#changePassOptions.get()[field];
-  }
-
-  setChangePassOptions(options: Partial<ChangePassOptions>): void {
-    this.#changePassOptions.merge(options);
-  }
-
-  /** The application's own entries of the user menu and the profile page. */
-  getMenuTemplates(): TemplateRef<unknown>[] {
-    return this.#menuTemplates();
-  }
-
-  setMenuTemplates(templates: TemplateRef<unknown>[]): void {
-    this.#menuTemplates.set(templates);
   }
 
   #current(): AuthUser {
