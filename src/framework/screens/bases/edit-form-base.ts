@@ -1,4 +1,13 @@
-import { DestroyRef, Directive, inject, input, model, output, type OnInit } from '@angular/core';
+import {
+  DestroyRef,
+  Directive,
+  ErrorHandler,
+  inject,
+  input,
+  model,
+  output,
+  type OnInit,
+} from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import dayjs from 'dayjs';
 import { flattenMessage } from '@core/http/flatten-message';
@@ -40,6 +49,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   protected readonly kelFwFormSpecBuilder = inject(KelFwFormSpecBuilder);
   protected readonly dialog = injectDialog();
   readonly #acceptedSaves = inject(ACCEPTED_SAVES);
+  readonly #errors = inject(ErrorHandler);
   readonly #lifetime = inject(DestroyRef);
   readonly #record = new RecordForm();
   readonly #saveText = injectSaveText();
@@ -151,7 +161,11 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
         if (!fieldOf(this.content(), 'id')) Object.assign(this.content(), { id: '' });
         return callService(this.service, this.updateFunc, this.content()).then(toSaveResult);
       })
-      .catch(toFailedSave)
+      .catch((failure: unknown) => {
+        // A service may reject with a text for the user; this one is a mistake in the code.
+        if (failure instanceof TypeError) this.#errors.handleError(failure);
+        return toFailedSave(failure);
+      })
       .then((result) => result && this.#afterSave(result));
   }
 

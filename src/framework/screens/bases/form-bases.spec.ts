@@ -1,4 +1,4 @@
-import { Component, viewChild, type TemplateRef } from '@angular/core';
+import { Component, ErrorHandler, viewChild, type TemplateRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
@@ -212,6 +212,14 @@ describe('EditFormBase', () => {
     await screen.update();
     expect(await shownMessage()).toBe('Falhou');
     expect(content).toStrictEqual({ nome: 'Ana' });
+  });
+
+  it('reports a service that lacks its operation', async () => {
+    const reported = vi.spyOn(TestBed.inject(ErrorHandler), 'handleError').mockReturnValue();
+    const { screen } = await openScreen(EditForm, { content: record() });
+    Object.assign(screen, { service: {} });
+    await screen.update();
+    expect(reported).toHaveBeenCalledOnce();
   });
 
   it('leaves a control that the screen has added its own value', () => {

@@ -1,26 +1,30 @@
 import { Component, inject } from '@angular/core';
-import { MatButton } from '@angular/material/button';
-import { MAT_DIALOG_DATA, MatDialogModule } from '@angular/material/dialog';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import { ownTexts } from '@core/config/own-texts';
-import type { ConfirmDialogData } from './dialog-data';
+import type { ConfirmDialogData, DialogResult } from './dialog-data';
+import { DialogFrame } from './dialog-frame';
 
 /** Asks to confirm one action, and closes with a `DialogResult`. */
 @Component({
   selector: 'app-confirmation-dialog',
-  imports: [MatButton, MatDialogModule],
+  imports: [DialogFrame],
   template: `
-    <h2 mat-dialog-title>{{ data.title || '' }}</h2>
-    <mat-dialog-content>{{ data.message || '' }}</mat-dialog-content>
-    <mat-dialog-actions align="end">
-      <button matButton tabindex="-1" [mat-dialog-close]="{ status: -1 }">
-        {{ texts().cancel }}
-      </button>
-      <button matButton="filled" [mat-dialog-close]="{ status: 1 }">{{ texts().confirm }}</button>
-    </mat-dialog-actions>
+    <dialog-frame
+      kind="question"
+      [heading]="data.title"
+      [cancelLabel]="texts().cancel"
+      [confirmLabel]="texts().confirm"
+      [tabSkipsCancel]="true"
+      (cancelled)="dialogRef.close({ status: -1 })"
+      (confirmed)="dialogRef.close({ status: 1 })"
+    >
+      {{ data.message || '' }}
+    </dialog-frame>
   `,
 })
 export class AppConfirmationDialog {
   protected readonly data = inject<ConfirmDialogData>(MAT_DIALOG_DATA);
+  protected readonly dialogRef = inject<MatDialogRef<unknown, DialogResult>>(MatDialogRef);
   protected readonly texts = ownTexts({
     pt: { cancel: 'CANCELAR', confirm: 'CONFIRMAR' },
     en: { cancel: 'CANCEL', confirm: 'CONFIRM' },

@@ -46,6 +46,7 @@ export class DialogFrame {
   /** A save is under way. Closed before the answer, the dialog could not tell its opener. */
   readonly busy = input<boolean | undefined>(false);
   readonly cancelLabel = input<Text>();
+  readonly tabSkipsCancel = input(false);
   readonly confirmLabel = input<Text>();
   readonly canConfirm = input<boolean | undefined>(true);
   /** The confirm button can be pressed while it is off, and then emits `refused`. */
