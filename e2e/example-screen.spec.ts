@@ -27,7 +27,6 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       for (const [field, text, message] of [
         ['Função', '', 'Campo obrigatório'],
         ['Função', 'ab', 'Mínimo de caracteres: 3'],
-        ['Função', 'a'.repeat(31), 'Máximo de caracteres: 30'],
         ['Email', 'beatriz', 'Indique um endereço de email válido'],
         ['Extensão', '20a', 'Use só algarismos'],
       ]) {
@@ -70,6 +69,9 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(view).toContainText('Rui Protótipo');
 
       await page.getByRole('button', { name: 'Deixar uma nota' }).click();
+      await box(page, 'Nota').fill('a'.repeat(201));
+      await box(page, 'Nota').blur();
+      await expect(page.getByRole('dialog')).toContainText('Máximo de caracteres: 200');
       await box(page, 'Nota').fill('De férias em agosto');
       await client.expectAccessible();
       await page.keyboard.press('Escape');

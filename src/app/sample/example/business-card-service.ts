@@ -1,25 +1,30 @@
 import { inject, Injectable } from '@angular/core';
 import { HttpApiService } from '@core/http/http-api-service';
-import { readFirst } from '@core/http/read-reply';
-
-export const EXAMPLE_VIEW = 'Amostras_exemplo';
-export const CARD_FIELDS = ['nome', 'cargo', 'email', 'extensao', 'fax', 'escalao'] as const;
-
-export type BusinessCard = Record<'id' | 'cadNre' | 'nota' | (typeof CARD_FIELDS)[number], string>;
+import { multipart } from '@core/http/multipart';
+import { readRecord } from '@core/http/read-reply';
+import { readSave } from '@core/http/save-result';
+import { BusinessCard } from './business-card';
 
 @Injectable({ providedIn: 'root' })
 export class BusinessCardService {
   readonly #http = inject(HttpApiService);
 
-  get(employee: string): Promise<BusinessCard> {
-    return readFirst(this.#http.get('amostras_json.get_cartao_json', { pv_cad_nre: employee }));
+  async getCartao(employee: string): Promise<BusinessCard> {
+    const request = this.#http.get('amostras_json.get_cartao_json', { pv_cad_nre: employee });
+    return new BusinessCard(await readRecord(request, 'CARTAO'));
   }
 
+  /** For an `EditFormBase`, which takes a `SaveResult`. */
   update(card: BusinessCard) {
-    return this.#http.post('amostras_json.set_cartao_json', card, { write: true });
+    const request = this.#http.post('amostras_json.set_cartao_json', card.toData(), {
+      write: true,
+    });
+    return readSave(request, 'envelope');
   }
 
-  setNote(note: Pick<BusinessCard, 'cadNre' | 'nota'>) {
-    return this.#http.post('amostras_json.set_cartao_json', note, { write: true });
+  /** For a `FormBase`, which takes the request itself. */
+  setNote({ cadNre, nota }: Pick<BusinessCard, 'cadNre' | 'nota'>) {
+    const data = multipart({ pv_cad_nre: cadNre, pv_nota: nota });
+    return this.#http.post('amostras_json.set_cartao_nota_json', data, { write: true });
   }
 }

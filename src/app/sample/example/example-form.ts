@@ -1,25 +1,32 @@
 import { Component, inject } from '@angular/core';
-import { KelNgUiField } from '@framework/fields/field/field';
+import { RecordField } from '@framework/records/record-field';
+import { RecordHeading } from '@framework/records/record-heading';
+import { RecordSaveState } from '@framework/records/record-save-state';
+import { RecordScreen } from '@framework/records/record-screen';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
-import { BusinessCardService, CARD_FIELDS, type BusinessCard } from './business-card-service';
+import type { BusinessCard } from './business-card';
+import { BusinessCardService } from './business-card-service';
 
 @Component({
   selector: 'example-form',
-  imports: [KelNgUiField],
+  imports: [RecordField, RecordHeading, RecordSaveState, RecordScreen],
   template: `
-    @for (key of fields; track key) {
-      <kel-ng-ui-field
-        [id]="key"
-        [context]="this"
-        [controller]="form().get(key)"
-        [field]="{ name: key, type: 'text' }"
-        [isRequired]="getRequired(key)"
-      />
+    @if (loaded()) {
+      <form class="kel-sheets two-to-one" [recordScreen]="this">
+        <section class="kel-card">
+          <record-heading key="Titulo" />
+          <record-field key="nome" />
+          <record-field key="cargo" />
+          <record-field key="email" />
+          <record-field key="extensao" />
+          <record-field key="fax" />
+          <record-field key="escalao" />
+        </section>
+        <record-save-state />
+      </form>
     }
   `,
 })
 export class ExampleForm extends EditFormBase<BusinessCard> {
-  protected readonly fields = CARD_FIELDS;
-
   override service = inject(BusinessCardService);
 }

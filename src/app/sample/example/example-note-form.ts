@@ -9,12 +9,7 @@ import { BusinessCardService } from './business-card-service';
   imports: [KelNgUiField],
   template: `
     @if (loaded()) {
-      <kel-ng-ui-field
-        id="nova-nota"
-        [context]="this"
-        [controller]="form().get('nota')"
-        [field]="{ name: 'nota', type: 'textarea' }"
-      />
+      <kel-ng-ui-field [context]="this" [field]="{ name: 'nota', type: 'textarea' }" />
     }
   `,
 })

@@ -1,18 +1,18 @@
 import { Component } from '@angular/core';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
-import { EXAMPLE_VIEW } from './business-card-service';
+import { LoadState } from '@framework/screens/load-state';
+import { EXAMPLE_VIEW } from './business-card';
 import { ExampleTab } from './example-tab';
 
 /** Offers the colleague picker, and makes its tab anew for whoever is picked. */
 @Component({
   selector: 'example-screen',
-  imports: [ExampleTab, KelNgUiPreloader],
+  imports: [ExampleTab, LoadState],
   template: `
     @if (loaded()) {
       <example-tab />
     } @else {
-      <kel-ng-ui-preloader />
+      <load-state [page]="this" />
     }
   `,
 })

@@ -1,37 +1,28 @@
 import { Component, inject, type TemplateRef } from '@angular/core';
 import { MatButton } from '@angular/material/button';
-import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { injectDialog } from '@core/inject-dialog';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { operationOf } from '@framework/screens/bases/call-service';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { EmployeeRecordTabBase } from '@app/colaborador/bases/employee-record-tab-base';
-import { BusinessCardService, EXAMPLE_VIEW, type BusinessCard } from './business-card-service';
+import { RecordTab } from '@app/colaborador/record-tab/record-tab';
+import { EXAMPLE_VIEW, type BusinessCard } from './business-card';
+import { BusinessCardService } from './business-card-service';
 import { ExampleForm } from './example-form';
 import { ExampleNoteForm } from './example-note-form';
 import { ExampleView } from './example-view';
 
 @Component({
   selector: 'example-tab',
-  imports: [ExampleForm, ExampleNoteForm, ExampleView, KelNgUiPreloader, MatButton, MatSlideToggle],
+  imports: [ExampleForm, ExampleNoteForm, ExampleView, MatButton, RecordTab],
   templateUrl: './example-tab.html',
-  styles: `
-    mat-slide-toggle {
-      margin-block: var(--kel-space-3);
-    }
-
-    .kel-card {
-      max-width: 600px;
-    }
-
-    .kel-no-data {
-      padding-block: var(--kel-space-12);
-    }
-  `,
+  styles: 'button { margin-top: var(--kel-card-gap) }',
 })
 export class ExampleTab extends EmployeeRecordTabBase<BusinessCard> {
   readonly #dialog = injectDialog();
 
   override service = inject(BusinessCardService);
+  override getFunc = operationOf(this.service, 'getCartao');
+  // A card is saved at once: no change to it ever waits for approval.
   override usePrt = false;
 
   constructor() {
@@ -42,7 +33,7 @@ export class ExampleTab extends EmployeeRecordTabBase<BusinessCard> {
   protected openNote(template: TemplateRef<unknown>): void {
     const data = { template, viewConfig: this.viewConfig(), content: { cadNre: this.getParam } };
     this.#dialog
-      .open(GenericFormDialogComponent, { data, width: '480px' })
+      .open(GenericFormDialogComponent, { data })
       .afterClosed()
       .subscribe((saved) => saved && this.refreshNoLoader());
   }
