@@ -22,7 +22,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(box(page, 'Função')).toHaveValue('Consultor');
       await expect(card).not.toContainText(/Fax|Escalão/);
 
-      const height = async () => (await card.boundingBox())?.height;
+      const height = async () => (await card.locator('.kel-card').boundingBox())?.height;
       const heightWithoutErrors = await height();
       for (const [field, text, message] of [
         ['Função', '', 'Campo obrigatório'],
