@@ -1,0 +1,119 @@
+// The calendar library beside FullCalendar: the same run, browser, window and events.
+import type { Page } from '@playwright/test';
+import { manyEvents } from '../../src/app/sample/calendar/many-events';
+import type { Bench } from '../bench-frame/bench';
+import type { Visit } from '../bench-frame/visit';
+
+const COUNTS = [500, 5000, 50_000];
+const COMPARED = 5000;
+const YARDSTICK = 'node_modules/fullcalendar';
+
+/** From `action` until the first frame in which `isShown` holds has been painted. Both run in the page. */
+function timeOf(page: Page, action: string, isShown: string): Promise<number> {
+  return page.evaluate(`(async () => {
+    await new Promise((done) => setTimeout(done, 500));
+    const start = performance.now();
+    ${action};
+    do await new Promise(requestAnimationFrame); while (!(${isShown}));
+    await new Promise((done) => setTimeout(done));
+    return performance.now() - start;
+  })()`);
+}
+
+const textOf = (selector: string) => `document.querySelector('${selector}').textContent`;
+
+async function ours(visit: Visit): Promise<Record<string, number>> {
+  const { page } = visit;
+  const showMode = async (mode: string, view: string) => {
+    await page.click('[data-tour-step=calendar-menu-modes]');
+    await visit.click(`[data-tour-step=calendar-mode-${mode}]`, `${view} [role=grid]`);
+  };
+  const handOver = (count: number) =>
+    timeOf(
+      page,
+      `[...document.querySelectorAll('.switches button')][${COUNTS.indexOf(count)}].click()`,
+      `${textOf('output')}.startsWith('${count} ')`,
+    );
+  const times: Record<string, number> = {};
+
+  await visit.signIn();
+  for (const count of COUNTS) {
+    // Each count starts from a year that is all but empty, as the yardstick's does.
+    await visit.open('config', 'kel-ng-config');
+    await visit.open('Amostras/Calendario', 'kel-ng-calendar [role=grid]');
+    await showMode('year', 'calendar-year');
+    times[count] = await handOver(count);
+  }
+  await handOver(COMPARED);
+  await showMode('month', 'calendar-month');
+  const title = textOf('kel-ng-calendar h2');
+  times['month'] = await timeOf(
+    page,
+    `const before = ${title}; document.querySelector('[data-tour-step=calendar-timenav-${way()}]').click()`,
+    `${title} !== before`,
+  );
+  return times;
+}
+
+async function yardstick({ page }: Visit): Promise<Record<string, number>> {
+  const day = (date: Date) => date.toLocaleDateString('sv');
+  const events = manyEvents(COMPARED, new Date().getFullYear()).map(({ title, first, last }) => ({
+    title,
+    start: day(first),
+    // Its end is the day after the last.
+    end: day(new Date(last.getFullYear(), last.getMonth(), last.getDate() + 1)),
+  }));
+
+  await page.goto('about:blank');
+  for (const sheet of ['skeleton', 'themes/classic/theme', 'themes/classic/palette']) {
+    await page.addStyleTag({ path: `${YARDSTICK}/${sheet}.css` });
+  }
+  await page.addScriptTag({ path: 'node_modules/temporal-polyfill/global.js' });
+  for (const script of ['all', 'themes/classic']) {
+    await page.addScriptTag({ path: `${YARDSTICK}/${script}/global.js` });
+  }
+  await page.evaluate(`
+    window.events = ${JSON.stringify(events)};
+    window.calendar = new FullCalendar.Calendar(document.body.appendChild(document.createElement('div')), {
+      initialView: 'multiMonthYear', dayMaxEvents: 2, firstDay: 1,
+    });
+    calendar.render()`);
+
+  const hasEvents = `${textOf('body')}.includes('#')`;
+  const year = await timeOf(page, 'calendar.addEventSource(events)', hasEvents);
+  await timeOf(page, `calendar.changeView('dayGridMonth')`, hasEvents);
+  const step = `const before = ${textOf('body')}; calendar.${way() === 'next' ? 'next' : 'prev'}()`;
+  return { year, month: await timeOf(page, step, `${textOf('body')} !== before && ${hasEvents}`) };
+}
+
+/** The step that stays among this year's events. */
+function way(): string {
+  return new Date().getMonth() < 6 ? 'next' : 'previous';
+}
+
+export default async function (bench: Bench) {
+  const runs: Record<'us' | 'them', Record<string, number>>[] = [];
+  for (let run = 0; run < bench.options.runs; run++) {
+    const walk = async (visit: Visit) => ({ us: await ours(visit), them: await yardstick(visit) });
+    runs.push(await bench.visit(walk, { distant: false }));
+  }
+  const middle = (side: 'us' | 'them', name: string | number) =>
+    runs.map((run) => run[side][name]).sort((a, b) => a - b)[runs.length >> 1];
+  const sideBySide = (us: number, them: number) => ({
+    'ours, ms': Math.round(us),
+    'FullCalendar, ms': Math.round(them),
+  });
+
+  console.table({
+    [`a year of ${COMPARED} events`]: sideBySide(middle('us', COMPARED), middle('them', 'year')),
+    'a change of month among them': sideBySide(middle('us', 'month'), middle('them', 'month')),
+  });
+  const growth = COUNTS.map((count) => {
+    const time = middle('us', count);
+    return [
+      `our year of ${count} events`,
+      { ms: Math.round(time), 'µs an event': Math.round((time * 1000) / count) },
+    ];
+  });
+  console.table(Object.fromEntries(growth));
+}
