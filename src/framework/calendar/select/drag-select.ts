@@ -100,7 +100,11 @@ export class DragSelectContainer<T> {
   /** When what had the focus is gone (an event, after a reload), the active item takes it. */
   recoverFocus(): void {
     const { activeElement, body } = this.#document;
-    if (!this.#lastFocused || this.#lastFocused.isConnected || activeElement !== body) return;
+    if (this.#lastFocused?.isConnected === false && activeElement === body) this.focus();
+  }
+
+  /** Back to the active item: for a host whose menu or form, opened by a selection, has closed. */
+  focus(): void {
     const item = [...this.items.values()].find(({ isActive }) => isActive());
     item?.element.focus({ preventScroll: true });
   }
