@@ -13,7 +13,17 @@ import { RecordScreen } from './record-screen';
  */
 export type CardAction = ({ key: string } | { label: string }) & { icon?: string; run(): void };
 
-/** One record of a list: icon, headings, badge and menu above its values. View keys need `recordScreen`. */
+/** What a card does as one button. Its headings follow `label` in the button's name. */
+export interface CardPress {
+  label: string;
+  icon: string;
+  run(): void;
+}
+
+/**
+ * One record of a list: icon, headings, badge and menu above its values, and below them whatever
+ * has the attribute `cardFoot`. View keys need `recordScreen`.
+ */
 @Component({
   selector: 'record-card',
   imports: [MatIcon, MatIconButton, MatMenuModule],
@@ -24,6 +34,8 @@ export type CardAction = ({ key: string } | { label: string }) & { icon?: string
 export class RecordCard {
   readonly icon = input('');
   readonly heading = input('', { transform: asText });
+  /** In small type after the heading. */
+  readonly unit = input('', { transform: asText });
   readonly subheading = input('', { transform: asText });
   /** The badge of a change that waits for approval, with the view's label `badge`. */
   readonly pending = input(false, { transform: asFlag });
@@ -31,6 +43,8 @@ export class RecordCard {
   readonly badge = input('', { transform: asText });
   readonly badgeState = input('pending');
   readonly actions = input<readonly CardAction[]>([]);
+  /** Makes the whole card one button, in place of its menu. */
+  readonly press = input<CardPress>();
 
   readonly #screen = inject(RecordScreen, { optional: true })?.recordScreen;
 

@@ -1,5 +1,7 @@
-import { Component, inject, input } from '@angular/core';
+import { booleanAttribute, Component, inject, input } from '@angular/core';
+import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewField } from '@framework/fields/view-field/view-field';
+import { asText } from '@framework/values/texts';
 import { RecordScreen } from './record-screen';
 
 /** A value under its label, while its key is visible. */
@@ -8,10 +10,7 @@ import { RecordScreen } from './record-screen';
   imports: [ViewField],
   template: `
     @if (screen().isVisible(key())) {
-      <view-field
-        [label]="screen().getLabel(key())"
-        [value]="value() ?? screen().getValue(path() ?? key())"
-      />
+      <view-field [label]="screen().getLabel(key())" [value]="shown()" [formatted]="formatted()" />
     }
   `,
   styles: ':host { display: contents }',
@@ -22,6 +21,18 @@ export class RecordValue {
   readonly path = input<string>();
   /** A text that the screen puts together itself. */
   readonly value = input<unknown>();
+  /** The value is a date, and the time since then follows it. A server's text is not rewritten. */
+  readonly elapsed = input(false, { transform: booleanAttribute });
+  /** The value is HTML, or a list of such texts with a paragraph each. */
+  readonly formatted = input(false, { transform: booleanAttribute });
 
   protected readonly screen = inject(RecordScreen).recordScreen;
+  readonly #dates = inject(KelNgDateService);
+
+  // This is no `computed`, since a record may be changed in place.
+  protected shown(): unknown {
+    const value = this.value() ?? this.screen().getValue(this.path() ?? this.key());
+    const age = this.elapsed() && this.#dates.calculateAge(value);
+    return age ? `${asText(value)} (${age.replaceAll(' ', '\u00a0')})` : value;
+  }
 }

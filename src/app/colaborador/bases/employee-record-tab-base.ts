@@ -4,17 +4,13 @@ import { fieldOf } from '@framework/values/field-of';
 import { PageBase } from '@framework/screens/bases/page-base';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { LONG_MESSAGE_MS } from '@core/message-bar/message-bar';
+import { INCONSISTENT_DATA } from './inconsistent-data';
 
 /** A tab with one record of an employee beside its pending change. */
 @Directive()
 export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
   protected readonly colabService = inject(KelColaboradorService);
-  readonly #inconsistent = ownTexts({
-    pt: (employee: unknown, section: string) =>
-      `Existe uma inconsistência nos dados do colaborador  ${employee} na secção ${section}`,
-    en: (employee, section) =>
-      `The data of employee ${employee} is inconsistent in the section ${section}`,
-  });
+  readonly #inconsistent = ownTexts(INCONSISTENT_DATA);
 
   /** Read once: the container makes its tabs anew for another employee. Empty when nobody is selected. */
   readonly colaboradorSelected = this.colabService.getCurrentSelectedColaborador();

@@ -1,17 +1,23 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
+import { SanitizeHtml } from '@framework/files/sanitize-html';
 import { asText } from '@framework/values/texts';
 
 /** A value to read: its label above it, and a grey bar when it is empty. */
 @Component({
   selector: 'view-field',
+  imports: [SanitizeHtml],
   template: `
     <div class="kel-label">{{ label() }}</div>
     <div class="value" [class.cut]="cut()" [attr.id]="id()" [attr.title]="cut() ? text() : null">
-      @if (text()) {
-        <span>{{ text() }}</span>
-      } @else {
-        <span class="kel-no-value" role="img" [attr.aria-label]="texts().none"></span>
+      @for (paragraph of paragraphs(); track $index) {
+        <div class="formatted" [sanitizeHtml]="paragraph"></div>
+      } @empty {
+        @if (text() && !formatted()) {
+          <span>{{ text() }}</span>
+        } @else {
+          <span class="kel-no-value" role="img" [attr.aria-label]="texts().none"></span>
+        }
       }
     </div>
   `,
@@ -26,11 +32,16 @@ export class ViewField {
   readonly value = input<unknown>();
   /** One line that ends in an ellipsis. Otherwise the value wraps and keeps its line breaks. */
   readonly cut = input(false);
+  /** The value is HTML, or a list of such texts with a paragraph each. */
+  readonly formatted = input(false);
 
   protected readonly texts = ownTexts({
     pt: { none: 'Sem valor', yes: 'Sim' },
     en: { none: 'No value', yes: 'Yes' },
   });
+  protected readonly paragraphs = computed(() =>
+    this.formatted() ? [this.value()].flat().map(asText).filter(Boolean) : [],
+  );
   protected readonly text = computed(() =>
     this.value() === true ? this.texts().yes : asText(this.value()),
   );

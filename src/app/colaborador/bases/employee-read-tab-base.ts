@@ -1,0 +1,52 @@
+import { Directive, inject, type OnInit } from '@angular/core';
+import { Router } from '@angular/router';
+import { ownTexts } from '@core/config/own-texts';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { INCONSISTENT_DATA } from './inconsistent-data';
+
+/** A tab that only reads. It ends loaded, with what `read` gave as its content, or failed. */
+@Directive()
+export abstract class EmployeeReadTabBase<T>
+  extends EmployeeViewBase<T | undefined>
+  implements OnInit
+{
+  readonly #toolbar = inject(ToolbarService);
+  readonly #router = inject(Router);
+  readonly #inconsistent = ownTexts(INCONSISTENT_DATA);
+  #reading!: Promise<T>;
+
+  readonly contentEdit = this.content;
+  /** The view key whose label is the tab's breadcrumb. */
+  protected locationKey = 'N1';
+
+  /** `employee` is the selected one, else the user. The view may not be there yet. */
+  protected abstract read(employee: string): Promise<T>;
+
+  /** It does not follow the selection: the container makes its tabs anew for another employee. */
+  override ngOnInit(): void {
+    void this.start();
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.#reading = this.read(this.colabService.getSelectedOrOwn());
+    // A failure is shown once the view, which has the words for it, has come.
+    this.#reading.catch(() => {});
+  }
+
+  override setConfigurations(): void {
+    this.#toolbar.setHeaderLocation({
+      name: this.labelText(this.locationKey),
+      route: this.#router.url,
+      group: this.viewName(),
+      order: 2,
+    });
+    void this.showWhenRead(this.#reading, (result) => this.content.set(result));
+  }
+
+  protected override defaultErrorText(): string {
+    const employee = this.colabService.getSelectedOrOwn();
+    return this.#inconsistent()(employee, this.labelText(this.locationKey));
+  }
+}

@@ -1,0 +1,28 @@
+import { inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { HttpApiService } from '@core/http/http-api-service';
+import { FileMobileService } from './file-mobile-service';
+import { KelNgUtilService, type FileDescriptor } from './util-service';
+
+/**
+ * Gives a function that shows `notice`, fetches a file and hands it to the device. The user is told
+ * of any failure, and a file that is on its way is not asked for again.
+ */
+export function injectDownload() {
+  const http = inject(HttpApiService);
+  const util = inject(KelNgUtilService);
+  const device = inject(FileMobileService);
+  const underWay = new Set<string>();
+
+  return async (address: string, descriptor: FileDescriptor, notice = ''): Promise<void> => {
+    if (underWay.has(address)) return;
+    underWay.add(address);
+    try {
+      if (notice) http.handleErrorMessage(notice, {}, 0);
+      const file = await firstValueFrom(util.getFile(address, descriptor));
+      if (file) await device.createFile(file);
+    } finally {
+      underWay.delete(address);
+    }
+  };
+}

@@ -1,0 +1,91 @@
+import { afterRenderEffect, Component, ElementRef, inject, input, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { MatProgressSpinner } from '@angular/material/progress-spinner';
+import { ownTexts } from '@core/config/own-texts';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import type { GrowingList } from './growing-list';
+
+/** Many phones stop at half pixels, and never quite at the end. */
+const TOLERANCE_PX = 2;
+
+/**
+ * Stands below the cards of a `GrowingList`, and asks it for more: at the end of the content area,
+ * while that area is too empty to scroll, and by its arrow.
+ */
+@Component({
+  selector: 'more-cards',
+  imports: [MatIcon, MatIconButton, MatProgressSpinner],
+  template: `
+    @if (list().hasMore()) {
+      <!-- The button stays under the spinner, or the keyboard would lose its place at each step. -->
+      @if (arrow()) {
+        <button
+          matIconButton
+          type="button"
+          [attr.aria-label]="texts().more"
+          (click)="list().loadMore()"
+        >
+          @if (!list().loadingMore()) {
+            <mat-icon>arrow_downward</mat-icon>
+          }
+        </button>
+      }
+      @if (list().loadingMore()) {
+        <mat-spinner diameter="40" [attr.aria-label]="texts().loading" />
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      place-items: center;
+    }
+
+    :host(.open) {
+      min-height: 72px;
+    }
+
+    button,
+    mat-spinner {
+      grid-area: 1 / 1;
+    }
+
+    mat-spinner {
+      pointer-events: none;
+    }
+  `,
+  host: { '[class.open]': 'list().hasMore()', '(window:resize)': 'fillArea()' },
+})
+export class MoreCards {
+  readonly list = input.required<GrowingList<unknown>>();
+  readonly arrow = input(true);
+
+  readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly texts = ownTexts({
+    pt: { more: 'Mostrar mais', loading: 'A carregar mais' },
+    en: { more: 'Show more', loading: 'Loading more' },
+  });
+
+  constructor() {
+    inject(ToolbarService)
+      .getContentScrollChange()
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ target }) => {
+        const { scrollTop, scrollHeight, clientHeight } = target as Element;
+        if (scrollHeight - clientHeight - scrollTop <= TOLERANCE_PX) this.list().loadMore();
+      });
+    afterRenderEffect(() => {
+      this.list().visible();
+      if (!this.list().loadingMore()) untracked(() => this.fillArea());
+    });
+  }
+
+  protected fillArea(): void {
+    const area = this.#element.closest('main');
+    // Without a height the list is hidden, or has no more to show.
+    if (!area || !this.#element.offsetHeight) return;
+    if (area.scrollHeight - area.clientHeight <= TOLERANCE_PX) this.list().loadMore();
+  }
+}
