@@ -30,11 +30,15 @@ export interface Call {
   /** Every value of a repeated parameter. */
   list(name: string): string[];
   files(name: string): Upload[];
+  /** The rows of a form that repeats its names. Each begins at a part of this name. */
+  rows(firstName: string): FormRow[];
   /** The JSON body; {} when there is none. */
   body: Record<string, unknown>;
   request: FastifyRequest;
   reply: FastifyReply;
 }
+
+export type FormRow = Pick<Call, 'param' | 'list' | 'files'>;
 
 /** Gives the reply's first record, or an `Envelope`, or a `Raw`; or throws `refusal()`. */
 export type Handler = (call: Call) => unknown;

@@ -2,6 +2,7 @@ import cookie from '@fastify/cookie';
 import cors from '@fastify/cors';
 import multipart from '@fastify/multipart';
 import Fastify, { type FastifyReply, type FastifyRequest } from 'fastify';
+import { rowsOf, type FormPart } from './form-rows';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { inspect } from 'node:util';
 import { furnish, loadAreas } from './additions';
@@ -35,6 +36,8 @@ export interface LoggedCall {
   /** Query values and form parts, in the order they came. */
   params: URLSearchParams;
   files: (Upload & { field: string })[];
+  /** The form's texts and files as one sequence. */
+  parts: FormPart[];
   body: unknown;
   authorization?: string;
 }
@@ -147,26 +150,30 @@ function matches(call: LoggedCall, part: string): boolean {
 async function readRequest(request: FastifyRequest, org: Organisation): Promise<LoggedCall> {
   const { pathname, searchParams: params } = new URL(request.url, 'http://127.0.0.1');
   const files: LoggedCall['files'] = [];
+  const parts: FormPart[] = [];
   if (request.isMultipart()) {
     for await (const part of request.parts()) {
       if (part.type === 'field') {
         params.append(part.fieldname, String(part.value));
+        parts.push([part.fieldname, String(part.value)]);
       } else {
         const content = await part.toBuffer();
         files.push({ field: part.fieldname, name: part.filename, type: part.mimetype, content });
+        parts.push([part.fieldname, files[files.length - 1]]);
       }
     }
   }
   const { method, body, headers } = request;
   const path = pathname.slice(1 + org.folder.length);
-  return { org: org.code, method, path, params, files, body, authorization: headers.authorization };
+  const { authorization } = headers;
+  return { org: org.code, method, path, params, files, parts, body, authorization };
 }
 
 function toCall(
   request: FastifyRequest,
   reply: FastifyReply,
   org: Organisation,
-  { path, params, files, authorization }: LoggedCall,
+  { path, params, files, parts, authorization }: LoggedCall,
   route: Route,
   segments: Record<string, string>,
 ): Call {
@@ -189,6 +196,7 @@ function toCall(
       name in segments ? decodeURIComponent(segments[name]) : (params.get(name) ?? ''),
     list: (name) => params.getAll(name),
     files: (name) => files.filter((file) => file.field === name),
+    rows: (firstName) => rowsOf(parts, firstName),
     body: (request.body ?? {}) as Call['body'],
     request,
     reply,

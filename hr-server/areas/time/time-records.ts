@@ -45,6 +45,8 @@ export interface Absence extends TimeRecord {
   toJustify?: boolean;
   /** In a justification: the id of the absence that it answers. */
   justifies?: string;
+  /** The days of holiday that it is taken from. */
+  holidayDays?: string[];
 }
 
 export interface ExtraWork extends TimeRecord {

@@ -1,0 +1,19 @@
+import type { FormRow, Upload } from './route';
+
+export type FormPart = [name: string, value: string | Upload];
+
+/** Some names come more or fewer times than there are rows, so only their place tells the row. */
+export function rowsOf(parts: FormPart[], firstName: string): FormRow[] {
+  const starts = parts.flatMap(([name], index) => (name === firstName ? [index] : []));
+  return starts.map((start, row) => {
+    const own = parts.slice(start, starts[row + 1]);
+    const named = (wanted: string) =>
+      own.filter(([name]) => name === wanted).map((part) => part[1]);
+    const list = (name: string) => named(name).filter((value) => typeof value === 'string');
+    return {
+      list,
+      param: (name) => list(name)[0] ?? '',
+      files: (name) => named(name).filter((value) => typeof value !== 'string'),
+    };
+  });
+}
