@@ -11,6 +11,7 @@ import type { FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
+import { ownTexts } from '@core/config/own-texts';
 import { injectDialog } from '@core/inject-dialog';
 import { TourStep } from '@core/tour/tour-step';
 import { PageBase } from '@framework/screens/bases/page-base';
@@ -39,12 +40,10 @@ export interface SteppedRequestForm {
   submitting(): boolean;
 }
 
-const MODE_WORDS = new Map([
-  ['edit', 'Editar'],
-  ['insert', 'Adicionar'],
-  ['add', 'Adicionar'],
-  ['view', 'Ver'],
-]);
+const MODE_WORDS: Record<'pt' | 'en', Partial<Record<string, string>>> = {
+  pt: { edit: 'Editar', insert: 'Adicionar', add: 'Adicionar', view: 'Ver' },
+  en: { edit: 'Edit', insert: 'Add', add: 'Add', view: 'View' },
+};
 
 /** Gives a request form its title, stepper and action bar. It reads no record itself. */
 @Component({
@@ -70,6 +69,7 @@ export class StepperDialog extends PageBase {
   readonly data = inject<RequestDialogData>(MAT_DIALOG_DATA);
   readonly dialogRef = inject(MatDialogRef);
   readonly #dialog = injectDialog();
+  readonly #modeWords = ownTexts(MODE_WORDS);
 
   readonly stepperForm = signal<SteppedRequestForm | undefined>(undefined);
   readonly stepperElement = signal<MatStepper | undefined>(undefined);
@@ -112,7 +112,7 @@ export class StepperDialog extends PageBase {
   }
 
   getModoLabel(): string {
-    return MODE_WORDS.get(this.mode) ?? '';
+    return this.#modeWords()[this.mode] ?? '';
   }
 
   close(): void {
