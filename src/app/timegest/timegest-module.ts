@@ -1,16 +1,23 @@
+import { KelNgCalendarModule } from '@framework/calendar/calendar-module';
 import type { FeatureModuleDescriptor } from '@shell/environment';
+import { TimeRequestsModule } from './requests/time-requests-module';
 import { Timegest } from './timegest';
 
 /** Time: calendar, requests, clocking and attendance. Its screens share one of each service. */
 export const timegestModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],
-  providers: [],
+  providers: [TimeRequestsModule, KelNgCalendarModule.forRoot()],
   routes: [
     {
       path: '',
       component: Timegest,
-      children: [],
+      children: [
+        {
+          path: 'Calendario',
+          loadComponent: () => import('./calendar/calendario').then((m) => m.Calendario),
+        },
+      ],
     },
   ],
 };

@@ -62,7 +62,7 @@ export class KelColaboradorService {
 
   async checkColaborador(): Promise<boolean> {
     const request = this.#http.get('PAY_cAD_JSON.get_colab_info_json', {
-      pv_cad_nre: this.getCurrentSelectedColaborador(),
+      pv_cad_nre: this.getSelectedOrOwn(),
     });
     return (await readRecord(request, 'ColabInfo'))['IS_COLAB'] === 'true';
   }

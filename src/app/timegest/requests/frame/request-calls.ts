@@ -1,0 +1,40 @@
+import { inject, Injectable } from '@angular/core';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import { readRows, replyTo } from '@core/http/read-reply';
+import { keptPerPerson } from '@core/visit';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { compactDay } from './request-rows';
+
+/** How the request services reach the server, and for whom. */
+@Injectable({ providedIn: 'root' })
+export class RequestCalls {
+  readonly #http = inject(HttpApiService);
+  readonly #colleagues = inject(KelColaboradorService);
+  readonly #underWay = keptPerPerson(() => new Map<string, Promise<ApiResponse>>());
+
+  employee(): string {
+    return this.#colleagues.getSelectedOrOwn();
+  }
+
+  /** The rows of a form ask the same at the same moment, and share one request. */
+  read(path: string, params: Record<string, string | number>): Promise<ApiResponse> {
+    const underWay = this.#underWay();
+    const question = `${path}?${this.#http.toUrlParams(params)}`;
+    const reply =
+      underWay.get(question) ??
+      replyTo(this.#http.get(path, params)).finally(() => underWay.delete(question));
+    underWay.set(question, reply);
+    return reply;
+  }
+
+  post(path: string, body: FormData): Promise<ApiResponse> {
+    return replyTo(this.#http.post(path, body, { write: true }));
+  }
+
+  markingsOn<Marking>(day: unknown): Promise<Marking[]> {
+    const params = { pv_cad_nre: this.employee(), pv_date: compactDay(day) };
+    const reply = this.read('pay_Tg_ass_mar_json.get_marks', params);
+    return readRows<Marking>(reply, 'Marks', { refusal: 'empty' });
+  }
+}

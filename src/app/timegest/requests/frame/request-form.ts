@@ -1,0 +1,194 @@
+import {
+  computed,
+  DestroyRef,
+  Directive,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+  type Signal,
+  type TemplateRef,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormArray, type FormGroup } from '@angular/forms';
+import { distinctUntilChanged } from 'rxjs';
+import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
+import type { CalendarSelection } from '@framework/calendar/state/calendar-selection';
+import type { RequestDialogData as HostData } from '@framework/fields/stepper/stepper-form-dialog';
+import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
+import { EditFormBase } from '@framework/screens/bases/edit-form-base';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { periodsOf, stepTitle, todayPeriod, type Period } from './request-rows';
+import { RowReads } from './row-reads';
+
+export interface RequestDialogData<Row = unknown> extends HostData {
+  /** One row for each range; one for today when it is empty. */
+  days?: CalendarSelection;
+  /** The opener's. The forms load their own. */
+  viewConfig?: ViewConfig;
+  /** In place of `days`: a ready row, and the id of the record that it comes from. */
+  card?: Row;
+  id?: string | number;
+}
+
+/** What the dialogs and the picker know of the form in them. */
+export type HostedRequestForm = Pick<
+  RequestForm<object, object>,
+  | 'forms'
+  | 'form'
+  | 'submitting'
+  | 'update'
+  | 'temAlteracoes'
+  | 'getLabel'
+  | 'isEditable'
+  | 'isVisible'
+>;
+
+/**
+ * What the request forms share: a row and a step for each selected range, all sent at once. A form
+ * draws nothing itself: its dialog draws its template `#row` once for each step.
+ */
+@Directive()
+export abstract class RequestForm<
+  Row extends object,
+  Request extends object,
+> extends EditFormBase<Request> {
+  readonly data = input.required<RequestDialogData<Row>>();
+  /** The form itself, once its dialog can show it. */
+  readonly event = output<HostedRequestForm>();
+  readonly forms = signal<StepperFormList>([]);
+
+  override card = true;
+
+  protected abstract readonly listKey: keyof Request & string;
+  protected readonly reads = new RowReads();
+  protected readonly rowTemplate = viewChild.required<TemplateRef<unknown>>('row');
+  /** Told anew after each change in the form. */
+  protected readonly rows: Signal<FormGroup[]> = computed(
+    () => {
+      const list = this.form().get(this.listKey);
+      return list instanceof FormArray ? (list.controls as FormGroup[]) : [];
+    },
+    { equal: () => false },
+  );
+
+  readonly #config = inject(ConfigService);
+  readonly #lifetime = inject(DestroyRef);
+  readonly #cannotSend = ownTexts({
+    pt: 'Ocorreu um erro a processar o seu pedido',
+    en: 'An error occurred while processing your request',
+  });
+
+  protected abstract rowFor(period: Period): Row;
+  protected abstract requestOf(rows: Row[]): Request;
+
+  override childConfigView(): void {
+    const { days, card } = this.data();
+    const rows = days ? periodsOf(days).map((period) => this.rowFor(period)) : card ? [card] : [];
+    this.content.set(this.requestOf(rows.length ? rows : [this.defaultRow()]));
+  }
+
+  /** The rules stand before the values, so that filling the form runs each of them once. */
+  override childInit(): void {
+    for (const row of this.rows()) this.setUpRules(row);
+  }
+
+  override setFormDefaultValues(): void {
+    if (!this.rows().length) {
+      // The view could not be read, so there are neither fields nor buttons.
+      this.tellFailure();
+      return this.dialogRef()?.close();
+    }
+    super.setFormDefaultValues();
+    for (const row of this.rows()) this.finishRow(row);
+    this.forms.set(this.buildSteps());
+    if (!this.waitsForList()) this.handOver();
+  }
+
+  /** For a row that comes after the start. */
+  onNewAdded(row: FormGroup): void {
+    this.setUpRules(row);
+    this.finishRow(row);
+  }
+
+  /** A request needs no change to be sent. */
+  override temAlteracoes(): boolean {
+    return this.form().valid && this.forms().length > 0 && !this.submitting();
+  }
+
+  /** Locked from the press on: a second one during the reads would send the request twice. */
+  override async update(): Promise<unknown> {
+    if (this.submitting()) return undefined;
+    this.submitting.set(true);
+    try {
+      await this.reads.answered();
+      const goesOut = this.form().valid && (await this.prepareSending());
+      return goesOut && !this.#lifetime.destroyed ? await super.update() : undefined;
+    } finally {
+      this.submitting.set(false);
+    }
+  }
+
+  override isEditMode(): boolean {
+    return false;
+  }
+
+  /** One dialog shows the title while it is editable, the other while it is "visible". */
+  override isVisible(key: string): boolean | '' {
+    return key === 'Titulo' ? this.isViewVisible(key) : super.isVisible(key);
+  }
+
+  // The floating button stays the calendar's.
+  override resetFab(): void {}
+  override configFab(): void {}
+
+  protected defaultRow(): Row {
+    return this.rowFor(todayPeriod());
+  }
+
+  protected setUpRules(_row: FormGroup): void {}
+
+  /** Runs once the row has its values. */
+  protected finishRow(_row: FormGroup): void {}
+
+  protected buildSteps(): StepperFormList {
+    return this.rows().map((group, index) => ({
+      title: stepTitle(index, this.labelText('phase'), this.#config.getLanguage()),
+      group,
+      template: this.rowTemplate(),
+      optional: false,
+    }));
+  }
+
+  /** Such a form calls `handOver` itself, with each list that arrives. */
+  protected waitsForList(): boolean {
+    return false;
+  }
+
+  protected handOver(): void {
+    if (!this.#lifetime.destroyed) this.event.emit(this);
+  }
+
+  /** A form's own step before the request goes out. False keeps it back. */
+  protected async prepareSending(): Promise<boolean> {
+    return true;
+  }
+
+  protected tellFailure(): void {
+    this.handleMessageNotification(this.#cannotSend(), 0);
+  }
+
+  /** A control also announces its old value when it is merely checked again; that is no change. */
+  protected whenChanged<V>(row: FormGroup, key: keyof Row & string, rule: (value: V) => void) {
+    row.controls[key]?.valueChanges
+      .pipe(distinctUntilChanged(), takeUntilDestroyed(this.#lifetime))
+      .subscribe(rule);
+  }
+
+  /** No rule switches on a field that the organisation has hidden or locked. */
+  protected mayBeFilled(key: string): boolean {
+    return this.isViewVisible(key) && !!this.isEditable(key) && !this.isDisabled(key);
+  }
+}

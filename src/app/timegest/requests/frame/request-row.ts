@@ -1,0 +1,76 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplete';
+import { RecordField, type RecordFieldType } from '@framework/records/record-field';
+import {
+  injectFieldQuestions,
+  RecordScreen,
+  type EditScreen,
+} from '@framework/records/record-screen';
+import { FieldRow } from '@framework/view-config/field-row';
+
+/** Around the fields of one row. Give it `recordScreen` and `fieldRow`. */
+@Component({
+  selector: 'request-row',
+  template: '<ng-content />',
+  styles: ':host { display: block }',
+  // What is on the screen at the press is what goes out.
+  host: { '[attr.inert]': 'screen().submitting() || null' },
+})
+export class RequestRow {
+  readonly index = input(0);
+
+  protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+
+  /** All rows stand in the page at once, and a label must name the field of its own. */
+  idOf(key: string): string {
+    return `${key}${this.index() || ''}`;
+  }
+}
+
+/** One field of a row: an input while its key is editable, else nothing. A time always shows. */
+@Component({
+  selector: 'request-field',
+  imports: [KelNgUiTimeAutocomplete, RecordField],
+  template: `
+    @let kind = type();
+    @if (kind !== 'time') {
+      @if (screen().isEditable(key())) {
+        <record-field
+          [id]="id()"
+          [key]="key()"
+          [type]="kind"
+          [domain]="domain()"
+          [forceFirst]="forceFirst()"
+          [startAt]="startAt() && ask().control(startAt())?.value"
+        />
+      }
+    } @else if (ask().control(key()); as control) {
+      @let help = screen().getHelpText(key());
+      <kel-ng-ui-time-autocomplete
+        [id]="id()"
+        [controller]="control"
+        [label]="screen().getLabel(key())"
+        [required]="ask().isRequired(key())"
+        [showHelpText]="help"
+        [helpText]="help"
+      />
+    }
+  `,
+  styles: ':host { display: contents }',
+})
+export class RequestField {
+  readonly key = input.required<string>();
+  readonly type = input<RecordFieldType | 'time'>('text');
+  readonly domain = input('');
+  readonly forceFirst = input(true);
+  /** The key of the date at which an empty date's calendar opens. */
+  readonly startAt = input('');
+
+  readonly #row = inject(RequestRow);
+  protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+  protected readonly ask = injectFieldQuestions();
+  protected readonly id = computed(() => this.#row.idOf(this.key()));
+}
+
+/** What the template of every row places. */
+export const ROW_PIECES = [RequestRow, RequestField, RecordScreen, FieldRow] as const;

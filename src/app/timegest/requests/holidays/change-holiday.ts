@@ -1,0 +1,61 @@
+import { Component, computed, inject } from '@angular/core';
+import { FormArray, type FormGroup } from '@angular/forms';
+import { TourStep } from '@core/tour/tour-step';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { FormBase } from '@framework/screens/bases/form-base';
+import type { HolidaySwapForm } from './holiday-requests';
+import { HolidaysService } from './holidays-service';
+
+/** Moves single days of a holiday. It stands in a `GenericFormDialogComponent`. */
+@Component({
+  selector: 'app-change-holiday',
+  imports: [KelNgUiField, TourStep],
+  templateUrl: './change-holiday.html',
+  styles: `
+    .day {
+      display: grid;
+      grid-template-columns: minmax(0, 2fr) minmax(0, 3fr);
+      column-gap: var(--kel-space-4);
+    }
+
+    .given-up {
+      padding-top: var(--kel-space-2);
+    }
+  `,
+})
+export class ChangeHoliday extends FormBase<HolidaySwapForm> {
+  protected readonly rows = computed(() => {
+    const list = this.form().get('holidaysSubs');
+    return list instanceof FormArray ? (list.controls as FormGroup[]) : [];
+  });
+  protected readonly givenUpConfig = computed(() => this.#dateConfig('diaFerias'));
+  protected readonly substituteConfig = computed(() => this.#dateConfig('diaSubstituicao'));
+
+  constructor() {
+    super();
+    const service = inject(HolidaysService);
+    this.viewName.set('FenwaGestaoTempoHolidayChange');
+    this.service.set(service);
+    this.submitFn.set(operationOf(service, 'trocaFeriasNew'));
+  }
+
+  override setInitialValueCheck(): void {
+    for (const row of this.rows()) row.get('diaFerias')?.disable();
+    super.setInitialValueCheck();
+  }
+
+  /** The form's values lack the days that are given up, since their fields are disabled. */
+  override getFormValues(): void {
+    const before = this.content().holidaysSubs;
+    this.content().holidaysSubs = this.rows().map((row, index) => ({
+      ...row.value,
+      diaFerias: before[index].diaFerias,
+    }));
+  }
+
+  #dateConfig(key: string) {
+    const helpText = this.getHelpText(key);
+    return { startView: 'month', showOld: false, showHelpText: !!helpText, helpText } as const;
+  }
+}

@@ -1,0 +1,84 @@
+import { inject, Injectable } from '@angular/core';
+import dayjs from 'dayjs';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import {
+  nothingIfUnread,
+  readFirst,
+  readRows,
+  replyTo,
+  type ServerRow,
+} from '@core/http/read-reply';
+import { signalPerPerson } from '@core/visit';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { RequestCalls } from '../frame/request-calls';
+import { compactDay } from '../frame/request-rows';
+import type { HolidayChange, HolidayRequest, HolidaySwapForm } from './holiday-requests';
+
+/** A booked day that an absence may be taken from. */
+export interface HolidayDay {
+  DtStart?: string;
+  DT_START?: string;
+}
+
+const yearEnd = () => dayjs().endOf('year');
+
+@Injectable()
+export class HolidaysService {
+  readonly #calls = inject(RequestCalls);
+  readonly #http = inject(HttpApiService);
+
+  /** The rest of this year's, as last read. */
+  readonly diasUteis = signalPerPerson<ServerRow[]>(() => []);
+
+  constructor() {
+    void this.loadDiasUteis().catch(nothingIfUnread);
+  }
+
+  marcacaoFerias(request: HolidayRequest): Promise<ApiResponse> {
+    const body = request.toData(this.#calls.employee());
+    body.append('pv_version', '2');
+    return this.#calls.post('PAY_TG_HOL_JSON.set_holidays', body);
+  }
+
+  trocaFerias(change: HolidayChange): Promise<ApiResponse> {
+    const params = { ...change.toData(this.#calls.employee()), pv_version: '2' };
+    return replyTo(this.#http.get('pay_tg_hol_json.change_holidays_json', params, { write: true }));
+  }
+
+  trocaFeriasNew(swap: HolidaySwapForm): Promise<ApiResponse> {
+    const body = swap.toData(this.#calls.employee());
+    return this.#calls.post('pay_tg_hol_json.new_change_holidays', body);
+  }
+
+  async loadDiasUteis(): Promise<ServerRow[]> {
+    const reply = this.#calls.read('PAY_TG_JSON.GET_WORK_DAYS_JSON', {
+      pv_cad_nre: this.#calls.employee(),
+      pv_dt_ini: compactDay(dayjs()),
+      pv_dt_fim: compactDay(yearEnd()),
+      pv_version: '2',
+    });
+    const days = await readRows(reply, 'WorkDays');
+    this.diasUteis.set(days);
+    return days;
+  }
+
+  loadHolidaysJson(from?: unknown, to?: unknown): Promise<{ Holidays?: unknown }> {
+    const reply = this.#calls.read('pay_tg_json.get_events_list_json', {
+      pv_events: 'HOL',
+      pv_dt_ini: compactDay(from || dayjs()),
+      pv_dt_fim: compactDay(to || yearEnd()),
+      pv_version: '2',
+    });
+    return readFirst(reply);
+  }
+
+  async chgHolidaysAbsJson(from?: unknown): Promise<{ Holidays: HolidayDay[] }> {
+    const first = from || dayjs();
+    const reply = this.#calls.read('pay_tg_hol_json.get_holidays_chg_abs', {
+      pv_dt_ini: compactDay(first),
+      pv_year: KelNgDateService.formatDateStatic(first, 'YYYY'),
+    });
+    return { Holidays: await readRows<HolidayDay>(reply, 'Holidays') };
+  }
+}

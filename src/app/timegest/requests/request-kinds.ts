@@ -1,0 +1,4 @@
+/** The kinds of request in the order in which they are offered: view key, and name of the template. */
+export const REQUEST_KINDS = [['ferias', 'addHolidays']] as const;
+
+export type RequestKind = (typeof REQUEST_KINDS)[number][0];
