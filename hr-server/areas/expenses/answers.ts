@@ -1,0 +1,57 @@
+import type { Person } from '../../data/people';
+import { perOrganisation } from '../../organisation';
+import { inLanguage, type Call } from '../../route';
+import type { Named } from './catalogue';
+
+// How the expense procedures write and find things.
+
+/** A test may lower `version`, or switch the rest to "N". */
+export const expenseSettingsOf = perOrganisation(() => ({
+  version: 301702,
+  show_reason_exceeded: 'Y',
+  show_ac_auto: 'Y',
+}));
+
+export function bankOf({ code }: Person) {
+  const nib = `00350000000000${code}000`;
+  return { nib, iban: `PT50${nib}`, bic_swift: 'TESTPTPL' };
+}
+
+export const byId = <T extends { id: string }>(rows: T[], id: string | undefined) =>
+  rows.find((row) => row.id === id);
+
+export const nameOf = (call: Pick<Call, 'lang'>, row: Named | undefined) =>
+  row ? inLanguage(call, ...row.name) : '';
+
+export const described = (call: Pick<Call, 'lang'>, row: Named) => ({
+  id: row.id,
+  description: nameOf(call, row),
+});
+
+/** A stored "2026-03-14" in the organisation's mask. */
+export const inMask = ({ org }: Pick<Call, 'org'>, day = '') =>
+  org.code === 'acme' ? day.split('-').reverse().join('-') : day;
+
+/** "12,50". */
+export const asAmount = (amount: number) => amount.toFixed(2).replace('.', ',');
+
+/** NaN for what is no number, an empty text too. */
+export const readAmount = (text: string) => (text.trim() ? Number(text.replace(',', '.')) : NaN);
+
+const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+
+/**
+ * What a look-up leaves of its rows: the one with the id that is asked for, else those whose text
+ * holds `pv_search`, at most `pv_nr_records`.
+ */
+export function lookUp<T extends Record<string, unknown>>(
+  call: Call,
+  rows: T[],
+  [idKey, textKey]: [keyof T, keyof T],
+  id = call.param('pv_id'),
+): T[] {
+  if (id) return rows.filter((row) => row[idKey] === id);
+  const search = plain(call.param('pv_search'));
+  const found = rows.filter((row) => plain(String(row[textKey])).includes(search));
+  return found.slice(0, Number(call.param('pv_nr_records')) || undefined);
+}
