@@ -5,6 +5,7 @@ import type { Areas, Environment } from '@shell/environment';
 const areas: Areas = {
   colabModule: () => import('@app/colaborador/colaborador-module').then((file) => file.colabModule),
   timegestModule: () => import('@app/timegest/timegest-module').then((file) => file.timegestModule),
+  expModule: () => import('@app/expenses/expenses-module').then((file) => file.expModule),
 };
 
 /** What every build shares. */

@@ -1,0 +1,68 @@
+import { asText } from '@framework/values/texts';
+import type { CountryRow, Currency, InvitedEmployee, NamedRow } from './expense-rows';
+import type { PaymentTypeRow } from './expense-rows';
+import type { ExpensesService } from './expenses-service';
+import { autoField, chipsField } from './look-up-fields';
+
+// The look-up fields that several forms of the area have. `name` is the form's key for the field.
+
+/** A report's own groups carry `desc` until they have been looked up. */
+type Group = NamedRow & { desc?: string };
+
+const GROUP = {
+  key: 'id',
+  text: 'description',
+  show: (group: Group) => asText(group.description ?? group.desc),
+} as const;
+
+export const divisionField = (name: string, service: ExpensesService) =>
+  autoField<Group>(name, {
+    ...GROUP,
+    search: (text, id) => service.getDivisao(service.getUserConfig()?.div_type, text, id),
+  });
+
+/** Offers those of the employee's own division, whichever the form holds. */
+export const costCentreField = (name: string, service: ExpensesService) =>
+  autoField<Group>(name, {
+    ...GROUP,
+    search: (text, id) => {
+      const config = service.getUserConfig();
+      return service.getCCusto(config?.cc_type, config?.user_div?.id, text, id);
+    },
+  });
+
+export const projectField = (name: string, service: ExpensesService) =>
+  autoField<Group>(name, {
+    ...GROUP,
+    search: (text, id) =>
+      service.getProjectosMobile(service.getUserConfig()?.prj_type, '', text, id),
+  });
+
+export const currencyField = (name: string, service: ExpensesService) =>
+  autoField<Currency>(name, { key: 'id', text: 'code', local: () => service.currencies() });
+
+export const paymentTypeField = (name: string, service: ExpensesService) =>
+  autoField<PaymentTypeRow>(name, {
+    key: 'TYPE',
+    text: 'DESCRIPTION',
+    search: (text, type) => service.getTipoPagamento(text, type),
+  });
+
+export const countryText = ({ ALPHA_2, NAME }: CountryRow) => (ALPHA_2 ? `${ALPHA_2}-${NAME}` : '');
+
+export const countryField = (name: string, service: ExpensesService, show = countryText) =>
+  autoField<CountryRow>(name, {
+    key: 'ID',
+    text: 'NAME',
+    show,
+    search: (text, id) => service.getCountriesAc(text, id),
+  });
+
+/** The colleagues who shared an expense of the type that `itemId` gives. */
+export const colleaguesField = (name: string, service: ExpensesService, itemId: () => string) =>
+  chipsField<InvitedEmployee>(name, {
+    key: 'CAD_NRE',
+    text: 'NOME_ABRV',
+    show: ({ CAD_NRE, NOME_ABRV }) => [CAD_NRE, NOME_ABRV].filter(Boolean).join(' - '),
+    search: (text, id) => service.getColabConvidados(itemId(), id ? '' : text, id),
+  });

@@ -1,0 +1,107 @@
+// The rows of the expense procedures. An id may come as a number: compare ids as texts.
+
+/** "T" transfer, "CC", "CF" and "CP" a card, "A" paid by the organisation. Others ask nothing more. */
+export type ExpensePaymentType = string;
+
+/** "DG" general, "KM" mileage, "AC" allowance, "SD" displacement, "TRV" travel, "AD" advance. */
+export type ExpenseKind = string;
+
+/** A division, cost centre, project or zone. */
+export interface NamedRow {
+  id: string;
+  description: string;
+}
+
+export interface ExpenseUserConfig {
+  version?: number | string;
+  nib?: string;
+  iban?: string;
+  bic_swift?: string;
+  user_div?: Partial<NamedRow>;
+  user_cc?: Partial<NamedRow>;
+  user_currency?: Partial<NamedRow>;
+  prj_type?: string;
+  div_type?: string;
+  cc_type?: string;
+  user_last_country?: { id_country?: string; id_zone?: string };
+  show_reason_exceeded?: string;
+  show_ac_auto?: string;
+}
+
+export interface Currency {
+  id: string;
+  code: string;
+}
+
+export interface AdvanceType extends NamedRow {
+  /** "N": it is not paid into a bank account. */
+  ask_nib?: string;
+}
+
+export interface PaymentTypeRow {
+  ID: string;
+  DESCRIPTION: string;
+  TYPE: ExpensePaymentType;
+}
+
+export interface ExpenseContext {
+  CTXT_ID: string;
+  DESCRIPTION: string;
+  TP_EXPENSE: ExpenseKind;
+}
+
+/** A type that a stored line or a favourite names has no flags until it has been looked up. */
+export interface ExpenseItemType {
+  ID: string;
+  DESCRIPTION: string;
+  ADD_EMPLOYEES?: string;
+  ADD_GUESTS?: string;
+  VLD_NIF?: string;
+  VLD_NR_DOC?: string;
+  VLD_LICENSE_PLATE?: string;
+  NEEDS_VEHICLE?: string;
+  KM_TYPE?: string;
+}
+
+export interface Itinerary {
+  ID: string;
+  VALUE: string;
+  KMS?: string;
+}
+
+export interface Vehicle {
+  ID: string;
+  PLATE: string;
+  BRAND: string;
+  TYPE: string;
+}
+
+export interface InvitedEmployee {
+  CAD_NRE: string;
+  NOME_ABRV?: string;
+}
+
+export interface AvailableAdvance {
+  ID: string;
+  REFERENCE?: string;
+  DATE_ADV?: string;
+  BALANCE?: string;
+  ADVANC_VALUE?: string;
+  CODE?: string;
+}
+
+export interface PaymentCard {
+  ID: string;
+  CARD_NR: string;
+}
+
+export interface CountryRow {
+  ID: string;
+  NAME: string;
+  ALPHA_2?: string;
+}
+
+export interface AllowanceItem {
+  ID: string;
+  VALUE: string;
+}

@@ -1,0 +1,317 @@
+import { Injectable, untracked } from '@angular/core';
+import { Subject, type Observable } from 'rxjs';
+import { HTTP_FAILURE, isGood, isRefusal, OTHER_FAILURE } from '@core/http/api-response';
+import type { ApiResponse } from '@core/http/api-response';
+import { multipart } from '@core/http/multipart';
+import {
+  failRead,
+  firstIn,
+  nothingIfUnread,
+  readRows,
+  readValue,
+  recordIn,
+  replyTo,
+  rowsIn,
+  type ServerRow,
+} from '@core/http/read-reply';
+import { keptPerPerson, signalPerPerson } from '@core/visit';
+import { asText } from '@framework/values/texts';
+import type { ExpenseDisplacement } from './displacement/expense-displacement';
+import { ExpenseLookUps } from './expense-look-ups';
+import type { AdvanceType, Currency, ExpenseUserConfig } from './expense-rows';
+import type { ExpenseLine } from './line/expense-line';
+import { ReferenceList } from './reference-list';
+import type { ExpenseReport, ReportRecord } from './report/expense-report';
+
+/** The server version from which there are open reports, their displacements, and advances. */
+export const REPORTS_VERSION = 101400;
+/** The server version from which a travel has a detail, and a manager sees a colleague's. */
+export const TRAVEL_DETAIL_VERSION = 301702;
+
+/** Files for a report as a whole. */
+export class ExpenseDocumentsUpload {
+  constructor(
+    readonly fileUpload: File[] = [],
+    readonly id = '',
+  ) {}
+
+  toFormData(): FormData {
+    return multipart({ pv_header_id: this.id, pv_doc: this.fileUpload });
+  }
+}
+
+/** What the report's screens hand to one another. */
+class Editing {
+  report?: ExpenseReport;
+  line?: ExpenseLine;
+  displacement?: ExpenseDisplacement;
+  step = 0;
+  tab = 0;
+  route = '';
+  selectedReport?: object;
+  actions = true;
+}
+
+/** The expense procedures. The expenses area has one instance, and the approvals another. */
+@Injectable()
+export class ExpensesService extends ExpenseLookUps {
+  readonly #config = signalPerPerson<{ employee: string; config?: ExpenseUserConfig }>(() => ({
+    employee: '',
+  }));
+  readonly #configReads = keptPerPerson(
+    () => new Map<string, Promise<ExpenseUserConfig | undefined>>(),
+  );
+  readonly #currencies = new ReferenceList(() =>
+    readRows<Currency>(this.http.get('sc_json.get_currencies', { pv_version: '2' }), 'currencies'),
+  );
+  readonly #advanceTypes = new ReferenceList(() =>
+    this.getParamItems(this.colleagues.getCurrentSelectedColaborador()),
+  );
+  readonly #editing = keptPerPerson(() => new Editing());
+  readonly #tabChanges = new Subject<unknown>();
+
+  constructor() {
+    super();
+    untracked(() => {
+      void this.loadMoedas().catch(nothingIfUnread);
+      void this.advanceTypes().catch(nothingIfUnread);
+    });
+  }
+
+  /**
+   * Nothing when the server refuses; it rejects after any other failure. Those who ask at the same
+   * time share one request.
+   */
+  loadUserConfig(): Promise<ExpenseUserConfig | undefined> {
+    const [employee, reads] = untracked(() => [this.employee(), this.#configReads()] as const);
+    const read =
+      reads.get(employee) ?? this.#readConfig(employee).finally(() => reads.delete(employee));
+    reads.set(employee, read);
+    return read;
+  }
+
+  /** Never that of an employee who is no longer selected. */
+  getUserConfig(): ExpenseUserConfig | undefined {
+    const { employee, config } = this.#config();
+    return employee === this.employee() ? config : undefined;
+  }
+
+  isVersionAct(version: number): boolean {
+    const loaded = Number(this.getUserConfig()?.version);
+    return !!loaded && loaded >= version;
+  }
+
+  /** Nothing when there is no open report, which a server may also say by an error of its own. */
+  async getCurrentHeader(): Promise<ReportRecord | undefined> {
+    const params = { pv_user: '', pv_cad_nre: this.employee(), pv_version: 2 };
+    const reply = await replyTo(this.http.get('pay_exp_json.get_current_header', params));
+    const isSessionLost = reply.status === 0 && !isRefusal(reply);
+    if (isSessionLost || [HTTP_FAILURE, OTHER_FAILURE].includes(reply.status)) {
+      failRead(reply, 'report');
+    }
+    if (!isGood(reply) || (!reply.bare && !reply.message[0])) return undefined;
+    const report = firstIn<ReportRecord>(reply);
+    return Object.keys(report).length ? report : undefined;
+  }
+
+  setExpenseMobile(line: ExpenseLine): Promise<ApiResponse> {
+    return this.#post('pay_exp_json.set_expenses_mobile', line.toData(this.employee()));
+  }
+
+  /** Submits the report for approval. */
+  setHeaderMobile(report: ExpenseReport, withIban = false): Promise<ApiResponse> {
+    return this.#post('pay_exp_json.set_header', report.toFormData(withIban));
+  }
+
+  setDeslocacaoMobile(displacement: ExpenseDisplacement): Promise<ApiResponse> {
+    const headerId = this.getCurrentHeaderSelected()?.pagamentoForm.id;
+    return this.#post('pay_exp_json.set_expenses_countries', displacement.toFormData(headerId));
+  }
+
+  setDocuments({ id, fileUpload }: { id?: string; fileUpload?: File[] }): Promise<ApiResponse> {
+    const upload = new ExpenseDocumentsUpload(fileUpload, id);
+    return this.#post('pay_exp_json.set_pay_exp_exp_hdr_docs', upload.toFormData());
+  }
+
+  removeExpense(lineId: string): Promise<ApiResponse> {
+    return this.#write('PAY_EXP_JSON.DEL_EXPENSES', { pv_id: lineId });
+  }
+
+  removeDeslocacao(displacementId: string): Promise<ApiResponse> {
+    return this.#write('PAY_EXP_JSON.del_pay_exp_expenses_countries', { pv_id: displacementId });
+  }
+
+  /** Reads the currencies anew, and keeps them. It rejects after a failure. */
+  loadMoedas(): Promise<Currency[]> {
+    return this.#currencies.load();
+  }
+
+  /** The kept currencies, which are read first where there are none. */
+  currencies(): Promise<Currency[]> {
+    return this.#currencies.whenRead();
+  }
+
+  getMoedas(): Currency[] | undefined {
+    return this.#currencies.rows();
+  }
+
+  /** The currency's code; "" while it is not known. */
+  getMoedaById(id: unknown): string {
+    const wanted = asText(id);
+    return (wanted && this.getMoedas()?.find((row) => asText(row.id) === wanted)?.code) || '';
+  }
+
+  getParamItems(employee = ''): Promise<AdvanceType[]> {
+    const params = { pv_cad_nre: employee, pv_tp_expense: 'AD' };
+    return readRows(this.http.get('pay_exp_json.get_param_items_by_ctx_type', params), 'items');
+  }
+
+  /** The kept advance types, which are read first where there are none. */
+  advanceTypes(): Promise<AdvanceType[]> {
+    return this.#advanceTypes.whenRead();
+  }
+
+  getParams(): AdvanceType[] | undefined {
+    return this.#advanceTypes.rows();
+  }
+
+  getParamType(id: unknown): AdvanceType | undefined {
+    return this.getParams()?.find((type) => type.id === id);
+  }
+
+  async getCambio(headerId: string, currencyId: string, refDate = ''): Promise<string> {
+    const params = { pv_header_id: headerId, pv_currency_org: currencyId, pv_dt_ref: refDate };
+    const request = this.http.get('pay_Exp_json.get_exchange_rate', params);
+    return asText(await readValue(request, 'exchange_rate'));
+  }
+
+  // The approver's readers reject after any failure: lines that seem absent could not be rejected.
+
+  getHeaderByKey<T = ServerRow>(headerId: string | number): Promise<T> {
+    return this.#readOne('pay_exp_json.get_exp_header_json', { pv_id: headerId }, 'EXPENSES');
+  }
+
+  async getLinesByKey<T = ServerRow>(
+    headerId: string | number,
+  ): Promise<(T & { selected: boolean })[]> {
+    const request = this.http.get('pay_exp_json.get_exp_lines_json', { pv_header_id: headerId });
+    const lines = await readRows<T & { REJ_LINE?: string }>(request, 'EXPENSES');
+    return lines.map((line) => ({ ...line, selected: line.REJ_LINE === 'Y' }));
+  }
+
+  getAdiantamentosByKey<T = ServerRow>(advanceId: string | number): Promise<T> {
+    const params = { pv_id_exp_advancement: advanceId };
+    // The server spells its key so.
+    return this.#readOne('pay_exp_json.get_exp_header_advanc_json', params, 'ADVENCEMENTS');
+  }
+
+  /** The reply's text is "HEADER_REJECTED" when that has rejected the whole report. */
+  rejectLines(
+    headerId: string | number,
+    comment: string,
+    lineIds: readonly (string | number)[],
+  ): Promise<ApiResponse> {
+    return this.#write('pay_exp_json.reject_lines_sub', {
+      pv_exp_header_id: headerId,
+      pv_rej_comment: comment,
+      parr_exp_lines_id: lineIds,
+    });
+  }
+
+  setCurrentHeaderSelected(report: ExpenseReport | undefined): void {
+    this.#editing().report = report;
+  }
+
+  getCurrentHeaderSelected(): ExpenseReport | undefined {
+    return this.#editing().report;
+  }
+
+  setCurrentExpenseSelected(line: ExpenseLine | undefined): void {
+    this.#editing().line = line;
+  }
+
+  getCurrentExpenseSelected(): ExpenseLine | undefined {
+    return this.#editing().line;
+  }
+
+  setCurrentDeslocacao(displacement: ExpenseDisplacement | undefined): void {
+    this.#editing().displacement = displacement;
+  }
+
+  getCurrentDeslocacao(): ExpenseDisplacement | undefined {
+    return this.#editing().displacement;
+  }
+
+  setStepIndex(index: number): void {
+    this.#editing().step = index;
+  }
+
+  getStepIndex(): number {
+    return this.#editing().step;
+  }
+
+  setIndexTab(index: number): void {
+    this.#editing().tab = index;
+  }
+
+  getIndexTab(): number {
+    return this.#editing().tab;
+  }
+
+  setRoute(route: string): void {
+    this.#editing().route = route;
+  }
+
+  getRoute(): string {
+    return this.#editing().route;
+  }
+
+  setSelectedReport(report: object | undefined): void {
+    this.#editing().selectedReport = report;
+  }
+
+  getSelectedReport(): object | undefined {
+    return this.#editing().selectedReport;
+  }
+
+  enableActions(enabled: boolean): void {
+    this.#editing().actions = enabled;
+  }
+
+  hasActions(): boolean {
+    return this.#editing().actions;
+  }
+
+  tabChange(value: unknown): void {
+    this.#tabChanges.next(value);
+  }
+
+  getTabChange(): Observable<unknown> {
+    return this.#tabChanges.asObservable();
+  }
+
+  async #readConfig(employee: string): Promise<ExpenseUserConfig | undefined> {
+    const params = { pv_cad_nre: employee, pv_version: '2' };
+    const reply = await replyTo(this.http.get('PAY_EXP_JSON.GET_CONFIGS_APP', params));
+    let config: ExpenseUserConfig | undefined;
+    try {
+      if (!isRefusal(reply)) config = recordIn(reply, 'configs', { missing: 'empty' });
+      return config;
+    } finally {
+      if (!reply.outdated && employee === this.employee()) this.#config.set({ employee, config });
+    }
+  }
+
+  async #readOne<T>(path: string, params: object, key: string): Promise<T> {
+    const reply = await replyTo(this.http.get(path, params));
+    return rowsIn<T>(reply, key)[0] ?? failRead(reply, key);
+  }
+
+  #write(path: string, params: object): Promise<ApiResponse> {
+    return replyTo(this.http.get(path, params, { write: true }));
+  }
+
+  #post(path: string, body: FormData): Promise<ApiResponse> {
+    return replyTo(this.http.post(path, body, { write: true }));
+  }
+}

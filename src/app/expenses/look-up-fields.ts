@@ -1,0 +1,65 @@
+import { catchError, defer, EMPTY, map, type Observable } from 'rxjs';
+import type { ApiResponse } from '@core/http/api-response';
+import { nothingIfUnread, rowsIn } from '@core/http/read-reply';
+import { isRecord } from '@core/is-record';
+import type { ItemList } from '@framework/fields/autocomplete/look-up-input';
+import type { ConfigAuto, ConfigChips } from '@framework/fields/field/field-config';
+import { asText } from '@framework/values/texts';
+
+type Rows<T> = ItemList<T> | Promise<readonly T[]>;
+
+export type LookUpSource<T> = {
+  /** The names of a row's id and of its description. */
+  key: keyof T & string;
+  text: keyof T & string;
+  /** How a row shows. By default as its description. */
+  show?(row: T): string;
+  /** Whether the field has a clear button. It has, unless said. */
+  clear?: boolean;
+} & (
+  | {
+      /** Asks the server: with the typed text and "", or with a stored row's description and id. */
+      search(text: string, id: string): Rows<T>;
+    }
+  | {
+      /** The whole list, which the field narrows by itself. */
+      local(): Rows<T>;
+    }
+);
+
+/** For `kel-ng-ui-field`: as its `field`, or as its `configAuto`. */
+export function autoField<T>(name: string, source: LookUpSource<T>) {
+  const config: ConfigAuto<T> = { ...lookUpOf(source), showClearBtn: source.clear ?? true };
+  return { name, type: 'auto' as const, ...config };
+}
+
+/** For `kel-ng-ui-field`: as its `field`, or as its `configChips`. */
+export function chipsField<T>(name: string, source: LookUpSource<T>) {
+  const config: ConfigChips<T> = { ...lookUpOf(source), selectedList: [] };
+  return { name, type: 'chips' as const, ...config };
+}
+
+/** The rows under a key. A failure delivers no list: an empty one would empty the stored choice. */
+export function lookUpRows<T>(request: Observable<ApiResponse>, key: string): Observable<T[]> {
+  return request.pipe(
+    map((reply) => rowsIn<T>(reply, key)),
+    catchError((failure) => nothingIfUnread(failure) ?? EMPTY),
+  );
+}
+
+function lookUpOf<T>(source: LookUpSource<T>) {
+  const show = source.show ?? ((row: T) => asText(row[source.text]));
+  const ask = (value: unknown): Rows<T> => {
+    if ('local' in source) return source.local();
+    if (!isRecord(value)) return source.search(asText(value), '');
+    return source.search(asText(value[source.text]), asText(value[source.key]));
+  };
+  return {
+    filterMode: 'local' in source ? 'local' : 'server',
+    getValues: (value: unknown) => defer(() => ask(value)),
+    valueValidator: source.key,
+    descValidator: source.text,
+    showFunction: show,
+    displayFn: show,
+  };
+}

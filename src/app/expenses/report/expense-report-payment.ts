@@ -1,0 +1,74 @@
+import { KelNgDateService } from '@framework/dates/date-service';
+import { ISO_MASK } from '@framework/values/date-formats';
+import { asText } from '@framework/values/texts';
+import type { NamedRow, PaymentCard, PaymentTypeRow } from '../expense-rows';
+
+/** A division, cost centre or project. One that a field has looked up has a `description` instead. */
+export interface GroupChoice {
+  id: string;
+  desc: string;
+}
+
+type OwnGroup = Partial<GroupChoice & NamedRow>;
+
+/** The head of the open report, as the server sends it. */
+export interface PaymentRecord {
+  division?: Partial<NamedRow>;
+  project?: Partial<NamedRow>;
+  cost_center?: Partial<NamedRow>;
+  payment_type?: string;
+  d_start?: string;
+  d_end?: string;
+  h_start?: string;
+  h_end?: string;
+}
+
+/** Nothing without an id: `required` would take any record for a choice. */
+export function groupOf(sent?: Partial<NamedRow>, own?: OwnGroup): GroupChoice | undefined {
+  const id = asText(sent?.id) || asText(own?.id);
+  const desc = asText(sent?.description || own?.desc || own?.description);
+  return id ? { id, desc } : undefined;
+}
+
+/** Lines and reports send their days so, whatever the installation's mask. */
+export const isoDay = (date: unknown) => KelNgDateService.getDateStaticCustom(date, ISO_MASK);
+
+/** The report's head, which is its payment step. A field that was cleared holds "". */
+export class ExpenseReportPayment {
+  // A record becomes a group of the form only when its first key is a field.
+  tipoPagamento?: PaymentTypeRow;
+  id: string;
+  cartaoCredito: PaymentCard | '';
+  nib: string;
+  iban: string;
+  swift: string;
+  dataInicio: unknown;
+  dataFim: unknown;
+  horaInicio: string;
+  horaFim: string;
+  motivo: string;
+  divisao?: GroupChoice;
+  centroCusto?: GroupChoice;
+  projeto?: GroupChoice;
+  value: string;
+
+  /** From the server's record, or from the payment step's values. */
+  constructor(source: PaymentRecord & Partial<ExpenseReportPayment> = {}) {
+    const type = source.payment_type || source.tipoPagamento?.TYPE;
+    this.tipoPagamento = type ? { ID: '', DESCRIPTION: '', TYPE: type } : undefined;
+    this.id = asText(source.id);
+    this.cartaoCredito = source.cartaoCredito || '';
+    this.nib = asText(source.nib);
+    this.iban = asText(source.iban);
+    this.swift = asText(source.swift);
+    this.dataInicio = source.d_start || source.dataInicio || '';
+    this.dataFim = source.d_end || source.dataFim || '';
+    this.horaInicio = asText(source.h_start || source.horaInicio);
+    this.horaFim = asText(source.h_end || source.horaFim);
+    this.motivo = asText(source.motivo);
+    this.divisao = groupOf(source.division, source.divisao);
+    this.centroCusto = groupOf(source.cost_center, source.centroCusto);
+    this.projeto = groupOf(source.project, source.projeto);
+    this.value = asText(source.value);
+  }
+}
