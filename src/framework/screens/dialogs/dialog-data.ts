@@ -17,6 +17,8 @@ export interface GenericFormDialogData {
   template: TemplateRef<unknown>;
   viewConfig?: ViewConfig;
   subtitle?: string | false;
+  /** The confirm button stays enabled while the form submits. */
+  confirmStaysOn?: boolean;
   /** Whatever else the screen passes on to its form. */
   [key: string]: unknown;
 }

@@ -49,6 +49,8 @@ export class DialogFrame {
   readonly tabSkipsCancel = input(false);
   readonly confirmLabel = input<Text>();
   readonly canConfirm = input<boolean | undefined>(true);
+  /** The confirm button is not switched off while `busy`, though a press then does nothing. */
+  readonly confirmStaysOn = input<boolean | undefined>(false);
   /** The confirm button can be pressed while it is off, and then emits `refused`. */
   readonly explainsRefusal = input(false);
   /** The names of its steps in a guided tour. */
