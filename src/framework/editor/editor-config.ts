@@ -1,0 +1,69 @@
+export interface EditorConfig {
+  editable?: boolean;
+  spellcheck?: boolean;
+  /** Of the editing area, as a style length. */
+  height?: string;
+  minHeight?: string;
+  /** Of the whole editor. */
+  width?: string;
+  minWidth?: string;
+  translate?: string;
+  enableToolbar?: boolean;
+  showToolbar?: boolean;
+  placeholder?: string;
+  imageEndPoint?: string;
+  /** Groups of the names whose buttons show. An empty list shows all. */
+  toolbar?: string[][];
+}
+
+export const defaultEditorConfig = (): Required<EditorConfig> => ({
+  editable: true,
+  spellcheck: true,
+  height: 'auto',
+  minHeight: '0',
+  width: 'auto',
+  minWidth: '0',
+  translate: 'yes',
+  enableToolbar: true,
+  showToolbar: true,
+  placeholder: 'Enter text here...',
+  imageEndPoint: '',
+  toolbar: [
+    ['bold', 'italic', 'underline', 'strikeThrough', 'superscript', 'subscript'],
+    ['fontName', 'fontSize', 'color'],
+    ['justifyLeft', 'justifyCenter', 'justifyRight', 'justifyFull', 'indent', 'outdent'],
+    ['cut', 'copy', 'delete', 'removeFormat', 'undo', 'redo'],
+    [
+      'paragraph',
+      'blockquote',
+      'removeBlockquote',
+      'horizontalLine',
+      'orderedList',
+      'unorderedList',
+    ],
+    ['link', 'unlink', 'image', 'video'],
+  ],
+});
+
+/** Completes `record` in place: a key's own input wins over it, and the defaults fill the rest. */
+export function getEditorConfiguration(
+  record: EditorConfig,
+  defaults: Required<EditorConfig>,
+  inputs: EditorConfig,
+): EditorConfig {
+  for (const key of Object.keys(defaults) as (keyof EditorConfig)[]) {
+    const value = [inputs[key], record[key], defaults[key]].find((given) => given !== undefined);
+    Reflect.set(record, key, value);
+  }
+  return record;
+}
+
+export function canEnableToolbarOptions(name: string, toolbar: EditorConfig['toolbar']): boolean {
+  if (!name || !toolbar) return false;
+  return toolbar.length === 0 || toolbar.some((group) => group.includes(name));
+}
+
+/** The editing area's `resize` style. */
+export function canResize(resizer: string): 'vertical' | false {
+  return resizer === 'basic' && 'vertical';
+}

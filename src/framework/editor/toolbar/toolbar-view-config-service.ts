@@ -1,0 +1,40 @@
+import { inject, Injectable } from '@angular/core';
+import { AuthService } from '@core/auth/auth-service';
+import type { AuthUser } from '@core/auth/auth-user';
+import { keptPerServerAndLanguage } from '@framework/lookups/kept-list';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+
+interface Kept {
+  view?: ViewConfig;
+  loading?: Promise<ViewConfig | undefined>;
+}
+
+/** The texts of every editor's toolbar, kept until the server or the language changes. */
+@Injectable({ providedIn: 'root' })
+export class EditorToolbarViewConfigService {
+  readonly #auth = inject(AuthService);
+  readonly #views = inject(KelNgViewConfigService);
+  readonly #kept = keptPerServerAndLanguage((): Kept => ({}));
+
+  /** For whom the view was loaded. */
+  userLogged?: AuthUser;
+
+  get viewConfig(): ViewConfig | undefined {
+    return this.#kept().view;
+  }
+
+  /** Nothing when the view can't be loaded; the next editor then asks again. */
+  async getViewConfig(): Promise<ViewConfig | undefined> {
+    const kept = this.#kept();
+    return (kept.view ??= await (kept.loading ??= this.#load().finally(() => delete kept.loading)));
+  }
+
+  async #load(): Promise<ViewConfig | undefined> {
+    this.userLogged = this.#auth.getAuthUser();
+    const name = `${this.#views.getAppName()}EditorWYSIWYG`;
+    const view = await this.#views.loadInterface(name, ['val_cod'], [this.userLogged.userCode]);
+    // A file that did not come leaves a view of the texts that all screens share.
+    return Object.values(view?.view ?? {}).some(({ common }) => !common) ? view : undefined;
+  }
+}
