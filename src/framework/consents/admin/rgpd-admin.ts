@@ -1,0 +1,193 @@
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  inject,
+  signal,
+  viewChild,
+  viewChildren,
+  type TemplateRef,
+} from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MatDialog } from '@angular/material/dialog';
+import { MatExpansionModule, MatExpansionPanelHeader } from '@angular/material/expansion';
+import { ActivatedRoute, Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { ownTexts } from '@core/config/own-texts';
+import { HttpApiService } from '@core/http/http-api-service';
+import { injectDialog } from '@core/inject-dialog';
+import { isFocusAdrift } from '@core/keep-focus';
+import { ViewBase } from '@framework/screens/bases/view-base';
+import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
+import type {
+  ConfirmDialogData,
+  DialogResult,
+  GenericFormDialogData,
+} from '@framework/screens/dialogs/dialog-data';
+import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
+import { LoadState } from '@framework/screens/load-state';
+import { KelNgUiRgpdDownloadForm } from '../download/rgpd-download-form';
+import { injectConfirmWrite } from '../inject-confirm-write';
+import { QuestionText } from '../question-text';
+import {
+  questionsOf,
+  RgpdDownloadParams,
+  writeDay,
+  type QuestionGroupRow,
+  type QuestionRow,
+} from '../rgpd-records';
+import { RgpdService } from '../rgpd-service';
+
+/** The key of each entry's label, and the operation that it runs. */
+const MENU = [
+  ['labelCreate', 'addConsent'],
+  ['labelDownload', 'downloadConsent'],
+] as const;
+
+/** Every consent title with its questions, to add to, change, delete and export. */
+@Component({
+  selector: 'kel-ng-ui-rgpd-admin',
+  imports: [KelNgUiRgpdDownloadForm, LoadState, MatButton, MatExpansionModule, QuestionText],
+  templateUrl: './rgpd-admin.html',
+  styleUrl: './rgpd-admin.scss',
+})
+export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
+  /** The title of the panel that was opened last, which is open again after a reload. */
+  consenTitle?: string;
+
+  /** `consenTitle` as it was when the list came: a panel that opens later must close no other. */
+  readonly #openAtStart = signal<string | undefined>(undefined);
+  protected readonly panels = computed(() =>
+    this.content().map((group) => ({
+      group,
+      startsOpen: group.title !== undefined && group.title === this.#openAtStart(),
+      questions: questionsOf(group).map((row) => ({ row, validity: this.#validityOf(row) })),
+    })),
+  );
+
+  private readonly exportForm = viewChild.required<TemplateRef<unknown>>('exportForm');
+  private readonly headers = viewChildren(MatExpansionPanelHeader);
+  readonly #rgpd = inject(RgpdService);
+  readonly #http = inject(HttpApiService);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #dialogs = injectDialog();
+  readonly #allDialogs = inject(MatDialog);
+  readonly #confirm = injectConfirmWrite();
+  readonly #failed = ownTexts({
+    pt: 'Não foi possível ler as perguntas.',
+    en: 'The questions could not be read.',
+  });
+  #reading!: Promise<QuestionGroupRow[]>;
+  #reloaded = false;
+
+  constructor() {
+    super();
+    this.viewName.set(`${this.viewService.getAppName()}UiRgpdAdmin`);
+    this.content.set([]);
+    // A reload takes away the button that had the focus.
+    afterRenderEffect(() => {
+      const headers = this.headers();
+      if (!this.#reloaded || !isFocusAdrift(document)) return;
+      (headers.find(({ panel }) => panel.expanded) ?? headers.at(0))?.focus();
+    });
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.#reading = this.#rgpd.getParamConsents();
+    // A failure is shown once the view is there.
+    this.#reading.catch(() => {});
+  }
+
+  override setConfigurations(): void {
+    this.#show(this.#reading);
+  }
+
+  override configFab(): void {
+    if (!this.isVisible('fab')) return;
+    const items = MENU.filter(([key]) => this.isVisible(key)).map(([key, elem]) => ({
+      label: this.getLabel(key),
+      elem,
+    }));
+    this.fabService.take(this, {
+      name: this.getLabel('fab') || { pt: 'Ações', en: 'Actions' },
+      icon: 'more_vert',
+      visible: 'isFabVisible',
+      menu: { items, choose: 'runMenuEntry' },
+    });
+  }
+
+  isFabVisible(): boolean {
+    return this.isVisible('fab');
+  }
+
+  runMenuEntry(entry: (typeof MENU)[number][1]): void {
+    void this[entry]();
+  }
+
+  /** Without a title the question starts a new one. */
+  addConsent(title?: string): void {
+    this.#openForm({}, title);
+  }
+
+  editConsent(question: QuestionRow): void {
+    this.#openForm(question, question.title);
+  }
+
+  async deleteConsent({ id }: QuestionRow): Promise<void> {
+    const data: ConfirmDialogData = {
+      title: this.getLabel('confirmTitleDel'),
+      message: this.getLabel('confirmMsgDel'),
+    };
+    const question = this.#dialogs.open<unknown, DialogResult>(ConfirmDialogComponent, {
+      role: 'alertdialog',
+      data,
+    });
+    if ((await firstValueFrom(question.afterClosed()))?.status !== 1) return;
+    const deletion = this.#rgpd.deleteParamConsent(id);
+    const done = this.#confirm(deletion, this.labelText('submitSuccessMsg'));
+    if (await this.unlessOvertaken(done)) this.#reload();
+  }
+
+  /** Without a question it exports them all. */
+  async downloadConsent(question?: QuestionRow): Promise<void> {
+    const data: GenericFormDialogData = {
+      template: this.exportForm(),
+      content: new RgpdDownloadParams(question),
+      confirmStaysOn: true,
+    };
+    const dialog = this.#dialogs.open(GenericFormDialogComponent, { width: '600px', data });
+    if (!(await this.unlessOvertaken(firstValueFrom(dialog.afterClosed())))) return;
+    this.#allDialogs.closeAll();
+    this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
+    this.#reload();
+  }
+
+  protected override defaultErrorText(): string {
+    return this.#failed();
+  }
+
+  #reload(): void {
+    this.#reloaded = true;
+    this.#show(this.#rgpd.getParamConsents());
+  }
+
+  #show(reading: Promise<QuestionGroupRow[]>): void {
+    void this.showWhenRead(reading, (groups) => {
+      this.#openAtStart.set(this.consenTitle);
+      this.content.set(groups);
+    });
+  }
+
+  #openForm(question: QuestionRow, title: string | undefined): void {
+    this.#rgpd.setSelectedParamConsent(question);
+    this.#rgpd.setTitleParamConsen(title);
+    void this.#router.navigate(['RgpdForm'], { relativeTo: this.#route });
+  }
+
+  #validityOf({ dt_ini, dt_end }: QuestionRow): string {
+    const start = `${this.labelText('labelStartDate')}: ${writeDay(dt_ini)}`;
+    return dt_end ? `${start} - ${this.labelText('labelEndDate')}: ${writeDay(dt_end)}` : start;
+  }
+}

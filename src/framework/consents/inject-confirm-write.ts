@@ -1,0 +1,20 @@
+import { inject } from '@angular/core';
+import { HttpApiService } from '@core/http/http-api-service';
+import type { ServerRequest } from '@core/http/read-reply';
+import { injectTellSave, readSave } from '@core/http/save-result';
+
+/**
+ * Gives the function that waits for a write, and says whether the server has stored it. If so, the
+ * user reads `doneText`. Call it in a field.
+ */
+export function injectConfirmWrite() {
+  const http = inject(HttpApiService);
+  const tell = injectTellSave();
+  return async (request: ServerRequest, doneText: string): Promise<boolean> => {
+    const result = await readSave(request, 'envelope');
+    if (result.status > 0) http.handleSuccessMessage(doneText);
+    // Every other failure has been told by the HTTP layer.
+    else if (result.unconfirmed) tell(result);
+    return result.status > 0;
+  };
+}

@@ -1,0 +1,23 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { unescapeHtml } from '@framework/editor/html/html-references';
+import { RichText } from '@framework/editor/html/rich-text';
+import { asText } from '@framework/values/texts';
+
+/** A question's text as it was written, from the escaped form in which the server keeps it. */
+@Component({
+  selector: 'question-text',
+  imports: [RichText],
+  template: `<kel-rich-text [html]="html()" />`,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+  `,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class QuestionText {
+  readonly stored = input('', { transform: asText });
+
+  protected readonly html = computed(() => unescapeHtml(this.stored()));
+}

@@ -1,0 +1,158 @@
+import { isRecord } from '@core/is-record';
+import { ISO_MASK } from '@framework/values/date-formats';
+import { fieldOf } from '@framework/values/field-of';
+import { readDate } from '@framework/values/read-date';
+import { asText } from '@framework/values/texts';
+
+type Id = number | string;
+
+/** A question as the server sends it. Its `text` is HTML, kept escaped. */
+export interface QuestionRow {
+  id?: Id;
+  title?: string;
+  text?: string;
+  dt_ini?: string;
+  dt_end?: string;
+  user_type?: string;
+  /** Only in a user's list. */
+  consent_given_date?: string;
+}
+
+/** The questions under one consent title. */
+export interface QuestionGroupRow {
+  id?: Id;
+  title?: string;
+  /** The count in the administration's list. */
+  num_perguntas?: Id;
+  /** The count in a user's list. */
+  n_perguntas?: Id;
+  detalhe?: unknown;
+}
+
+export interface UserType {
+  id: Id;
+  value: string;
+}
+
+/** One answer of one user: `valid` is "1" for a consent and "0" for its withdrawal. */
+export interface ConsentRecord {
+  id: string;
+  userId: string;
+  valid: '1' | '0';
+}
+
+/** One question as its user sees it. */
+export class RgpdConsent {
+  readonly id: string;
+  readonly title: string;
+  readonly text: string;
+  readonly dtIni: string;
+  readonly dtFim: string;
+  /** Empty while the question is pending. */
+  consentGivenDate: string;
+  /** Whether the consent was given when the list was read. */
+  readonly validated: boolean;
+
+  constructor(row: QuestionRow) {
+    this.id = asText(row.id);
+    this.title = asText(row.title);
+    this.text = asText(row.text);
+    this.dtIni = asText(row.dt_ini);
+    this.dtFim = asText(row.dt_end);
+    this.consentGivenDate = asText(row.consent_given_date);
+    this.validated = !!this.consentGivenDate;
+  }
+}
+
+export type RgpdConsentList = RgpdConsent[];
+
+export class RgpdQuestionGroup {
+  readonly id: string;
+  readonly titleCons: string;
+  readonly numPergunta: Id;
+  readonly detalhe: RgpdConsentList;
+
+  constructor(row: QuestionGroupRow) {
+    this.id = asText(row.id);
+    this.titleCons = asText(row.title);
+    this.numPergunta = row.n_perguntas ?? '';
+    this.detalhe = questionsOf(row).map((question) => new RgpdConsent(question));
+  }
+}
+
+export type RgpdQuestionGroupList = RgpdQuestionGroup[];
+
+/** The question that is being written. A date is a text until it is picked. */
+export class RgpdQuestionForm {
+  id: Id;
+  titleCons: string;
+  text: string;
+  dtIni: unknown;
+  dtFim: unknown;
+  tipoUsuario?: UserType | '';
+
+  constructor(row: QuestionRow = {}) {
+    this.id = row.id ?? '';
+    this.titleCons = asText(row.title);
+    this.text = asText(row.text);
+    this.dtIni = writeDay(row.dt_ini);
+    this.dtFim = writeDay(row.dt_end);
+    if (asText(row.user_type)) this.tipoUsuario = { id: asText(row.user_type), value: '' };
+  }
+
+  getFormData() {
+    return {
+      id: asText(this.id),
+      title: this.titleCons,
+      text: this.text,
+      dtIni: writeDay(this.dtIni, 'YYYYMMDD'),
+      dtEnd: writeDay(this.dtFim, 'YYYYMMDD'),
+      userType: asText(fieldOf(this.tipoUsuario, 'id')),
+    };
+  }
+}
+
+export interface ExportKind {
+  /** By user or by question. */
+  code: 'U' | 'Q';
+  value: string;
+}
+
+export class RgpdDownloadParams {
+  /** Empty for every question. */
+  idQuest: string;
+  dtIni: unknown = '';
+  dtFim: unknown = '';
+  exporType: ExportKind = { code: 'U', value: '' };
+
+  constructor(question: QuestionRow = {}) {
+    this.idQuest = asText(question.id);
+  }
+
+  getQuery(): string {
+    const [questId, start, end] = this.#values();
+    return `?questId=${questId}&dataInicio=${start}&dataFim=${end}`;
+  }
+
+  /** The end of a data path, in which the server expects "undefined" for a missing value. */
+  getPath(): string {
+    return this.#values()
+      .map((value) => value || 'undefined')
+      .join('/');
+  }
+
+  #values(): string[] {
+    return [this.idQuest, writeDay(this.dtIni), writeDay(this.dtFim)];
+  }
+}
+
+export function questionsOf({ detalhe }: QuestionGroupRow): QuestionRow[] {
+  return Array.isArray(detalhe) ? detalhe.filter(isRecord) : [];
+}
+
+/** "" for no date. Of a stored moment only its written day counts, or time zones would shift it. */
+export function writeDay(value: unknown, mask = ISO_MASK): string {
+  const day = typeof value === 'string' ? value.replace(/^(\d{4}-\d\d-\d\d)[T ].*/, '$1') : value;
+  const date = readDate(day);
+  return date.isValid() ? date.format(mask) : '';
+}

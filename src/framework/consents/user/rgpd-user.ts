@@ -1,0 +1,102 @@
+import { Component, inject, signal } from '@angular/core';
+import { MatDivider } from '@angular/material/divider';
+import { MatIcon } from '@angular/material/icon';
+import { MatSlideToggle } from '@angular/material/slide-toggle';
+import { AuthService } from '@core/auth/auth-service';
+import { ownTexts } from '@core/config/own-texts';
+import { isRefusal } from '@core/http/api-response';
+import { failRead, replyTo } from '@core/http/read-reply';
+import { ViewBase } from '@framework/screens/bases/view-base';
+import { LoadState } from '@framework/screens/load-state';
+import { injectConfirmWrite } from '../inject-confirm-write';
+import { QuestionText } from '../question-text';
+import type { RgpdConsent, RgpdQuestionGroupList } from '../rgpd-records';
+import { RgpdService } from '../rgpd-service';
+
+/** The questions put to the signed-in user, each with the toggle that gives or withdraws consent. */
+@Component({
+  selector: 'kel-ng-ui-rgpd-user',
+  imports: [LoadState, MatDivider, MatIcon, MatSlideToggle, QuestionText],
+  templateUrl: './rgpd-user.html',
+  styleUrl: './rgpd-user.scss',
+})
+export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
+  readonly cntPendConsents = signal(0);
+
+  /** The questions whose answer is on its way. */
+  protected readonly waiting = signal<RgpdConsent[]>([]);
+  protected readonly texts = ownTexts({
+    pt: {
+      given: 'Consentimento dado',
+      pending: 'Consentimento por dar',
+      questions: 'Perguntas:',
+      failed: 'Não foi possível ler os consentimentos.',
+    },
+    en: {
+      given: 'Consent given',
+      pending: 'Consent not given',
+      questions: 'Questions:',
+      failed: 'The consents could not be read.',
+    },
+  });
+
+  readonly #rgpd = inject(RgpdService);
+  readonly #auth = inject(AuthService);
+  readonly #confirm = injectConfirmWrite();
+  #reading!: Promise<RgpdQuestionGroupList>;
+
+  constructor() {
+    super();
+    this.viewName.set(`${this.viewService.getAppName()}UiRgpdUser`);
+    this.content.set([]);
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.#reading = this.#read();
+    // A failure is shown once the view is there.
+    this.#reading.catch(() => {});
+  }
+
+  override setConfigurations(): void {
+    void this.showWhenRead(this.#reading, (groups) => {
+      this.content.set(groups);
+      this.#count();
+    });
+  }
+
+  /** The screen shows only what the server has stored: after a failure the toggle goes back. */
+  async submitConsent(question: RgpdConsent, toggle: { checked: boolean }): Promise<void> {
+    const given = toggle.checked;
+    if (this.waiting().includes(question)) {
+      // A second tap came before the toggle was drawn as waiting.
+      toggle.checked = !given;
+      return;
+    }
+    this.waiting.update((questions) => [...questions, question]);
+    const userId = String(this.#auth.getAuthUser().userId);
+    const request = this.#rgpd.submitConsent({ id: question.id, userId, valid: given ? '1' : '0' });
+    if (await this.#confirm(request, this.labelText('submitSuccessMsg'))) {
+      question.consentGivenDate = given ? String(Date.now()) : '';
+      this.#count();
+    } else {
+      toggle.checked = !given;
+    }
+    this.waiting.update((questions) => questions.filter((other) => other !== question));
+  }
+
+  protected override defaultErrorText(): string {
+    return this.texts().failed;
+  }
+
+  async #read(): Promise<RgpdQuestionGroupList> {
+    const session = await replyTo(this.#rgpd.submitLoginConsent());
+    if (session.status > 0) return this.#rgpd.getConsents();
+    return isRefusal(session) ? [] : failRead(session, 'session');
+  }
+
+  #count(): void {
+    const questions = this.content().flatMap(({ detalhe }) => detalhe);
+    this.cntPendConsents.set(questions.filter(({ consentGivenDate }) => !consentGivenDate).length);
+  }
+}
