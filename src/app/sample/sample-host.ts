@@ -28,6 +28,16 @@ export const sampleHost: Host = {
       path: './app/sample/viewconfigs/pt/aprovacoesViewConfig.json',
     },
 
+    // Consents and their editor
+    { viewName: 'TarveloEditorWYSIWYG', path: './editorWYSIWYG/pt/editor-toolbar.viewconfig.json' },
+    { viewName: 'TarveloUiRgpdUser', path: './uiRgpd/pt/kel-ng-ui-rgpd-user.viewconfig.json' },
+    { viewName: 'TarveloUiRgpdAdmin', path: './uiRgpd/pt/kel-ng-ui-rgpd-admin.viewconfig.json' },
+    { viewName: 'TarveloUiRgpdForm', path: './uiRgpd/pt/kel-ng-ui-rgpd-form.viewconfig.json' },
+    {
+      viewName: 'TarveloUiRgpdDownloadForm',
+      path: './uiRgpd/pt/kel-ng-ui-rgpd-download-form.viewconfig.json',
+    },
+
     // Steppers
     { viewName: 'AmostraPassos', path: './app/sample/steps/viewconfigs/pt/steps.viewconfig.json' },
   ],

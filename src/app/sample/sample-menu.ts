@@ -13,6 +13,8 @@ const IN_ENGLISH: Record<string, string> = {
   Campos: 'Fields',
   Ficheiros: 'Files',
   Aprovacoes: 'Approvals',
+  Consentimentos: 'Consents',
+  Perguntas: 'Questions',
   Passos: 'Steps',
   Calendario: 'Calendar',
 };

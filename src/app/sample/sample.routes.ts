@@ -25,6 +25,20 @@ export default [
     loadComponent: () => import('./approvals/sample-approvals').then((m) => m.SampleApprovals),
   },
 
+  // Consents and their editor
+  {
+    path: 'Consentimentos',
+    loadChildren: () => import('./consents/consents.routes').then((m) => m.userRoutes),
+  },
+  {
+    path: 'Perguntas',
+    loadChildren: () => import('./consents/consents.routes').then((m) => m.adminRoutes),
+  },
+  {
+    path: 'Editor',
+    loadComponent: () => import('./editor/sample-editor').then((m) => m.SampleEditor),
+  },
+
   // Steppers
   {
     path: 'Passos',
