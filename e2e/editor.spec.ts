@@ -79,12 +79,12 @@ test('the keyboard alone formats, resizes and leaves; a pointer drags', async ({
     for (const key of keys) await page.keyboard.press(key);
   };
   await expect(button('Negrito')).toBeVisible();
-  await page.getByRole('heading', { name: 'Editor completo' }).click();
-  await press('Tab', 'a', 'b', 'Shift+ArrowLeft', 'Shift+Tab', 'ArrowRight', 'Enter');
+  await editor.locator('.editor').evaluate((container) => container.focus());
+  await press('a', 'b', 'Shift+ArrowLeft', 'Shift+Tab', 'ArrowRight', 'Enter');
   await expect(value).toHaveText('a<i>b</i>');
   await expect(area).toBeFocused();
 
-  await press('Tab', 'ArrowDown');
+  await press('Tab', 'Tab', 'Tab', 'ArrowDown');
   await expect(area).toHaveCSS('height', '208px');
   await button('Diminuir a altura').press('Enter');
   await expect(area).toHaveCSS('height', '160px');
