@@ -1,17 +1,17 @@
-import { approvalsOf, mayReadProcess, type Model, type Process } from '../../approvals';
+import { approvalsOf, type Process } from '../../approvals';
 import { asListed, employeeOf, readParams } from '../../params';
 import {
   Envelope,
   inLanguage,
   procedure,
   procedures,
-  refusal,
   type Call,
   type Handler,
   type Row,
 } from '../../route';
 import { MODELS } from './approval-models';
 import { ESTABLISHMENTS, recordOf, type EmployeeRecord } from './employee-records';
+import { declined, pendingOf, pendingRows, propose, type Texts } from './pending-changes';
 import { addressesTexts, identificationTexts, memberTexts, schoolTexts } from './record-texts';
 
 // The stored key of each parameter, "pv_" left out.
@@ -87,50 +87,10 @@ const SCHOOL = {
 
 const HOUSEHOLD = [MODELS.member, MODELS.memberRemoval];
 
-type Texts = (call: Call, row: Row) => object;
-
-/** A write refuses in its first record, inside a reply that succeeds; a member's save does not. */
-function declined(call: Call, pt: string, en: string): Envelope {
-  const text = inLanguage(call, pt, en);
-  const inEnvelope = /set_prt_agregados/i.test(call.request.url);
-  return inEnvelope ? refusal(text) : new Envelope(1, [{ status: 0, text }]);
-}
-
 const gone = (call: Call) =>
   declined(call, 'O registo já não existe.', 'The record no longer exists.');
 
-const saved = (call: Call, { change }: Process) => ({
-  status: 1,
-  id: change['ID'],
-  text: inLanguage(
-    call,
-    'Pedido enviado. Fica por aprovar.',
-    'Request sent. It now awaits approval.',
-  ),
-});
-
 const namedRecord = (call: Call) => recordOf(call.org, employeeOf(call));
-
-function pendingOf(call: Call, models: Model[], employee = employeeOf(call)): Process[] {
-  return approvalsOf(call.org)
-    .pending(...models)
-    .filter((process) => process.employee === employee);
-}
-
-/** The named employee's pending rows, or the one with the named id. */
-function pendingRows(call: Call, models: Model[], texts: Texts) {
-  const named = approvalsOf(call.org)
-    .pending(...models)
-    .filter(({ change }) => change['ID'] === call.param('pv_id'));
-  for (const process of named) {
-    if (!mayReadProcess(call, process)) employeeOf(call, process.employee.code);
-  }
-  return (call.param('pv_id') ? named : pendingOf(call, models)).map((process) => ({
-    ...texts(call, process.change),
-    WF_PROC_ID: String(process.id),
-    FILE_DESC: process.documents.at(-1)?.description ?? '',
-  }));
-}
 
 const currentRows = (call: Call, part: keyof EmployeeRecord, texts: Texts) =>
   asListed([namedRecord(call)[part]].flat().map((row) => texts(call, row)));
@@ -146,19 +106,6 @@ function check(call: Call, change: Row, required: string[]): void {
       'The end date is before the start date.',
     );
   }
-}
-
-/** The documents sent take the place of those that an open request had. */
-function propose(call: Call, model: Model, change: Row, open?: Process) {
-  const proof = inLanguage(call, 'Comprovativo de subsídio escolar', 'Proof for school allowance');
-  const attached = (part: string, description: string) =>
-    call.files(part).map(({ name, type, content }) => ({ name, type, content, description }));
-  const documents = [
-    ...attached('parr_file_sesc', proof),
-    ...attached('parr_file_just', call.param('pv_desc_file')),
-  ];
-  const proposal = { model, employee: employeeOf(call), by: call.user, change, documents };
-  return saved(call, approvalsOf(call.org).propose(proposal, open));
 }
 
 function setIdentification(call: Call) {

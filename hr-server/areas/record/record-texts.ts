@@ -18,7 +18,7 @@ export function lookUp(call: Call, list: LookUp, code: string): string {
 }
 
 /** "KEY_DESC" for each key, from the domain named with it. */
-function meanings({ org, lang }: Call, row: Row, domains: Record<string, string>): Row {
+export function meanings({ org, lang }: Call, row: Row, domains: Record<string, string>): Row {
   const entries = Object.entries(domains).map(([key, name]) => {
     const [, values] = [...domainsOf(org)].find(([domain]) => domain.startsWith(name)) ?? [];
     return [`${key}_DESC`, values?.find(({ value }) => value === row[key])?.[lang] ?? ''];
