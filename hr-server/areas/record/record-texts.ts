@@ -6,6 +6,7 @@ import {
   SCHOOL_LEVELS,
   type LookUp,
 } from './employee-records';
+import { parametersOf } from '../../data/parameters';
 import { photoUrl } from '../../data/people';
 import { COUNTRIES, DISTRICTS, MUNICIPALITIES, PARISHES, POSTAL_CODES } from '../../data/places';
 import { inLanguage, type Call, type Row } from '../../route';
@@ -23,6 +24,16 @@ export function meanings({ org, lang }: Call, row: Row, domains: Record<string, 
     const [, values] = [...domainsOf(org)].find(([domain]) => domain.startsWith(name)) ?? [];
     return [`${key}_DESC`, values?.find(({ value }) => value === row[key])?.[lang] ?? ''];
   });
+  return Object.fromEntries(entries);
+}
+
+/** For the procedures whose dates are shown as they come: each "DT_…" in the organisation's mask. */
+export function datesInMask({ org }: Call, row: Row): Row {
+  const dayFirst = /^d/i.test(parametersOf(org).get('FW_DATE_MASK') ?? '');
+  const entries = Object.entries(row).map(([key, value]) => [
+    key,
+    dayFirst && key.startsWith('DT_') ? value.split('-').reverse().join('-') : value,
+  ]);
   return Object.fromEntries(entries);
 }
 

@@ -4,6 +4,7 @@ import { AddressesService } from './enderecos/addresses-service';
 import { SchoolsService } from './estabelecimentos/schools-service';
 import { IdentificationService } from './identificacao/identification-service';
 import { QualificationsService } from './identificacao/qualifications-service';
+import { PayrollRecordService } from './processamento/payroll-record-service';
 
 /** The employee record. Its screens share one instance of each service; its own path opens none. */
 export const colabModule: FeatureModuleDescriptor = {
@@ -15,6 +16,7 @@ export const colabModule: FeatureModuleDescriptor = {
     AddressesService,
     HouseholdService,
     SchoolsService,
+    PayrollRecordService,
   ],
   routes: [
     {
