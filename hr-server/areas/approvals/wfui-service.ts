@@ -7,7 +7,7 @@ import {
   type Process as ProcessOf,
   type Step,
 } from '../../approvals';
-import { photoUrl } from '../../data/people';
+import { mayActFor, photoUrl } from '../../data/people';
 import {
   inLanguage,
   procedures,
@@ -25,6 +25,8 @@ const ACTIONS: { id: number; outcome: Outcome }[] = [
   { id: 7, outcome: 'APR' },
   { id: 9, outcome: 'REJ' },
 ];
+
+const WITHDRAW = 8;
 
 const ACTION_NAMES: Record<Step['action'], Text> = {
   submit: ['Submeter', 'Submit'],
@@ -134,8 +136,25 @@ function history(call: Call, { model, employee, steps }: Process) {
   });
 }
 
+/** The action text with which the employee, or one in charge of them, withdraws a request. */
+export const withdrawalOf = (process: Process) =>
+  `wfui_service_json.set_wfm_actions?parr_id_actions=${WITHDRAW}&parr_id_ins_act=${activityId(process)}`;
+
+function withdraw(call: Call) {
+  const user = asker(call);
+  const process = approvalsOf(call.org)
+    .processes.filter(({ status, model }) => !status && model.cancel)
+    .find((process) => activityId(process) === Number(call.param('parr_id_ins_act')));
+  if (!process || !mayActFor(call, process.employee.code)) {
+    throw refuse(call, 'O pedido já não pode ser anulado.', 'It can no longer be withdrawn.');
+  }
+  approvalsOf(call.org).end(process, 'CAN', user, call.param('pv_ins_comments'));
+  return { data: { result: '1' } };
+}
+
 /** All of the actions or none. */
 function takeActions(call: Call) {
+  if (call.list('parr_id_actions').join() === String(WITHDRAW)) return withdraw(call);
   const waiting = new Map(waitingFor(call).map((process) => [activityId(process), process]));
   const actionIds = call.list('parr_id_actions').map(Number);
   const decisions = call.list('parr_id_ins_act').map((id, index) => {

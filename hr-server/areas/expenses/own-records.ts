@@ -1,0 +1,42 @@
+import { mayReadProcess, type Process } from '../../approvals';
+import { mayActFor, type Person } from '../../data/people';
+import { employeeOf } from '../../params';
+import { Raw, refuse, type Call } from '../../route';
+import { readDay } from '../time/days';
+import { byId } from './answers';
+
+// What the procedures of advances and travels share.
+
+interface Owned {
+  id: string;
+  employee: Person;
+  process?: Process<object>;
+}
+
+/** These procedures take "" for the signed-in user. */
+export const employeeOrUser = (call: Call) =>
+  employeeOf(call, call.param('pv_cad_nre') || call.user.code);
+
+/** The record with that id, for those in charge of its employee and for its approvers. */
+export function readable<T extends Owned>(call: Call, records: T[], id: string): T {
+  const record = byId(records, id);
+  if (!record) throw refuse(call, 'O registo já não existe.', 'The record no longer exists.');
+  if (mayActFor(call, record.employee.code)) return record;
+  if (record.process && mayReadProcess(call, record.process)) return record;
+  throw refuse(call, 'Não tem acesso a este registo.', 'You have no access to this record.');
+}
+
+/** The same, but not for one who only approves it. */
+export function changeable<T extends Owned>(call: Call, records: T[], id: string): T {
+  const record = readable(call, records, id);
+  employeeOf(call, record.employee.code);
+  return record;
+}
+
+export const dayOrNone = (call: Call, text: string) => text && readDay(call, text);
+
+/** A browser that is sent to it saves the file, and keeps its page. */
+export function asDownload(call: Call, name: string, type: string, content: Buffer): Raw {
+  call.reply.header('Content-Disposition', `attachment; filename="${name}"`);
+  return new Raw(content, type);
+}
