@@ -3,7 +3,7 @@ import { procedures, type Call } from '../../route';
 import { asDecimalHours, asHours, dayParam, daysBetween, slashed, today } from './days';
 import { lengthOf, markingsOf, plannedSpans, workedSpans } from './markings';
 
-/** Each day with time planned or worked, since the first marking. The balance runs over the period. */
+/** Each day from the first marking to today. The balance runs over the period. */
 function summary(call: Call) {
   const employee = employeeOf(call);
   const since = markingsOf(call.org, employee)[0]?.day ?? today();
@@ -11,10 +11,9 @@ function summary(call: Call) {
   const last = [dayParam(call, 'pv_dt_end'), today()].sort()[0];
 
   let balance = 0;
-  const rows = daysBetween(first, last).flatMap((day) => {
+  const rows = daysBetween(first, last).map((day) => {
     const planned = lengthOf(plannedSpans(call.org, employee, day));
     const worked = lengthOf(workedSpans(call.org, employee, day));
-    if (!planned && !worked) return [];
     balance += worked - planned;
     return {
       MarkDate: slashed(day),

@@ -15,6 +15,7 @@ const IN_ENGLISH: Record<string, string> = {
   Aprovacoes: 'Approvals',
   Consentimentos: 'Consents',
   Perguntas: 'Questions',
+  Ponto: 'Clocking',
   Passos: 'Steps',
   Calendario: 'Calendar',
 };

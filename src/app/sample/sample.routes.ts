@@ -39,6 +39,12 @@ export default [
     loadComponent: () => import('./editor/sample-editor').then((m) => m.SampleEditor),
   },
 
+  // Clocking
+  {
+    path: 'Ponto',
+    loadComponent: () => import('./clocking/sample-clocking').then((m) => m.SampleClocking),
+  },
+
   // Steppers
   {
     path: 'Passos',

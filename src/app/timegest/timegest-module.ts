@@ -1,18 +1,35 @@
 import { KelNgCalendarModule } from '@framework/calendar/calendar-module';
 import type { FeatureModuleDescriptor } from '@shell/environment';
 import { TimeRequestsModule } from './requests/time-requests-module';
+import { AttendanceService } from './attendance/attendance-service';
 import { Timegest } from './timegest';
 
 /** Time: calendar, requests, clocking and attendance. Its screens share one of each service. */
 export const timegestModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],
-  providers: [TimeRequestsModule, KelNgCalendarModule.forRoot()],
+  providers: [AttendanceService, TimeRequestsModule, KelNgCalendarModule.forRoot()],
   routes: [
     {
       path: '',
       component: Timegest,
       children: [
+        {
+          path: 'Assiduidade',
+          loadComponent: () =>
+            import('./attendance/attendance-screen').then((file) => file.AttendanceScreen),
+        },
+        {
+          path: 'Marcacoes',
+          loadComponent: () =>
+            import('./markings/latest-markings').then((file) => file.LatestMarkings),
+        },
+        {
+          path: 'MarcacaoPonto',
+          loadComponent: () =>
+            import('./clocking/clocking-screen').then((file) => file.ClockingScreen),
+        },
+
         {
           path: 'Calendario',
           loadComponent: () => import('./calendar/calendario').then((m) => m.Calendario),

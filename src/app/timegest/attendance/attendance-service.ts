@@ -1,0 +1,230 @@
+import { inject, Injectable } from '@angular/core';
+import dayjs, { type Dayjs } from 'dayjs';
+import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import { multipart } from '@core/http/multipart';
+import {
+  keyedRowsIn,
+  nothingIfUnread,
+  readRows,
+  readValue,
+  replyTo,
+  valueIn,
+  type ServerRow,
+} from '@core/http/read-reply';
+import { injectSaveText, toSaveResult, type SaveResult } from '@core/http/save-result';
+import { isRecord } from '@core/is-record';
+import { keptPerPerson } from '@core/visit';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import type { ClockMarking, MarkingRecord } from '../markings/clock-marking';
+import { compactDay } from '../markings/server-day';
+import type { AttendanceDay, AttendanceSummary } from './attendance-figures';
+
+type Employee = string | number | null | undefined;
+type Day = Dayjs | Date | string;
+
+const SUMMARY = 'pay_tg_ass_qual_json.get_resumos_flexiveis_json';
+const REFUSAL_IS_EMPTY = { refusal: 'empty' } as const;
+
+/**
+ * An employee's markings and attendance figures. A refused read gives nothing; any other failure
+ * is a `ReadFailure`.
+ */
+@Injectable()
+export class AttendanceService {
+  readonly #http = inject(HttpApiService);
+  readonly #auth = inject(AuthService);
+  readonly #colleague = inject(KelColaboradorService);
+  readonly #saveText = injectSaveText();
+  readonly #modes = new Subject<number>();
+  readonly #created = dayjs();
+  readonly #kept = keptPerPerson(() => ({
+    qualificationDay: undefined as Day | undefined,
+    mode: 1,
+    start: this.#created.startOf('month') as Day,
+    end: this.#created as Day,
+    markings: undefined as Record<string, MarkingRecord[][]> | undefined,
+    markResume: undefined as AttendanceDay | undefined,
+  }));
+
+  async getResumos(employee: Employee, start: unknown, end: unknown): Promise<AttendanceSummary> {
+    const request = this.#http.get(SUMMARY, {
+      pv_cad_nre: this.#orUser(employee),
+      pv_dt_end: compactDay(end),
+      pv_dt_start: compactDay(start),
+    });
+    const reply = await replyTo(request);
+    return Object.fromEntries(keyedRowsIn<AttendanceDay>(reply, 'Resume', REFUSAL_IS_EMPTY));
+  }
+
+  getResumosbyDay(employee: Employee, day: Day): Promise<unknown> {
+    return this.#value(SUMMARY, 'records', {
+      pv_cad_nre: this.#orUser(employee),
+      pv_dt_end: compactDay(day),
+      pv_dt_start: compactDay(day),
+      pv_type: 'G',
+    });
+  }
+
+  getScheduleInfo(employee: Employee, day: Day): Promise<unknown> {
+    const params = this.#about(employee, day);
+    return this.#value('pay_tg_ass_SCH_json.get_schedule_info', 'InfoSchedule', params);
+  }
+
+  getMarks(employee: Employee, day: Day): Promise<MarkingRecord[]> {
+    const request = this.#http.get('pay_tg_ass_mar_json.get_marks', this.#about(employee, day));
+    return readRows<MarkingRecord>(request, 'Marks', REFUSAL_IS_EMPTY);
+  }
+
+  /** The selected employee's last five days, one entry for each. */
+  getMarksList(): Observable<unknown[]> {
+    const params = { pv_cad_nre: this.#colleague.getSelectedOrOwn(), pv_nr_dias: 5, pv_nr_pag: 1 };
+    return this.#http.get('pay_tg_ass_mar_json.get_last_marks', params).pipe(
+      map((reply) => valueIn(reply, 'Marks', REFUSAL_IS_EMPTY)),
+      map((days) => (days && typeof days === 'object' ? Object.values(days) : [])),
+    );
+  }
+
+  /** The markings of each day that has any, in the order of the answers. */
+  async getMarksArray(employee: Employee, days: (Day | AttendanceDay)[]) {
+    const lists: MarkingRecord[][] = [];
+    const kept = this.#kept();
+    let answeredLast = '';
+    const read = async (entry: Day | AttendanceDay) => {
+      const day = compactDay(fieldOf(entry, 'MarkDate') || entry);
+      const markings = await this.getMarks(asText(employee), day).catch(nothingIfUnread);
+      if (markings?.length) lists.push(markings);
+      answeredLast = day;
+    };
+    await Promise.all(days.map(read));
+    if (days.length) kept.markings = { [answeredLast]: lists };
+    return lists;
+  }
+
+  getLogQualificacao(employee: Employee, day: Day): Promise<unknown> {
+    const params = this.#about(employee, day);
+    return this.#value('PAY_TG_ASS_QUAL_JSON.GET_PAY_TG_ASS_QUAL_LOG_JSON', 'QualLog', params);
+  }
+
+  getDayResume(employee: Employee, day: Day): Promise<unknown> {
+    const params = this.#about(employee, day);
+    return this.#value('PAY_TG_ASS_QUAL_JSON.get_resume_by_periods', 'DayResume', params);
+  }
+
+  getSchedules(employee: Employee, day: Day, type = '', search = ''): Promise<unknown> {
+    const params = { ...this.#about(employee, day), pv_type: type, pv_search: search };
+    return this.#value('PAY_TG_ASS_sch_JSON.get_schedules', 'Schedule', params);
+  }
+
+  /** `day` goes out as it is given. */
+  getHorarioColab(employee: Employee, day: string): Promise<unknown> {
+    const params = { pv_cad_nre: this.#orUser(employee), pv_date: day };
+    return this.#value('pay_tg_ass_sch_json.get_schedule_colab', 'Schedule', params);
+  }
+
+  getRegrasFlex(search = ''): Promise<ServerRow[]> {
+    const params = { pv_search: search };
+    const request = this.#http.get('pay_tg_ass_sch_json.get_regras_flexibilidade', params);
+    return readRows(request, 'REGRAS_FLEX', REFUSAL_IS_EMPTY);
+  }
+
+  setTrocaHorario(request: { toData(): object }): Promise<ApiResponse> {
+    const params = { ...request.toData(), pv_cad_nre: this.#colleague.getSelectedOrOwn() };
+    return this.#write('pay_tg_ass_sch_json.set_schedule_change', params);
+  }
+
+  async setMarcacoes(marking: ClockMarking): Promise<SaveResult> {
+    const employee = this.#colleague.getSelectedOrOwn();
+    const params = { ...marking.toData(), pv_cad_nre: employee, pv_status: 'U' };
+    return this.#result(await this.#write('pay_Tg_ass_mar_json.set_marks_sub', params));
+  }
+
+  async setChangeStatusQual(id: string | number, status: string): Promise<SaveResult> {
+    const params = { pv_id: id, pv_status: status };
+    return this.#result(await this.#write('pay_tg_ass_qual_json.change_log_status', params));
+  }
+
+  ignoreMarks(markings: MarkingRecord[]): Promise<ApiResponse> {
+    const body = multipart({ parr_id: markings.map(({ ID }) => ID) });
+    return firstValueFrom(
+      this.#http.post('pay_Tg_ass_mar_json.ignore_marks', body, { write: true }),
+    );
+  }
+
+  setDiaQualificacao(day: Day): void {
+    this.#kept().qualificationDay = day;
+  }
+
+  getDiaQualificacao(): Day | undefined {
+    return this.#kept().qualificationDay;
+  }
+
+  setMode(mode: number): void {
+    this.#kept().mode = mode;
+    this.#modes.next(mode);
+  }
+
+  getSelectedMode(): Observable<number> {
+    return this.#modes.asObservable();
+  }
+
+  getCurrentSelectedMode(): number {
+    return this.#kept().mode;
+  }
+
+  setDataInicio(day: Day): void {
+    this.#kept().start = day;
+  }
+
+  getDataInicio(): Day {
+    return this.#kept().start;
+  }
+
+  setDataFim(day: Day): void {
+    this.#kept().end = day;
+  }
+
+  getDataFim(): Day {
+    return this.#kept().end;
+  }
+
+  getSelectedMarcacao(): Record<string, MarkingRecord[][]> | undefined {
+    return this.#kept().markings;
+  }
+
+  setSelectedMarkResume(resume: AttendanceDay): void {
+    this.#kept().markResume = resume;
+  }
+
+  getSelectedMarkResume(): AttendanceDay | undefined {
+    return this.#kept().markResume;
+  }
+
+  #orUser(employee: Employee) {
+    return employee || this.#auth.getAuthUser().userCode;
+  }
+
+  #about(employee: Employee, day: Day) {
+    return { pv_cad_nre: this.#orUser(employee), pv_date: compactDay(day) };
+  }
+
+  #value(procedure: string, key: string, params: object): Promise<unknown> {
+    return readValue(this.#http.get(procedure, params), key, REFUSAL_IS_EMPTY);
+  }
+
+  #write(procedure: string, params: object): Promise<ApiResponse> {
+    return firstValueFrom(this.#http.get(procedure, params, { write: true }));
+  }
+
+  /** A good reply holds a record with a text; a failed one mostly the text alone. */
+  #result(reply: ApiResponse): SaveResult {
+    const result = toSaveResult(reply);
+    const [first] = reply.message;
+    const text = isRecord(first) && !result.unconfirmed && asText(first['text']);
+    return { status: result.status, text: text || this.#saveText(result) };
+  }
+}

@@ -1,0 +1,71 @@
+import { Component, computed, input, output } from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { ownTexts } from '@core/config/own-texts';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { asText } from '@framework/values/texts';
+import { clockIcon, registerClockIcons } from '../markings/clock-icons';
+import type { MarkOutcome, TimeClock } from './time-clock';
+
+/** The button that clocks in or out, and below it what came of the last press. */
+@Component({
+  selector: 'clock-button',
+  imports: [KelNgUiPreloader, MatButton, MatIcon],
+  templateUrl: './clock-button.html',
+  styleUrl: './clock-button.scss',
+  host: { '[class.round]': "appearance() === 'outlined'" },
+})
+export class ClockButton {
+  readonly clock = input.required<TimeClock>();
+  readonly entryLabel = input('', { transform: asText });
+  readonly exitLabel = input('', { transform: asText });
+  /** The outlined one is large and round. */
+  readonly appearance = input.required<'outlined' | 'elevated'>();
+  readonly pressed = output();
+
+  protected readonly texts = ownTexts({
+    pt: {
+      retry: 'Tentar de novo',
+      unread: 'Não foi possível saber se se segue uma entrada ou uma saída.',
+      sending: 'A registar…',
+      E: 'Entrada registada.',
+      S: 'Saída registada.',
+      refused: 'A marcação não ficou registada.',
+      unknown: 'A marcação não foi confirmada. Veja se consta antes de marcar de novo.',
+      wait: 'Pode marcar de novo dentro de um minuto.',
+    },
+    en: {
+      retry: 'Try again',
+      unread: 'It could not be read whether an entry or an exit comes next.',
+      sending: 'Recording…',
+      E: 'Entry recorded.',
+      S: 'Exit recorded.',
+      refused: 'The marking was not recorded.',
+      unknown: 'The marking was not confirmed. See if it is listed before you clock again.',
+      wait: 'You can clock again in a minute.',
+    },
+  });
+  protected readonly icon = computed(() => clockIcon(this.clock().direction()));
+  protected readonly label = computed(() => {
+    const direction = this.clock().direction();
+    if (!direction) return this.texts().retry;
+    return direction === 'E' ? this.entryLabel() : this.exitLabel();
+  });
+  protected readonly news = computed<MarkOutcome | 'sending' | 'unread' | undefined>(() => {
+    const { sending, unread, asking, outcome } = this.clock();
+    if (sending()) return 'sending';
+    return unread() && !asking() ? 'unread' : outcome();
+  });
+  protected readonly counted = computed(() => this.news() === 'E' || this.news() === 'S');
+  protected readonly isOff = computed(() => this.clock().locked() || this.clock().asking());
+
+  constructor() {
+    registerClockIcons();
+  }
+
+  protected press(): void {
+    if (this.isOff()) return;
+    if (this.clock().direction()) this.pressed.emit();
+    else void this.clock().askDirection();
+  }
+}

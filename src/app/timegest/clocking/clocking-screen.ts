@@ -1,0 +1,76 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import dayjs from 'dayjs';
+import { AuthService } from '@core/auth/auth-service';
+import { ConfigService } from '@core/config/config-service';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { Latest } from '@core/latest';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { AttendanceService } from '../attendance/attendance-service';
+import { AttendanceViewBase } from '../attendance/attendance-view-base';
+import type { MarkingRecord } from '../markings/clock-marking';
+import { DayMarkings } from '../markings/day-markings';
+import { ClockButton } from './clock-button';
+import { TimeClock } from './time-clock';
+
+/** The hour, one button, and the signed-in user's day so far. */
+@Component({
+  selector: 'marcacao-ponto-mobile',
+  imports: [ClockButton, DayMarkings, KelNgUiPreloader],
+  templateUrl: './clocking-screen.html',
+  styleUrl: './clocking-screen.scss',
+  host: { class: 'kel-card' },
+})
+export class ClockingScreen extends AttendanceViewBase {
+  readonly #attendance = inject(AttendanceService);
+  readonly #auth = inject(AuthService);
+  readonly #config = inject(ConfigService);
+  readonly #reads = new Latest();
+  #dayRead = dayjs();
+
+  protected readonly clock = new TimeClock('APP');
+  /** Nothing when they could not be read. */
+  protected readonly markings = signal<MarkingRecord[] | undefined>([]);
+  readonly #now = computed(() => this.clock.now().locale(this.#config.getLanguage()));
+
+  constructor() {
+    super();
+    // Left open overnight, the screen would show yesterday's markings under today's date.
+    effect(() => {
+      if (this.clock.now().isAfter(this.#dayRead, 'day')) untracked(() => this.#readMarkings());
+    });
+  }
+
+  /** Neither read needs the view, so all three go out together. */
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.acColaborador();
+    void this.clock.askDirection();
+    this.#readMarkings();
+  }
+
+  override acColaborador(): void {
+    this.colabService.hideColabAutocompleteVisble();
+  }
+
+  getHora(): string {
+    return this.#now().format('LT');
+  }
+
+  getDataFormated(): string {
+    return this.#now().format('dddd, DD [de] MMMM [de] YYYY');
+  }
+
+  async marcacao(): Promise<void> {
+    // Also after a failure: a mark that got no answer may have arrived.
+    if ((await this.unlessOvertaken(this.clock.mark())) !== undefined) this.#readMarkings();
+  }
+
+  #readMarkings(): void {
+    const isLatest = this.#reads.begin();
+    this.#dayRead = dayjs();
+    void this.#attendance
+      .getMarks(this.#auth.getAuthUser().userCode, this.#dayRead)
+      .catch(nothingIfUnread)
+      .then((markings) => isLatest() && this.markings.set(markings));
+  }
+}

@@ -1,0 +1,48 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, Subject, type Observable } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import { multipart } from '@core/http/multipart';
+import { firstIn, replyTo } from '@core/http/read-reply';
+import { isRecord } from '@core/is-record';
+
+/** Entry or exit. */
+export type Direction = 'E' | 'S';
+
+/** The card, or the clock-in screen. */
+export type MarkOrigin = 'MP' | 'APP';
+
+/** Marks are always the signed-in user's, whoever is selected. */
+@Injectable({ providedIn: 'root' })
+export class ClockingService {
+  readonly #http = inject(HttpApiService);
+  readonly #auth = inject(AuthService);
+  readonly #marks = new Subject<boolean>();
+
+  /** A good reply may be without a record. Any other, a network's sign-in page too, is a `ReadFailure`. */
+  async getNextMark(): Promise<{ nextMark?: string }> {
+    const request = this.#http.get('pay_tg_ass_mar_node.get_status_json', this.#user());
+    const reply = await replyTo(request);
+    return reply.status > 0 && !reply.bare && !isRecord(reply.message[0]) ? {} : firstIn(reply);
+  }
+
+  async registaMarcacao(direction: Direction, origin: MarkOrigin): Promise<ApiResponse | 'erro'> {
+    const body = multipart({ ...this.#user(), pv_entrada_saida: direction, pv_origin: origin });
+    const request = this.#http.post('pay_tg_ass_mar_node.set_mark_json', body, { write: true });
+    const reply = await firstValueFrom(request);
+    return reply.status === 0 ? 'erro' : reply;
+  }
+
+  setIsMark(flag: boolean): void {
+    this.#marks.next(flag);
+  }
+
+  getIsMark(): Observable<boolean> {
+    return this.#marks.asObservable();
+  }
+
+  #user() {
+    return { pv_login_codigo: this.#auth.getAuthUser().userCode };
+  }
+}

@@ -1,0 +1,68 @@
+import { Component, computed, input } from '@angular/core';
+import { MatIcon } from '@angular/material/icon';
+import { ownTexts } from '@core/config/own-texts';
+import { fieldRule } from '@framework/view-config/field-rule';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { clockIcon, registerClockIcons } from './clock-icons';
+import type { DayHours, MarkingRecord } from './clock-marking';
+import { writeDay } from './server-day';
+
+/** The clock markings of one day, with its schedule and balance where they are asked for. */
+@Component({
+  selector: 'assiduidadeMarcacoes',
+  imports: [MatIcon],
+  templateUrl: './day-markings.html',
+  styleUrl: './day-markings.scss',
+})
+export class DayMarkings {
+  readonly marcacoes = input<readonly MarkingRecord[] | null | undefined>([]);
+  readonly viewConfig = input<ViewConfig>();
+  /** The day, shown as a subtitle. */
+  readonly date = input<unknown>();
+  readonly sch = input<DayHours | null | undefined>({});
+  readonly hasSch = input(false);
+  readonly hasBalance = input(false);
+  readonly balance = input<string>();
+  /** The width of an item in percent, where no `date` is given. */
+  readonly flexPerItem = input<number | string>();
+  /** The markings could not be read, which is not the same as a day without any. */
+  readonly unread = input(false);
+
+  protected readonly clockIcon = clockIcon;
+  protected readonly subtitle = computed(() => writeDay(this.date(), 'ddd, DD MMMM YYYY'));
+  protected readonly items = computed(() => (this.marcacoes() ?? []).filter((one) => one?.Hour));
+  protected readonly itemWidth = computed(() =>
+    this.date() ? 44 : parseFloat(String(this.flexPerItem())) || null,
+  );
+  protected readonly periods = computed(() => {
+    const { HE1, HS1, HE2, HS2 } = this.sch() ?? {};
+    if (!this.hasSch() || !HE1) return [];
+    return [`${HE1}-${HS1 ?? ''}`, HE2 ? `${HE2}-${HS2 ?? ''}` : ''].filter(Boolean);
+  });
+  protected readonly texts = ownTexts({
+    pt: {
+      schedule: 'Horário',
+      unread: 'Não foi possível ler as marcações. Verifique a ligação e volte a abrir este ecrã.',
+    },
+    en: {
+      schedule: 'Schedule',
+      unread: 'The markings could not be read. Check the connection and open this screen again.',
+    },
+  });
+
+  constructor() {
+    registerClockIcons();
+  }
+
+  getLabel(key: string): string {
+    return fieldRule(this.viewConfig(), 'view', key)?.label ?? '';
+  }
+
+  isVisible(key: string): boolean {
+    return !!fieldRule(this.viewConfig(), 'view', key)?.visible;
+  }
+
+  protected directionOf({ Type }: MarkingRecord): string {
+    return this.getLabel(Type === 'E' ? 'labelEntrada' : 'labelSaida');
+  }
+}

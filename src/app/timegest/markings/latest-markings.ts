@@ -1,0 +1,60 @@
+import { Component, computed, inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ownTexts } from '@core/config/own-texts';
+import { asRows } from '@core/http/read-reply';
+import { RecordCards } from '@framework/records/record-cards';
+import { LoadState } from '@framework/screens/load-state';
+import { fieldOf } from '@framework/values/field-of';
+import { AttendanceService } from '../attendance/attendance-service';
+import { AttendanceViewBase } from '../attendance/attendance-view-base';
+import type { MarkingRecord } from './clock-marking';
+import { DayMarkings } from './day-markings';
+import { compactDay } from './server-day';
+
+/** The selected employee's markings on their last days, the latest day first. */
+@Component({
+  selector: 'marcacoes-mobile',
+  imports: [DayMarkings, LoadState, RecordCards],
+  template: `
+    @if (loaded()) {
+      <record-cards [empty]="!days().length" [noData]="getLabel('noData')">
+        @for (day of days(); track $index) {
+          <section class="kel-card">
+            <assiduidadeMarcacoes
+              [date]="day.date"
+              [marcacoes]="day.markings"
+              [viewConfig]="viewConfig()"
+            />
+          </section>
+        }
+      </record-cards>
+    } @else {
+      <load-state [page]="this" />
+    }
+  `,
+})
+export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
+  readonly #service = inject(AttendanceService);
+  readonly #unread = ownTexts({
+    pt: 'Não foi possível ler as marcações.',
+    en: 'The markings could not be read.',
+  });
+
+  /** A day comes as its markings, as its only marking, or as a record that holds them. */
+  protected readonly days = computed(() =>
+    (this.content() ?? [])
+      .map((entry) => asRows<MarkingRecord>(fieldOf(entry, 'Marks') ?? entry) ?? [])
+      .filter((markings) => markings.length)
+      .map((markings) => ({ markings, date: compactDay(markings[0].Data) }))
+      .sort((a, b) => b.date.localeCompare(a.date)),
+  );
+
+  override setConfigurations(): void {
+    const read = firstValueFrom(this.#service.getMarksList());
+    void this.showWhenRead(read, (days) => this.content.set(days));
+  }
+
+  protected override defaultErrorText(): string {
+    return this.#unread();
+  }
+}

@@ -1,0 +1,142 @@
+import {
+  afterNextRender,
+  Component,
+  ElementRef,
+  inject,
+  Injector,
+  signal,
+  viewChildren,
+} from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
+import { MatIcon } from '@angular/material/icon';
+import dayjs from 'dayjs';
+import { ownTexts } from '@core/config/own-texts';
+import { asRows } from '@core/http/read-reply';
+import { injectTellSave, type SaveResult } from '@core/http/save-result';
+import { injectDialog } from '@core/inject-dialog';
+import { PageBase } from '@framework/screens/bases/page-base';
+import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
+import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
+import { injectCloseRequests } from '@framework/screens/dialogs/inject-close-requests';
+import { TIME_MASK } from '@framework/values/date-formats';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { MarkingRowTemplate, type MarkingRecord } from './clock-marking';
+import { MarkingForm } from './marking-form';
+import { writeDay } from './server-day';
+
+export interface MarkingsEditData {
+  mode: 'EDIT';
+  markings?: MarkingRecord[] | MarkingRecord | '';
+  /** "YYYY-MM-DD". */
+  date: string;
+  viewConfig?: ViewConfig;
+}
+
+/** Corrects the selected employee's markings of one day. It closes with true once any was saved. */
+@Component({
+  selector: 'marcacoes-edit-dialog',
+  imports: [DialogFrame, MarkingForm, MatButton, MatIcon],
+  templateUrl: './markings-edit-dialog.html',
+  styleUrl: './markings-edit-dialog.scss',
+})
+export class MarkingsEditDialog extends PageBase {
+  readonly #data = inject<MarkingsEditData>(MAT_DIALOG_DATA);
+  readonly #dialogRef = inject<MatDialogRef<unknown, boolean>>(MatDialogRef);
+  readonly #dialogs = injectDialog();
+  readonly #tell = injectTellSave();
+  readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
+
+  readonly markings = signal(asRows<MarkingRecord>(this.#data.markings) ?? []);
+  readonly saving = signal(false);
+
+  protected readonly forms = viewChildren(MarkingForm);
+  protected readonly day = writeDay(this.#data.date, 'dddd, LL');
+  protected readonly texts = ownTexts({
+    pt: {
+      title: 'Corrigir marcações',
+      marking: 'Marcação',
+      add: 'Adicionar marcação',
+      saved: 'submetido com sucesso',
+      failed: (reason: string) => `erro ao submeter - ${reason}`,
+      partly: (failed: number, saved: number) =>
+        `Erro ao submeter ${failed} registos, ${saved} submetidos com sucesso`,
+    },
+    en: {
+      title: 'Correct markings',
+      marking: 'Marking',
+      add: 'Add marking',
+      saved: 'Submitted successfully',
+      failed: (reason) => `Could not submit - ${reason}`,
+      partly: (failed, saved) =>
+        `${failed} could not be submitted, ${saved} submitted successfully`,
+    },
+  });
+
+  /** Escape and a click beside the dialog, whichever of its forms hears them. */
+  protected readonly close = () => {
+    const dirty = this.forms().some((one) => one.form().dirty);
+    const all = { form: () => ({ dirty }), submitting: this.saving };
+    askBeforeClose(all, this.#dialogRef, this, this.#dialogs);
+  };
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaGestaoTempo_assiduidade');
+    // A day without markings has no form to hear them.
+    injectCloseRequests(this.close)(this.#dialogRef);
+  }
+
+  override async start(): Promise<void> {
+    this.viewConfig.set(this.#data.viewConfig ?? (await this.loadView()));
+    this.buildSpec();
+    this.loaded.set(true);
+  }
+
+  addForm(): void {
+    const added = new MarkingRowTemplate();
+    added.Hour = dayjs().format(TIME_MASK);
+    added.Type = this.markings().at(-1)?.Type === 'E' ? 'S' : 'E';
+    this.markings.update((markings) => [...markings, added]);
+    afterNextRender(
+      () => this.#element.querySelector<HTMLElement>('marcacao-form:last-of-type input')?.focus(),
+      { injector: this.#injector },
+    );
+  }
+
+  dialogClose(): void {
+    this.#dialogRef.close();
+  }
+
+  temFormsAlterados(): boolean {
+    return this.forms().some((one) => one.temAlteracoes());
+  }
+
+  /** Sends every marking, changed or not. */
+  async update(): Promise<void> {
+    if (this.saving()) return;
+    this.saving.set(true);
+    const results = await Promise.all(this.forms().map((one) => one.update()));
+    this.#tellOutcome(results);
+    this.#dialogRef.close(results.some(({ status }) => status > 0));
+  }
+
+  /** All are sent together, so one half-typed hour holds the others back. */
+  protected canSave(): boolean {
+    const isHalfTyped = (one: MarkingForm) => one.form().dirty && one.form().invalid;
+    return this.temFormsAlterados() && !this.forms().some(isHalfTyped);
+  }
+
+  #tellOutcome(results: SaveResult[]): void {
+    const failures = results.filter(({ status }) => status <= 0);
+    const successes = results.filter(({ status }) => status > 0).length;
+    const { saved, failed, partly } = this.texts();
+    if (failures.length) {
+      const text = successes ? partly(failures.length, successes) : failed(failures[0].text);
+      this.#tell({ status: -1, text });
+    } else if (successes) {
+      this.#tell({ status: 1, text: saved });
+    }
+  }
+}
