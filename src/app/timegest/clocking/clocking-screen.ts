@@ -2,6 +2,7 @@ import { Component, computed, effect, inject, signal, untracked } from '@angular
 import dayjs from 'dayjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
@@ -25,6 +26,7 @@ export class ClockingScreen extends AttendanceViewBase {
   readonly #auth = inject(AuthService);
   readonly #config = inject(ConfigService);
   readonly #reads = new Latest();
+  readonly #dateMask = ownTexts({ pt: 'dddd, DD [de] MMMM [de] YYYY', en: 'dddd, DD MMMM YYYY' });
   #dayRead = dayjs();
 
   protected readonly clock = new TimeClock('APP');
@@ -57,7 +59,7 @@ export class ClockingScreen extends AttendanceViewBase {
   }
 
   getDataFormated(): string {
-    return this.#now().format('dddd, DD [de] MMMM [de] YYYY');
+    return this.#now().format(this.#dateMask());
   }
 
   async marcacao(): Promise<void> {
