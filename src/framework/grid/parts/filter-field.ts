@@ -1,0 +1,127 @@
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  inject,
+  input,
+  viewChild,
+  type ElementRef,
+} from '@angular/core';
+import { MatSelectModule } from '@angular/material/select';
+import { MatTooltip } from '@angular/material/tooltip';
+import { ownTexts } from '@core/config/own-texts';
+import { TourStep } from '@core/tour/tour-step';
+import { KelNgUiDomainsSelect } from '@framework/fields/domains/domains-select';
+import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplete';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { DatatableService } from '../datatable-service';
+import { filterOps, holdsValue, rulesOf } from '../rules/column-types';
+import type { DatatableFilterColumn } from '../rules/filter-column';
+import type { GridColumn } from '../rules/grid-config';
+import type { DatatableOperator } from '../rules/operators';
+import { GridColumns } from '../state/grid-columns';
+import { GridFilters } from '../state/grid-filters';
+import { GridSetup } from '../state/grid-setup';
+
+/** The value and the operator of one filter, in a header or in a chip. */
+@Component({
+  selector: 'kel-grid-filter-field',
+  imports: [KelNgUiDomainsSelect, KelNgUiTimeAutocomplete, MatSelectModule, MatTooltip, TourStep],
+  templateUrl: './filter-field.html',
+  styleUrl: './filter-field.scss',
+  host: {
+    '[class]': 'place()',
+    '[class.active]': 'isActive()',
+    '[class.off]': 'disabled()',
+  },
+})
+export class FilterField {
+  readonly #service = inject(DatatableService);
+  readonly #columns = inject(GridColumns);
+  readonly #interface = inject(GridSetup).interfaceConfig;
+  protected readonly filters = inject(GridFilters);
+
+  readonly entry = input.required<DatatableFilterColumn>();
+  readonly place = input.required<'header' | 'chip'>();
+
+  private readonly box = viewChild<ElementRef<HTMLInputElement>>('box');
+  readonly #value = computed(() => this.entry().value);
+  readonly #prop = computed(() => this.entry().prop);
+  readonly #texts = ownTexts({
+    pt: { filter: 'Filtrar', operator: 'Operador de' },
+    en: { filter: 'Filter', operator: 'Operator of' },
+  });
+
+  protected readonly column = computed(() => this.#columns.find(this.#prop()) as GridColumn);
+  protected readonly kind = computed(() => rulesOf(this.column().type).input);
+  protected readonly disabled = computed(() => !this.#columns.isShown(this.#prop()));
+  protected readonly isActive = computed(() => holdsValue(this.#value()) && !this.disabled());
+  protected readonly operators = computed(() =>
+    filterOps(this.#service.getOperators(), this.column().type),
+  );
+  /** The table's own, which has the text in the language in use. */
+  protected readonly operator = computed(
+    () => this.operators().find(({ old }) => old === this.entry().op.old) ?? this.entry().op,
+  );
+  protected readonly options = computed(() => {
+    const { type, listValues = [], pipe } = this.column();
+    const values: unknown[] = type === 'boolean' ? ['', true, false] : listValues;
+    return values.map((value) => ({
+      value,
+      text: String(pipe ? pipe.transform(value) : (fieldOf(value, 'value') ?? value)),
+    }));
+  });
+  protected readonly names = computed(() => {
+    const { name, prop } = this.column();
+    const { filter, operator } = this.#texts();
+    const inHeader = this.place() === 'header';
+    return {
+      field: inHeader ? `${filter} ${name}` : name,
+      operator: `${operator} ${name}`,
+      fieldStep: inHeader ? `datatable-header-${prop}` : `datatable-filter-${prop}-field`,
+      operatorStep: `datatable-${inHeader ? 'header' : 'filter'}-${prop}-op`,
+    };
+  });
+
+  constructor() {
+    // No binding would do: it does not wipe typed text while the entry's value stays the same.
+    afterRenderEffect(() => {
+      this.filters.clearings();
+      const box = this.box()?.nativeElement;
+      const text = asText(this.#value());
+      if (box && box.value !== text) box.value = text;
+    });
+  }
+
+  protected readonly compareSelectFn = (a: unknown, b: unknown) =>
+    (fieldOf(a, 'code') ?? a) === (fieldOf(b, 'code') ?? b);
+
+  protected apply(value: unknown): void {
+    this.filters.updateActiveFilters(this.entry(), value);
+  }
+
+  protected leave(text: string): void {
+    if (!this.#interface().filterByTimeout) this.filters.applyIfChanged(this.entry(), text);
+  }
+
+  /** A suggestion that is clicked comes without a key, so leaving starts the pause too. */
+  protected leaveTime(text: string): void {
+    this.leave(text);
+    this.type(text);
+  }
+
+  protected type(text: string): void {
+    if (this.#interface().filterByTimeout) this.filters.applyAfterPause(this.entry(), text);
+  }
+
+  /** With the text in the field, which may still be waiting for the typing to pause. */
+  protected chooseOperator(op: DatatableOperator): void {
+    const entry = this.entry();
+    const typed =
+      this.kind() === 'time'
+        ? this.filters.controlOf(entry).value
+        : this.box()?.nativeElement.value;
+    this.filters.updateActiveFilters(entry, typed ?? entry.value, op);
+  }
+}

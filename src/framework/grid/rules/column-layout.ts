@@ -1,0 +1,35 @@
+import type { DatatableSort, GridColumn, GridTable } from './grid-config';
+
+/** Those that `props` names first, in that order; then the others as they were. */
+export function inStoredOrder<T extends { prop: string }>(columns: readonly T[], props: string[]) {
+  const place = ({ prop }: T) => (props.includes(prop) ? props.indexOf(prop) : props.length);
+  return [...columns].sort((a, b) => place(a) - place(b));
+}
+
+/** After a click on a header: up, down, and then up again, or with several sorts none. */
+export function nextSorts(
+  sorts: readonly DatatableSort[],
+  prop: string,
+  sortType: GridTable['sortType'],
+): DatatableSort[] {
+  const now = sorts.find((sort) => sort.prop === prop)?.dir;
+  const next: DatatableSort = { prop, dir: now === 'asc' ? 'desc' : 'asc' };
+  if (sortType !== 'multi') return [next];
+  if (!now) return [...sorts, next];
+  return sorts.flatMap((sort) => (sort.prop !== prop ? sort : now === 'asc' ? next : []));
+}
+
+export function allowedWidth({ minWidth, maxWidth = Infinity }: GridColumn, width: number): number {
+  return Math.round(Math.max(Math.min(width, maxWidth), minWidth));
+}
+
+/** A column's track in a CSS grid, and the least room that it takes. `chosen` is the user's width. */
+export function columnTrack(column: GridColumn, mode: GridTable['columnMode'], chosen?: number) {
+  if (chosen || mode === 'standard' || !column.canAutoResize) {
+    const width = allowedWidth(column, chosen ?? column.width);
+    return { least: width, track: `${width}px` };
+  }
+  const share = `${mode === 'flex' ? column.flexGrow : column.width}fr`;
+  const most = column.maxWidth ? `${column.maxWidth}px` : share;
+  return { least: column.minWidth, track: `minmax(${column.minWidth}px, ${most})` };
+}

@@ -1,0 +1,111 @@
+import type { ColumnType } from './grid-config';
+import type { DatatableOperator } from './operators';
+
+/** One filter or one sort of a column. Never changed in place: a header and its chip share only `index`. */
+export interface DatatableFilterColumn {
+  /** The entry's key within its grid. */
+  readonly index: number;
+  readonly name: string;
+  readonly prop: string;
+  /** As its field holds it; in a `DatatableFilterColumnList`, as it is sent. Empty for none. */
+  readonly value: unknown;
+  readonly type: ColumnType;
+  readonly op: DatatableOperator;
+  readonly order: '' | 'asc' | 'desc';
+}
+
+type Operators = readonly DatatableOperator[];
+
+/** Filters of these operators join, column by column, in one list of the operator named here. */
+const GROUPS: Record<string, string | undefined> = {
+  eq: 'in',
+  in: 'in',
+  ne: 'ni',
+  ni: 'ni',
+  cn: 'cn',
+  nc: 'nc',
+};
+
+const textOf = ({ value }: DatatableFilterColumn) => String(value ?? '');
+const orderOf = ({ prop, order }: DatatableFilterColumn) => (order ? [`${prop} ${order}`] : []);
+
+/** Filters and sorts on their way to the server, in the four forms that servers take. */
+export class DatatableFilterColumnList {
+  constructor(readonly entries: readonly DatatableFilterColumn[] = []) {}
+
+  getAuxData(operators: Operators): DatatableFilterColumn[] {
+    const merged = new Set<string>();
+    return this.entries.flatMap((entry) => {
+      const group = GROUPS[entry.op.old];
+      if (!group) return entry;
+      const members = this.entries.filter(
+        (other) => other.prop === entry.prop && textOf(other) && GROUPS[other.op.old] === group,
+      );
+      const key = `${group} ${entry.prop}`;
+      if (!entry.order && (!members.length || merged.has(key))) return [];
+      merged.add(key);
+
+      const value = members.map(textOf).join(',');
+      // As a list, "12,5" would be two values.
+      const standsAlone = members.length === 1 && value.includes(',');
+      const op = standsAlone ? members[0].op : operators.find(({ old }) => old === group);
+      return { ...entry, value, op: op ?? entry.op };
+    });
+  }
+
+  /** One object for each parameter, so that the keys repeat in this order. */
+  toData(operators: Operators): Record<string, string>[] {
+    const params: Record<string, string>[] = [];
+    for (const entry of this.getAuxData(operators)) {
+      const value = textOf(entry);
+      if (value)
+        params.push({ parr_filters: entry.prop }, { parr_value: value }, { parr_op: entry.op.id });
+      for (const order of orderOf(entry)) params.push({ parr_order: order });
+    }
+    return params;
+  }
+
+  /** By label, and the list filters last. */
+  toJsonData(operators: Operators) {
+    const place = ({ op }: DatatableFilterColumn) => ['in', 'not in'].indexOf(op.id);
+    const entries = this.getAuxData(operators).sort(
+      (a, b) => place(a) - place(b) || a.name.localeCompare(b.name),
+    );
+    return {
+      filters: entries
+        .filter((entry) => !['', '%', '%%'].includes(textOf(entry)))
+        .map((entry) => ({ name: entry.prop, value: textOf(entry), op: entry.op.id })),
+      orders: entries.flatMap(orderOf),
+    };
+  }
+
+  toXlsxData(operators: Operators) {
+    const entries = this.getAuxData(operators);
+    const filters = entries.filter(textOf);
+    return {
+      parr_filters: filters.map(({ prop }) => prop),
+      parr_op: filters.map(({ op }) => op.id),
+      parr_order: entries.flatMap(orderOf),
+      parr_value: filters.map(textOf),
+      parr_cols_tot: this.#totals(),
+      definitions: this.#definitions(),
+    };
+  }
+
+  toXlsxDataNode(operators: Operators) {
+    return {
+      ...this.toJsonData(operators),
+      cols_tot: this.#totals(),
+      definitions: this.#definitions(),
+    };
+  }
+
+  #totals(): string[] {
+    const numbers = this.entries.filter(({ type }) => type === 'number');
+    return [...new Set(numbers.map(({ prop }) => prop))];
+  }
+
+  #definitions() {
+    return Object.fromEntries(this.entries.map(({ prop, name, type }) => [prop, { name, type }]));
+  }
+}

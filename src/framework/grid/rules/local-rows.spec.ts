@@ -1,0 +1,70 @@
+import { CustomCurrencyPipe } from '@framework/pipes/display-pipes';
+import { dateMask, ISO_MASK } from '@framework/values/date-formats';
+import type { DatatableFilterColumn } from './filter-column';
+import type { DatatableColumnConfig } from './grid-config';
+import { LocalRows } from './local-rows';
+import { operatorTable } from './operators';
+
+const COLUMNS: DatatableColumnConfig[] = [
+  { name: '', prop: 'text' },
+  { name: '', prop: 'amount', type: 'number', pipe: new CustomCurrencyPipe() },
+  { name: '', prop: 'day', type: 'date' },
+  { name: '', prop: 'paid', type: 'boolean' },
+];
+const ROWS = [
+  { id: 'a', text: 'Évora', amount: 9, day: '2024-03-05', paid: true },
+  { id: 'b', text: 'xAbCx', amount: '12,5', day: '01-12-2023', paid: false },
+  { id: 'c', amount: '1.213', day: new Date(2024, 2, 5, 14), paid: true },
+  { id: 'd', text: [{ value: 'Faro' }, 'Beja'], amount: '', paid: false },
+];
+
+/** Each like "amount > 10", or "text asc" for a sort. */
+function entriesOf(texts: string[]) {
+  return texts.map((text, index): DatatableFilterColumn => {
+    const [prop, symbol, value = ''] = text.split(' ');
+    const op = operatorTable().find(({ name }) => name === symbol);
+    const { type = 'text' } = COLUMNS.find((column) => column.prop === prop)!;
+    const order = (op ? '' : symbol) as '';
+    return { index, name: '', prop, type, value, order, op: op ?? operatorTable()[0] };
+  });
+}
+
+beforeEach(() => dateMask.set('DD-MM-YYYY'));
+afterEach(() => dateMask.set(ISO_MASK));
+
+it.each([
+  [['text ~ %ABC%'], 'b'],
+  [['text ^ be%'], 'd'],
+  [['text | %ra'], 'a'],
+  [['text !~ %f%', 'text !^ x%', 'text !@ %ra'], 'cd'],
+  [['text == faro'], 'd'],
+  [['amount > 10'], 'bc'],
+  [['amount >= 12,5', 'amount <= 12.5'], 'b'],
+  [['amount ~ %2,5%'], 'b'],
+  [['day == 5-3-2024'], 'ac'],
+  [['day < 01-01-2024', 'day ~ %-%'], 'b'],
+  [['day | %03-2024'], 'ac'],
+  [['day ~ %2024-03%'], ''],
+  [['paid == false'], 'bd'],
+  [['amount = 9', 'amount = 12,5', 'paid ! false'], 'a'],
+  [['amount != 9', 'amount != 12,5'], 'cd'],
+  [['amount == 9', 'amount == 12,5'], ''],
+  [['text asc'], 'adbc'],
+  [['text desc'], 'bdac'],
+  [['amount desc'], 'cbad'],
+  [['day desc'], 'cabd'],
+  [['paid desc', 'amount desc'], 'cabd'],
+])('%j leaves the rows %j', (entries, ids) => {
+  const rows = new LocalRows(ROWS, COLUMNS, 'pt').filterRows(entriesOf(entries));
+  expect(rows.map((row) => row['id']).join('')).toBe(ids);
+});
+
+it.each([
+  [[], 1234.5],
+  [['paid == false'], 12.5],
+  [['text == beja'], undefined],
+])('sums the rows that %j leaves to %j', (entries, sum) => {
+  const rows = new LocalRows(ROWS, COLUMNS, 'pt');
+  rows.filterRows(entriesOf(entries));
+  expect(rows.sumTotals('amount')).toBe(sum);
+});

@@ -1,0 +1,228 @@
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { FormControl, FormRecord } from '@angular/forms';
+import { Subject } from 'rxjs';
+import { DomainValue } from '@framework/lookups/domains/domain-value';
+import { DatatableService } from '../datatable-service';
+import {
+  getDefaultOp,
+  holdsValue,
+  parseFilterValue,
+  rulesOf,
+  unparseFilterValue,
+} from '../rules/column-types';
+import type { DatatableFilterColumn as Entry } from '../rules/filter-column';
+import type { GridColumn } from '../rules/grid-config';
+import { withoutPattern } from '../rules/operators';
+import type { DatatablePersonalFilter } from '../rules/personal-filter';
+import { GridColumns } from './grid-columns';
+
+/** The set in the drawer. Its `id` is empty until it is saved. */
+export interface WorkingSet {
+  readonly id: string;
+  readonly name: string;
+  /** The chips. */
+  readonly columns: readonly Entry[];
+}
+
+export const NEW_SET: WorkingSet = { id: '', name: '', columns: [] };
+const TYPING_PAUSE_MS = 1000;
+
+const hasControl = ({ type }: Entry) => ['time', 'domain'].includes(rulesOf(type).input);
+
+/**
+ * The filters of the headers and of the chips. An entry is known by its key, which a header shares
+ * with the chip that mirrors it; what is in force follows from the two lists.
+ */
+@Injectable()
+export class GridFilters {
+  readonly #service = inject(DatatableService);
+  readonly #columns = inject(GridColumns);
+  readonly #timers = new Map<number, ReturnType<typeof setTimeout>>();
+  #lastKey = 0;
+
+  /** The header entries: one for each column, or for each of its start-up filters. */
+  readonly filters = signal<readonly Entry[]>([]);
+  /** The header entries as they started, without values. */
+  bckFilters: readonly Entry[] = [];
+  readonly selectedPersonalFilter = signal<WorkingSet | undefined>(undefined);
+  readonly chips = computed(() => this.selectedPersonalFilter()?.columns ?? []);
+  /** What the time and domain inputs edit, by key. */
+  readonly auxFormGroup = new FormRecord<FormControl<unknown>>({});
+  /** Counts the times that all fields were emptied, of text that had not taken effect too. */
+  readonly clearings = signal(0);
+  /** Emits when the rows must be filtered anew. */
+  readonly changed = new Subject<void>();
+
+  readonly activeFilters = computed(() => {
+    const chips = this.chips();
+    const unmirrored = this.filters().filter(({ index }) => !chips.some(hasKey(index)));
+    return [...chips, ...unmirrored].filter(
+      ({ prop, value }) => holdsValue(value) && this.#columns.isShown(prop),
+    );
+  });
+  /** The sorts of the shown columns, as entries without a value. */
+  readonly activePrefs = computed(() =>
+    this.#columns
+      .sortsConfig()
+      .filter(({ prop }) => this.#columns.isShown(prop))
+      .map(({ prop, dir }): Entry => ({ ...this.getColumnFilter(prop), value: '', order: dir })),
+  );
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.#timers.forEach(clearTimeout));
+  }
+
+  start(): void {
+    const { startUpFilters } = this.#service.getRowsService();
+    const entries = this.#columns.columnsConfig().flatMap((column) => {
+      const own = startUpFilters.filter(({ prop }) => prop === column.prop);
+      if (!own.length) return this.#newEntry(column);
+      return own.map(({ value, op }) => {
+        const operator = this.#service.getOperators().find(({ name }) => name === op);
+        return this.#newEntry(column, value, operator);
+      });
+    });
+    this.filters.set(entries);
+    this.bckFilters = entries.map((entry) => ({ ...entry, value: '' }));
+    const columns = entries.filter(({ value }) => holdsValue(value));
+    if (columns.length) this.selectedPersonalFilter.set({ ...NEW_SET, columns });
+    this.showAll();
+  }
+
+  /** The entry that the column's header shows. */
+  getColumnFilter(prop: string): Entry {
+    return this.filters().find((entry) => entry.prop === prop) as Entry;
+  }
+
+  /** The entries with their values as they are sent. */
+  toWire(entries: readonly Entry[]): Entry[] {
+    return entries.map((entry) => ({
+      ...entry,
+      value: parseFilterValue(entry.value, entry.op, this.#columns.find(entry.prop) ?? {}),
+    }));
+  }
+
+  requestEntries(): Entry[] {
+    return [...this.toWire(this.activeFilters()), ...this.activePrefs()];
+  }
+
+  /** Puts a header's or a chip's value and operator in force. A header's gets its chip. */
+  updateActiveFilters(entry: Entry, value: unknown, op = entry.op): void {
+    const applied = { ...entry, value, op };
+    const isApplied = hasKey(entry.index);
+    const chips = this.chips();
+    this.#setHeader(applied);
+    this.#setChips(
+      chips.some(isApplied)
+        ? chips.map((chip) => (isApplied(chip) ? applied : chip))
+        : [...chips, applied],
+    );
+    this.changed.next();
+  }
+
+  /** For a field that is left. Only passing through changes nothing. */
+  applyIfChanged(entry: Entry, text: string): void {
+    if (text !== entry.value) this.updateActiveFilters(entry, text);
+  }
+
+  /** For a key in a field: the text takes effect once the typing pauses. */
+  applyAfterPause(entry: Entry, text: string): void {
+    this.#stopTimer(entry);
+    if (text === entry.value) return;
+    const apply = () => this.updateActiveFilters(entry, text);
+    this.#timers.set(entry.index, setTimeout(apply, TYPING_PAUSE_MS));
+  }
+
+  /** Adds a chip of its own for the column. */
+  attachFilter(prop: string): void {
+    const header = this.getColumnFilter(prop);
+    const blank = this.#blank(header);
+    const chip = { ...(this.selectedPersonalFilter() ? blank : header), index: ++this.#lastKey };
+    this.#setChips([...this.chips(), chip]);
+    this.#show(chip);
+    if (!hasControl(header)) this.#setHeader(blank);
+  }
+
+  /** The header of a time or domain column keeps its filter when the chip that mirrors it goes. */
+  detachFilter(chip: Entry): void {
+    this.#stopTimer(chip);
+    this.#setChips(this.chips().filter(({ index }) => index !== chip.index));
+    if (!hasControl(chip)) this.#setHeader(this.#blank(chip));
+    else if (!this.filters().some(hasKey(chip.index))) {
+      this.auxFormGroup.removeControl(String(chip.index));
+    }
+    const { id, name, columns } = this.selectedPersonalFilter() ?? NEW_SET;
+    if (!id && !name && !columns.length) this.selectedPersonalFilter.set(undefined);
+    this.changed.next();
+  }
+
+  /** Ends every filter, and puts `set` into the drawer. */
+  clearActiveFilters(set?: WorkingSet): void {
+    this.#timers.forEach(clearTimeout);
+    this.filters.set(this.bckFilters);
+    this.selectedPersonalFilter.set(set);
+    this.clearings.update((count) => count + 1);
+    this.showAll();
+    this.changed.next();
+  }
+
+  /** A working copy of a stored set, without the rules of unknown columns or operators. */
+  getPersonalFilter({ id, name, columns: rules }: DatatablePersonalFilter): WorkingSet {
+    const columns = rules.flatMap((rule) => {
+      const column = this.#columns.find(rule.prop);
+      const op = this.#service.getOperators().find(({ old }) => old === rule.op.old);
+      return column && op ? this.#newEntry(column, withoutPattern(String(rule.value), op), op) : [];
+    });
+    return { id, name, columns };
+  }
+
+  controlOf({ index }: Entry): FormControl<unknown> {
+    return this.auxFormGroup.controls[index];
+  }
+
+  /** Brings every control in line with its entry and with its column's visibility. */
+  showAll(): void {
+    for (const entry of [...this.filters(), ...this.chips()]) this.#show(entry);
+  }
+
+  /** Also what tells one input of a control what was typed into the other. */
+  #show(entry: Entry): void {
+    if (!hasControl(entry)) return;
+    this.auxFormGroup.registerControl(String(entry.index), new FormControl());
+    // The domain select chooses "Todos" by itself only when it starts.
+    const value = entry.value || (entry.type === 'domain' ? new DomainValue() : '');
+    this.controlOf(entry).reset({ value, disabled: !this.#columns.isShown(entry.prop) });
+  }
+
+  #setHeader(entry: Entry): void {
+    this.#stopTimer(entry);
+    this.filters.update((all) => all.map((one) => (one.index === entry.index ? entry : one)));
+    this.#show(entry);
+  }
+
+  #setChips(columns: readonly Entry[]): void {
+    this.selectedPersonalFilter.update((set) => ({ ...(set ?? NEW_SET), columns }));
+  }
+
+  #newEntry(column: GridColumn, stored?: unknown, op = this.#defaultOp(column)): Entry {
+    const { name, prop, type } = column;
+    const value = unparseFilterValue(stored, column);
+    return { index: ++this.#lastKey, name, prop, type, value, op, order: '' };
+  }
+
+  #blank(entry: Entry): Entry {
+    return { ...entry, value: '', op: this.#defaultOp(entry) };
+  }
+
+  #defaultOp({ type }: Pick<Entry, 'type'>) {
+    return getDefaultOp(this.#service.getOperators(), type);
+  }
+
+  #stopTimer({ index }: Entry): void {
+    clearTimeout(this.#timers.get(index));
+  }
+}
+
+function hasKey(key: number): (entry: Entry) => boolean {
+  return ({ index }) => index === key;
+}

@@ -1,0 +1,50 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Visit } from '@core/visit';
+import { DatatableService } from '../datatable-service';
+import { DatatablePreferences } from '../rules/preferences';
+import { GridColumns } from './grid-columns';
+
+/** Reads how the user left the grid, and stores each change. */
+@Injectable()
+export class GridPreferences {
+  readonly #service = inject(DatatableService);
+  readonly #columns = inject(GridColumns);
+  readonly #visit = inject(Visit).current;
+  #isSaving = false;
+  #hasUnsaved = false;
+
+  readonly preferences = signal(new DatatablePreferences());
+
+  async read(gridName: string): Promise<DatatablePreferences> {
+    const stored = await firstValueFrom(this.#service.getPreferences(gridName));
+    this.preferences.set(stored.with({ name: stored.name || gridName }));
+    return this.preferences();
+  }
+
+  change(changes: Partial<DatatablePreferences>): void {
+    this.preferences.update((preferences) => preferences.with(changes));
+  }
+
+  updatePreferences(): void {
+    if (!this.#service.hasPreferences() || this.preferences().failed) return;
+    this.#hasUnsaved = true;
+    if (!this.#isSaving) void this.#save();
+  }
+
+  /** One at a time: a second needs the first one's ids, and must not be overtaken by it. */
+  async #save(): Promise<void> {
+    const visit = this.#visit();
+    this.#isSaving = true;
+    while (this.#hasUnsaved && visit === this.#visit()) {
+      this.#hasUnsaved = false;
+      this.change({ columns: this.#columns.toStored() });
+      const { id, columns } = await firstValueFrom(
+        this.#service.setPreferences(this.preferences()),
+      );
+      if (id) this.change({ id });
+      this.#columns.takeIds(columns);
+    }
+    this.#isSaving = false;
+  }
+}

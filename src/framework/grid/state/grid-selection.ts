@@ -1,0 +1,57 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { Subject } from 'rxjs';
+import type { DatatableRow } from '../rules/grid-config';
+import { GridSetup } from './grid-setup';
+
+/** The rows that the user has picked. */
+@Injectable()
+export class GridSelection {
+  readonly #table = inject(GridSetup).tableConfig;
+  readonly #picked = computed(() => new Set(this.selectedRows()));
+
+  readonly selectedRows = signal<DatatableRow[]>([]);
+  readonly selectionChange = new Subject<DatatableRow[]>();
+
+  has(row: DatatableRow): boolean {
+    return this.#picked().has(row);
+  }
+
+  maySelect(row: DatatableRow): boolean {
+    return this.#table().selectCheck?.(row) ?? true;
+  }
+
+  showsBox(row: DatatableRow): boolean {
+    return this.#table().displayCheck?.(row) ?? true;
+  }
+
+  toggle(row: DatatableRow): void {
+    if (!this.maySelect(row)) return;
+    const { selectionType, checkboxType } = this.#table();
+    const others = this.selectedRows().filter((other) => other !== row);
+    if (selectionType === 'single') this.onSelect([row]);
+    else if (this.has(row)) this.onSelect(others);
+    else this.onSelect(checkboxType === 'single' ? [row] : [...others, row]);
+  }
+
+  /** How many of those of `rows` that have a box are selected. */
+  coverage(rows: readonly DatatableRow[]): 'none' | 'some' | 'all' {
+    const offered = this.#offered(rows);
+    if (!offered.some((row) => this.has(row))) return 'none';
+    return offered.every((row) => this.has(row)) ? 'all' : 'some';
+  }
+
+  /** Selects all of `rows`, or none when all of them are. */
+  toggleAll(rows: readonly DatatableRow[]): void {
+    const all = [...new Set([...this.selectedRows(), ...this.#offered(rows)])];
+    this.onSelect(this.coverage(rows) === 'all' ? [] : all);
+  }
+
+  onSelect(rows: DatatableRow[]): void {
+    this.selectedRows.set(rows);
+    this.selectionChange.next(rows);
+  }
+
+  #offered(rows: readonly DatatableRow[]): DatatableRow[] {
+    return rows.filter((row) => this.showsBox(row) && this.maySelect(row));
+  }
+}

@@ -1,0 +1,269 @@
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { firstValueFrom, of, Subject, type Observable, type Subscription } from 'rxjs';
+import { ConfigService } from '@core/config/config-service';
+import { isEmpty } from '@framework/fields/field-values';
+import { SpreadsheetService } from '@framework/files/spreadsheet-service';
+import { DatatableService, type RowList } from '../datatable-service';
+import { cellText } from '../rules/column-types';
+import { DatatableFilterColumnList } from '../rules/filter-column';
+import type {
+  DatatableColumnConfig,
+  DatatableRow,
+  DatatableSort,
+  GridColumn,
+} from '../rules/grid-config';
+import { LocalRows } from '../rules/local-rows';
+import { usableTotal, type GridPage } from '../rules/paging';
+import { GridColumns } from './grid-columns';
+import { GridFilters } from './grid-filters';
+import { GridPreferences } from './grid-preferences';
+import { GridSelection } from './grid-selection';
+import { GridSets } from './grid-sets';
+import { GridSetup } from './grid-setup';
+
+export type GridPhase = 'loading' | 'loaded';
+
+/** One grid: its start, its rows, and each action that loads them or is remembered. */
+@Injectable()
+export class GridState {
+  readonly #service = inject(DatatableService);
+  readonly #spreadsheets = inject(SpreadsheetService);
+  readonly #config = inject(ConfigService);
+  readonly #destroyRef = inject(DestroyRef);
+  readonly #setup = inject(GridSetup);
+  readonly #columns = inject(GridColumns);
+  readonly #filters = inject(GridFilters);
+  readonly #sets = inject(GridSets);
+  readonly #selection = inject(GridSelection);
+  readonly #stored = inject(GridPreferences);
+
+  readonly #isLocal = computed(() => this.#setup.interfaceConfig().localFiltering);
+  readonly #isEndless = computed(() => this.#setup.tableConfig().scrollbarV);
+  readonly #loading = signal(true);
+  readonly #exporting = signal(false);
+  #request?: Subscription;
+  #localRows?: LocalRows;
+  /** The page last asked for. `page` names the one that is shown. */
+  #offset = 0;
+
+  readonly currentState = signal<GridPhase>('loading');
+  readonly loadedPreferences = signal(false);
+  readonly drawerOpen = signal(false);
+  readonly page = signal<GridPage>({ number: 0, size: 10, total: -1 });
+  /** The server's page, the pages so far under endless scrolling, or all local rows that pass. */
+  readonly rows = signal<readonly DatatableRow[]>([]);
+  /** The last load failed. */
+  readonly failed = signal(false);
+  /** The first row of the last load, which carries the totals. */
+  readonly nodeTotals = signal<DatatableRow | undefined>(undefined);
+  readonly stateChange = new Subject<GridPhase>();
+  readonly rowsChange = new Subject<number>();
+  /** Emits when other rows take the place of those shown. */
+  readonly rowsReplaced = new Subject<void>();
+
+  readonly loadingIndicator = computed(
+    () => this.#loading() || this.#exporting() || this.#sets.busy(),
+  );
+  readonly pageRows = computed(() => {
+    if (!this.#isLocal() || this.#isEndless()) return this.rows();
+    const { number, size } = this.page();
+    return this.rows().slice(number * size, (number + 1) * size);
+  });
+  /** The summary row's texts, by `prop`. */
+  readonly summary = computed(() => {
+    const cells = this.#columns.columnsConfig().map((column) => {
+      const value = this.rows().length ? this.#summaryValue(column) : undefined;
+      return [column.prop, isEmpty(value) ? '' : cellText(value, column)] as const;
+    });
+    return Object.fromEntries(cells);
+  });
+
+  constructor() {
+    this.#filters.changed.pipe(takeUntilDestroyed()).subscribe(() => this.setPage(0));
+    this.#destroyRef.onDestroy(() => this.#request?.unsubscribe());
+  }
+
+  async start(columns: readonly DatatableColumnConfig[], sorts: readonly DatatableSort[]) {
+    const { gridName, drawerStartOpen } = this.#setup.interfaceConfig();
+    this.drawerOpen.set(drawerStartOpen);
+    this.stateChange.next('loading');
+    const stored = await this.#stored.read(gridName);
+    if (this.#destroyRef.destroyed) return;
+
+    const number = this.#isEndless() ? 0 : stored.page;
+    this.page.set({ number, size: stored.size, total: -1 });
+    this.#columns.start(columns, sorts, stored.columns);
+    this.#service.setColumnsConfig(this.#columns.columnsConfig());
+    this.#filters.start();
+    this.setPage(number);
+
+    const sets = await firstValueFrom(this.#service.getPersonalFilters(gridName));
+    this.#sets.startPersonalFilters(sets);
+    this.loadedPreferences.set(true);
+    this.#endStart();
+  }
+
+  /** Shows the page at `offset`, from 0. Local rows are read from their source only when forced. */
+  setPage(offset: number, force = false): void {
+    this.#offset = offset;
+    if (this.#isLocal() && !force) {
+      // A load that is under way will show its rows with the filters of that moment.
+      if (this.#request && !this.#request.closed) return;
+      if (this.#localRows) return this.#showLocal(this.#localRows);
+    }
+    this.#request?.unsubscribe();
+    this.#loading.set(true);
+    this.#request = this.#source(offset).subscribe((rows) => {
+      this.#loading.set(false);
+      this.#take(rows);
+      this.#endStart();
+    });
+  }
+
+  reload(): void {
+    // Before that there are no columns, and the first load is still to come.
+    if (this.#request) this.setPage(0, true);
+  }
+
+  retry(): void {
+    this.setPage(this.#offset, true);
+  }
+
+  /** Under endless scrolling: the page after the last, unless one is on its way. */
+  loadMore(): void {
+    const { number, total } = this.page();
+    if (this.#loading() || this.failed() || this.rows().length >= total) return;
+    this.setPage(number + 1);
+  }
+
+  onPage(offset: number): void {
+    this.#updatePage({ number: offset });
+    this.setPage(offset);
+    this.#store();
+  }
+
+  onSizeChange(size: number): void {
+    this.#updatePage({ size });
+    this.onPage(0);
+  }
+
+  onSort(sorts: readonly DatatableSort[]): void {
+    this.#columns.sortsConfig.set(sorts);
+    this.setPage(0);
+    this.#store();
+  }
+
+  /** Both places count the shown data columns. */
+  onReorder(from: number, to: number): void {
+    if (from === to) return;
+    this.#columns.move(from, to);
+    this.#store();
+  }
+
+  onVisibilityChange(prop: string): void {
+    this.#columns.toggleColumn(prop);
+    this.#filters.showAll();
+    this.setPage(0);
+    this.#store();
+  }
+
+  onSettingClick(density: number): void {
+    this.#stored.change({ density });
+    this.#store();
+  }
+
+  toggleFiltersDrawer(): void {
+    this.drawerOpen.update((open) => !open);
+  }
+
+  /** The shown columns, with the very filters and sorts of the rows on the screen. */
+  async doExport(): Promise<void> {
+    if (this.#exporting()) return;
+    this.#exporting.set(true);
+    const columns = this.#columns
+      .activeColumns()
+      .map(({ prop }) => ({ ...this.#filters.getColumnFilter(prop), value: '' }));
+    const list = new DatatableFilterColumnList([...columns, ...this.#filters.requestEntries()]);
+    const file = await firstValueFrom(this.#service.doExport(list), { defaultValue: undefined });
+    if (file) await this.#spreadsheets.save(file);
+    this.#exporting.set(false);
+  }
+
+  #source(offset: number): Observable<RowList> {
+    const localData = this.#setup.localData();
+    if (localData) return of([...localData]);
+    const list = new DatatableFilterColumnList(this.#filters.requestEntries());
+    return this.#service.getRows(offset + 1, this.page().size, this.#isLocal() ? undefined : list);
+  }
+
+  #take(rows: RowList): void {
+    const offset = this.#offset;
+    const appends = this.#isEndless() && offset > 0;
+    this.failed.set(!!rows.failed);
+    // A selection of rows that are gone could no longer be seen, nor undone.
+    const clears = !this.#isEndless() || (!appends && this.#selection.selectedRows().length > 0);
+    if (clears) this.#selection.onSelect([]);
+
+    if (rows.failed) {
+      this.#localRows = undefined;
+      if (appends) return;
+      this.rows.set([]);
+      this.#updatePage({ number: offset });
+      return;
+    }
+    if (this.#isLocal()) {
+      const language = this.#config.getLanguage();
+      this.#localRows = new LocalRows(rows, this.#columns.columnsConfig(), language);
+      this.#showLocal(this.#localRows);
+      if (offset !== this.#offset) this.#store();
+    } else if (rows.length || appends || !offset) {
+      this.#showFromServer(rows, appends);
+    } else {
+      return this.onSizeChange(this.page().size);
+    }
+    this.rowsChange.next(this.rows().length);
+  }
+
+  #showFromServer(rows: RowList, appends: boolean): void {
+    const first = rows.at(0);
+    const before = appends ? this.rows().length : this.#offset * this.page().size;
+    const told = first?.[this.#service.isNode() ? 'totaltablerows' : 'FW_GRID_ROWS'];
+    if (first) this.nodeTotals.set(first);
+    this.rows.set(appends ? [...this.rows(), ...rows] : rows);
+    this.#updatePage({ number: this.#offset, total: usableTotal(told, before + rows.length) });
+    if (!appends) this.rowsReplaced.next();
+  }
+
+  #showLocal(localRows: LocalRows): void {
+    const rows = localRows.filterRows(this.#filters.requestEntries());
+    if (this.#offset * this.page().size >= rows.length) this.#offset = 0;
+    this.rows.set(rows);
+    this.#updatePage({ number: this.#offset, total: rows.length });
+    this.rowsReplaced.next();
+  }
+
+  #summaryValue({ prop, type, summaryFunc }: GridColumn): unknown {
+    if (!this.#isLocal()) {
+      return this.nodeTotals()?.[this.#service.isNode() ? prop : `FW_SUM_${prop}`];
+    }
+    if (type === 'number') return this.#localRows?.sumTotals(prop);
+    return summaryFunc?.(this.rows().map((row) => row[prop]));
+  }
+
+  #updatePage(changes: Partial<GridPage>): void {
+    this.page.update((page) => ({ ...page, ...changes }));
+  }
+
+  #store(): void {
+    this.#stored.change({ page: this.#isEndless() ? 0 : this.#offset, size: this.page().size });
+    this.#stored.updatePreferences();
+  }
+
+  #endStart(): void {
+    const isReady = this.loadedPreferences() && !this.#loading();
+    if (!isReady || this.currentState() === 'loaded') return;
+    this.currentState.set('loaded');
+    this.stateChange.next('loaded');
+  }
+}
