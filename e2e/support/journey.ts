@@ -108,7 +108,10 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
     await use(new Client(page, source === 'web' ? `${pages.url}acme/` : pages.url));
     await pages.close();
     // In the portal they become error reports instead; that of a failed call names its address.
-    const reported = hr.callsTo('errors/').map(({ body }) => (body as ErrorReport).stack);
+    const reported = hr
+      .callsTo('errors/')
+      .filter(({ path }) => path.endsWith('/value'))
+      .map(({ body }) => (body as ErrorReport).stack);
     faults.push(...reported.filter((stack) => !stack.includes('with Url')));
     expect(faults).toEqual([]);
   },

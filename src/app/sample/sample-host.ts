@@ -16,6 +16,14 @@ export const sampleHost: Host = {
     // Fields
     { viewName: 'FenwaAmostras_campos', path: './app/sample/viewconfigs/pt/camposViewConfig.json' },
 
+    // Grids
+    { viewName: 'TarveloDatatable', path: './uiDatatable/pt/datatable.viewconfig.json' },
+    { viewName: 'TarveloUiErrors', path: './uiErrors/pt/errors.viewconfig.json' },
+    {
+      viewName: 'Amostras_compras',
+      path: './app/sample/tables/viewconfigs/pt/purchases.viewconfig.json',
+    },
+
     // Files
     {
       viewName: 'FenwaAmostras_ficheiros',

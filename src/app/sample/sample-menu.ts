@@ -6,6 +6,7 @@ import routes from './sample.routes';
 const IN_PORTUGUESE: Record<string, string> = {
   Aprovacoes: 'Aprovações',
   Calendario: 'Calendário',
+  TabelaLocal: 'Tabela local',
 };
 const IN_ENGLISH: Record<string, string> = {
   Amostras: 'Samples',
@@ -18,6 +19,9 @@ const IN_ENGLISH: Record<string, string> = {
   Ponto: 'Clocking',
   Passos: 'Steps',
   Calendario: 'Calendar',
+  Tabela: 'Table',
+  TabelaLocal: 'Local table',
+  Erros: 'Errors',
 };
 
 /** The sample area's entry, last in the menu, with a sub-entry for each of its routes. */

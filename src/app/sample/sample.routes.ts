@@ -53,4 +53,18 @@ export default [
 
   // The calendar
   { path: 'Calendario', loadChildren: () => import('./calendar/calendar.routes') },
+
+  // Grids
+  {
+    path: 'Tabela',
+    loadComponent: () => import('./tables/purchase-list').then((m) => m.PurchaseList),
+  },
+  {
+    path: 'TabelaLocal',
+    loadComponent: () => import('./tables/local-tables').then((m) => m.LocalTables),
+  },
+  {
+    path: 'Erros',
+    loadComponent: () => import('@framework/grid/errors/error-list').then((m) => m.ErrorList),
+  },
 ] satisfies Routes;

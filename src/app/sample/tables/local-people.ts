@@ -1,0 +1,23 @@
+const FIRST = 'Álvaro Ana Bruno Célia Duarte Érica Filipe Inês João Luísa Óscar Rita Úrsula'.split(
+  ' ',
+);
+const MIDDLE =
+  "Amostra Cópia d'Ensaio Esboço Exemplo Figura Guião Ícone Maquete Molde Padrão".split(' ');
+const LAST =
+  'Alfa Beta Delta Épsilon Eta Gama Iota Kapa Lambda Miu Niu Ómega Pi Ró Sigma Tau Zeta'.split(' ');
+const TEAMS = ['Armazém', 'Compras', 'Finanças', 'Jurídico', 'Vendas'];
+
+/** Invented people, in no order of any column. The bench gives the same rows to another grid. */
+export function localPeople(count = 10_000) {
+  return Array.from({ length: count }, (_, index) => {
+    const mixed = (index * 7919) % 10_007;
+    const day = new Date(Date.UTC(2019, 0, 1 + ((mixed * 31) % 2000)));
+    return {
+      code: String(20_001 + index),
+      name: [FIRST, MIDDLE, LAST].map((names) => names[mixed % names.length]).join(' '),
+      team: TEAMS[mixed % TEAMS.length],
+      balance: index % 97 ? (((mixed * 53) % 400_000) - 50_000) / 100 : null,
+      since: day.toISOString().slice(0, 10),
+    };
+  });
+}

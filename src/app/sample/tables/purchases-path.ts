@@ -1,0 +1,9 @@
+import { inject } from '@angular/core';
+import { ConfigService } from '@core/config/config-service';
+
+/** Where this kind of server has the sample rows. Call it in a field. */
+export function injectPurchasesPath(): string {
+  return inject(ConfigService).getConfigValue('services') === 'node'
+    ? 'amostras/{client}/{source}/{lang}/compras'
+    : 'amostras_json.get_compras';
+}

@@ -1,0 +1,134 @@
+import type { Page } from '@playwright/test';
+import { localPeople } from '../../src/app/sample/tables/local-people';
+import type { Bench } from '../bench-frame/bench';
+import { IDLE_PORTAL, type Visit } from '../bench-frame/visit';
+
+const VISITS = 50;
+const RIVAL = 'node_modules/ag-grid-community/dist/ag-grid-community.min.js';
+const OURS = '#local-grid';
+const OUR_ROWS = `${OURS} tbody`;
+
+interface Line {
+  /** What is done before the clock starts. */
+  prepare?: (page: Page) => Promise<void>;
+  /** Both are scripts for the page. */
+  ours: string;
+  theirs: string;
+}
+
+const element = (selector: string) => `document.querySelector(${JSON.stringify(selector)})`;
+
+const sort = (label: string, colId: string): Line => ({
+  ours: `${element(`${OURS} th[aria-label="${label}"] .label button`)}.click()`,
+  theirs: `grid.applyColumnState({ state: [{ colId: '${colId}', sort: 'asc' }] })`,
+});
+
+const filter = (label: string, text: string, model: object): Line => ({
+  ours: `Object.assign(${element(`${OURS} [aria-label="Filtrar ${label}"]`)}, { value: '${text}' })
+    .dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))`,
+  theirs: `grid.setFilterModel(${JSON.stringify(model)})`,
+});
+
+const LINES: Record<string, Line> = {
+  'sort by text': sort('Nome', 'name'),
+  'sort by number': sort('Saldo', 'balance'),
+  'sort by date': sort('Desde', 'since'),
+  'filter by "contains"': filter('Nome', 'molde', { name: { type: 'contains', filter: 'molde' } }),
+  'filter by ">"': {
+    ...filter('Saldo', '2000', { balance: { type: 'greaterThan', filter: 2000 } }),
+    async prepare(page) {
+      await page.locator(OURS).getByLabel('Operador de Saldo').click();
+      await page.getByRole('option', { name: '> maior que' }).click();
+    },
+  },
+};
+
+/** Milliseconds from `action` until `rows` holds other text and is laid out. */
+async function timeOf(page: Page, action: string, rows: string, change = 'textContent') {
+  await page.evaluate(`new Promise((idle) => setTimeout(() => requestIdleCallback(idle), 300))`);
+  return page.evaluate<number>(`new Promise((done) => {
+    const rows = ${element(rows)};
+    const before = rows.${change};
+    new MutationObserver((_, observer) => {
+      if (!rows.textContent || rows.${change} === before) return;
+      observer.disconnect();
+      rows.getBoundingClientRect();
+      done(performance.now() - start);
+    }).observe(rows, { subtree: true, childList: true, characterData: true });
+    const start = performance.now();
+    ${action};
+  })`);
+}
+
+/** Each opening makes the rows anew, so that nothing has been read or sorted yet. */
+async function reopen(visit: Visit) {
+  await visit.open('config', `${IDLE_PORTAL} kel-ng-config`);
+  await visit.open('Amostras/TabelaLocal', `${IDLE_PORTAL} ${OUR_ROWS} tr`);
+}
+
+async function reopenRival(page: Page) {
+  await page.evaluate(`globalThis.grid?.destroy();
+    globalThis.grid = agGrid.createGrid(document.querySelector('div'), {
+      rowData: ${JSON.stringify(localPeople())},
+      columnDefs: ['code', 'name', 'team', 'balance', 'since'].map((field) => ({ field })),
+      defaultColDef: { filter: true, floatingFilter: true },
+      pagination: true,
+      paginationPageSize: 10,
+      paginationPageSizeSelector: false,
+      accentedSort: true,
+      animateRows: false,
+    }); 0`);
+  await page.locator('.ag-row .ag-cell').first().waitFor();
+}
+
+async function median(runs: number, measure: () => Promise<number>): Promise<number> {
+  const times: number[] = [];
+  while (times.length < runs) times.push(await measure());
+  return Number(times.sort((a, b) => a - b)[runs >> 1].toFixed(1));
+}
+
+async function compare(bench: Bench, visit: Visit) {
+  const rival = await bench.browser.newPage();
+  await rival.setContent('<div style="height: 600px"></div>');
+  await rival.addScriptTag({ path: RIVAL });
+  const table: Record<string, object> = {};
+  for (const [name, { prepare, ours, theirs }] of Object.entries(LINES)) {
+    table[name] = {
+      'ours, ms': await median(bench.options.runs, async () => {
+        await reopen(visit);
+        await prepare?.(visit.page);
+        return timeOf(visit.page, ours, OUR_ROWS);
+      }),
+      'AG Grid Community, ms': await median(bench.options.runs, async () => {
+        await reopenRival(rival);
+        return timeOf(rival, theirs, '[role=rowgroup]:has(.ag-row .ag-cell)');
+      }),
+    };
+  }
+  await rival.close();
+  console.log('10,000 local rows, 10 to a page:');
+  console.table(table);
+}
+
+async function longPage(visit: Visit): Promise<number> {
+  await reopen(visit);
+  await visit.page.locator(OURS).getByLabel('Resultados').click();
+  const choose = `${element('mat-option:last-child')}.click()`;
+  return timeOf(visit.page, choose, OUR_ROWS, 'childElementCount');
+}
+
+export default async function (bench: Bench) {
+  await bench.visit(
+    async (visit) => {
+      // A stored sort would be there before the clock starts.
+      visit.hr.acme.uiConfig['datatablePrefs'] = false;
+      await visit.signIn();
+      await compare(bench, visit);
+      const time = await median(bench.options.runs, () => longPage(visit));
+      console.log(`Showing a page of 2,500 rows: ${time} ms`);
+      const growth = await visit.heapGrowth(VISITS, () => reopen(visit));
+      console.log(`Heap growth over ${VISITS} visits to two grids: ${growth} kB`);
+    },
+    { distant: false },
+  );
+}
