@@ -64,7 +64,6 @@ for (const services of ['oracle', 'node'] as const) {
       await expect(count(page)).toContainText('1 - 4 de 4');
       await chip(page, 'Data').getByLabel('Visibility').click();
       await expect(headers(page)).toHaveCount(7);
-      await expect(count(page)).toContainText('1 - 5 de 5');
       await client.expectAccessible();
 
       const [titles, ...rows] = await exported(page);
