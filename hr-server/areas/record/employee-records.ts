@@ -1,6 +1,7 @@
 import type { Person } from '../../data/people';
 import { perOrganisation, type Organisation } from '../../organisation';
 import type { Row } from '../../route';
+import { admissionOf } from './company-data';
 
 export interface EmployeeRecord {
   identification: Row;
@@ -153,6 +154,7 @@ function sampleRecord({ id, code, login, name, fullName }: Person): EmployeeReco
       PAIS_CD_PAIS: 'PT',
       SHOW_BIRTHDAY_DAY: 'S',
       SIT_CD_SITUACAO: 'A',
+      DT_SITUACAO: admissionOf(login),
       NR_CARTAO_PNT: `00${code}`,
       ...identification,
     },

@@ -30,6 +30,12 @@ export const asReceived = (key: string): Field<string | number | undefined> => (
   read: (row) => (row[key] ?? undefined) as string | number | undefined,
 });
 
+/** A text, and unset when the key is missing. */
+export const optionalText = (key: string): Field<string | undefined> => ({
+  key,
+  read: (row) => (row[key] == null ? undefined : asText(row[key])),
+});
+
 export const date = (key: string): Field<Date | undefined> => ({
   key,
   read: (row) => toDate(row[key]),

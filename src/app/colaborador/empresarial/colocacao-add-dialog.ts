@@ -1,0 +1,95 @@
+import { Component, inject } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { isRecord } from '@core/is-record';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { RecordScreen } from '@framework/records/record-screen';
+import { RecordValue } from '@framework/records/record-value';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { FormBase } from '@framework/screens/bases/form-base';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { autocompletNotListed } from '@framework/view-config/validation/field-validators';
+import { CompanyInfoService } from './company-info-service';
+import {
+  areaText,
+  PLACEMENT_VIEW,
+  subEstablishmentText,
+  type PlacementRecord,
+} from './placement-record';
+
+@Component({
+  selector: 'app-colocacao-add-dialog',
+  imports: [KelNgUiField, RecordScreen, RecordValue],
+  templateUrl: './colocacao-add-dialog.html',
+})
+export class ColocacaoAddDialog extends FormBase<PlacementRecord> {
+  readonly #company = inject(CompanyInfoService);
+
+  /** Each look-up, and beside it the day from which it holds. */
+  protected readonly pairs = [
+    {
+      lookUpId: 'colocacaoAreaFuncAc',
+      lookUp: searchField('areaFuncional', ['CD_AREAF', 'CD_AREAF_DS_COMP'], areaText, (text) =>
+        this.#company.getAreasFuncionais(text),
+      ),
+      dateId: 'colocacaoAreaFuncData',
+      dateKey: 'dataAreaFuncional',
+    },
+    {
+      lookUpId: 'colocacaoSubEstabelecimento',
+      lookUp: searchField('subEstabelecimento', ['ID', 'VALUE'], subEstablishmentText, (text) =>
+        this.#company.getSubEstabs(text),
+      ),
+      dateId: 'colocacaoData',
+      dateKey: 'dataColocacao',
+    },
+  ];
+
+  constructor() {
+    super();
+    this.viewName.set(PLACEMENT_VIEW);
+    this.service.set(this.#company);
+    this.submitFn.set(operationOf(this.#company, 'updateInfoGeral'));
+  }
+
+  override setInitialValueCheck(): void {
+    for (const { lookUp } of this.pairs) {
+      const control = this.form().get(lookUp.name);
+      if (!control) continue;
+      // While the search fails a typed text stays in the box, and would be sent as no code at all.
+      control.addValidators(autocompletNotListed);
+      const row = control.value;
+      // A row without its description is a chosen one all the same; one without a code is none.
+      const { valueValidator: codeKey, descValidator: textKey } = lookUp;
+      control.setValue(
+        asText(fieldOf(row, codeKey)) && { ...row, [textKey]: asText(row[textKey]) },
+      );
+    }
+    super.setInitialValueCheck();
+  }
+}
+
+function searchField(
+  name: string,
+  [codeKey, textKey]: [string, string],
+  textOf: (row: unknown) => string,
+  search: (text: string) => Observable<object[]>,
+) {
+  const codeOf = (row: unknown) => asText(fieldOf(row, codeKey));
+  return {
+    name,
+    type: 'auto' as const,
+    filterMode: 'service',
+    valueValidator: codeKey,
+    descValidator: textKey,
+    showFunction: textOf,
+    displayFn: textOf,
+    getValues(value: unknown) {
+      if (!isRecord(value)) return search(asText(value));
+      // The box would drop a stored row that the answer lacks, or swap it for the only similar one.
+      return search(asText(value[textKey])).pipe(
+        map((rows) => [value, ...rows.filter((row) => codeOf(row) !== codeOf(value))]),
+      );
+    },
+  };
+}

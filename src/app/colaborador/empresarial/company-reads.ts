@@ -1,0 +1,28 @@
+import type { HttpApiService } from '@core/http/http-api-service';
+import { readRecord, readRows, type ServerRequest, type ServerRow } from '@core/http/read-reply';
+import { RecordList } from '../bases/record-list';
+import { GeneralInfoRecord } from './general-info-record';
+import { ProfessionalInfo } from './professional-info';
+
+// The reads that the company's and the professional services have in common.
+
+const MAY_BE_ABSENT = { refusal: 'empty', missing: 'empty' } as const;
+
+export async function readGeneralInfo(http: HttpApiService, nre: string | number) {
+  const request = http.get('pay_cad_infger_json.get_info_geral_emp_json', { pv_cad_nre: nre });
+  return new GeneralInfoRecord(await readRecord(request, 'INFO_GERAL', MAY_BE_ABSENT));
+}
+
+export async function readProfessionalInfo(http: HttpApiService, nre: string | number) {
+  const request = http.get('PAY_CAD_INFPROF_JSON.get_info_profs_json', { pv_cad_nre: nre });
+  return new ProfessionalInfo(await readRecord(request, 'INFO_PROFS', MAY_BE_ABSENT));
+}
+
+export async function readRecordList<T extends object>(
+  request: ServerRequest,
+  key: string,
+  Model: new (row: ServerRow) => T,
+): Promise<RecordList<T>> {
+  const rows = await readRows(request, key, { refusal: 'empty' });
+  return new RecordList(rows.map((row) => new Model(row)));
+}

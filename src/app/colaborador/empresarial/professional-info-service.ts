@@ -1,0 +1,12 @@
+import { inject, Injectable } from '@angular/core';
+import { HttpApiService } from '@core/http/http-api-service';
+import { readProfessionalInfo } from './company-reads';
+
+@Injectable()
+export class ProfessionalInfoService {
+  readonly #http = inject(HttpApiService);
+
+  geInfoProf(nre: string | number) {
+    return readProfessionalInfo(this.#http, nre);
+  }
+}

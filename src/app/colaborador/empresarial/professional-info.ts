@@ -1,0 +1,55 @@
+import { recordWith } from '@framework/records/record-fields';
+
+const FIELDS = {
+  cadNre: 'CAD_NRE',
+  nomeReduzido: 'NOME_REDZ',
+  nomeCompleto: 'NOME_COMP',
+  cdCatProf: 'CD_CAT_PROF',
+  categoriaProfissional: 'CAT_PROF_DS_COMP',
+  dataCategoriaProfissional: 'DT_CAT_PROF',
+  cdIrct: 'CD_IRCT',
+  irctDsComp: 'IRCT_DS_COMP',
+  dataEficacia: 'DT_EFICACIA',
+  cdAplicIrct: 'CD_APLIC_IRCT',
+  aplicabilidadeIrct: 'DS_APLIC_IRCT',
+  codigoSituacaoContributiva: 'CD_SIT_CONTRIB',
+  situcaoContributiva: 'SIT_CONTRIB_DS_COMP',
+  dataSituacaoContributiva: 'DT_SIT_CONTRIB',
+  codigoFuncao: 'CD_FUNCAO',
+  funcaoProf: 'FUNCAO_DS_COMP',
+  dataCodigoFuncao: 'DT_FUNCAO',
+  cdNivQual: 'CD_NIV_QUAL',
+  nivelProf: 'NIV_QUAL_DS_COMP',
+  cdQualif: 'CD_QUALIF',
+  qualifDsComp: 'QUALIF_DS_COMP',
+  cdProfissao: 'CD_PROFISSAO',
+  profissao: 'PROFISSAO_DS_COMP',
+  cdSitProf: 'CD_SIT_PROF',
+  situacaoProfissional: 'SIT_PROF_DS_COMP',
+  cdGrpEstat: 'CD_GRP_ESTAT',
+  grupoProf: 'GRP_ESTAT_DS_COMP',
+  cdSubGrpEstat: 'CD_SUB_GRP_ESTAT',
+  SubGrpEstaDsComp: 'SUB_GRP_ESTA_DS_COMP',
+  cdCatProfInt: 'CD_CAT_PROF_INT',
+  catProfIntDsComp: 'CAT_PROF_INT_DS_COMP',
+  dataCatProfInt: 'DT_CAT_PROF_INT',
+  cdFuncInt: 'CD_FUNC_INT',
+  funcaoInterna: 'FUNC_INT_DS_COMP',
+  dataFuncaoProf: 'DT_FUNCAO_INT',
+  dataActHorario: 'DT_ACT_HORARIO',
+  cdHorSemana: 'CD_HOR_SEMANA',
+  horarioSemanal: 'DS_HORARIO_SEMANAL',
+  cdTurno: 'CD_TURNO',
+  horarioSemanalTurno: 'TURNO_DS_TURNO',
+  cdFlex: 'CD_FLEX',
+  flexDsComp: 'FLEX_DS_COMP',
+  marcacoes: 'NR_MARCACOES',
+  cdDurTempTrabalho: 'CD_DUR_TEMP_TRABALHO',
+  duracaoTempoTrabalho: 'DS_DUR_TEMP_TRABALHO',
+};
+
+/** An employee's classifications and working time. Its dates are the server's texts. */
+export class ProfessionalInfo extends recordWith(FIELDS) {
+  /** The collective agreement. */
+  irct = { id: this.cdIrct, descricao: this.irctDsComp };
+}

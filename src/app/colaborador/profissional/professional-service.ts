@@ -1,0 +1,71 @@
+import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
+import { HttpApiService } from '@core/http/http-api-service';
+import { readRows } from '@core/http/read-reply';
+import { GuidedTour } from '@core/tour/tour-step';
+import { signalPerPerson } from '@core/visit';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import {
+  readGeneralInfo,
+  readProfessionalInfo,
+  readRecordList,
+} from '../empresarial/company-reads';
+import { SAMPLE_TEXTS, sampleFunction, type InternalFunction } from './internal-function';
+import { Team } from './team';
+
+@Injectable()
+export class ProfessionalService {
+  readonly #http = inject(HttpApiService);
+  readonly #config = inject(ConfigService);
+  readonly #colleagues = inject(KelColaboradorService);
+  readonly #tour = inject(GuidedTour);
+  readonly #document = inject(DOCUMENT);
+  readonly #sampleTexts = ownTexts(SAMPLE_TEXTS);
+  readonly #chosen = signalPerPerson<InternalFunction | undefined>(() => undefined);
+
+  async getFuncoesInternas(): Promise<InternalFunction[]> {
+    const employee = this.#colleagues.getSelectedOrOwn();
+    const request = this.#http.get('pay_cad_infprof_json.get_info_func_int', {
+      pv_cad_nre: employee,
+    });
+    const functions = await readRows<InternalFunction>(request, 'INFO_FUNC_INT', {
+      refusal: 'empty',
+    });
+    const needsSample = !functions.length && this.#tour.inProgress();
+    return needsSample ? [sampleFunction(employee, this.#sampleTexts())] : functions;
+  }
+
+  geInfoProf(nre: string | number) {
+    return readProfessionalInfo(this.#http, nre);
+  }
+
+  getInfoGeral(nre: string | number) {
+    return readGeneralInfo(this.#http, nre);
+  }
+
+  getInfoEquipas(nre: string | number) {
+    const request = this.#http.get('pay_cad_infprof_json.get_info_equipas_json', {
+      pv_cad_nre: nre,
+    });
+    return readRecordList(request, 'INFO_EQUIPAS', Team);
+  }
+
+  /** Hands a function from its card to the description screen. */
+  setFuncaoInterna(chosen: InternalFunction): void {
+    this.#chosen.set(chosen);
+  }
+
+  getFuncaoInterna(): InternalFunction | undefined {
+    return this.#chosen();
+  }
+
+  /** In this window, where an empty link would replace the client by the server's start page. */
+  openDocument({ DOCUMENT_LINK: link }: InternalFunction): void {
+    if (link) this.#document.location.assign(this.#http.getHttpServer() + link);
+  }
+
+  isMobile(): boolean {
+    return this.#config.isAppMobile();
+  }
+}
