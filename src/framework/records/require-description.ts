@@ -10,9 +10,10 @@ import { copyValues } from '@framework/screens/bases/record-form';
 export function requireDescription(
   screen: Pick<EditFormBase, 'form' | 'initialFormValues'>,
   row?: FormGroup,
+  descriptionKey = 'fileDesc',
 ): void {
   const form = screen.form();
-  const { upload, fileDesc } = (row ?? form).controls;
+  const { upload, [descriptionKey]: fileDesc } = (row ?? form).controls;
   // A description field that the view switches off stays off.
   const description = fileDesc?.enabled ? fileDesc : undefined;
   description?.addValidators(Validators.required);

@@ -1,4 +1,4 @@
-import { Component, viewChild } from '@angular/core';
+import { booleanAttribute, Component, input, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatSelect, MatSelectModule } from '@angular/material/select';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
@@ -12,6 +12,9 @@ import { ChoiceInput } from './choice-input';
   templateUrl: './select-box.html',
 })
 export class SelectBox extends ChoiceInput {
+  /** The control gets a list of items. It can't be switched once the box is drawn. */
+  readonly multiple = input(false, { transform: booleanAttribute });
+
   private readonly select = viewChild.required(MatSelect);
 
   constructor() {
