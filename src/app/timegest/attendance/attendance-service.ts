@@ -23,6 +23,7 @@ import { asText } from '@framework/values/texts';
 import type { ClockMarking, MarkingRecord } from '../markings/clock-marking';
 import { compactDay } from '../markings/server-day';
 import type { AttendanceDay, AttendanceSummary } from './attendance-figures';
+import type { ScheduleSwapRequest } from '../requests/schedule-swap/schedule-swap-request';
 
 type Employee = string | number | null | undefined;
 type Day = Dayjs | Date | string;
@@ -132,8 +133,8 @@ export class AttendanceService {
     return readRows(request, 'REGRAS_FLEX', REFUSAL_IS_EMPTY);
   }
 
-  setTrocaHorario(request: { toData(): object }): Promise<ApiResponse> {
-    const params = { ...request.toData(), pv_cad_nre: this.#colleague.getSelectedOrOwn() };
+  setTrocaHorario(request: Pick<ScheduleSwapRequest, 'toParams'>): Promise<ApiResponse> {
+    const params = { ...request.toParams(), pv_cad_nre: this.#colleague.getSelectedOrOwn() };
     return this.#write('pay_tg_ass_sch_json.set_schedule_change', params);
   }
 

@@ -1,5 +1,17 @@
 import type { Provider } from '@angular/core';
+import { AbsencesService } from './absences/absences-service';
+import { ExtraWorkService } from './extra-work/extra-work-service';
 import { HolidaysService } from './holidays/holidays-service';
+import { MarkingsWfService } from './markings/markings-wf-service';
+import { ScheduleSwapService } from './schedule-swap/schedule-swap-service';
+import { TasksService } from './tasks/tasks-service';
 
 /** The services of the request forms: an area that names them has one of each. */
-export const TimeRequestsModule: Provider[] = [HolidaysService];
+export const TimeRequestsModule: Provider[] = [
+  AbsencesService,
+  ExtraWorkService,
+  HolidaysService,
+  MarkingsWfService,
+  ScheduleSwapService,
+  TasksService,
+];

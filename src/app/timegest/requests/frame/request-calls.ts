@@ -4,7 +4,8 @@ import { HttpApiService } from '@core/http/http-api-service';
 import { readRows, replyTo } from '@core/http/read-reply';
 import { keptPerPerson } from '@core/visit';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
-import { compactDay } from './request-rows';
+import type { MarkingRecord } from '../../markings/clock-marking';
+import { compactDay } from '../../markings/server-day';
 
 /** How the request services reach the server, and for whom. */
 @Injectable({ providedIn: 'root' })
@@ -32,9 +33,9 @@ export class RequestCalls {
     return replyTo(this.#http.post(path, body, { write: true }));
   }
 
-  markingsOn<Marking>(day: unknown): Promise<Marking[]> {
+  markingsOn(day: unknown): Promise<MarkingRecord[]> {
     const params = { pv_cad_nre: this.employee(), pv_date: compactDay(day) };
     const reply = this.read('pay_Tg_ass_mar_json.get_marks', params);
-    return readRows<Marking>(reply, 'Marks', { refusal: 'empty' });
+    return readRows<MarkingRecord>(reply, 'Marks', { refusal: 'empty' });
   }
 }

@@ -87,7 +87,7 @@ export abstract class RequestForm<
   override childConfigView(): void {
     const { days, card } = this.data();
     const rows = days ? periodsOf(days).map((period) => this.rowFor(period)) : card ? [card] : [];
-    this.content.set(this.requestOf(rows.length ? rows : [this.defaultRow()]));
+    this.content.set(this.requestOf(rows.length ? rows : [this.rowFor(todayPeriod())]));
   }
 
   /** The rules stand before the values, so that filling the form runs each of them once. */
@@ -143,10 +143,6 @@ export abstract class RequestForm<
   // The floating button stays the calendar's.
   override resetFab(): void {}
   override configFab(): void {}
-
-  protected defaultRow(): Row {
-    return this.rowFor(todayPeriod());
-  }
 
   protected setUpRules(_row: FormGroup): void {}
 

@@ -50,8 +50,5 @@ export const toDay = (value: unknown): Day => (value ? readDate(value) : '');
 /** As requests send a day: in the installation's mask. */
 export const maskedDay = (day: unknown) => KelNgDateService.getDateStr(day);
 
-/** As reads send a day. */
-export const compactDay = (day: unknown) => KelNgDateService.formatDateStatic(day, 'YYYYMMDD');
-
 /** As the holiday changes send a day. */
 export const isoDay = (day: unknown) => KelNgDateService.formatDateStatic(day, ISO_MASK);

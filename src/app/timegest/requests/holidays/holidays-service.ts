@@ -11,8 +11,8 @@ import {
 } from '@core/http/read-reply';
 import { signalPerPerson } from '@core/visit';
 import { KelNgDateService } from '@framework/dates/date-service';
+import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';
-import { compactDay } from '../frame/request-rows';
 import type { HolidayChange, HolidayRequest, HolidaySwapForm } from './holiday-requests';
 
 /** A booked day that an absence may be taken from. */

@@ -1,0 +1,165 @@
+import { Component, inject, input, signal, viewChild, type TemplateRef } from '@angular/core';
+import { ReactiveFormsModule, type AbstractControl, type FormGroup } from '@angular/forms';
+import { firstValueFrom } from 'rxjs';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
+import { SelectBox } from '@framework/fields/choice/select-box';
+import { requireDescription } from '@framework/records/require-description';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { RequestDocuments } from '../frame/request-documents';
+import { RequestForm } from '../frame/request-form';
+import { RequestMarkings } from '../frame/request-markings';
+import { ROW_PIECES } from '../frame/request-row';
+import { maskedDay, type Period, type Sent } from '../frame/request-rows';
+import { optionsPerRow } from '../frame/row-options';
+import { UnreadList } from '../frame/unread-list';
+import { HolidaysService, type HolidayDay } from '../holidays/holidays-service';
+import {
+  AbsenceRequest,
+  AbsenceRequestItem,
+  DEFAULT_ABSENCE_TYPE,
+  FROM_HOLIDAYS,
+  type AbsenceCodeRecord,
+} from './absence-request';
+import { AbsenceTypeSelect } from './absence-selects';
+import { AbsencesJustifiable } from './absences-justifiable';
+import { AbsencesService } from './absences-service';
+
+const typeOf = (row: FormGroup) =>
+  asText(fieldOf(row.get('tipoAusencia')?.value, 'id')) || DEFAULT_ABSENCE_TYPE;
+
+/** A chosen code is searched by its short description, a typed text as it is. */
+function searchTextOf(code: unknown): string {
+  if (fieldOf(code, 'CODE')) return asText(fieldOf(code, 'SHORT_DESCRIPTION'));
+  return typeof code === 'string' ? code : '';
+}
+
+function setEnabled(control: AbstractControl | null, enabled: boolean): void {
+  if (enabled) control?.enable({ emitEvent: false });
+  else control?.disable({ emitEvent: false });
+}
+
+/** Asks for absences; with the `id` of a recorded one in its data, justifies that. */
+@Component({
+  selector: 'add-absence',
+  imports: [
+    AbsencesJustifiable,
+    AbsenceTypeSelect,
+    KelNgUiAutocomplete,
+    ReactiveFormsModule,
+    RequestDocuments,
+    RequestMarkings,
+    ROW_PIECES,
+    SelectBox,
+    UnreadList,
+  ],
+  templateUrl: './add-absence.html',
+})
+export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> {
+  /** The most codes that one search gives. */
+  readonly numRecordsAbs = input(100);
+
+  override service = inject(AbsencesService);
+  override updateFunc = operationOf(this.service, 'marcacaoAusenciasNormal');
+
+  protected readonly listKey = 'ausencias';
+  protected readonly types = this.service.getTipoAusencia();
+  protected readonly codesOf = optionsPerRow<AbsenceCodeRecord>();
+  protected readonly codeText = (code: AbsenceCodeRecord) => code.MEANING;
+  protected readonly dayText = (day: HolidayDay) => day.DtStart;
+  /** Read once, for all rows. */
+  protected readonly nextHolidays = signal<HolidayDay[] | undefined>(undefined);
+  protected readonly holidaysUnread = signal(false);
+
+  readonly #holidays = inject(HolidaysService);
+  private readonly justifyAbsences = viewChild.required<TemplateRef<unknown>>('justifyAbsences');
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaGestaoTempo_addAusencia');
+    // The selects deal with a failure, once they are drawn.
+    void this.types.catch(nothingIfUnread);
+  }
+
+  async filterAbs(search: string, row: FormGroup): Promise<void> {
+    const type = typeOf(row);
+    const read = () => this.service.getTipoAusenciaAC(type, search, this.numRecordsAbs());
+    if (await this.codesOf(row).search(type, search, read)) this.handOver();
+  }
+
+  protected rowFor(period: Period): AbsenceRequestItem {
+    return new AbsenceRequestItem(period);
+  }
+
+  protected requestOf(rows: AbsenceRequestItem[]): AbsenceRequest {
+    return new AbsenceRequest(rows);
+  }
+
+  protected override waitsForList(): boolean {
+    return true;
+  }
+
+  protected override setUpRules(row: FormGroup): void {
+    let type: string | undefined;
+    this.whenChanged(row, 'tipoAusencia', () => {
+      // The types may come after the user has chosen among the default type's codes.
+      if (typeOf(row) === type) return;
+      type = typeOf(row);
+      row.get('codigo')?.setValue('');
+      void this.filterAbs('', row);
+      setEnabled(row.get('holidays'), this.usesHolidays(row) && this.mayBeFilled('holidays'));
+      if (this.usesHolidays(row) && !this.nextHolidays()) void this.readHolidays(row);
+    });
+    this.whenChanged(row, 'codigo', (code) => {
+      for (const key of ['horaInicio', 'horaFim']) setEnabled(row.get(key), this.inHours(row));
+      void this.filterAbs(searchTextOf(code), row);
+    });
+  }
+
+  protected override finishRow(row: FormGroup): void {
+    requireDescription(this, row, 'descricao');
+  }
+
+  /** A list that could not be read does not hold the justification back. */
+  protected override async prepareSending(): Promise<boolean> {
+    if (!this.data().id) return true;
+    const row: Sent<AbsenceRequestItem> = this.rows()[0].value;
+    const read = this.service.getJustifiableAbsences(
+      row.dataInicio,
+      row.horaInicio || '00:00',
+      row.dataFim,
+      row.horaFim || '23:59',
+    );
+    const content = await this.unlessOvertaken(firstValueFrom(read).catch(nothingIfUnread));
+    if (!content?.length) return true;
+    const data = { mode: 'view', template: this.justifyAbsences(), id: '', content };
+    const list = this.dialog.open(GenericFormDialogComponent, { data });
+    return !!(await firstValueFrom(list.afterClosed(), { defaultValue: false }));
+  }
+
+  protected inHours(row: FormGroup): boolean {
+    return fieldOf(row.get('codigo')?.value, 'UNIDADE') === 'H';
+  }
+
+  protected usesHolidays(row: FormGroup): boolean {
+    return typeOf(row) === FROM_HOLIDAYS;
+  }
+
+  protected async readHolidays(row: FormGroup): Promise<void> {
+    this.holidaysUnread.set(false);
+    const start = row.get('dataInicio')?.value;
+    const reply = await this.#holidays.chgHolidaysAbsJson(start).catch(nothingIfUnread);
+    // A second list would leave the days that were chosen from the first without their options.
+    if (this.nextHolidays()) return;
+    this.holidaysUnread.set(!reply);
+    this.nextHolidays.set(
+      reply?.Holidays.filter(({ DtStart }) => DtStart).map((day) => ({
+        ...day,
+        DtStart: maskedDay(day.DT_START),
+      })),
+    );
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, inject } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { ViewField } from '@framework/fields/view-field/view-field';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
+import { ROW_PIECES } from '../frame/request-row';
+import type { Period } from '../frame/request-rows';
+import { ExtraWorkForm } from './extra-work-form';
+import { ExtraWorkRequestItem, HOUR_BANK } from './extra-work-request';
+import { ExtraworkReasonSelect } from './extra-work-selects';
+
+/** Time for the hour bank. Its call premium is the employee's own, and can't be chosen. */
+@Component({
+  selector: 'add-bhrs',
+  imports: [ExtraworkReasonSelect, ReactiveFormsModule, ROW_PIECES, ViewField],
+  templateUrl: './add-bhrs.html',
+  styleUrl: './extra-work-form.scss',
+})
+export class AddBhrs extends ExtraWorkForm {
+  readonly #domains = inject(DomainsParamsService);
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaGestaoTempo_addBhrs');
+  }
+
+  override childInit(): void {
+    super.childInit();
+    const read = Promise.all([
+      this.service.getPremioChamada(),
+      this.#domains.getDomainValues('SIM_NAO'),
+    ]);
+    const premium = read.then(([own, values]) => values.find(({ value }) => value === own));
+    this.reads.ask(this, premium, (found) => {
+      for (const row of this.rows()) row.get('premio')?.setValue(found ?? '');
+    });
+  }
+
+  protected rowFor(period: Period): ExtraWorkRequestItem {
+    const row = new ExtraWorkRequestItem({ ...period, tipoTrabalhoSuplementarId: HOUR_BANK });
+    delete row.contaImputacao;
+    return row;
+  }
+}

@@ -1,0 +1,30 @@
+import { Directive, inject } from '@angular/core';
+import type { FormGroup, ValidatorFn } from '@angular/forms';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { RequestForm } from '../frame/request-form';
+import { ExtraWorkRequest, type ExtraWorkRequestItem } from './extra-work-request';
+import { ExtraWorkService } from './extra-work-service';
+
+/** A new row's reason is an option without id, which would pass for a choice. */
+const reasonChosen: ValidatorFn = ({ value }) => (fieldOf(value, 'id') ? null : { required: true });
+
+/** What extra work and the hour bank share: one request, and the article that follows the reason. */
+@Directive()
+export abstract class ExtraWorkForm extends RequestForm<ExtraWorkRequestItem, ExtraWorkRequest> {
+  override service = inject(ExtraWorkService);
+  override updateFunc = operationOf(this.service, 'marcacaoTrabalhoSuplementar');
+  protected readonly listKey = 'trabalhos';
+
+  protected requestOf(rows: ExtraWorkRequestItem[]): ExtraWorkRequest {
+    return new ExtraWorkRequest(rows);
+  }
+
+  protected override setUpRules(row: FormGroup): void {
+    if (this.getRequired('motivo')) row.get('motivo')?.addValidators(reasonChosen);
+    this.whenChanged(row, 'motivo', (reason) =>
+      row.get('artigo')?.setValue(asText(fieldOf(reason, 'cdArtigo'))),
+    );
+  }
+}

@@ -1,0 +1,95 @@
+import { Component, inject, input, type OnInit } from '@angular/core';
+import type { AbstractControl } from '@angular/forms';
+import { startWith } from 'rxjs';
+import { ReadFailure } from '@core/http/read-failure';
+import { whileBound } from '@framework/fields/control-binding';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { asValueAccessor, RequestSelect, SELECT_PIECES } from '../frame/request-select';
+import {
+  EXTRA_WORK,
+  ExtraWorkReasonOption,
+  ExtraWorkTypeOption,
+  HOUR_BANK,
+} from './extra-work-request';
+import { ExtraWorkService } from './extra-work-service';
+
+// Both selects stand in one form, and their ids must differ.
+let selects = 0;
+
+@Component({
+  selector: 'extrawork-type-select',
+  imports: [SELECT_PIECES],
+  templateUrl: '../frame/request-select.html',
+  providers: [asValueAccessor(() => ExtraworkTypeSelect)],
+})
+export class ExtraworkTypeSelect extends RequestSelect<ExtraWorkTypeOption> implements OnInit {
+  readonly identifier = `form-select-${selects++}`;
+  readonly #service = inject(ExtraWorkService);
+
+  ngOnInit(): void {
+    this.load();
+  }
+
+  protected override load(): void {
+    const read = this.#service.getTipoTrabalhoSuplementar().then((values) => {
+      // A domain that could not be read comes as an empty one.
+      if (!values.length) throw new ReadFailure('There are no types of extra work');
+      return values.map((value) => new ExtraWorkTypeOption(value));
+    });
+    void this.offer(read, (types) => types.find(({ id }) => id === EXTRA_WORK));
+  }
+
+  protected keyOf({ id }: ExtraWorkTypeOption): string {
+    return id;
+  }
+}
+
+/** The reasons of the row's type. It takes the first of them by itself. */
+@Component({
+  selector: 'extrawork-reason-select',
+  imports: [SELECT_PIECES],
+  templateUrl: '../frame/request-select.html',
+  providers: [asValueAccessor(() => ExtraworkReasonSelect)],
+})
+export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> {
+  /** The row's type. Without it nothing is offered. */
+  readonly type = input<AbstractControl | null>();
+
+  readonly identifier = `form-select-${selects++}`;
+  readonly #service = inject(ExtraWorkService);
+  #typeId = '';
+
+  constructor() {
+    super();
+    whileBound(this.type, (type) => {
+      const changes = type?.valueChanges.pipe(startWith(type.value));
+      return changes?.subscribe((value) => this.#follow(value)) ?? { unsubscribe() {} };
+    });
+  }
+
+  protected override load(): void {
+    const type = this.#typeId || this.defaultValue();
+    const read = this.#service
+      .getReasons(type)
+      .then((reasons) =>
+        reasons
+          .map((reason) => new ExtraWorkReasonOption(reason))
+          .filter(({ cdArtigo }) => type !== HOUR_BANK || !cdArtigo),
+      );
+    void this.offer(read, ([first]) => first);
+  }
+
+  protected keyOf({ id }: ExtraWorkReasonOption): string {
+    return id;
+  }
+
+  /** The type select announces the row's type once more when its own list has come. */
+  #follow(type: unknown): void {
+    const id = asText(fieldOf(type, 'id'));
+    if (id === this.#typeId) return;
+    this.#typeId = id;
+    if (this.type()?.dirty) this.value = '';
+    this.load();
+  }
+}

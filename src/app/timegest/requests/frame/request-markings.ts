@@ -1,0 +1,95 @@
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { MatExpansionModule } from '@angular/material/expansion';
+import { MatProgressSpinner } from '@angular/material/progress-spinner';
+import { ownTexts } from '@core/config/own-texts';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { Latest } from '@core/latest';
+import {
+  injectFieldQuestions,
+  RecordScreen,
+  type EditScreen,
+} from '@framework/records/record-screen';
+import type { MarkingRecord } from '../../markings/clock-marking';
+import { DayMarkings } from '../../markings/day-markings';
+import { compactDay } from '../../markings/server-day';
+
+/** A folded panel with the markings of the row's start day, from which the user copies hours. */
+@Component({
+  selector: 'request-markings',
+  imports: [DayMarkings, MatExpansionModule, MatProgressSpinner],
+  template: `
+    <mat-expansion-panel class="mat-elevation-z0">
+      <mat-expansion-panel-header>
+        <mat-panel-title>
+          {{ screen().getLabel('marcacoes') || '' }}
+          @if (loading()) {
+            <mat-spinner diameter="16" [attr.aria-label]="loadingText()" />
+          }
+        </mat-panel-title>
+      </mat-expansion-panel-header>
+      @if (!loading()) {
+        <assiduidadeMarcacoes
+          [marcacoes]="markings() ?? []"
+          [viewConfig]="screen().viewConfig()"
+          [hasBalance]="false"
+          [unread]="!markings()"
+        />
+      }
+    </mat-expansion-panel>
+  `,
+  styles: `
+    :host {
+      --mat-expansion-container-elevation-shadow: none;
+      --mat-expansion-container-background-color: transparent;
+      --mat-expansion-container-shape: var(--mat-sys-corner-small);
+      --mat-expansion-header-expanded-state-height: 3rem;
+      --mat-expansion-header-collapsed-state-height: 3rem;
+
+      display: block;
+      margin-bottom: var(--kel-space-6);
+    }
+
+    mat-expansion-panel {
+      border: 1px solid var(--mat-sys-outline-variant);
+    }
+
+    mat-expansion-panel-header {
+      padding-inline: var(--kel-space-4);
+    }
+
+    mat-panel-title {
+      gap: var(--kel-space-2);
+    }
+  `,
+})
+export class RequestMarkings {
+  readonly service = input.required<{ getMarcacoesDia(day: unknown): Promise<MarkingRecord[]> }>();
+
+  protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
+  /** Nothing when they could not be read. */
+  protected readonly markings = signal<MarkingRecord[] | undefined>([]);
+  protected readonly loading = signal(false);
+  protected readonly loadingText = ownTexts({ pt: 'A carregar…', en: 'Loading…' });
+
+  readonly #ask = injectFieldQuestions();
+  readonly #day = computed(() => compactDay(this.#ask().control('dataInicio')?.value));
+  readonly #reads = new Latest();
+
+  constructor() {
+    effect(() => {
+      const day = this.#day();
+      untracked(() => void this.#read(day));
+    });
+  }
+
+  async #read(day: string): Promise<void> {
+    const isLatest = this.#reads.begin();
+    this.loading.set(!!day);
+    if (!day) return;
+    this.markings.set([]);
+    const markings = await this.service().getMarcacoesDia(day).catch(nothingIfUnread);
+    if (!isLatest()) return;
+    this.markings.set(markings);
+    this.loading.set(false);
+  }
+}

@@ -1,0 +1,70 @@
+import { DestroyRef, Directive, forwardRef, inject, input, signal, type Type } from '@angular/core';
+import { NG_VALUE_ACCESSOR, type AbstractControl } from '@angular/forms';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { Latest } from '@core/latest';
+import { SelectBox } from '@framework/fields/choice/select-box';
+import { asFlag } from '@framework/fields/field-values';
+import { asText } from '@framework/values/texts';
+import { UnreadList } from './unread-list';
+import { ValidatedControlBase } from './validated-control-base';
+
+/** What `request-select.html` places. */
+export const SELECT_PIECES = [SelectBox, UnreadList] as const;
+
+export const asValueAccessor = (select: () => Type<unknown>) => ({
+  provide: NG_VALUE_ACCESSOR,
+  useExisting: forwardRef(select),
+  multi: true,
+});
+
+/** A labelled select over options that show their `descricao`. */
+@Directive({ host: { '(focusout)': 'touch()' } })
+export abstract class RequestSelect<
+  T extends { descricao: string },
+> extends ValidatedControlBase<T> {
+  readonly label = input('', { transform: asText });
+  readonly defaultValue = input('');
+  readonly required = input(false, { transform: asFlag });
+  readonly controller = input<AbstractControl | null>();
+  /** Accepted, without effect. */
+  readonly helpText = input<unknown>();
+
+  abstract readonly identifier: string;
+  protected readonly loadedOptions = signal<readonly T[]>([]);
+  protected readonly unread = signal(false);
+  protected readonly textOf = (option: T) => option.descricao;
+  protected readonly same = (option: T, value: T) =>
+    !value || this.keyOf(option) === this.keyOf(value);
+
+  readonly #reads = new Latest();
+
+  constructor() {
+    super();
+    inject(DestroyRef).onDestroy(() => this.#reads.drop());
+  }
+
+  protected abstract keyOf(option: T): string;
+
+  protected options(): readonly T[] {
+    return this.loadedOptions();
+  }
+
+  protected load(): void {}
+
+  protected choose(option: unknown): void {
+    this.value = option as T;
+  }
+
+  /** Offers the latest list, and takes the option that `first` finds in it. */
+  protected async offer(read: Promise<T[]>, first: (options: T[]) => T | undefined) {
+    const isLatest = this.#reads.begin();
+    this.loadedOptions.set([]);
+    this.unread.set(false);
+    const options = await read.catch(nothingIfUnread);
+    if (!isLatest()) return;
+    this.loadedOptions.set(options ?? []);
+    this.unread.set(!options);
+    const chosen = options && first(options);
+    if (chosen) this.value = chosen;
+  }
+}

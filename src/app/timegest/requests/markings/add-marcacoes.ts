@@ -1,0 +1,43 @@
+import { Component, inject } from '@angular/core';
+import { MultiForm } from '@framework/fields/multi-form/multi-form';
+import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { RequestForm } from '../frame/request-form';
+import { todayPeriod, type Period } from '../frame/request-rows';
+import { MarcacoesWfForm, MARKINGS_REQUEST_VIEW } from './marcacoes-wf-form';
+import { MarkingRequest, MarkingRequestItem } from './marking-request';
+import { MarkingsWfService } from './markings-wf-service';
+
+/** Asks for markings that are missing. All rows stand in one step, where the user adds more. */
+@Component({
+  selector: 'add-marcacoes',
+  imports: [MarcacoesWfForm, MultiForm],
+  templateUrl: './add-marcacoes.html',
+})
+export class AddMarcacoes extends RequestForm<MarkingRequestItem, MarkingRequest> {
+  override service = inject(MarkingsWfService);
+  override updateFunc = operationOf(this.service, 'setMarcacoesWf');
+
+  protected readonly listKey = 'marcacoes';
+  protected readonly freshRow = this.rowFor(todayPeriod());
+
+  constructor() {
+    super();
+    this.viewName.set(MARKINGS_REQUEST_VIEW);
+  }
+
+  protected rowFor({ dataInicio }: Period): MarkingRequestItem {
+    return new MarkingRequestItem({ data: dataInicio });
+  }
+
+  protected requestOf(rows: MarkingRequestItem[]): MarkingRequest {
+    return new MarkingRequest(rows);
+  }
+
+  protected override buildSteps(): StepperFormList {
+    const group = this.form().controls[this.listKey];
+    return [
+      { title: this.getLabel('Titulo'), group, template: this.rowTemplate(), optional: false },
+    ];
+  }
+}

@@ -1,0 +1,547 @@
+import type { HttpRequest } from '@angular/common/http';
+import { Component, inject, viewChild } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { provideRouter } from '@angular/router';
+import dayjs from 'dayjs';
+import { firstValueFrom } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import { injectDialog } from '@core/inject-dialog';
+import type { CalendarSelection } from '@framework/calendar/state/calendar-selection';
+import { dayOfKey, utcDate } from '@framework/calendar/state/days';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import type { FieldSpec, ViewConfig } from '@framework/view-config/view-config';
+import { provideViews } from '@framework/view-config/view-registry';
+import { appViewConfig } from '@shell/view-files';
+import { byId, type } from '@testing/signed-in';
+import {
+  httpError,
+  ok,
+  refused,
+  settle,
+  setUpClient,
+  shownMessage,
+  type FakeServer,
+} from '@testing/test-client';
+import { lateReply, openScreen } from '@testing/test-views';
+import general from '../../viewconfigs/pt/geral.viewconfig.json';
+import justifiable from '../shared/calendario/components/absences/view-configs/pt/absences-justifiable.viewconfig.json';
+import absence from '../shared/calendario/components/absences/view-configs/pt/addAusenciaViewConfig.json';
+import holidays from '../shared/calendario/components/holidays/view-configs/pt/addFeriasViewConfig.json';
+import holidayChange from '../shared/calendario/components/holidays/view-configs/pt/changeFeriasViewConfig.json';
+import hourBank from '../viewconfigs/pt/add-bhrs.viewconfig.json';
+import task from '../viewconfigs/pt/add-task.viewconfig.json';
+import extraWork from '../viewconfigs/pt/add-trabalho-suplementar.viewconfig.json';
+import schedule from '../viewconfigs/pt/add-troca-horario.viewconfig.json';
+import calendar from '../viewconfigs/pt/calendarioViewConfig.json';
+import { AbsenceRequestItem, AbsenceTypeOption } from './absences/absence-request';
+import { AbsenceCodeSelect } from './absences/absence-selects';
+import { ExtraWorkService } from './extra-work/extra-work-service';
+import { ChangeHolidays } from './holidays/change-holidays';
+import { injectRequestDialogs } from './request-dialogs';
+import { RequestTemplates } from './request-templates';
+import { ScheduleSwapService } from './schedule-swap/schedule-swap-service';
+import { TasksService } from './tasks/tasks-service';
+import { TimeRequestsModule } from './time-requests-module';
+
+@Component({
+  selector: 'test-opener',
+  imports: [RequestTemplates],
+  template: '<request-templates />',
+})
+class Opener {
+  readonly templates = viewChild.required(RequestTemplates);
+  readonly requests = injectRequestDialogs();
+  readonly dialog = injectDialog();
+}
+
+const WRITTEN = { status: 1, id: '77', message: ['Pedido registado.'] };
+const domain = (...codes: string[]) =>
+  ok({ values: codes.map((value) => ({ value, meaning: `is ${value}` })) });
+const param = (request: HttpRequest<unknown>, name: string) =>
+  new URL(request.urlWithParams).searchParams.get(name);
+
+let server: FakeServer;
+
+beforeEach(() => {
+  const views = [...appViewConfig, { viewName: 'general', path: './pt/general.json' }];
+  ({ server } = setUpClient({}, [provideRouter([]), provideViews(views), TimeRequestsModule]));
+  TestBed.inject(KelNgViewConfigService).setAppName('general');
+  void TestBed.inject(AuthService).setAuthUser({ userId: 7, userCode: '1007' });
+  const files = {
+    'general.json': general,
+    calendarioView: calendar,
+    addFerias: holidays,
+    changeFerias: holidayChange,
+    addAusencia: absence,
+    'absences-justifiable': justifiable,
+    'add-trabalho': extraWork,
+    'add-bhrs': hourBank,
+    'add-task': task,
+    'add-troca': schedule,
+  };
+  for (const [name, file] of Object.entries(files)) server.on(name, file);
+  server
+    .on('.set_', WRITTEN)
+    .on('GET_WORK_DAYS', ok({}))
+    .on('get_marks', ok({}))
+    .on(
+      'get_absent_types',
+      ok({ value: 'F', meaning: 'Férias' }, { value: 'N', meaning: 'Normal' }),
+    )
+    .on(
+      'get_absent_codes',
+      ok({
+        ABSENTS_CODES: [
+          { ID: '30', CODE: '30', MEANING: 'Consulta', UNIDADE: 'H' },
+          { ID: '40', CODE: '40', MEANING: 'Doença' },
+        ],
+      }),
+    )
+    .on('PAY_TG_OT_XW_TIPO', domain('T', 'B'))
+    .on('SIM_NAO', domain('S', 'N'))
+    .on('YES_NO', domain('N', 'Y'))
+    .on('TIPO_HOR', domain('S', 'T'))
+    .on(
+      'get_motivos',
+      ok({ value: '7', meaning: 'Inventário', cdArtigo: 'A1' }, { value: '8', meaning: 'Avaria' }),
+    )
+    .on(
+      'GET_CONTAS',
+      ok({
+        ContasInput: [
+          { ID: '5', VALUE: 'Obras' },
+          { ID: '6', VALUE: 'Apoio' },
+        ],
+      }),
+    )
+    .on('getType', ok({ extraworkType: 'N' }));
+});
+
+/** Evenings of March 2026. */
+const evenings = (...days: number[]) =>
+  days.map((day) => {
+    const cell = { day: { date: utcDate(dayOfKey(`202603${day}`)) }, hour: '18:00' };
+    return [cell, cell];
+  }) as CalendarSelection;
+
+async function open(name: keyof RequestTemplates, days = evenings(10)) {
+  const { screen } = await openScreen(Opener);
+  void screen.requests.request(screen.templates()[name](), days, calendar);
+  await settled();
+}
+
+async function settled() {
+  for (let round = 0; round < 3; round++) await settle();
+}
+
+function withRule(view: ViewConfig, key: string, rule: FieldSpec) {
+  return { ...view, insert: { ...view.insert, [key]: { ...view.insert[key], ...rule } } };
+}
+
+const all = <E extends HTMLElement>(selector: string) => [
+  ...document.querySelectorAll<E>(selector),
+];
+const withText = <E extends HTMLElement>(selector: string, text: string) =>
+  all<E>(selector).filter((one) => one.textContent.includes(text));
+const button = (text: string) => withText<HTMLButtonElement>('button', text).at(-1)!;
+const shown = () => all('mat-dialog-container').at(-1)?.textContent;
+
+async function press(text = 'Confirmar') {
+  button(text).click();
+  await settled();
+}
+
+/** In the select or autocomplete of that label, of the first row unless said. */
+async function choose(label: string, option: string, row = 0) {
+  const field = withText('mat-label', label)[row].closest('mat-form-field');
+  const box = field?.querySelector<HTMLElement>('mat-select, input');
+  box?.focus();
+  box?.click();
+  await settle();
+  withText('mat-option', option).at(-1)?.click();
+  await settled();
+}
+
+async function attach() {
+  const chooser = byId('upload-chooser');
+  Object.defineProperty(chooser, 'files', {
+    value: [new File(['x'], 'a.pdf', { type: 'application/pdf' })],
+  });
+  chooser.dispatchEvent(new Event('change'));
+  await settle();
+}
+
+const writes = () => server.requests.filter(({ method }) => method === 'POST');
+const sent = (name: string) => (writes().at(-1)?.body as FormData).getAll(name);
+
+describe('every request form', () => {
+  it('goes out untouched, once, for the user where nobody is selected, and stays after a refusal', async () => {
+    const { reply, answer } = lateReply();
+    server.on('set_holidays', reply);
+    await open('addHolidays', []);
+    await press();
+    await press();
+    await press('Cancelar');
+    answer(refused('Sem saldo.'));
+
+    expect(await shownMessage()).toBe('Sem saldo.');
+    expect([writes().length, sent('pv_cad_nre'), sent('pv_data_fim')]).toEqual([
+      1,
+      ['1007'],
+      [dayjs().format('YYYY-MM-DD')],
+    ]);
+    server.on('set_holidays', WRITTEN);
+    await press();
+    expect(shown()).toBeUndefined();
+  });
+
+  it('says so and closes when its view cannot be read', async () => {
+    server.on('addFerias', httpError(0));
+    await open('addHolidays');
+    expect([shown(), await shownMessage()]).toEqual([
+      undefined,
+      expect.stringContaining('Ocorreu um erro'),
+    ]);
+  });
+
+  it('stands in the picker, which builds another kind from the same days', async () => {
+    await open('addEvents');
+    await type('dataFim', '2026-03-20');
+    await press('Ausência');
+    expect([byId('dataFim').value, !!byId('codigo')]).toEqual(['2026-03-10', true]);
+  });
+});
+
+describe('an absence', () => {
+  it('sends hours only with a code in hours, and asks each question once for all rows', async () => {
+    await open('addAbsence', evenings(10, 12));
+    expect(
+      ['get_absent_types', 'get_absent_codes'].map((call) => server.requestsTo(call).length),
+    ).toEqual([1, 1]);
+    await choose('Motivo', 'Consulta');
+    await choose('Motivo', 'Doença', 1);
+    await press();
+    expect([sent('pv_absent_id'), sent('pv_time_end')]).toEqual([
+      ['30', '40'],
+      ['19:00', ''],
+    ]);
+  });
+
+  it('shows each row the markings of its own day, and tells a failed read from none', async () => {
+    server
+      .on('pv_date=20260310', ok({ Marks: { Hour: '08:02', Type: 'E' } }))
+      .on('pv_date=20260312', httpError(0));
+    await open('addAbsence', evenings(10, 12, 14));
+    const [first, unread, empty] = all('request-markings').map((panel) => panel.textContent);
+    expect([first, empty]).toEqual([
+      expect.stringContaining('08:02'),
+      expect.stringContaining('Não há marcações'),
+    ]);
+    expect(unread).toContain('Não foi possível');
+  });
+
+  it('offers the next holidays, read once, to the type that is taken from them', async () => {
+    server.on(
+      'get_holidays_chg_abs',
+      ok({ Holidays: [{ DtStart: '2026/08/03', DT_START: '2026-08-03' }, { DT_START: 'none' }] }),
+    );
+    await open('addAbsence', evenings(10, 12));
+    await choose('Motivo', 'Doença');
+    await choose('Tipo de ausência', 'Férias');
+    expect(byId('codigo').value).toBe('');
+    await choose('Tipo de ausência', 'Férias', 1);
+    await choose('Tipo de ausência', 'Normal', 1);
+    await choose('Motivo', 'Doença');
+    await choose('Motivo', 'Doença', 1);
+    await choose('Dias de férias', '2026-08-03');
+    await press();
+    expect([sent('pv_hol_day'), server.requestsTo('get_holidays_chg_abs').length]).toEqual([
+      ['2026-08-03', ''],
+      1,
+    ]);
+  });
+
+  it.each([
+    [{}, true],
+    [{ editable: false }, false],
+    [{ disable: true }, false],
+  ])('with a file and the description %j waits for one: %s', async (rule, waits) => {
+    server.on('addAusencia', withRule(absence, 'descricao', rule));
+    await open('addAbsence');
+    await choose('Motivo', 'Doença');
+    await attach();
+    expect(button('Confirmar').disabled).toBe(waits);
+  });
+
+  it.each([
+    [
+      'is confirmed',
+      ok({ Absents: { Description: 'Falta', DtStart: '2026/03/05' } }),
+      'Confirmar',
+      1,
+    ],
+    [
+      'is cancelled',
+      ok({ Absents: { Description: 'Falta', DtStart: '2026/03/05' } }),
+      'Cancelar',
+      0,
+    ],
+    ['is empty', ok({}), '', 1],
+    ['cannot be read', httpError(0), '', 1],
+  ])('is justified unless the user declines: the list %s', async (_, list, answer, count) => {
+    server.on('get_absents_to_justify', list);
+    const { screen } = await openScreen(Opener);
+    const card = new AbsenceRequestItem({
+      dataInicio: '2026-03-05',
+      dataFim: '2026-03-05',
+      codigoAusenciaId: '99',
+    });
+    void screen.requests.justify(screen.templates().addAbsence(), card, '900');
+    await settled();
+    await choose('Motivo', 'Doença');
+    button('Confirmar').click();
+    await press();
+    if (answer) expect(shown()).toMatch(/quinta-feira, 05 de março de 2026/i);
+    if (answer) await press(answer);
+
+    const reads = server.requestsTo('get_absents_to_justify');
+    expect(reads.map((read) => param(read, 'pv_date_time_end'))).toEqual(['2026030523:59']);
+    expect([writes().length, button('Confirmar')?.disabled]).toEqual([
+      count,
+      count ? undefined : false,
+    ]);
+  });
+});
+
+describe('extra work', () => {
+  it.each([
+    ['another answer', ok([{ extraworkType: 'N' }]), 'N'],
+    ['an empty answer', ok(), 'S'],
+    ['a lost connection', httpError(0), 'S'],
+  ])('loses its call premium only to an answer that says so: %s', async (_, second, premium) => {
+    const { reply, answer } = lateReply();
+    server.on('hrFim=19', ok({ extraworkType: 'C' })).on('hrFim=21', reply);
+    await open('addExtrawork');
+    await type('horaFim', '21:00');
+    await press();
+    answer(second);
+    await settled();
+    expect([sent('pv_premio_chamada'), sent('pv_artigo'), sent('pv_tipo')]).toEqual([
+      [premium],
+      ['1'],
+      ['T'],
+    ]);
+  });
+
+  it('takes only the reasons of the latest type, and none without its id', async () => {
+    const { reply, answer } = lateReply();
+    server.on('pv_tipo=T', reply).on('pv_tipo=B', refused());
+    await open('addExtrawork');
+    expect(button('Confirmar').disabled).toBe(true);
+    await choose('Tipo', 'is B');
+    answer(ok({ value: '1', meaning: 'Of the former type' }));
+    await settled();
+    expect(button('Confirmar').disabled).toBe(true);
+
+    server.on('pv_tipo=B', ok({ value: '2', cdArtigo: 'A1' }, { value: '3' }));
+    await press('Tentar de novo');
+    await press();
+    expect([sent('pv_motivo'), sent('pv_artigo')]).toEqual([['3'], ['2']]);
+  });
+
+  it.each([
+    ['fails', httpError(0), '5'],
+    ['finds nothing', ok({ ContasInput: '' }), ''],
+  ])('keeps a chosen account only while it exists: its search %s', async (_, reply, account) => {
+    server.on('pv_id=5', reply);
+    await open('addExtrawork');
+    await choose('Conta', 'Obras');
+    await press();
+    expect(sent('pv_conta_imputacao')).toEqual([account]);
+  });
+
+  it.each([
+    [ok({ PremChamada: 'S' }), 'S'],
+    [httpError(0), 'N'],
+  ])('in the hour bank has the employee’s own premium (%#)', async (reply, premium) => {
+    server.on('get_prem_chamada', reply);
+    await open('addBhrs', evenings(10, 12));
+    await press();
+    expect([sent('pv_premio_chamada'), sent('pv_tipo'), sent('pv_motivo')]).toEqual([
+      [premium, premium],
+      ['B', 'B'],
+      ['8', '8'],
+    ]);
+  });
+});
+
+describe('a task', () => {
+  beforeEach(() => {
+    const qualifiers = [
+      { ID: '1', LABEL: 'Cliente' },
+      { ID: '2', LABEL: 'Obra', PARENT_ID: '1' },
+      { ID: '3', LABEL: 'Fase', PARENT_ID: '2' },
+    ];
+    server
+      .on(
+        'get_pay_tg_tsk_tasks',
+        ok({
+          TASKS: [
+            { ID: '7', CODE: 'OBR' },
+            { ID: '8', CODE: 'INV' },
+          ],
+        }),
+      )
+      .on('pn_task_id=7', ok({ QUAL: qualifiers }))
+      .on('get_qual_registers', (request) => {
+        const father = param(request, 'pv_group_father_id');
+        return ok({
+          VALUES: ['a', 'b'].map((end) => ({ ID: father + end, VALUE: `value ${father}${end}` })),
+        });
+      });
+  });
+
+  it('reloads the qualifiers below a changed one, in its own row', async () => {
+    await open('addTask', evenings(10, 12));
+    await choose('Tarefa', 'OBR');
+    await choose('Tarefa', 'OBR', 1);
+    await choose('Cliente', 'value b');
+    await press();
+    expect(sent('parr_qual')).toEqual(['b', 'ba', 'baa', 'a', 'a', 'a']);
+  });
+
+  it('waits for the qualifiers of the task that was chosen last', async () => {
+    const { reply, answer } = lateReply();
+    server.on('pn_task_id=8', reply);
+    await open('addTask');
+    await choose('Tarefa', 'OBR');
+    await choose('Tarefa', 'INV');
+    await press();
+    answer(ok({ QUAL: { ID: '4' } }));
+    await settled();
+    expect([sent('parr_task_id'), sent('parr_task_param_id')]).toEqual([['8'], ['4']]);
+  });
+});
+
+describe('a schedule swap', () => {
+  beforeEach(() => {
+    server
+      .on('get_regras', httpError(0))
+      .on(
+        'get_schedules',
+        ok({ Schedule: { CdHor: 'N2', Desc: 'Noite', HE1: '22:00', HS1: '06:00' } }),
+      );
+  });
+
+  it('sends once, each row with the schedule that it leaves, in whatever order they come', async () => {
+    const { reply, answer } = lateReply();
+    await open('addTrocaHor', evenings(10, 12));
+    await choose('Novo horário', 'Noite');
+    await choose('Novo horário', 'Noite', 1);
+    expect(all('schedule-periods .period')).toHaveLength(2);
+    server.on('get_schedule_colab', (request) =>
+      param(request, 'pv_date') === '20260310'
+        ? reply
+        : ok({ Schedule: { Type: 'T', Code: 'second' } }),
+    );
+    await press();
+    await press();
+    answer(ok({ Schedule: { Type: 'S', Code: 'first' } }));
+    await settled();
+    expect([writes().length, sent('parr_cod_from'), sent('parr_prem_change')]).toEqual([
+      1,
+      ['first', 'second'],
+      ['N', 'N'],
+    ]);
+  });
+
+  it.each([
+    [ok({}), 'Ocorreu um erro a processar o seu pedido'],
+    [refused('Sem acesso.'), 'Sem acesso.'],
+  ])('is not sent without the current schedule, and says why (%#)', async (reply, message) => {
+    server.on('get_schedule_colab', reply);
+    await open('addTrocaHor');
+    await choose('Novo horário', 'Noite');
+    await press();
+    expect([writes().length, await shownMessage(), button('Confirmar').disabled]).toEqual([
+      0,
+      message,
+      false,
+    ]);
+  });
+});
+
+describe('what no screen opens yet', () => {
+  it('a change of holidays sends both periods', async () => {
+    server.on('get_events_list', ok({})).on('change_holidays_json', WRITTEN);
+    const { screen } = await openScreen(Opener);
+    screen.dialog.open(ChangeHolidays, {
+      data: { mode: 'ADD', dataIniHol: dayjs('2026-08-03'), dataFimHol: dayjs('2026-08-04') },
+    });
+    await settled();
+    await type('diaIniSubstituicao', '2026-09-07');
+    await type('diaFimSubstituicao', '2026-09-08');
+    await press();
+    expect(server.requestsTo('change_holidays_json')[0].urlWithParams).toContain(
+      'pv_date_in_start=2026-09-07&pv_date_in_end=2026-09-08&pv_date_out_start=2026-08-03&pv_date_out_end=2026-08-04&pv_cad_nre=1007&pv_version=2',
+    );
+    expect(shown()).toBeUndefined();
+  });
+
+  it('the code select offers its type’s codes, and words its own errors', async () => {
+    @Component({
+      selector: 'test-codes',
+      imports: [AbsenceCodeSelect, ReactiveFormsModule],
+      template:
+        '<absence-code-select label="Código" required [formControl]="code" [provider]="type" />',
+    })
+    class Codes {
+      readonly select = viewChild.required(AbsenceCodeSelect);
+      readonly code = new FormControl<unknown>('');
+      readonly type = new AbsenceTypeOption({
+        codes: [
+          { value: '1', MEANING: 'Um' },
+          { value: '2', MEANING: 'Dois' },
+        ],
+      });
+    }
+    const { screen } = await openScreen(Codes);
+    expect(await firstValueFrom(screen.select().failures)).toEqual(['Please enter a value']);
+    await choose('Código', 'Dois');
+    expect([screen.code.value, await firstValueFrom(screen.select().invalid)]).toEqual([
+      { ID: '2', descricao: 'Dois' },
+      false,
+    ]);
+  });
+
+  it('the services’ further operations reach their procedures', async () => {
+    const [work, tasks, swaps] = TestBed.runInInjectionContext(
+      () => [inject(ExtraWorkService), inject(TasksService), inject(ScheduleSwapService)] as const,
+    );
+    server
+      .on('get_task_regs', ok({ REGISTERS: { ID: '1' } }))
+      .on('get_schedule_colab', ok({ Schedule: { Type: 'T', Code: 'D1' } }));
+
+    await work.setChangePremioWfm('77', 'S');
+    await firstValueFrom(
+      work.changeFundamentacaoWF({ id: '77', dtFundamentacao: dayjs('2026-03-10') }),
+    );
+    await swaps.getCodTpFrom('2026-03-10');
+    expect(sent('pv_premio_chamada')).toEqual(['S']);
+    expect(
+      server.requestsTo('api/gestaoTempo/acme/app/pt/extraWork/changeFundaWF')[0].body,
+    ).toEqual({ id: '77', dtFundamentacao: '2026-03-10' });
+    expect([swaps.getTpFrom(), swaps.getCodFrom()]).toEqual(['T', 'D1']);
+    expect(await tasks.getTarefas('1007', 2026)).toEqual([{ ID: '1' }]);
+    expect(await tasks.getTarefasById('1007', 2026, '7')).toHaveProperty('REGISTERS');
+    expect(
+      [{ data: { result: '1' } }, { errors: ['a', 'b'], success: 0, id: 3 }].map((reply) =>
+        tasks.handlePostResponse(reply),
+      ),
+    ).toEqual([
+      { status: '1', texto: 'result:1' },
+      { status: 0, texto: 'a\r\nb\r\n', id: 3 },
+    ]);
+  });
+});

@@ -1,0 +1,137 @@
+import { Component, inject, input } from '@angular/core';
+import { Validators, type FormGroup } from '@angular/forms';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { isRecord } from '@core/is-record';
+import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
+import { operationOf, type OperationName } from '@framework/screens/bases/call-service';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { compactDay } from '../../markings/server-day';
+import { RequestCalls } from '../frame/request-calls';
+import { RequestForm } from '../frame/request-form';
+import { ROW_PIECES } from '../frame/request-row';
+import { type Period } from '../frame/request-rows';
+import { optionsPerRow } from '../frame/row-options';
+import { SchedulePeriods } from './schedule-periods';
+import {
+  ScheduleSwapItem,
+  ScheduleSwapRequest,
+  type FlexRuleRecord,
+  type ScheduleRecord,
+} from './schedule-swap-request';
+import { ScheduleSwapService } from './schedule-swap-service';
+
+const START = 'trocarHorarioDataInicio';
+
+/** A chosen record is searched by one of its texts, a typed text as it is. */
+const searchText = (value: unknown, name: string) => asText(isRecord(value) ? value[name] : value);
+
+const joined = (...texts: unknown[]) => texts.map(asText).filter(Boolean).join(' - ');
+
+@Component({
+  selector: 'add-troca-horario',
+  imports: [KelNgUiAutocomplete, ROW_PIECES, SchedulePeriods],
+  templateUrl: './add-troca-horario.html',
+})
+export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapRequest> {
+  /* eslint-disable @angular-eslint/no-input-rename -- the base has plain members of these names */
+  /** A host may have the request sent by another service and operation. */
+  readonly hostService = input<object | undefined>(undefined, { alias: 'service' });
+  readonly hostFunc = input<OperationName | undefined>(undefined, { alias: 'updateFunc' });
+  /* eslint-enable @angular-eslint/no-input-rename */
+
+  protected readonly listKey = 'horario';
+  protected readonly schedulesOf = optionsPerRow<ScheduleRecord>();
+  protected readonly rulesOf = optionsPerRow<FlexRuleRecord>();
+  protected readonly scheduleText = ({ CdHor, Desc }: ScheduleRecord) => joined(CdHor, Desc);
+  protected readonly ruleText = ({ CD_FLEX, DS_REDZ }: FlexRuleRecord) => joined(CD_FLEX, DS_REDZ);
+
+  readonly #swaps = inject(ScheduleSwapService);
+  readonly #employee = inject(RequestCalls).employee();
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaGestaoTempo_addTrocaHorario');
+  }
+
+  override childInit(): void {
+    this.service = this.hostService() ?? this.#swaps;
+    this.updateFunc = this.hostFunc() ?? operationOf(this.#swaps, 'setTrocaHorario');
+    super.childInit();
+  }
+
+  protected rowFor({ dataInicio, dataFim }: Period): ScheduleSwapItem {
+    return new ScheduleSwapItem({ DATA_INICIO: dataInicio, DATA_FIM: dataFim, TROCA_PREMIO: 'N' });
+  }
+
+  protected requestOf(rows: ScheduleSwapItem[]): ScheduleSwapRequest {
+    return new ScheduleSwapRequest(rows);
+  }
+
+  /** Without a valid start day no list is read, and the dialog would wait for ever. */
+  protected override waitsForList(): boolean {
+    return this.rows().some((row) => row.get(START)?.valid);
+  }
+
+  protected override setUpRules(row: FormGroup): void {
+    const startOver = () => {
+      row.get('trocarHorarioCodigo')?.setValue('');
+      void this.#loadSchedules(row, '');
+    };
+    this.whenChanged(row, START, startOver);
+    this.whenChanged(row, 'trocarHorarioTipo', startOver);
+    this.whenChanged(
+      row,
+      'trocarHorarioCodigo',
+      (schedule) => void this.#loadSchedules(row, searchText(schedule, 'Desc')),
+    );
+    this.whenChanged(
+      row,
+      'trocarHorarioRegraF',
+      (rule) => void this.#loadRules(row, searchText(rule, 'DS_ABRV')),
+    );
+
+    // Of these two numbers, the view's `minLength` is the lowest value.
+    for (const key of ['trocarHorarioMarcacoes', 'trocarHorarioMarcacoesMax']) {
+      row.get(key)?.addValidators(Validators.min(Number(this.getMinLength(key)) || 0));
+    }
+  }
+
+  /** The server wants to be told which schedule each row leaves. */
+  protected override async prepareSending(): Promise<boolean> {
+    this.content().horarioFrom = [];
+    const starts = this.rows().map((row) => row.get(START));
+    const reads = starts.map(async (start) =>
+      start?.valid && start.value
+        ? this.#swaps.getHorarioColab(this.#employee, start.value)
+        : undefined,
+    );
+    const current = await Promise.all(reads).catch(nothingIfUnread);
+    if (!current) return false;
+    if (!current.every(Boolean)) {
+      this.tellFailure();
+      return false;
+    }
+    this.content().horarioFrom = current.map(
+      (schedule) =>
+        new ScheduleSwapItem({ TIPO: asText(schedule?.Type), CODIGO: asText(schedule?.Code) }),
+    );
+    return true;
+  }
+
+  async #loadSchedules(row: FormGroup, search: string): Promise<void> {
+    const start = row.get(START);
+    if (!start?.valid) return;
+    const day = start.value || this.content().horario[this.rows().indexOf(row)]?.[START];
+    const type = asText(fieldOf(row.get('trocarHorarioTipo')?.value, 'value'));
+    await this.schedulesOf(row).search(`${compactDay(day)} ${type}`, search, () =>
+      this.#swaps.getSchedules(this.#employee, day, type, search),
+    );
+  }
+
+  async #loadRules(row: FormGroup, search: string): Promise<void> {
+    if (!row.get(START)?.valid) return;
+    const read = () => this.#swaps.getRegrasFlex(search);
+    if (await this.rulesOf(row).search('', search, read)) this.handOver();
+  }
+}
