@@ -17,6 +17,7 @@ const IN_ENGLISH: Record<string, string> = {
   Consentimentos: 'Consents',
   Perguntas: 'Questions',
   Ponto: 'Clocking',
+  Pedidos: 'Requests',
   Passos: 'Steps',
   Calendario: 'Calendar',
   Tabela: 'Table',

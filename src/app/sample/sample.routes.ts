@@ -45,6 +45,9 @@ export default [
     loadComponent: () => import('./clocking/sample-clocking').then((m) => m.SampleClocking),
   },
 
+  // Time requests
+  { path: 'Pedidos', loadChildren: () => import('./requests/requests.routes') },
+
   // Steppers
   {
     path: 'Passos',
