@@ -68,7 +68,9 @@ export class KelChart {
     };
     const language = this.#settings.getLanguage();
     const { options, ...chart } = this.config()({ colour, language });
-    Chart.defaults.font.family = getComputedStyle(canvas).fontFamily;
+    Chart.defaults.font.family = `${getComputedStyle(canvas).fontFamily}, sans-serif`;
+    // A canvas does not wait for a font, and the page has seldom loaded the bold one.
+    Chart.defaults.plugins.tooltip.titleFont = { weight: 500 };
     return new Chart(context, {
       ...chart,
       options: {

@@ -20,7 +20,7 @@ export class ClockButton {
   readonly entryLabel = input('', { transform: asText });
   readonly exitLabel = input('', { transform: asText });
   /** The outlined one is large and round. */
-  readonly appearance = input.required<'outlined' | 'elevated'>();
+  readonly appearance = input.required<'outlined' | 'filled'>();
   readonly pressed = output();
 
   protected readonly texts = ownTexts({

@@ -15,7 +15,7 @@ import { TimeClock } from './time-clock';
       <p class="hour">{{ getHours() }}</p>
       <p class="date">{{ date() }}</p>
       <clock-button
-        appearance="elevated"
+        appearance="filled"
         [clock]="clock"
         [entryLabel]="getLabel('entry')"
         [exitLabel]="getLabel('exit')"

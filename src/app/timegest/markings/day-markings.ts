@@ -29,7 +29,10 @@ export class DayMarkings {
   readonly unread = input(false);
 
   protected readonly clockIcon = clockIcon;
-  protected readonly subtitle = computed(() => writeDay(this.date(), 'ddd, DD MMMM YYYY'));
+  protected readonly subtitle = computed(() =>
+    // The date library's own short name for Saturday lacks its accent.
+    writeDay(this.date(), 'dddd, DD MMMM YYYY').replace(/^(.{3})[^,]*/, '$1'),
+  );
   protected readonly items = computed(() => (this.marcacoes() ?? []).filter((one) => one?.Hour));
   protected readonly itemWidth = computed(() =>
     this.date() ? 44 : parseFloat(String(this.flexPerItem())) || null,

@@ -16,7 +16,11 @@ import { readDay } from './server-day';
   template: `
     @if (loaded()) {
       @if (form().get('marcacoesHora'); as hour) {
-        <kel-ng-ui-time-autocomplete [controller]="hour" [label]="getLabel('marcacoesHora')" />
+        <kel-ng-ui-time-autocomplete
+          [controller]="hour"
+          [label]="getLabel('marcacoesHora')"
+          [required]="getRequired('marcacoesHora')"
+        />
       }
       @if (isEditable('marcacoesTipo')) {
         <kel-ng-ui-domains-select
@@ -58,6 +62,13 @@ export class MarkingForm extends CardDialogBase<ClockMarking> {
     // The dialog's own mode is "EDIT", but these fields stand in the view's insert part.
     this.data = { mode: 'ADD', card, viewConfig: this.configView() };
     return super.start();
+  }
+
+  /** The view also holds the attendance screen's required dates, which nobody can fill in here. */
+  override childInit(): void {
+    for (const [key, control] of Object.entries(this.form().controls)) {
+      if (key !== 'marcacoesHora' && key !== 'marcacoesTipo') control.disable();
+    }
   }
 
   override setInitialValueCheck(): void {
