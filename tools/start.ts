@@ -7,7 +7,9 @@ import { startLiveBuild } from './live-build';
 import { startPageServer } from './page-server';
 
 const SHOWS = {
-  beatriz: 'an employee: her own record, and changes that wait for approval',
+  beatriz:
+    'an employee: her own record, her time (an exit is missing), and what waits for approval',
+  rui: 'an employee who works shifts, nights too',
   manuel: "a manager: his team's records, and the count of what he has to approve",
   alice: 'an administrator: everyone\'s record, and "Alterar utilizador" in the user menu',
   sofia: 'an assistant: acts for Manuel through "Assessoria" in the user menu',
