@@ -1,4 +1,4 @@
-import type { Type } from '@angular/core';
+import type { Provider, Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { AuthService } from '@core/auth/auth-service';
@@ -18,13 +18,19 @@ const SHARED = {
 
 /** A client whose user is employee 1007, with the view "screen" in "screen.json". */
 export function setUpScreen(view: Partial<ViewConfig>, values: ConfigValues = {}) {
-  const views = ['general', 'screen'].map((name) => ({
-    viewName: name,
-    path: `./pt/${name}.json`,
-  }));
-  const client = setUpClient(values, [provideRouter([]), provideViews(views)]);
-  client.server.on('general.json', { view: SHARED, edit: SHARED, insert: SHARED });
-  client.server.on('screen.json', view);
+  return setUpViews({ screen: view }, [], values);
+}
+
+/** The same with several views, each in a file of its own name, and with an area's services. */
+export function setUpViews(
+  views: Record<string, Partial<ViewConfig>>,
+  providers: Provider[] = [],
+  values: ConfigValues = {},
+) {
+  const files = { general: { view: SHARED, edit: SHARED, insert: SHARED }, ...views };
+  const paths = Object.keys(files).map((name) => ({ viewName: name, path: `./pt/${name}.json` }));
+  const client = setUpClient(values, [provideRouter([]), provideViews(paths), ...providers]);
+  for (const [name, view] of Object.entries(files)) client.server.on(`${name}.json`, view);
   TestBed.inject(KelNgViewConfigService).setAppName('general');
   void TestBed.inject(AuthService).setAuthUser({ userId: 7, userCode: '1007' });
   return client;

@@ -1,0 +1,122 @@
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { httpError, ok, refused, settle } from '@testing/test-client';
+import { openScreen, setUpViews } from '@testing/test-views';
+import cardView from '@app/core/kelMarcacaoPonto/viewconfig/pt/clocking.viewconfig.json';
+import { AttendanceService } from '../attendance/attendance-service';
+import view from '../web/assiduity/assiduidade/view-configs/pt/assiduidadeViewConfig.json';
+import { ClockingCard } from './clocking-card';
+import { ClockingScreen } from './clocking-screen';
+import { ClockingService } from './clocking-service';
+
+function start() {
+  const views = { FenwaGestaoTempo_assiduidade: view, FenwaClocking: cardView };
+  return setUpViews(views, [AttendanceService])
+    .server.on('get_status_json', ok({ nextMark: 'E' }))
+    .on('get_marks', ok({ Marks: '' }))
+    .on('set_mark_json', ok('Registada'));
+}
+
+const button = () => document.querySelector<HTMLElement>('clock-button button')!;
+const offered = () => button().querySelector('.face > span')?.textContent.toLowerCase();
+const isLocked = () => button().getAttribute('aria-disabled') === 'true';
+
+async function press() {
+  button().click();
+  button().click();
+  await settle();
+}
+
+beforeEach(() => vi.spyOn(console, 'error').mockImplementation(() => {}));
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+describe.each<[string, Type<unknown>]>([
+  ['APP', ClockingScreen],
+  ['MP', ClockingCard],
+])('the clock of origin %s', (origin, screen) => {
+  it('sends one mark for two presses, and offers the exit a minute later', async () => {
+    vi.useFakeTimers({
+      now: new Date(2026, 2, 10, 10, 2),
+      shouldAdvanceTime: true,
+      advanceTimeDelta: 1,
+    });
+    const server = start();
+    await openScreen(screen);
+    await press();
+    expect(
+      server.requestsTo('set_mark').map(({ body }) => [...(body as FormData)].join(' ')),
+    ).toEqual([`pv_login_codigo,1007 pv_entrada_saida,E pv_origin,${origin}`]);
+    await vi.advanceTimersByTimeAsync(50_000);
+    expect([offered(), isLocked()]).toEqual(['saída', true]);
+    await vi.advanceTimersByTimeAsync(12_000);
+    await settle();
+    expect([offered(), isLocked()]).toEqual(['saída', false]);
+    expect(document.body.textContent).toMatch(/10:03\s*terça-feira, 10 de março de 2026[^ ]/);
+  });
+
+  it.each([
+    ['refused', refused(), 'não ficou registada'],
+    ['lost', httpError(0), 'não foi confirmada'],
+    ['answered with a page', '<html>', 'não foi confirmada'],
+  ])('keeps the entry on offer after a mark that was %s', async (_, reply, text) => {
+    start().on('set_mark_json', reply);
+    await openScreen(screen);
+    await press();
+    expect([offered(), isLocked()]).toEqual(['entrada', false]);
+    expect(document.querySelector('clock-button [role=status]')?.textContent).toContain(text);
+  });
+});
+
+it.each([
+  [ok({ nextMark: '' }), 'saída'],
+  [ok(), 'saída'],
+  [refused(), 'tentar de novo'],
+  [httpError(0), 'tentar de novo'],
+  ['<html>', 'tentar de novo'],
+])('after the status %j the button reads "%s"', async (reply, label) => {
+  start().on('get_status_json', reply);
+  await openScreen(ClockingScreen);
+  expect(offered()).toBe(label);
+});
+
+it('asks again for the direction without marking, and says that the markings are unread', async () => {
+  const server = start().on('pay_tg_ass_mar', httpError(0));
+  await openScreen(ClockingScreen);
+  expect(document.body.textContent).toContain('Não foi possível ler as marcações');
+  server.on('get_status_json', ok({ nextMark: 'E' }));
+  await press();
+  expect([offered(), server.requestsTo('set_mark')]).toEqual(['entrada', []]);
+});
+
+it("lists the user's own day whoever is selected, and the new day after midnight", async () => {
+  vi.useFakeTimers({
+    now: new Date(2026, 2, 10, 23, 59),
+    toFake: ['Date', 'setInterval', 'clearInterval'],
+  });
+  const server = start();
+  TestBed.inject(KelColaboradorService).setColaborador(1008);
+  await openScreen(ClockingScreen);
+  vi.advanceTimersByTime(61_000);
+  await settle();
+  expect(server.requestsTo('get_marks').map(({ url }) => url.split('?')[1])).toEqual([
+    'pv_cad_nre=1007&pv_date=20260310',
+    'pv_cad_nre=1007&pv_date=20260311',
+  ]);
+});
+
+it('tells listeners of a mark on the card only when it counted', async () => {
+  const server = start().on('set_mark_json', refused());
+  const heard: boolean[] = [];
+  TestBed.inject(ClockingService)
+    .getIsMark()
+    .subscribe((flag) => heard.push(flag));
+  await openScreen(ClockingCard);
+  await press();
+  server.on('set_mark_json', ok('Registada'));
+  await press();
+  expect(heard).toEqual([true]);
+});
