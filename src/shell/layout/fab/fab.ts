@@ -38,4 +38,10 @@ export class KelFab {
       .pipe(takeUntilDestroyed())
       .subscribe((open) => (open ? this.trigger()?.openMenu() : this.trigger()?.closeMenu()));
   }
+
+  /** A dialog gives the focus back to where it was, and the menu's entry is gone by then. */
+  protected choose(entry: unknown): void {
+    this.trigger()?.focus();
+    this.fab.menuAction(entry);
+  }
 }
