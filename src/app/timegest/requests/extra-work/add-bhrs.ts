@@ -1,19 +1,17 @@
 import { Component, inject } from '@angular/core';
-import { ReactiveFormsModule } from '@angular/forms';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { ROW_PIECES } from '../frame/request-row';
 import type { Period } from '../frame/request-rows';
 import { ExtraWorkForm } from './extra-work-form';
 import { ExtraWorkRequestItem, HOUR_BANK } from './extra-work-request';
-import { ExtraworkReasonSelect } from './extra-work-selects';
+import { WorkAndReason } from './work-and-reason';
 
 /** Time for the hour bank. Its call premium is the employee's own, and can't be chosen. */
 @Component({
   selector: 'add-bhrs',
-  imports: [ExtraworkReasonSelect, ReactiveFormsModule, ROW_PIECES, ViewField],
+  imports: [ROW_PIECES, ViewField, WorkAndReason],
   templateUrl: './add-bhrs.html',
-  styleUrl: './extra-work-form.scss',
 })
 export class AddBhrs extends ExtraWorkForm {
   readonly #domains = inject(DomainsParamsService);

@@ -1,7 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
-import { ViewField } from '@framework/fields/view-field/view-field';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
@@ -13,7 +12,8 @@ import { type Period } from '../frame/request-rows';
 import { AllocationAccountsAuto } from './allocation-accounts-auto';
 import { ExtraWorkForm } from './extra-work-form';
 import { EXTRA_WORK, ExtraWorkRequestItem } from './extra-work-request';
-import { ExtraworkReasonSelect, ExtraworkTypeSelect } from './extra-work-selects';
+import { ExtraworkTypeSelect } from './extra-work-selects';
+import { WorkAndReason } from './work-and-reason';
 
 const EMERGENCY = 'E';
 const CALLED_IN = 'C';
@@ -22,15 +22,13 @@ const CALLED_IN = 'C';
   selector: 'add-extrawork',
   imports: [
     AllocationAccountsAuto,
-    ExtraworkReasonSelect,
     ExtraworkTypeSelect,
     ReactiveFormsModule,
     RequestMarkings,
     ROW_PIECES,
-    ViewField,
+    WorkAndReason,
   ],
   templateUrl: './add-extrawork.html',
-  styleUrl: './extra-work-form.scss',
 })
 export class AddExtrawork extends ExtraWorkForm {
   /** One for all rows: it follows the planning type that was chosen last. */
