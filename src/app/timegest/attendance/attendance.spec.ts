@@ -146,7 +146,7 @@ describe('the service', () => {
     ['flexibilidade?pv_search=', (s) => s.getRegrasFlex(), [{ CD_FLEX: 6 }]],
     [
       'set_schedule_change?pv_a=1&pv_cad_nre=1007',
-      (s) => s.setTrocaHorario({ toData: () => ({ pv_a: 1 }) }).then(({ status }) => status),
+      (s) => s.setTrocaHorario({ toParams: () => ({ pv_a: '1' }) }).then(({ status }) => status),
       1,
     ],
     [
