@@ -75,6 +75,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
         pv_id: '57',
         pv_nre: '1007',
         pv_cd_situacao: 'A',
+        pv_dt_situacao: '05-03-2012',
         pv_nome_comp: 'Beatriz Modelo Novo',
         pv_nome_redz: 'Beatriz Modelo',
         pv_nome_abrv: 'B. Modelo',

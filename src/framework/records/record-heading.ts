@@ -15,7 +15,7 @@ import { RecordScreen } from './record-screen';
     }
 
     :host(:not(:first-child)) h2 {
-      padding-top: var(--kel-space-2);
+      padding-top: var(--kel-heading-lead, var(--kel-space-2));
     }
   `,
 })

@@ -48,6 +48,10 @@ const STEPS = [
   ],
   templateUrl: './funcoes-descricao.html',
   styles: `
+    :host {
+      --mat-stepper-container-color: transparent;
+    }
+
     .bar {
       display: flex;
       flex-wrap: wrap;
