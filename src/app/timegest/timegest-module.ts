@@ -2,6 +2,7 @@ import { KelNgCalendarModule } from '@framework/calendar/calendar-module';
 import type { FeatureModuleDescriptor } from '@shell/environment';
 import { TimeRequestsModule } from './requests/time-requests-module';
 import { AttendanceService } from './attendance/attendance-service';
+import { ClockingScreen } from './clocking/clocking-screen';
 import { Timegest } from './timegest';
 
 /** Time: calendar, requests, clocking and attendance. Its screens share one of each service. */
@@ -24,11 +25,8 @@ export const timegestModule: FeatureModuleDescriptor = {
           loadComponent: () =>
             import('./markings/latest-markings').then((file) => file.LatestMarkings),
         },
-        {
-          path: 'MarcacaoPonto',
-          loadComponent: () =>
-            import('./clocking/clocking-screen').then((file) => file.ClockingScreen),
-        },
+        // It comes with the area: people open it at the door, and its own files would cost round trips.
+        { path: 'MarcacaoPonto', component: ClockingScreen },
 
         {
           path: 'Calendario',
