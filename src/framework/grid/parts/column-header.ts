@@ -25,6 +25,7 @@ const WIDTH_STEP = 40;
     '[attr.aria-sort]': 'sort()?.name',
     // Or a screen reader would say the filter and the menu before each cell of the column.
     '[attr.aria-label]': 'column().name',
+    '(focusin)': 'reveal($event)',
   },
 })
 export class ColumnHeader {
@@ -107,6 +108,13 @@ export class ColumnHeader {
     const { prop } = this.column();
     this.#state.onSort(nextSorts(this.#columns.sortsConfig(), prop, this.#table().sortType));
     this.#announce(this.texts()[this.#columns.orderOf(prop) || 'unsorted']);
+  }
+
+  /** A browser leaves a focused control under the frozen columns while a sliver of it shows. */
+  protected reveal({ target }: FocusEvent): void {
+    const control = target as HTMLElement;
+    if (!control.matches(':focus-visible')) return;
+    control.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }
 
   protected measure(): void {
