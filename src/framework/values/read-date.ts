@@ -11,6 +11,8 @@ dayjs.locale(portuguese, undefined, true);
 
 const PARTS = /\d+|\p{L}+/gu;
 const TOKENS = /Y+|M+|D+|H+|m+|s+/g;
+const PLAIN_ISO = /^(\d{4})-(\d\d)-(\d\d)$/;
+const PLAIN_DAY_FIRST = /^(\d\d)[-/](\d\d)[-/](\d{4})$/;
 const ISO_MOMENT = /^(\d{4}-\d\d-\d\d)[T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?$/;
 
 /**
@@ -22,6 +24,8 @@ export function readDate(value: unknown, mask = dateMask()): Dayjs {
   if (typeof value !== 'string') return dayjs(NaN);
   const text = value.trim();
   const usual = dateMask();
+  const plain = mask === usual && readPlainDay(text, mask);
+  if (plain) return dayjs(plain);
   const masks = [mask, usual, ISO_MASK, 'YYYY-MM', `${usual} HH:mm`, `${usual} HH:mm:ss`];
   for (const candidate of new Set(masks)) {
     const date = readInMask(text, candidate);
@@ -29,6 +33,19 @@ export function readDate(value: unknown, mask = dateMask()): Dayjs {
   }
   const day = ISO_MOMENT.exec(text)?.[1];
   return dayjs(day && readInMask(day, ISO_MASK).isValid() ? text : NaN);
+}
+
+/** The two commonest forms, at a tenth of the cost of strict parsing: a long list has thousands. */
+function readPlainDay(text: string, mask: string): Date | undefined {
+  const isDayFirst = mask === 'DD-MM-YYYY' || mask === 'DD/MM/YYYY';
+  if (!isDayFirst && mask !== ISO_MASK) return undefined;
+  const parts =
+    PLAIN_ISO.exec(text)?.slice(1) ??
+    (isDayFirst && PLAIN_DAY_FIRST.exec(text)?.slice(1).reverse());
+  if (!parts) return undefined;
+  const [year, month, day] = parts.map(Number);
+  const date = new Date(year, month - 1, day);
+  return date.getMonth() === month - 1 && date.getFullYear() === year ? date : undefined;
 }
 
 /** Forgives missing zeros, other separators and the case of a month's name, but no 31 February. */

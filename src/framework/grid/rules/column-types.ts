@@ -54,7 +54,14 @@ function readDay(value: unknown): Reading {
   const date = readDate(value);
   const order = date.valueOf();
   if (Number.isNaN(order)) return asItIs(value);
-  return { text: date.format(dateMask()), value: new Date(order).setHours(0, 0, 0, 0), order };
+  return {
+    // Only pattern operators need it, and it costs more than the rest together.
+    get text() {
+      return date.format(dateMask());
+    },
+    value: new Date(order).setHours(0, 0, 0, 0),
+    order,
+  };
 }
 
 const TYPES: Record<ColumnType, TypeRules> = {

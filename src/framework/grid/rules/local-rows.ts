@@ -57,27 +57,44 @@ class ColumnReadings {
     return (row) => verdicts[this.#places[row]];
   }
 
-  /** Each row's place in ascending order, from 1; equal cells share one, and empty ones have 0. */
-  ranks(collator: Intl.Collator): number[] {
-    if (this.#ranks) return this.#ranks;
-    const cells = this.#distinct
-      .map(([first], place) => ({ place, text: first?.text, value: first?.order ?? first?.value }))
-      .filter(({ text }) => text);
-    // What cannot be read as a number or a date follows what can.
-    const order = (a: (typeof cells)[number], b: (typeof cells)[number]) =>
-      a.value === undefined && b.value === undefined
-        ? collator.compare(a.text, b.text)
-        : (a.value ?? Infinity) - (b.value ?? Infinity);
-    cells.sort(order);
-
-    const ranks = new Uint32Array(this.#distinct.length);
-    cells.forEach((cell, index) => {
-      const before = cells[index - 1];
-      const same = before && (cell.value ?? cell.text) === (before.value ?? before.text);
-      ranks[cell.place] = same ? ranks[before.place] : index + 1;
-    });
-    return (this.#ranks = this.#places.map((place) => ranks[place]));
+  /** `rows` in the order of their cells, empty ones last. Equal ones stay in the order they came. */
+  sort(rows: readonly number[], order: string, collator: Intl.Collator): number[] {
+    const ranks = (this.#ranks ??= ranksOf(this.#distinct, collator));
+    const last = ranks.length;
+    const slots = ranks.map((rank) =>
+      rank < 0 ? last : order === 'desc' ? last - 1 - rank : rank,
+    );
+    // A counting sort: it needs no comparison at all.
+    const starts = new Uint32Array(last + 2);
+    for (const row of rows) starts[slots[this.#places[row]] + 1]++;
+    for (let slot = 1; slot < starts.length; slot++) starts[slot] += starts[slot - 1];
+    const sorted = [...rows];
+    for (const row of rows) sorted[starts[slots[this.#places[row]]]++] = row;
+    return sorted;
   }
+}
+
+/** Each cell's place in ascending order, or -1 for an empty one. Texts follow what has a value. */
+function ranksOf(cells: readonly Reading[][], collator: Intl.Collator): number[] {
+  const keys = cells.map(([first]) => first?.order ?? first?.value ?? first?.text ?? '');
+  const numbers = new Float64Array(keys.filter((key) => typeof key === 'number')).sort();
+  const texts = keys.filter((key) => typeof key === 'string').sort(collator.compare);
+  const textRanks = new Map(texts.map((text, index) => [text, numbers.length + index]));
+  textRanks.delete('');
+  return keys.map((key) =>
+    typeof key === 'number' ? firstPlace(numbers, key) : (textRanks.get(key) ?? -1),
+  );
+}
+
+function firstPlace(ascending: Float64Array, value: number): number {
+  let low = 0;
+  let high = ascending.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (ascending[middle] < value) low = middle + 1;
+    else high = middle;
+  }
+  return low;
 }
 
 /** A whole list, filtered, sorted and summed without the server. */
@@ -103,10 +120,7 @@ export class LocalRows {
     }
     // The sort is stable, so the last one to run decides first.
     for (const { prop, order } of entries.filter(({ order }) => order).reverse()) {
-      const ranks = this.#column(prop).ranks(this.#collator);
-      const sign = order === 'desc' ? -1 : 1;
-      const keys = ranks.map((rank) => (rank ? sign * rank : ranks.length + 1));
-      this.#kept.sort((a, b) => keys[a] - keys[b]);
+      this.#kept = this.#column(prop).sort(this.#kept, order, this.#collator);
     }
     return this.#kept.map((row) => this.bckRows[row]);
   }
