@@ -1,9 +1,11 @@
 import { DestroyRef, Directive, effect, inject, model, output, untracked } from '@angular/core';
+import type { FormGroup } from '@angular/forms';
 import type { MatDialogRef } from '@angular/material/dialog';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { injectDialog } from '@core/inject-dialog';
 import { MessageBar } from '@core/message-bar/message-bar';
+import type { FormSpec } from '@framework/view-config/form-spec';
 import type { ViewMode } from '@framework/view-config/view-config';
 import { askBeforeClose } from '../dialogs/ask-before-close';
 import { ConfirmDialogComponent } from '../dialogs/confirm-dialog';
@@ -155,12 +157,17 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     else this.resetFab();
   }
 
+  /** A row of a parent form gives that row's group instead. */
+  protected buildForm(spec: FormSpec): FormGroup {
+    return spec.getFormGroup(this.content());
+  }
+
   protected override showView(): void {
     const spec = this.formSpec();
     if (!spec) return;
     if (!this.content()) this.content.set({} as T);
     this.setMode();
-    this.#record.use(spec.getFormGroup(this.content()));
+    this.#record.use(this.buildForm(spec));
     this.afterGetView();
     this.setFormDefaultValues();
     if (!this.dialogRef()) this.configFab();
