@@ -1,5 +1,13 @@
-import type { Attachment, Outcome } from '../../approvals';
+import {
+  approvalsOf,
+  type Attachment,
+  type Model,
+  type Outcome,
+  type Process,
+} from '../../approvals';
+import type { Person } from '../../data/people';
 import { perOrganisation, type Organisation } from '../../organisation';
+import { EURO } from './catalogue';
 
 // Days are stored as "2026-03-14". Choices are ids of the catalogue, "" for none.
 
@@ -81,3 +89,50 @@ export const isAdvanceSettled = (org: Organisation, advanceId: string) =>
     ({ status, submitted }) =>
       (status === 'PEN' || status === 'APR') && submitted?.advances.includes(advanceId),
   );
+
+export const totalOf = ({ cost, quantity }: Line) => cost * quantity;
+
+/** A line with nothing in it but what is given. */
+export function newLine(id: string, given: Partial<Line>): Line {
+  return {
+    ...{ id, context: '', item: '', start: '', end: '', startHour: '', endHour: '', bought: '' },
+    ...{ quantity: 1, cost: 0, currency: EURO.id, rate: 1, nif: '', invoice: '' },
+    ...{ itinerary: '', freeItinerary: '', vehicle: '', plate: '', colleagues: [], guests: '' },
+    ...{ division: '', costCentre: '', project: '', notes: '', reasonExceeded: '' },
+    ...given,
+  };
+}
+
+const ending = (org: Organisation, { change, status }: Process) => {
+  const report = reportsOf(org).all.find(({ id }) => id === change.ID);
+  if (report && status) report.status = status;
+};
+
+/** The activity's `itmKey` is the report's id. */
+export const REPORT_MODEL: Model = {
+  id: 60,
+  code: 'PAY_PRO_EXPENSES',
+  name: ['Relatório de despesas', 'Expense report'],
+  apply: ending,
+  reject: ending,
+  cancel: ending,
+};
+
+export const processOf = (org: Organisation, report: Report) =>
+  approvalsOf(org)
+    .of(REPORT_MODEL)
+    .find(({ change }) => change.ID === report.id);
+
+export function submitReport(org: Organisation, report: Report, by?: Person, at?: Date): void {
+  report.status = 'PEN';
+  approvalsOf(org).propose({
+    model: REPORT_MODEL,
+    employee: org.person(report.employee)!,
+    change: {},
+    key: report.id,
+    comments: report.submitted?.reason,
+    documents: report.lines.flatMap(({ receipt }) => receipt ?? []),
+    by,
+    at,
+  });
+}
