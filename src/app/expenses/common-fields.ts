@@ -45,6 +45,8 @@ export const paymentTypeField = (name: string, service: ExpensesService) =>
   autoField<PaymentTypeRow>(name, {
     key: 'TYPE',
     text: 'DESCRIPTION',
+    // A stored type is its code alone, and stays so when its look-up fails.
+    show: ({ DESCRIPTION, TYPE }) => DESCRIPTION || TYPE,
     search: (text, type) => service.getTipoPagamento(text, type),
   });
 

@@ -40,11 +40,18 @@ export class ExpenseDocumentsUpload {
   }
 }
 
-/** What the report's screens hand to one another. */
+/** What the user has changed in a report's form, by the path of each control. */
+export interface TypedValues {
+  reportId: string;
+  values: Record<string, unknown>;
+}
+
+/** What the screens of one employee's report hand to one another. */
 class Editing {
   report?: ExpenseReport;
   line?: ExpenseLine;
   displacement?: ExpenseDisplacement;
+  typed?: TypedValues;
   step = 0;
   tab = 0;
   route = '';
@@ -67,7 +74,7 @@ export class ExpensesService extends ExpenseLookUps {
   readonly #advanceTypes = new ReferenceList(() =>
     this.getParamItems(this.colleagues.getCurrentSelectedColaborador()),
   );
-  readonly #editing = keptPerPerson(() => new Editing());
+  readonly #editingOf = keptPerPerson(() => new Map<string, Editing>());
   readonly #tabChanges = new Subject<unknown>();
 
   constructor() {
@@ -242,6 +249,16 @@ export class ExpensesService extends ExpenseLookUps {
     return this.#editing().displacement;
   }
 
+  /** The server hears of these values only with the submission, so they must outlive the form. */
+  setTypedValues(typed: TypedValues | undefined): void {
+    this.#editing().typed = typed;
+  }
+
+  getTypedValues(reportId: string): TypedValues['values'] {
+    const { typed } = this.#editing();
+    return typed?.reportId === reportId ? typed.values : {};
+  }
+
   setStepIndex(index: number): void {
     this.#editing().step = index;
   }
@@ -288,6 +305,14 @@ export class ExpensesService extends ExpenseLookUps {
 
   getTabChange(): Observable<unknown> {
     return this.#tabChanges.asObservable();
+  }
+
+  /** Apart for each employee, so that no form opens one person's line under another's name. */
+  #editing(): Editing {
+    const all = this.#editingOf();
+    const editing = all.get(this.employee()) ?? new Editing();
+    all.set(this.employee(), editing);
+    return editing;
   }
 
   async #readConfig(employee: string): Promise<ExpenseUserConfig | undefined> {

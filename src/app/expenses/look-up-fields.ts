@@ -1,4 +1,4 @@
-import { catchError, defer, EMPTY, map, type Observable } from 'rxjs';
+import { catchError, defer, EMPTY, from, map, of, switchMap, type Observable } from 'rxjs';
 import type { ApiResponse } from '@core/http/api-response';
 import { nothingIfUnread, rowsIn } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
@@ -16,6 +16,8 @@ export type LookUpSource<T> = {
   show?(row: T): string;
   /** Whether the field has a clear button. It has, unless said. */
   clear?: boolean;
+  /** What else the rows depend on. An answer that comes after it has changed is asked for again. */
+  scope?(): string;
 } & (
   | {
       /** Asks the server: with the typed text and "", or with a stored row's description and id. */
@@ -54,9 +56,16 @@ function lookUpOf<T>(source: LookUpSource<T>) {
     if (!isRecord(value)) return source.search(asText(value), '');
     return source.search(asText(value[source.text]), asText(value[source.key]));
   };
+  const getValues = (value: unknown): ItemList<T> =>
+    defer(() => {
+      const scope = source.scope?.();
+      return from(ask(value)).pipe(
+        switchMap((rows) => (source.scope?.() === scope ? of(rows) : getValues(value))),
+      );
+    });
   return {
     filterMode: 'local' in source ? 'local' : 'server',
-    getValues: (value: unknown) => defer(() => ask(value)),
+    getValues,
     valueValidator: source.key,
     descValidator: source.text,
     showFunction: show,

@@ -1,0 +1,160 @@
+import type { Page } from '@playwright/test';
+import { openReportOf } from '../hr-server/areas/expenses/reports';
+import type { HrServer } from '../hr-server/server';
+import { waitingFor } from './support/approve';
+import { box, button, saveButton } from './support/controls';
+import { gate } from './support/gate';
+import { DESKTOP, expect, PHONE, test } from './support/journey';
+
+const REPORT = 'fenwa/Despesas/Relatorio';
+
+const cards = (page: Page) => page.locator('despesa-card-mobile');
+const openCard = (page: Page, text: string) =>
+  page.locator('summary-card button').filter({ hasText: text }).click();
+const step = (page: Page, name: string) =>
+  page.locator('mat-step-header').filter({ hasText: name });
+const number = (page: Page, name: string) => page.getByRole('spinbutton', { name, exact: true });
+const linesOf = (hr: HrServer, code = '1007') => openReportOf(hr.acme, code)?.lines ?? [];
+const labels = (page: Page) => page.locator('despesa-mobile mat-label');
+
+async function choose(page: Page, field: string, option: string) {
+  await box(page, field).fill(option.slice(0, 4));
+  await page.getByRole('option', { name: option }).click();
+}
+
+for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })) {
+  test.describe(name, () => {
+    test.use(device);
+
+    test('a first expense opens a report, by keyboard alone', async ({ client, page, hr }) => {
+      await client.signIn('rui', REPORT);
+      await expect(page.getByText('Ainda não há despesas')).toBeVisible();
+      await client.expectAccessible();
+      await saveButton(page).press('Enter');
+
+      await box(page, 'Tipo de pagamento').pressSequentially('Transf');
+      await expect(page.getByRole('option')).toHaveText(['Transferência bancária']);
+      await page.keyboard.press('Enter');
+      await button(page, 'Transportes Táxi').press('Space');
+      await expect(button(page, 'Transportes Táxi')).toHaveAttribute('aria-pressed', 'true');
+      await number(page, 'Valor').pressSequentially('14,2');
+      await expect(box(page, 'Câmbio')).toHaveValue('1');
+      await client.expectAccessible();
+      await saveButton(page).press('Enter');
+
+      await expect(cards(page)).toHaveText([/14,20 EUR\s*Transportes\s*Táxi/]);
+      expect(linesOf(hr, '1008')).toMatchObject([{ item: '35', division: '10' }]);
+    });
+
+    test('nothing typed is lost on the way to a submitted report', async ({ client, page, hr }) => {
+      const waiting = waitingFor(hr, 'manuel');
+      await client.signIn('beatriz', REPORT);
+      await expect(cards(page)).toHaveCount(5);
+      await client.expectAccessible();
+      await button(page, 'Seguinte').click();
+      await box(page, 'Motivo').fill('Feira de Londres');
+      await box(page, 'IBAN').fill('PT50');
+      await client.expectAccessible();
+      await button(page, 'Seguinte').click();
+      await choose(page, 'Adiantamentos a acertar', 'A-61');
+      await page.keyboard.press('Escape');
+      await button(page, 'Seguinte').click();
+
+      await button(page, 'Adicionar').click();
+      await expect(box(page, 'Zona')).toHaveValue('Lisboa');
+      await choose(page, 'País', 'Espanha');
+      await expect(box(page, 'Zona')).toHaveValue('');
+      await choose(page, 'Zona', 'Madrid');
+      await client.expectAccessible();
+      await saveButton(page).click();
+      await expect(page.locator('app-deslocacao-card-mobile')).toHaveText([/Londres/, /Madrid/]);
+
+      await button(page, 'Confirmar').click();
+      await client.expectAccessible();
+      await button(page, 'CONFIRMAR').click();
+      await expect(client.message).toContainText('A conta bancária não é válida.');
+      await step(page, 'Pagamento').click();
+      await expect(box(page, 'IBAN')).toHaveValue('PT50');
+      await box(page, 'IBAN').fill('PT50000201231234567890154');
+      await step(page, 'Deslocações').click();
+      await button(page, 'Confirmar').click();
+      await button(page, 'CONFIRMAR').click();
+
+      await expect(page.getByText('Ainda não há despesas')).toBeVisible();
+      const { params } = hr.callsTo('set_header').at(-1)!;
+      expect([params.get('pv_obs'), params.getAll('parr_advancement')]).toEqual([
+        'Feira de Londres',
+        ['61'],
+      ]);
+      expect(waitingFor(hr, 'manuel')).toBe(waiting + 1);
+    });
+  });
+}
+
+test('a stored line of any kind, changed in one field, keeps all others', async ({
+  client,
+  page,
+  hr,
+}) => {
+  const before = structuredClone(linesOf(hr));
+  const groups = ['Centro de custo', 'Projeto', 'Motivo'];
+  const price = ['Data', 'Quantidade', 'Data da compra', 'Valor', 'Moeda', 'Câmbio'];
+  const invoice = ['Número da fatura', 'NIF do fornecedor'];
+  const exceeded = 'Motivo do valor excedido';
+  const fieldsOf = {
+    Almoço: [...price, ...invoice, 'Colaboradores', 'Convidados', ...groups, exceeded],
+    Hotel: [...price, ...invoice, ...groups, exceeded],
+    'Percurso habitual': ['Data', 'Itinerário', 'Matrícula', ...groups],
+    'Percurso livre': ['Data', 'Quilómetros', 'Percurso', 'Matrícula', ...groups],
+    Diária: ['Data de início', 'Data de fim', 'Hora de início', 'Hora de fim', ...groups],
+  };
+  await client.signIn('beatriz', REPORT);
+  for (const [type, fields] of Object.entries(fieldsOf)) {
+    await openCard(page, type);
+    await expect(labels(page)).toHaveText(['Contexto', 'Tipo', ...fields]);
+    await expect(page.locator('.kel-searching')).toHaveCount(0);
+    await expect(saveButton(page)).toBeHidden();
+    await box(page, 'Motivo').fill('Revisto');
+    await saveButton(page).click();
+  }
+  await expect(cards(page)).toHaveCount(5);
+  const comparable = ({ receipt, ...line }: (typeof before)[0]) => ({
+    ...line,
+    receipt: [receipt?.name, receipt?.content.length],
+  });
+  expect(linesOf(hr).map(comparable)).toEqual(
+    before.map((line) => comparable({ ...line, notes: 'Revisto' })),
+  );
+});
+
+test('a refused removal is no success, and the line comes back', async ({ client, page, hr }) => {
+  await client.signIn('beatriz', REPORT);
+  hr.disturb('del_expenses', { status: 0, text: 'A despesa está bloqueada.', times: 1 });
+  for (const [message, count] of [
+    ['A despesa está bloqueada.', 5],
+    ['Registo removido.', 4],
+  ] as const) {
+    await button(page, /^Remover Hotel/).click();
+    await button(page, 'CONFIRMAR').click();
+    await expect(client.message).toHaveText(new RegExp(message));
+    await expect(cards(page)).toHaveCount(count);
+  }
+});
+
+test('a manager sees the report of the colleague picked last', async ({ client, page, hr }) => {
+  await client.signIn('manuel', REPORT);
+  await expect(saveButton(page)).toBeVisible();
+  const late = gate();
+  hr.disturb('get_current_header', { delay: late.delay, times: 1 });
+  await choose(page, 'Colaborador', 'Beatriz');
+  await expect.poll(() => hr.callsTo('get_current_header').length).toBe(2);
+  await choose(page, 'Colaborador', 'Emma');
+  await expect(cards(page)).toHaveCount(2);
+  late.open();
+
+  await openCard(page, 'Comboio');
+  await expect(box(page, 'Colaborador')).toBeHidden();
+  await number(page, 'Valor').fill('30');
+  await saveButton(page).click();
+  await expect(cards(page)).toHaveText([/31,90 EUR/, /60,00 EUR/]);
+});

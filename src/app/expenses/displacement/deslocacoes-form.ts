@@ -1,0 +1,170 @@
+import { Component, DestroyRef, inject, input } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { AbstractControl, FormGroup } from '@angular/forms';
+import { MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { ActivatedRoute, Router } from '@angular/router';
+import type { Observable } from 'rxjs';
+import { ConfigService } from '@core/config/config-service';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { RecordSaveState } from '@framework/records/record-save-state';
+import { RecordScreen } from '@framework/records/record-screen';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { FormBase } from '@framework/screens/bases/form-base';
+import { asText } from '@framework/values/texts';
+import type { FormSpec } from '@framework/view-config/form-spec';
+import { countryField, countryText } from '../common-fields';
+import type { NamedRow } from '../expense-rows';
+import { ExpensesService } from '../expenses-service';
+import { chosen, dateField, newChoices, startDates } from '../form-controls';
+import { autoField } from '../look-up-fields';
+import { ExpenseDisplacement } from './expense-displacement';
+import { ExpensesTempService } from './expenses-temp-service';
+
+/** One displacement of the open report: on its own route, or as a row of a parent form. */
+@Component({
+  selector: 'app-deslocacoes-form',
+  imports: [KelNgUiField, KelNgUiPreloader, MatIcon, MatIconButton, RecordSaveState, RecordScreen],
+  templateUrl: './deslocacoes-form.html',
+  styleUrl: './deslocacoes-form.scss',
+})
+export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
+  /** Anything given here makes it a row of a parent form. */
+  readonly context = input<object>();
+  readonly controller = input<FormGroup>();
+  readonly idx = input<number>();
+
+  readonly #expenses = inject(ExpensesService);
+  readonly #period = inject(ExpensesTempService);
+  readonly #config = inject(ConfigService);
+  readonly #colleagues = inject(KelColaboradorService);
+  readonly #toolbar = inject(ToolbarService);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #lifetime = inject(DestroyRef);
+  /** The country whose zones are offered. Clearing its field leaves it. */
+  #countryId = '';
+
+  readonly showPaises = countryText;
+  readonly showZonas = (zone: NamedRow) => asText(zone.description);
+
+  protected readonly country = countryField('paisDeslocacao', this.#expenses, this.showPaises);
+  protected readonly zone = autoField<NamedRow>('zonaDeslocacao', {
+    key: 'id',
+    text: 'description',
+    show: this.showZonas,
+    scope: () => this.#countryId,
+    search: (text, id) => this.#expenses.getZonasAc(text, id, this.#countryId),
+  });
+  protected readonly startDate = dateField('dataInicioDeslocacao');
+  protected readonly endDate = dateField('dataFimDeslocacao');
+  protected readonly fields = [
+    { field: this.country, width: 'half' },
+    { field: this.zone, width: 'half' },
+    { field: this.startDate, width: 'third first' },
+    { field: this.endDate, width: 'third' },
+    { field: { name: 'numNoitesDeslocacao', type: 'number' as const }, width: 'third' },
+  ];
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaExpensesDeslocacaoForm');
+    this.mode.set('insert');
+    this.service.set(this.#expenses);
+    this.submitFn.set(operationOf(this.#expenses, 'setDeslocacaoMobile'));
+    this.submitted.subscribe(() => this.goBack());
+  }
+
+  override ngOnInit(): void {
+    if (!this.context()) {
+      // Another colleague would get a displacement into the report of the one before.
+      this.#colleagues.hideColabAutocompleteVisble();
+      if (!this.#expenses.getCurrentHeaderSelected()) return this.goBack();
+      this.content.set(this.#expenses.getCurrentDeslocacao() ?? new ExpenseDisplacement());
+    }
+    super.ngOnInit();
+  }
+
+  override setConfigurations(): void {
+    if (!this.context()) {
+      this.#toolbar.setHeaderLocation({ order: 2, name: this.labelText('Titulo') });
+    }
+    super.setConfigurations();
+  }
+
+  override configFab(): void {
+    if (!this.context()) super.configFab();
+  }
+
+  /** No date of a displacement is a birthday. */
+  override calculateAge(): undefined {}
+
+  override setFormDefaultValues(): void {
+    const stay = this.content();
+    const { id_country, id_zone } = this.#expenses.getUserConfig()?.user_last_country ?? {};
+    if (id_country) stay.paisDeslocacao ||= { ID: id_country, NAME: '' };
+    const isLastCountry = !!id_country && asText(stay.paisDeslocacao?.ID) === asText(id_country);
+    if (id_zone && isLastCountry) stay.zonaDeslocacao ||= { id: id_zone, description: '' };
+    if (this.context()) {
+      const orToday = (day: unknown) => this.dateService.formatDate(day || new Date(), 'YYYYMMDD');
+      stay.dataInicioDeslocacao ||= orToday(this.#period.getDateStart());
+      stay.dataFimDeslocacao ||= orToday(this.#period.getDateEnd());
+    }
+    super.setFormDefaultValues();
+  }
+
+  override setInitialValueCheck(): void {
+    const country = this.#control(this.country);
+    this.#countryId = chosen(country, 'ID');
+    this.#on(newChoices(country, 'ID'), (id) => {
+      if (!id || id === this.#countryId) return;
+      this.#countryId = id;
+      this.#control(this.zone).setValue('');
+    });
+    this.#on(startDates(this.#control(this.startDate)), (day) => (this.endDate.minDate = day));
+    if (!this.isAppMobile()) {
+      this.#on(this.#period.getDataIni(), (day) => this.#startPeriod(day));
+      this.#on(this.#period.getDataFim(), (day) => this.#endPeriod(day));
+    }
+    if (this.idx()) {
+      this.#startPeriod(this.#period.getDateStart());
+      this.#endPeriod(this.#period.getDateEnd());
+    }
+    super.setInitialValueCheck();
+  }
+
+  goBack(): void {
+    void this.#router.navigate(['../'], { relativeTo: this.#route });
+  }
+
+  isAppMobile(): boolean {
+    return this.#config.isAppMobile();
+  }
+
+  protected override buildForm(spec: FormSpec): FormGroup {
+    const row = this.context() && this.controller();
+    return row && Object.keys(row.controls).length ? row : super.buildForm(spec);
+  }
+
+  #control({ name }: { name: string }): AbstractControl {
+    return this.form().controls[name];
+  }
+
+  /** A parent's controls and the period's streams outlive this form. */
+  #on<T>(stream: Observable<T>, react: (value: T) => void): void {
+    stream.pipe(takeUntilDestroyed(this.#lifetime)).subscribe(react);
+  }
+
+  #startPeriod(day: unknown): void {
+    if (!this.isAppMobile()) this.startDate.minDate = day;
+    this.#control(this.startDate).setValue(day);
+  }
+
+  #endPeriod(day: unknown): void {
+    if (!this.isAppMobile()) this.startDate.maxDate = this.endDate.maxDate = day;
+    this.#control(this.endDate).setValue(day);
+  }
+}

@@ -1,0 +1,45 @@
+import type { AbstractControl } from '@angular/forms';
+import { distinctUntilChanged, map, skip, startWith, type Observable } from 'rxjs';
+import type { ConfigDate } from '@framework/fields/field/field-config';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import type { FormSpec } from '@framework/view-config/form-spec';
+
+/** A part of the row that a look-up's control holds; "" while it holds a text or nothing. */
+export const chosen = (control: AbstractControl, key: string): string =>
+  asText(fieldOf(control.value, key));
+
+/**
+ * The id of each new choice, "" for none. It starts from what the control holds, so a stored value
+ * that its look-up completes is no new choice.
+ */
+export function newChoices(control: AbstractControl, key: string): Observable<string> {
+  return control.valueChanges.pipe(
+    startWith(undefined),
+    map(() => chosen(control, key)),
+    distinctUntilChanged(),
+    skip(1),
+  );
+}
+
+/** A rule of the form may switch a control off, but never one on that the view has locked. */
+export function switchControl(
+  control: AbstractControl,
+  on: boolean,
+  spec: FormSpec | undefined,
+  key: string,
+): void {
+  const enabled = on && !!spec?.isVisible(key) && spec.isEditable(key) && !spec.isDisable(key);
+  if (enabled && control.disabled) control.enable();
+  if (!enabled && control.enabled) control.disable();
+}
+
+export function dateField(name: string) {
+  const config: ConfigDate = { startView: 'month' };
+  return { name, type: 'date' as const, ...config };
+}
+
+/** The start date, now and whenever it is set, for the earliest day that an end date may be. */
+export function startDates(control: AbstractControl): Observable<unknown> {
+  return control.valueChanges.pipe(startWith(control.value));
+}

@@ -1,0 +1,57 @@
+import { Component, inject } from '@angular/core';
+import { HttpApiService } from '@core/http/http-api-service';
+import { ReportCardBase } from '../report/report-card-base';
+import { SummaryCard } from '../report/summary-card';
+import type { ExpenseLine } from './expense-line';
+
+@Component({
+  selector: 'despesa-card-mobile',
+  imports: [SummaryCard],
+  template: `
+    @let line = content();
+    <summary-card
+      [picture]="hasFicheiro() ? getFicheiro(line.doc_link) : ''"
+      [above]="line.data"
+      [heading]="getValue()"
+      [below]="line.contexto?.DESCRIPTION"
+      [detail]="line.tipo?.DESCRIPTION"
+      [name]="name()"
+      (opened)="editarDespesa()"
+      (removed)="removerDespesa()"
+    />
+  `,
+})
+export class DespesaCardMobile extends ReportCardBase<ExpenseLine> {
+  readonly #http = inject(HttpApiService);
+
+  editarDespesa(): void {
+    this.expenses.setCurrentExpenseSelected(this.content());
+    this.openForm('Despesa');
+  }
+
+  removerDespesa(): Promise<void> {
+    return this.removeIfConfirmed(['deleteDespesaTitle', 'deleteDespesaMsg'], () =>
+      this.expenses.removeExpense(this.content().id),
+    );
+  }
+
+  getFicheiro(link: string): string {
+    return this.#http.getHttpServer() + link;
+  }
+
+  hasFicheiro(): boolean {
+    const { doc_length, doc_mimetype } = this.content();
+    return parseInt(doc_length, 10) > 0 && doc_mimetype.split('/')[0] === 'image';
+  }
+
+  getValue(): string {
+    const { total, valor, moeda } = this.content();
+    return `${total || valor} ${moeda?.code ?? ''}`.trim();
+  }
+
+  protected name(): string {
+    const { tipo, contexto, data } = this.content();
+    const what = tipo?.DESCRIPTION || contexto?.DESCRIPTION;
+    return [what, data, this.getValue()].filter(Boolean).join(', ');
+  }
+}

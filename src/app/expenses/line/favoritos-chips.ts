@@ -1,0 +1,74 @@
+import { COMMA, ENTER } from '@angular/cdk/keycodes';
+import { Component, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { FormControl, type AbstractControl } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { ownTexts } from '@core/config/own-texts';
+import { ExpenseFavoritesService, type ExpenseFavorite } from './expense-favorites-service';
+
+/** The contexts and types that the employee uses most. One touch chooses both. */
+@Component({
+  selector: 'app-favoritos-chips',
+  imports: [MatButton, MatIcon],
+  template: `
+    @if (loaded() && favoritos().length) {
+      <fieldset>
+        <legend>{{ heading() }}</legend>
+        @for (favourite of favoritos(); track favourite) {
+          <button
+            matButton="outlined"
+            type="button"
+            [attr.aria-pressed]="isMarked(favourite)"
+            (click)="onClick(favourite)"
+          >
+            @if (isMarked(favourite)) {
+              <mat-icon>check</mat-icon>
+            }
+            {{ favourite.contexto.description }} <b>{{ favourite.tipo.description }}</b>
+          </button>
+        }
+      </fieldset>
+    }
+  `,
+  styleUrl: './favoritos-chips.scss',
+})
+export class FavoritosChips {
+  readonly tipoPag = input.required<string>();
+  readonly headerId = input<string>();
+  /** Gets the chosen favourite. */
+  readonly controller = input<AbstractControl>(new FormControl());
+  /** The id that the line's context and type make now. A chip that no longer fits loses its mark. */
+  readonly held = input<string>();
+  readonly selected = output<ExpenseFavorite>();
+
+  readonly favoritos = signal<ExpenseFavorite[]>([]);
+  readonly loaded = signal(false);
+  readonly separatorKeysCodes = [ENTER, COMMA];
+
+  protected readonly heading = ownTexts({ pt: 'Favoritos', en: 'Favourites' });
+
+  constructor() {
+    const service = inject(ExpenseFavoritesService);
+    effect((onCleanup) => {
+      const [paymentType, headerId] = [this.tipoPag(), this.headerId()];
+      untracked(() => {
+        this.loaded.set(false);
+        const reading = service.getFavoritos(paymentType, headerId).subscribe((list) => {
+          this.favoritos.set(list);
+          this.loaded.set(true);
+        });
+        onCleanup(() => reading.unsubscribe());
+      });
+    });
+  }
+
+  onClick(favourite: ExpenseFavorite): void {
+    for (const entry of this.favoritos()) entry.selected = entry.id === favourite.id;
+    this.controller().setValue(favourite);
+    this.selected.emit(favourite);
+  }
+
+  protected isMarked({ selected, id }: ExpenseFavorite): boolean {
+    return selected && (this.held() ?? id) === id;
+  }
+}

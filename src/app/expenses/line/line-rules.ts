@@ -1,0 +1,102 @@
+import type { ExpenseItemType, ExpenseKind, ExpensePaymentType } from '../expense-rows';
+
+/** All that decides which fields a line has. */
+export interface LineSituation {
+  /** "" while none is known. */
+  paymentType: ExpensePaymentType;
+  hasContext: boolean;
+  kind: ExpenseKind;
+  type?: Partial<ExpenseItemType>;
+  hasReport: boolean;
+  asksReasonExceeded: boolean;
+}
+
+/** What a line has no use for when the organisation pays. */
+export const VALUE_FIELDS = [
+  'valor',
+  'moeda',
+  'cambio',
+  'numFatura',
+  'nif',
+  'upload',
+  'motivoValorExcedido',
+] as const;
+
+function shownFields(situation: LineSituation, type: Partial<ExpenseItemType>) {
+  const { paymentType, kind, hasReport, asksReasonExceeded } = situation;
+  const [general, mileage, allowance] = [kind === 'DG', kind === 'KM', kind === 'AC'];
+  const detailed = general || mileage || allowance;
+  const priced = general && paymentType !== 'A';
+  return {
+    tipoPagamento: !hasReport,
+    upload: !!paymentType,
+    contexto: !!paymentType,
+    tipo: hasType(situation),
+    data: general || mileage,
+    quantidade: general,
+    dataInicio: allowance,
+    dataFim: allowance,
+    dataBuy: general,
+    horaInicio: allowance,
+    horaFim: allowance,
+    quantidadeKm: type.KM_TYPE === 'K',
+    valor: priced,
+    moeda: priced,
+    cambio: priced,
+    itinerario: type.KM_TYPE === 'I',
+    itinerarioLivre: type.KM_TYPE === 'K',
+    matricula: type.VLD_LICENSE_PLATE === 'S' || mileage,
+    numFatura: priced && type.VLD_NR_DOC !== 'ND',
+    nif: priced && type.VLD_NIF !== 'ND',
+    colaboradores: general && type.ADD_EMPLOYEES === 'S',
+    guests: detailed && type.ADD_GUESTS === 'S',
+    divisao: detailed && !hasReport,
+    centroCusto: detailed,
+    projeto: detailed,
+    motivo: detailed,
+    motivoValorExcedido: priced && asksReasonExceeded,
+  };
+}
+
+export type LineField = keyof ReturnType<typeof shownFields>;
+
+export interface LineRules {
+  shown: Record<LineField, boolean>;
+  /** Required by the expense type, whatever the view says. */
+  required: LineField[];
+  /** The fields that must be valid before the line can be saved. */
+  checked: LineField[];
+  scansInvoice: boolean;
+  /** Whether a plate that is not a registered vehicle's may be added. */
+  takesTypedPlate: boolean;
+}
+
+export function lineRules(situation: LineSituation): LineRules {
+  // A type whose field is gone may still be in the form.
+  const type = (hasType(situation) && situation.type) || {};
+  const shown = shownFields(situation, type);
+  const required: LineField[] = [];
+  if (shown.numFatura && type.VLD_NR_DOC === 'M') required.push('numFatura');
+  if (shown.nif && type.VLD_NIF === 'M') required.push('nif');
+  const exempt = exemptFields(situation.kind, type.KM_TYPE);
+  const keys = Object.keys(shown) as LineField[];
+  return {
+    shown,
+    required,
+    checked: keys.filter((key) => shown[key] && !exempt.includes(key)),
+    scansInvoice: !!situation.paymentType && situation.kind === 'DG',
+    takesTypedPlate: !type.NEEDS_VEHICLE || type.NEEDS_VEHICLE === 'N',
+  };
+}
+
+function hasType({ hasContext, kind }: LineSituation): boolean {
+  return hasContext && kind !== 'SD' && kind !== 'TRV';
+}
+
+/** What a type's flags may show, but a line of this kind is never held back by. */
+function exemptFields(kind: ExpenseKind, kmType?: string): LineField[] {
+  if (kind === 'DG' || kind === 'AC') {
+    return ['itinerario', 'itinerarioLivre', 'matricula', 'quantidadeKm'];
+  }
+  return kind === 'KM' && kmType === 'K' ? ['matricula'] : [];
+}

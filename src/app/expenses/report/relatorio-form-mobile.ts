@@ -1,0 +1,299 @@
+import type { StepperSelectionEvent } from '@angular/cdk/stepper';
+import { Component, computed, DestroyRef, inject, signal, viewChild } from '@angular/core';
+import type { TemplateRef } from '@angular/core';
+import { FormControl, type AbstractControl } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { ActivatedRoute, Router } from '@angular/router';
+import { filter } from 'rxjs';
+import type { ApiResponse } from '@core/http/api-response';
+import { injectTellSave, toSaveResult } from '@core/http/save-result';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
+import type { StepperFormEntry } from '@framework/fields/stepper/stepper-form-entry';
+import { RecordCards } from '@framework/records/record-cards';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { FormBase } from '@framework/screens/bases/form-base';
+import { FieldRow } from '@framework/view-config/field-row';
+import { costCentreField, divisionField, paymentTypeField, projectField } from '../common-fields';
+import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
+import { ExpenseDisplacement } from '../displacement/expense-displacement';
+import type { AvailableAdvance, PaymentCard } from '../expense-rows';
+import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
+import { chosen, dateField, newChoices, startDates, switchControl } from '../form-controls';
+import { DespesaCardMobile } from '../line/despesa-card-mobile';
+import { ExpenseLine } from '../line/expense-line';
+import { autoField, chipsField } from '../look-up-fields';
+import type { ExpenseReport } from './expense-report';
+import { groupOf } from './expense-report-payment';
+import { injectConfirm } from './inject-confirm';
+import { advanceText, paymentRules, periodOf } from './report-rules';
+
+const STEPS = ['despesas', 'pagamentoForm', 'adiantamentoForm', 'deslocacoes'] as const;
+const ADVANCES = 'adiantamentoForm.adiantamentos';
+const PERIOD = ['pagamentoForm.dataInicio', 'pagamentoForm.dataFim'];
+
+/** The open report as steps: lines, payment, advances and displacements. The last one submits it. */
+@Component({
+  selector: 'relatorio-form-mobile',
+  imports: [
+    DeslocacaoCardMobile,
+    DespesaCardMobile,
+    FieldRow,
+    KelNgUiField,
+    KelNgUiPreloader,
+    KelNgUiStepper,
+    MatButton,
+    MatIcon,
+    RecordCards,
+  ],
+  templateUrl: './relatorio-form-mobile.html',
+  styleUrl: './relatorio-form-mobile.scss',
+})
+export class RelatorioFormMobile extends FormBase<ExpenseReport> {
+  readonly #expenses = inject(ExpensesService);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #lifetime = inject(DestroyRef);
+  readonly #confirm = injectConfirm();
+  readonly #tellSave = injectTellSave();
+  readonly #builtSteps = signal<StepperFormEntry[]>([]);
+
+  /** The code of the payment type that was chosen last. */
+  readonly tipoPagamento = signal('');
+  readonly stepperIndex = signal(0);
+  readonly isLinear = signal(false);
+  readonly stepperForms = computed(() =>
+    this.#builtSteps().filter(
+      ({ id }) => this.rules().laterSteps || id === 'despesas' || id === 'pagamentoForm',
+    ),
+  );
+  stepperIdx = 0;
+
+  protected readonly rules = computed(() => paymentRules(this.tipoPagamento(), this.#withIban()));
+  protected readonly fields = {
+    tipoPagamento: paymentTypeField('tipoPagamento', this.#expenses),
+    cartaoCredito: autoField<PaymentCard>('cartaoCredito', {
+      key: 'ID',
+      text: 'CARD_NR',
+      clear: false,
+      scope: this.tipoPagamento,
+      search: (text, id) => this.#expenses.getCartoesCredito(this.tipoPagamento(), text, id),
+    }),
+    dataInicio: dateField('dataInicio'),
+    dataFim: dateField('dataFim'),
+    divisao: divisionField('divisao', this.#expenses),
+    centroCusto: costCentreField('centroCusto', this.#expenses),
+    projeto: projectField('projeto', this.#expenses),
+    adiantamentos: chipsField<AvailableAdvance>('adiantamentos', {
+      key: 'ID',
+      text: 'REFERENCE',
+      show: advanceText,
+      search: (text, id) => this.#expenses.getAdiantamentosAC(text, id, ''),
+    }),
+  };
+
+  private readonly despesas = viewChild.required<TemplateRef<unknown>>('despesas');
+  private readonly pagamentoForm = viewChild.required<TemplateRef<unknown>>('pagamentoForm');
+  private readonly adiantamentoForm = viewChild.required<TemplateRef<unknown>>('adiantamentoForm');
+  private readonly deslocacoes = viewChild.required<TemplateRef<unknown>>('deslocacoes');
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaExpensesRelatorioMobile');
+    this.mode.set('insert');
+    this.service.set(this.#expenses);
+    this.submitFn.set(operationOf(this.#expenses, 'setHeaderMobile'));
+  }
+
+  /** The stepper has the buttons. */
+  override configFab(): void {}
+
+  /** No date of a report is a birthday. */
+  override calculateAge(): undefined {}
+
+  override setConfigurations(): void {
+    const hasDisplacements = this.#expenses.isVersionAct(REPORTS_VERSION);
+    const keys = STEPS.filter(
+      (key) => this.isVisible(key) && (key !== 'deslocacoes' || hasDisplacements),
+    );
+    this.#builtSteps.set(
+      keys.map((key) => ({
+        id: key,
+        title: this.getLabel(key),
+        group: this.#control(key),
+        template: this[key](),
+        optional: false,
+        component: this,
+      })),
+    );
+    this.isLinear.set(this.isVisible('linear'));
+    super.setConfigurations();
+  }
+
+  override setFormDefaultValues(): void {
+    const config = this.#expenses.getUserConfig();
+    const payment = this.content().pagamentoForm;
+    payment.nib ||= config?.nib ?? '';
+    payment.iban ||= config?.iban ?? '';
+    payment.swift ||= config?.bic_swift ?? '';
+    payment.divisao ||= groupOf(config?.user_div);
+    payment.centroCusto ||= groupOf(config?.user_cc);
+    this.#followLines();
+    super.setFormDefaultValues();
+  }
+
+  override setInitialValueCheck(): void {
+    this.#restoreTyped();
+    this.#watchPayment();
+    const lastStep = Math.max(0, this.stepperForms().length - 1);
+    this.stepperIndex.set(Math.min(this.#expenses.getStepIndex(), lastStep));
+    this.form().valueChanges.subscribe(() => this.#keepTyped());
+    super.setInitialValueCheck();
+  }
+
+  override isFormValid(): boolean {
+    const hasSomething = this.form().dirty || !!this.#expenses.getCurrentHeaderSelected();
+    return hasSomething && this.form().valid && !this.submitting();
+  }
+
+  override getFormValues(): void {
+    super.getFormValues();
+    const report = this.content();
+    // The report still holds what was chosen under an earlier payment type.
+    if (!this.rules().card) report.pagamentoForm.cartaoCredito = '';
+    if (!this.rules().laterSteps) report.adiantamentoForm = { adiantamentos: [] };
+  }
+
+  override async submit(): Promise<void> {
+    if (this.submitting()) return;
+    this.getFormValues();
+    this.submitting.set(true);
+    const report = this.content();
+    const title = this.labelText('submeterRelatorioTitle');
+    const confirmed = await this.#confirm(title, this.labelText('submeterRelatorioMsg'));
+    const reply = confirmed && (await this.#expenses.setHeaderMobile(report, this.#withIban()));
+    this.submitting.set(false);
+    if (!reply) return;
+    if (this.#tell(reply) && this.#expenses.getCurrentHeaderSelected() === report) {
+      this.#expenses.setCurrentHeaderSelected(undefined);
+      this.#expenses.setTypedValues(undefined);
+      this.#expenses.setStepIndex(0);
+    }
+    this.#askForReload();
+  }
+
+  onSelectionChange({ selectedIndex }: StepperSelectionEvent): void {
+    this.stepperIndex.set(selectedIndex);
+    this.#expenses.setStepIndex(selectedIndex);
+  }
+
+  criarDespesa(): void {
+    const { pagamentoForm } = this.#handOver();
+    this.#expenses.setCurrentExpenseSelected(new ExpenseLine({}, pagamentoForm));
+    void this.#router.navigate(['Despesa'], { relativeTo: this.#route });
+  }
+
+  criarDeslocacao(): void {
+    const { pagamentoForm } = this.#handOver();
+    this.#expenses.setCurrentDeslocacao(new ExpenseDisplacement({}, pagamentoForm));
+    void this.#router.navigate(['Deslocacao'], { relativeTo: this.#route });
+  }
+
+  onEdit(opened: boolean): void {
+    if (!opened) return;
+    this.#handOver();
+    this.#followLines();
+  }
+
+  onRemove(reply: ApiResponse): void {
+    this.#handOver();
+    this.#followLines();
+    this.#tell(reply);
+    this.#askForReload();
+  }
+
+  /** An organisation pays by IBAN when its view names one, whatever that entry says. */
+  #withIban(): boolean {
+    return 'iban' in (this.formSpec()?.controls.view ?? {});
+  }
+
+  /** A key that the view lacks gets a control that nothing shows. */
+  #control(path: string): AbstractControl {
+    return this.form().get(path) ?? new FormControl();
+  }
+
+  #watchPayment(): void {
+    const type = this.#control('pagamentoForm.tipoPagamento');
+    // At once, from the stored code: its look-up may fail, or find two types.
+    this.#applyPayment(chosen(type, 'TYPE'));
+    newChoices(type, 'TYPE')
+      .pipe(filter((code) => !!code && code !== this.tipoPagamento()))
+      .subscribe((code) => {
+        this.#applyPayment(code);
+        // A card belongs to one payment type.
+        this.#control('pagamentoForm.cartaoCredito').setValue('');
+      });
+    startDates(this.#control('pagamentoForm.dataInicio'))
+      .pipe(filter(Boolean))
+      .subscribe((start) => (this.fields.dataFim.minDate = start));
+  }
+
+  #applyPayment(code: string): void {
+    this.tipoPagamento.set(code);
+    const { iban, nib, card, laterSteps } = this.rules();
+    const spec = this.formSpec();
+    for (const [key, on] of Object.entries({ iban, swift: iban, nib, cartaoCredito: card })) {
+      switchControl(this.#control(`pagamentoForm.${key}`), on, spec, key);
+    }
+    switchControl(this.#control(ADVANCES), laterSteps, spec, 'adiantamentos');
+  }
+
+  #followLines(): void {
+    const { despesas, pagamentoForm } = this.content();
+    const { start, end } = periodOf(despesas);
+    if (start) pagamentoForm.dataInicio = start;
+    if (end) pagamentoForm.dataFim = end;
+  }
+
+  #keepTyped(): void {
+    const payment = this.content().pagamentoForm;
+    const paths = [...Object.keys(payment).map((key) => `pagamentoForm.${key}`), ADVANCES];
+    const typed = paths
+      .map((path) => [path, this.#control(path)] as const)
+      .filter(([, control]) => control.dirty)
+      .map(([path, { value }]) => [path, Array.isArray(value) ? [...value] : value]);
+    this.#expenses.setTypedValues({ reportId: payment.id, values: Object.fromEntries(typed) });
+  }
+
+  #restoreTyped(): void {
+    const { pagamentoForm, despesas } = this.content();
+    for (const [path, value] of Object.entries(this.#expenses.getTypedValues(pagamentoForm.id))) {
+      if (despesas.length && PERIOD.includes(path)) continue;
+      this.#control(path).markAsDirty();
+      this.#control(path).setValue(value);
+    }
+  }
+
+  /** The line and displacement forms see the payment step as the user left it. */
+  #handOver(): ExpenseReport {
+    this.getFormValues();
+    this.#expenses.setCurrentHeaderSelected(this.content());
+    return this.content();
+  }
+
+  /** Whether the server has done it. A refusal or a failure is in the message bar already. */
+  #tell(reply: ApiResponse): boolean {
+    const result = toSaveResult(reply);
+    if (result.status > 0) this.httpService.handleSuccessMessage(reply.message);
+    else if (result.unconfirmed) this.#tellSave(result);
+    return result.status > 0;
+  }
+
+  #askForReload(): void {
+    if (this.#lifetime.destroyed) return;
+    this.loaded.set(false);
+    this.submitted.emit(this.content());
+  }
+}

@@ -1,0 +1,115 @@
+import { Component, inject } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { FAB_ADD } from '@framework/frame/fab/fab-service';
+import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { LoadState } from '@framework/screens/load-state';
+import { ownTexts } from '@core/config/own-texts';
+import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
+import { ExpenseReport } from './expense-report';
+import { RelatorioFormMobile } from './relatorio-form-mobile';
+
+/** The server needs a moment before it shows what a submission or a removal has changed. */
+const RELOAD_MS = 1000;
+
+/** The selected employee's open report, or the way to their first expense. */
+@Component({
+  selector: 'relatorio-mobile',
+  imports: [LoadState, RelatorioFormMobile],
+  template: `
+    @if (!loaded()) {
+      <load-state [page]="this" />
+    } @else if (content(); as report) {
+      <h1>{{ labelText('Titulo') }}</h1>
+      <relatorio-form-mobile
+        [content]="report"
+        [viewConfig]="viewConfig()"
+        (submitted)="onSubmit()"
+      />
+    } @else {
+      <h1 class="kel-no-data kel-state">
+        {{ labelText(hasReports() ? 'adicionar' : 'servidorDesatInfo') }}
+      </h1>
+    }
+  `,
+  styles: `
+    h1:not(.kel-state) {
+      margin: 0;
+      padding-block: var(--kel-space-3) var(--kel-space-1);
+      font: var(--mat-sys-title-large);
+
+      @media (max-width: 599px) {
+        padding-inline: var(--kel-space-2);
+      }
+    }
+  `,
+})
+export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined> {
+  readonly #expenses = inject(ExpensesService);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #failedText = ownTexts({
+    pt: 'Não foi possível ler o relatório de despesas.',
+    en: 'The expense report could not be read.',
+  });
+  #reading = Promise.resolve<ExpenseReport | undefined>(undefined);
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaExpensesRelatorioMobile');
+  }
+
+  /** The reads go out beside the view's. */
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.#reading = this.#read();
+    // A failure is shown once the view is there.
+    this.#reading.catch(() => undefined);
+  }
+
+  /** The picker comes with the configuration, where the server's version allows it. */
+  override acColaborador(): void {}
+
+  override setConfigurations(): void {
+    void this.showWhenRead(this.#reading, (report) => {
+      this.content.set(report);
+      this.#expenses.setCurrentHeaderSelected(report);
+    });
+  }
+
+  override configFab(): void {
+    if (!this.isVisible('fab')) return;
+    this.fabService.take(this, { ...FAB_ADD, visible: 'isFabVisible', click: 'create' });
+  }
+
+  isFabVisible(): boolean {
+    return this.loaded() && !this.content() && this.hasReports() && this.isVisible('fab');
+  }
+
+  create(): void {
+    void this.#router.navigate(['Despesa'], { relativeTo: this.#route });
+  }
+
+  onSubmit(): void {
+    setTimeout(
+      this.ifStillCurrent(() => void this.start()),
+      RELOAD_MS,
+    );
+  }
+
+  protected hasReports(): boolean {
+    return this.#expenses.isVersionAct(REPORTS_VERSION);
+  }
+
+  protected override defaultErrorText(): string {
+    return this.#failedText();
+  }
+
+  async #read(): Promise<ExpenseReport | undefined> {
+    // The view is dropped for each new employee. A reload keeps it, and their configuration too.
+    if (!this.viewConfig()) await this.unlessOvertaken(this.#expenses.loadUserConfig());
+    if (!this.hasReports()) return undefined;
+    this.colabService.showColabAutocompleteVisble();
+    const record = await this.#expenses.getCurrentHeader();
+    return record && new ExpenseReport(record);
+  }
+}
