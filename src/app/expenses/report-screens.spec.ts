@@ -1,0 +1,261 @@
+import type { HttpRequest } from '@angular/common/http';
+import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup } from '@angular/forms';
+import { By } from '@angular/platform-browser';
+import { provideRouter } from '@angular/router';
+import { AuthService } from '@core/auth/auth-service';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { provideViews } from '@framework/view-config/view-registry';
+import { textsIn } from '@testing/show-input';
+import { httpError, ok, settle, setUpClient, TEST_ENV } from '@testing/test-client';
+import { lateReply, openScreen } from '@testing/test-views';
+import { DeslocacoesForm } from './displacement/deslocacoes-form';
+import { ExpenseDisplacement } from './displacement/expense-displacement';
+import { ExpensesTempService } from './displacement/expenses-temp-service';
+import { ExpensesService } from './expenses-service';
+import { DespesaMobile } from './line/despesa-mobile';
+import type { LineRecord } from './line/expense-line';
+import lineView from './mobile/viewconfigs/pt/despesas-mobile.viewconfig.json';
+import reportView from './mobile/viewconfigs/pt/relatorio-mobile.viewconfig.json';
+import { ExpenseReport } from './report/expense-report';
+import { RelatorioFormMobile } from './report/relatorio-form-mobile';
+import { RelatorioMobile } from './report/relatorio-mobile';
+import stayView from './viewconfigs/pt/deslocacoes-form.viewconfig.json';
+
+const VIEWS = {
+  general: {},
+  FenwaExpensesRelatorioMobile: reportView,
+  FenwaExpensesDespesasMobile: lineView,
+  FenwaExpensesDeslocacaoForm: stayView,
+};
+const CONFIG = {
+  version: 101400,
+  nib: '35',
+  user_div: { id: '10' },
+  user_currency: { id: '44', description: 'EUR' },
+  user_last_country: { id_country: '1', id_zone: '9' },
+};
+const CAR = { ID: '7', PLATE: '12-AB-34', BRAND: 'Verde', TYPE: 'L' };
+const TYPES = [
+  { ID: '40', DESCRIPTION: 'Viatura de serviço', KM_TYPE: 'I' },
+  { ID: '41', DESCRIPTION: 'Viatura', KM_TYPE: 'K' },
+  { ID: '31', DESCRIPTION: 'Almoço' },
+];
+const MEAL: LineRecord = {
+  id: '8',
+  contexto: { id: 'c1', description: 'Refeições', tp_expense: 'DG' },
+  id_exp_items: { id: '31', descricao: 'Almoço' },
+  d_start: '2026-03-05',
+  cost: '10',
+  currency: { id: '1', description: 'USD' },
+  exchange_rate: '0.8',
+};
+
+const param = ({ urlWithParams }: HttpRequest<unknown>, name: string) =>
+  new URL(urlWithParams).searchParams.get(name);
+
+/** Every look-up that a test does not answer fails, which must leave stored values as they are. */
+function setUp() {
+  const views = Object.keys(VIEWS).map((viewName) => ({ viewName, path: `./pt/${viewName}.json` }));
+  const providers = [provideRouter([]), provideViews(views), ExpensesService, ExpensesTempService];
+  const { server } = setUpClient({ env: { ...TEST_ENV, source: 'web' } }, providers);
+  for (const [name, view] of Object.entries(VIEWS)) server.on(`${name}.json`, view);
+  server.on('GET_CONFIGS_APP', ok({ configs: CONFIG }));
+  server.on('get_vehicles_ac', ok({ VEHICLES: CAR }));
+  server.on('get_user_contexts_items_ac', (request: HttpRequest<unknown>) => {
+    const id = param(request, 'pv_id');
+    return ok({ ITEMS_CTXT: TYPES.filter(({ ID }) => !id || ID === id) });
+  });
+  TestBed.inject(KelNgViewConfigService).setAppName('general');
+  void TestBed.inject(AuthService).setAuthUser({ userId: 7, userCode: '1007' });
+  const sentTo = (path: string) => server.requestsTo(path).at(-1)?.body as FormData;
+  return { server, sentTo, expenses: TestBed.inject(ExpensesService) };
+}
+
+/** Opens a form as the report screen does, on a stored line or on a new one. */
+async function openForm<T>(type: Type<T>, expenses: ExpensesService, lines?: LineRecord) {
+  await expenses.loadUserConfig();
+  const report = new ExpenseReport({ id: '7', payment_type: 'T', lines });
+  expenses.setCurrentHeaderSelected(report);
+  expenses.setCurrentExpenseSelected(report.despesas[0]);
+  return (await openScreen(type)).screen;
+}
+
+async function enter(screen: { form(): FormGroup }, path: string, value: unknown) {
+  screen.form().get(path)?.markAsDirty();
+  screen.form().get(path)?.setValue(value);
+  await settle();
+}
+
+const favourite = (tp_expense: string, id: string) => ({
+  id,
+  contexto: { id: tp_expense, description: tp_expense, tp_expense },
+  tipo: { id, description: 'Viatura' },
+  selected: true,
+});
+
+describe('the report screen', () => {
+  it.each([
+    ['no report', 'get_current_header', ok({}), 'Adicione a primeira', true],
+    ['an old server', 'GET_CONFIGS_APP', ok({ configs: { version: 101399 } }), 'A versão', false],
+    ['an unread configuration', 'GET_CONFIGS_APP', httpError(500), 'Não foi possível ler', false],
+    ['an unread report', 'get_current_header', httpError(500), 'Não foi possível ler', false],
+  ])('tells %s, and offers "add" only for the first', async (_, path, reply, text, adds) => {
+    setUp().server.on(path, reply);
+    const { fixture } = await openScreen(RelatorioMobile);
+    expect(fixture.nativeElement.textContent).toContain(text);
+    expect(TestBed.inject(KelFabService).isFabVisible()).toBe(adds);
+    const hasPicker = TestBed.inject(KelColaboradorService).isColabAutocompleteVisble();
+    expect(hasPicker).toBe(path === 'get_current_header');
+  });
+
+  it('has the steps of the payment type, and sends nothing that the type has switched off', async () => {
+    const { server, sentTo } = setUp();
+    server.on('get_current_header', ok({ id: '7', payment_type: 'A', lines: MEAL }));
+    const { fixture } = await openScreen(RelatorioMobile);
+    await settle();
+    const form = fixture.debugElement
+      .query(By.directive(RelatorioFormMobile))
+      .injector.get(RelatorioFormMobile);
+    const steps = () => textsIn(fixture.nativeElement, 'mat-step-header .title');
+    expect(steps()).toEqual(['Despesas', 'Pagamento']);
+
+    await enter(form, 'pagamentoForm.tipoPagamento', {
+      ID: '3',
+      DESCRIPTION: 'Cartão',
+      TYPE: 'CC',
+    });
+    expect(steps()).toEqual(['Despesas', 'Pagamento', 'Adiantamentos', 'Deslocações']);
+    await enter(form, 'pagamentoForm.cartaoCredito', { ID: '8', CARD_NR: '1234' });
+    await enter(form, 'adiantamentoForm.adiantamentos', [{ ID: '61' }]);
+    form.onEdit(true);
+    await enter(form, 'pagamentoForm.tipoPagamento', {
+      ID: '2',
+      DESCRIPTION: 'Empresa',
+      TYPE: 'A',
+    });
+    expect(form.isFormValid()).toBe(true);
+
+    void form.submit();
+    await settle();
+    const buttons = [...document.querySelectorAll<HTMLElement>('app-confirmation-dialog button')];
+    buttons.at(-1)?.click();
+    await settle();
+    const parts = ['pv_payment_type', 'pv_nib', 'pv_pay_exp_card_id', 'parr_advancement'];
+    expect(parts.map((name) => sentTo('set_header').get(name))).toEqual(['A', '35', '', null]);
+  });
+});
+
+describe('the line form', () => {
+  it('keeps a stored rate, and sends that of the currency chosen last where it is locked', async () => {
+    const { server, sentTo, expenses } = setUp();
+    const cambio = { ...lineView.edit.cambio, editable: false };
+    server.on('DespesasMobile.json', { ...lineView, edit: { ...lineView.edit, cambio } });
+    const pounds = lateReply();
+    server.on('pv_currency_org=2', pounds.reply);
+    server.on('pv_currency_org=4', ok({ exchange_rate: '1.05' }));
+    const form = await openForm(DespesaMobile, expenses, MEAL);
+    const rate = () => form.form().controls['cambio'].value as string;
+    expect([rate(), server.requestsTo('get_exchange_rate').length]).toEqual(['0.8', 0]);
+
+    await enter(form, 'moeda', { id: '2', code: 'GBP' });
+    expect(rate()).toBe('');
+    await enter(form, 'moeda', { id: '4', code: 'CHF' });
+    pounds.answer(ok({ exchange_rate: '1.17' }));
+    await settle();
+    await form.submit();
+    expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.05');
+  });
+
+  it('takes the only car after a new type, but never over a typed or cleared plate', async () => {
+    const { expenses } = setUp();
+    const form = await openForm(DespesaMobile, expenses, {
+      id: '8',
+      contexto: { id: 'c4', description: 'Km', tp_expense: 'KM' },
+      id_exp_items: { id: '41', descricao: 'Viatura' },
+      license_plate: '77-ZX-01',
+    });
+    const plate = () => form.form().controls['matricula'].value as unknown;
+    expect(plate()).toMatchObject({ ID: 'NEW', PLATE: '77-ZX-01' });
+    for (const text of ['', '12-AB-3']) {
+      await enter(form, 'matricula', text);
+      expect([plate(), form.showAddMatricula()]).toEqual([text, false]);
+    }
+    await enter(form, 'matricula', '12-AB-35');
+    expect(form.showAddMatricula()).toBe(true);
+    form.updMatricula();
+    await settle();
+    expect([plate(), form.showAddMatricula()]).toMatchObject([{ PLATE: '12-AB-35' }, false]);
+    await enter(form, 'tipo', TYPES[0]);
+    expect(plate()).toEqual(CAR);
+  });
+
+  it('checks the fields of the kind chosen last, and can be filled by favourite and scan', async () => {
+    const { sentTo, expenses } = setUp();
+    const form = await openForm(DespesaMobile, expenses);
+    const tap = async (kind: string, id: string) => {
+      form.onFavSelected(favourite(kind, id));
+      await settle();
+      await settle();
+    };
+    await tap('KM', '41');
+    expect(textsIn(document, 'mat-label')).toContain('Quilómetros');
+    await tap('SD', '');
+    expect(form.isFormValid()).toBe(true);
+    await tap('DG', '31');
+    expect(form.isFormValid()).toBe(false);
+
+    form.imagenScan('A:500000000*F:20260305*O:12.50');
+    await settle();
+    expect(form.isFormValid()).toBe(true);
+    await form.submit();
+    const parts = ['pv_item_id', 'pv_d_start', 'pv_cost', 'pv_nif', 'pv_currency'];
+    expect(parts.map((name) => sentTo('set_expenses_mobile').get(name))).toEqual([
+      '31',
+      '2026-03-05',
+      '12.50',
+      '500000000',
+      '44',
+    ]);
+  });
+});
+
+describe('the displacement form', () => {
+  it.each([
+    [{}, '9'],
+    [{ ID_COUNTRY: '2' }, undefined],
+    [{ ID_COUNTRY: '2', ID_ZONE: '14' }, '14'],
+  ])('opens %j with the zone %j', async (record, zone) => {
+    const { server, expenses } = setUp();
+    server.on('get_sc_countries_ac', (request: HttpRequest<unknown>) =>
+      ok({ PAISES: { ID: Number(param(request, 'pv_id')), NAME: 'País', ALPHA_2: 'XX' } }),
+    );
+    expenses.setCurrentDeslocacao(new ExpenseDisplacement(record));
+    const form = await openForm(DeslocacoesForm, expenses);
+    expect(form.form().value.zonaDeslocacao.id).toBe(zone);
+  });
+
+  it('fills the row of a parent form, follows the period, and leaves the floating button alone', async () => {
+    setUp();
+    const period = TestBed.inject(ExpensesTempService);
+    period.setDataIni('2026-03-05');
+    const keys = Object.keys(stayView.insert).filter((key) => key.endsWith('Deslocacao'));
+    const controller = new FormGroup(
+      Object.fromEntries(keys.map((key) => [key, new FormControl()])),
+    );
+    const content = new ExpenseDisplacement();
+    await openScreen(DeslocacoesForm, { context: {}, controller, content, idx: 1 });
+    period.setDataFim('2026-03-07');
+    await settle();
+    const shown = (id: string) => document.querySelector<HTMLInputElement>(`input#${id}1`)?.value;
+    expect(['dataInicioDeslocacao', 'dataFimDeslocacao'].map(shown)).toEqual([
+      '2026-03-05',
+      '2026-03-07',
+    ]);
+    expect(controller.value['numNoitesDeslocacao']).toBe('0');
+    expect(TestBed.inject(KelFabService).isFree()).toBe(true);
+  });
+});
