@@ -10,7 +10,7 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { provideViews } from '@framework/view-config/view-registry';
 import { textsIn } from '@testing/show-input';
-import { httpError, ok, settle, setUpClient, TEST_ENV } from '@testing/test-client';
+import { httpError, ok, settle, setUpClient } from '@testing/test-client';
 import { lateReply, openScreen } from '@testing/test-views';
 import { DeslocacoesForm } from './displacement/deslocacoes-form';
 import { ExpenseDisplacement } from './displacement/expense-displacement';
@@ -61,7 +61,7 @@ const param = ({ urlWithParams }: HttpRequest<unknown>, name: string) =>
 function setUp() {
   const views = Object.keys(VIEWS).map((viewName) => ({ viewName, path: `./pt/${viewName}.json` }));
   const providers = [provideRouter([]), provideViews(views), ExpensesService, ExpensesTempService];
-  const { server } = setUpClient({ env: { ...TEST_ENV, source: 'web' } }, providers);
+  const { server } = setUpClient({ mobile: false }, providers);
   for (const [name, view] of Object.entries(VIEWS)) server.on(`${name}.json`, view);
   server.on('GET_CONFIGS_APP', ok({ configs: CONFIG }));
   server.on('get_vehicles_ac', ok({ VEHICLES: CAR }));
