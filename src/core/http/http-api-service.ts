@@ -51,6 +51,21 @@ export class HttpApiService {
 
   /** Set once somebody turns the console's errors into reports. Until then the bar tells a failure. */
   reportsErrors = false;
+  #isWanted?: Promise<boolean>;
+
+  /**
+   * The calls that `ask` makes before it returns go out at once, but their replies wait for
+   * `isWanted`. Where that says no, a failure is not told.
+   */
+  askAhead(isWanted: Promise<boolean>, ask: () => void): void {
+    const outer = this.#isWanted;
+    this.#isWanted = isWanted;
+    try {
+      ask();
+    } finally {
+      this.#isWanted = outer;
+    }
+  }
 
   get<T = unknown>(path: string, params: QueryParams = {}, options?: RequestOptions) {
     return this.#sendQuery<T>('GET', path, params, options);
@@ -161,18 +176,23 @@ export class HttpApiService {
   #send<T>(request: RequestInfo & { method: string }, address: string, body?: unknown) {
     const { quiet, ...options } = request.options ?? {};
     let isOutdated: () => boolean;
+    let isWanted: Promise<boolean> | undefined;
     return defer(() => {
       isOutdated = this.#visit.watch();
+      isWanted = this.#isWanted;
       return sendInTime(this.#http, request.method, address, body, options);
     }).pipe(
       mergeMap((reply: unknown) => (isJsonFile(reply) ? failureIn(reply) : of(reply))),
       map((reply) => (isFailure(reply) ? this.handleError(reply) : this.handleResponse(reply))),
       catchError((failure) => of(this.handleError(failure))),
-      map((reply) => {
+      mergeMap((reply) =>
+        isWanted ? isWanted.then((wanted) => ({ reply, wanted })) : of({ reply, wanted: true }),
+      ),
+      map(({ reply, wanted }) => {
         if (isOutdated()) return OUTDATED;
         const mayHaveArrived = !!options.write && isUnreachable(reply);
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
-        if (quiet) this.#signalLostSession(reply.status, reply.id);
+        if (quiet || !wanted) this.#signalLostSession(reply.status, reply.id);
         else this.#tell(reply, request, mayHaveArrived);
         return reply as ApiResponse<T>;
       }),

@@ -1,13 +1,16 @@
-import { NgTemplateOutlet } from '@angular/common';
 import {
   ChangeDetectorRef,
   Component,
+  Directive,
   inject,
   Input,
   input,
   output,
   signal,
+  ViewContainerRef,
+  type OnChanges,
   type TemplateRef,
+  type ViewRef,
 } from '@angular/core';
 import { MatTabsModule } from '@angular/material/tabs';
 import { TourStep } from '@core/tour/tour-step';
@@ -18,14 +21,31 @@ export interface TabEntry {
   label: string | false;
   template: TemplateRef<unknown>;
   visible: boolean | '';
+  /** Content that the host has made from `template` ahead of time. It serves the first visit. */
+  started?: ViewRef;
 }
 
 export type TabEntryList = TabEntry[];
 
+@Directive({ selector: '[tabContent]' })
+export class TabContent implements OnChanges {
+  readonly #place = inject(ViewContainerRef);
+
+  readonly tabContent = input.required<TabEntry['template']>();
+  readonly started = input<ViewRef>();
+
+  ngOnChanges(): void {
+    const started = this.started();
+    this.#place.clear();
+    if (started && !started.destroyed) this.#place.insert(started);
+    else this.#place.createEmbeddedView(this.tabContent());
+  }
+}
+
 /** Tabs whose content is made at each visit and dropped on leaving. New entries make it anew. */
 @Component({
   selector: 'kel-ng-ui-tabs',
-  imports: [MatTabsModule, NgTemplateOutlet, TourStep],
+  imports: [MatTabsModule, TabContent, TourStep],
   templateUrl: './tabs.html',
   styleUrl: './tabs.scss',
 })
