@@ -14,14 +14,17 @@ import { KelNgConfigModule } from '@core/config/config-module';
 import { KelNgHttpModule } from '@core/http/http-module';
 import { KelNgUiErrorsModule } from '@framework/errors/errors-module';
 import { KelNgUtilsModule } from '@framework/view-config/utils-module';
-import { appViewConfig } from './view-files';
 import type { Environment, Host } from './environment';
 import { tellNavigationError } from './navigation-errors';
 import { KelNgUiToolbarModule } from './layout/layout-module';
 
+const GENERAL_VIEW_PATH = './app/viewconfigs/pt/geral.viewconfig.json';
+
 /** Everything that is set up once, before the first screen. The start hooks run in this order. */
 export function appConfig(environment: Environment, host: Host = {}): ApplicationConfig {
   const { routes, providers = [] } = environment.appModule;
+  // The only view outside the portal, which brings all others.
+  const generalView = { viewName: environment.appName, path: GENERAL_VIEW_PATH };
   return {
     providers: [
       provideBrowserGlobalErrorListeners(),
@@ -35,7 +38,7 @@ export function appConfig(environment: Environment, host: Host = {}): Applicatio
       KelNgHttpModule.forRoot(),
       KelNgAuthModule.forRoot(),
       KelNgAuthzModule.forRoot(),
-      KelNgUtilsModule.forRoot([...appViewConfig, ...(host.views ?? [])]),
+      KelNgUtilsModule.forRoot([generalView, ...(host.views ?? [])]),
       KelNgUiToolbarModule.forRoot(),
       KelNgUiErrorsModule.forRoot(),
       providers,

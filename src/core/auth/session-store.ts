@@ -44,6 +44,11 @@ export class SessionStore {
     return (await Promise.all(TOKENS.map((entry) => this.get(entry)))).find(Boolean);
   }
 
+  /** Nobody signed out after the last sign-in. Only the server knows whether that session lives. */
+  endedSignedIn(): Promise<boolean> {
+    return this.get('user').then(Boolean, () => false);
+  }
+
   async removeTokens(): Promise<void> {
     await Promise.all(TOKENS.map((entry) => this.remove(entry)));
   }

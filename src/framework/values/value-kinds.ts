@@ -1,8 +1,9 @@
-import dayjs, { type Dayjs } from 'dayjs';
+import type { Dayjs } from 'dayjs';
 import { isRecord } from '@core/is-record';
 
+/** Reads the mark that `dayjs.isDayjs` reads: importing that would put day.js into the first load. */
 export function isDate(value: unknown): value is Date | Dayjs {
-  return value instanceof Date || dayjs.isDayjs(value);
+  return value instanceof Date || (isRecord(value) && !!value['$isDayjsObject']);
 }
 
 /** An object that stands for its fields: no list, no date and no file. */

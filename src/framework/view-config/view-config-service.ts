@@ -15,7 +15,7 @@ import {
   toViewConfig,
 } from './merge-view';
 import { shippedFileAddress } from './shipped-file-address';
-import type { ViewConfig } from './view-config';
+import type { ViewConfig, ViewConfigRegistration } from './view-config';
 import {
   APP_VIEW_CONFIG,
   buildRegistry,
@@ -38,7 +38,7 @@ export class KelNgViewConfigService {
   readonly #http = inject(HttpApiService);
   readonly #config = inject(ConfigService);
   readonly #authz = inject(AuthzService);
-  readonly #views = inject(APP_VIEW_CONFIG, { optional: true })?.flat() ?? [];
+  #views = inject(APP_VIEW_CONFIG, { optional: true })?.flat() ?? [];
   readonly #latestLoads = new WeakMap<ViewConfigEntry, Promise<ViewConfig>>();
 
   #registry = buildRegistry(this.#views);
@@ -100,6 +100,12 @@ export class KelNgViewConfigService {
 
   getAppName(): string {
     return this.#appName;
+  }
+
+  /** Adds views that were not needed at start. One that was registered then keeps its name. */
+  addViews(views: readonly ViewConfigRegistration[]): void {
+    this.#views = [...new Set([...views, ...this.#views])];
+    this.#registry = new Map([...buildRegistry(views), ...this.#registry]);
   }
 
   /** Forgets every view. Loads under way end on the objects of before. */

@@ -42,6 +42,7 @@ import { CHATBOT_ON } from '../chatbot/chatbot-on';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
 import { ThemeService } from '../theme-service';
+import { appViewConfig } from '../view-files';
 import { isServed } from '../layout/is-served';
 import { KelNgUiToolbar } from '../layout/layout';
 import { SidePanels } from '../layout/side-panels';
@@ -111,6 +112,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
 
   constructor() {
     super();
+    this.viewService.addViews(appViewConfig);
     const files = inject(DeviceFiles);
     // Now too: the app may have been closed on someone whose session has run out since.
     void files.removePreviews();

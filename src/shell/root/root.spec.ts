@@ -47,7 +47,7 @@ const general = (loginBtn: string) => ({
   view: { loginBtn: { label: loginBtn }, labelNewPass: { minLength: '8', pattern: '\\d' } },
 });
 
-async function start(values: ConfigValues = {}) {
+async function start(values: ConfigValues = {}, before = async () => {}) {
   const device = {
     connected: new BehaviorSubject(true),
     hide: vi.fn(),
@@ -69,6 +69,7 @@ async function start(values: ConfigValues = {}) {
     { provide: ErrorHandler, useValue: { handleError } },
   ]);
   server.on('validators', {}).on('pt/geral', general('Entrar')).on('en/geral', general('Sign in'));
+  await before();
   TestBed.createComponent(AppRoot);
   await settle();
   const [auth, router] = [TestBed.inject(AuthService), TestBed.inject(Router)];
@@ -109,6 +110,20 @@ describe('the root', () => {
     await auth.setAuthUser({ userId: 7 });
     expect([await readsAfter('http://a/'), auth.getAuthUser().userId]).toEqual([1, 7]);
     expect([await readsAfter('http://b/'), auth.getAuthUser().userId]).toEqual([2, -1]);
+  });
+
+  it('leaves the texts to the portal on a return, until the sign-in page is due', async () => {
+    const signIn = () => TestBed.inject(AuthService).setAuthUser({ userId: 7 });
+    const { server, device, auth } = await start({}, signIn);
+    expect(server.requests).toEqual([]);
+    expect(device.hide).toHaveBeenCalled();
+    expect(auth.getAuthOptionsVal('onLoginUrl')).toBe('/fenwa');
+
+    auth.unsetAuthUser();
+    await settle();
+    await settle();
+    expect(auth.getAuthOptionsVal('labelLogin')).toBe('Entrar');
+    expect(server.requestsTo('validators')).toHaveLength(1);
   });
 
   it("follows a new server's language on the sign-in page", async () => {

@@ -4,6 +4,7 @@ import {
   DOCUMENT,
   effect,
   inject,
+  signal,
   untracked,
   type OnInit,
 } from '@angular/core';
@@ -16,6 +17,7 @@ import {
 } from '@angular/router';
 import { filter, skip } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
+import { SessionStore } from '@core/auth/session-store';
 import { ConfigService } from '@core/config/config-service';
 import { keepFocus } from '@core/keep-focus';
 import { nextTurn } from '@core/next-turn';
@@ -24,7 +26,7 @@ import { DeviceSplash } from '@device/device-splash';
 import { ViewHolder } from '@framework/screens/bases/view-holder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
-import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
+import { ValidatorMessageStore } from '@framework/view-config/validation/validator-message-store';
 import { PageTitle } from '../page-title';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
@@ -42,11 +44,14 @@ export class AppRoot extends ViewHolder implements OnInit {
   readonly #fab = inject(KelFabService);
   readonly #config = inject(ConfigService);
   readonly #auth = inject(AuthService);
+  readonly #session = inject(SessionStore);
   readonly #themes = inject(ThemeService);
-  readonly #validators = inject(KelNgValidatorsService);
+  readonly #validators = inject(ValidatorMessageStore);
   readonly #splash = inject(DeviceSplash);
   readonly #destroyed = inject(DestroyRef);
   readonly #productLink = injectProductLink();
+  /** On a return the portal reads the texts; the root does so only once the sign-in page is due. */
+  readonly #leftToPortal = signal(false);
   #server?: string;
   /** The language in which the general view was last asked for. */
   #language?: string;
@@ -58,6 +63,7 @@ export class AppRoot extends ViewHolder implements OnInit {
     logPageViews();
     showNoticeWhileOffline();
     this.#followLanguage();
+    this.#stepInForPortal();
     this.#recoverFromFailedLoad();
   }
 
@@ -69,8 +75,10 @@ export class AppRoot extends ViewHolder implements OnInit {
     this.#server = server;
     this.#views.setAppName(this.viewName());
     this.#views.setValidatorsPath('./app/viewconfigs/pt/validators.viewconfig.json');
-    void this.#validators.initialize();
-    if (server) void this.start();
+    if (server) this.beforeGetView();
+    void this.#session
+      .endedSignedIn()
+      .then((isReturn) => (isReturn ? this.#leftToPortal.set(true) : this.#readTexts()));
 
     this.#config
       .getConfigServerChange()
@@ -109,6 +117,21 @@ export class AppRoot extends ViewHolder implements OnInit {
   getPattern(key: string): string | false {
     const general = this.formSpec();
     return general ? getPattern(general, key) : '';
+  }
+
+  #readTexts(): void {
+    this.#leftToPortal.set(false);
+    void this.#validators.initialize();
+    if (this.#server) void this.start();
+  }
+
+  #stepInForPortal(): void {
+    const router = inject(Router);
+    effect(() => {
+      if (!this.#leftToPortal() || router.currentNavigation()) return;
+      const isSignedIn = this.#auth.getAuthUser().userId >= 0;
+      untracked(() => (isSignedIn ? this.#splash.hide() : this.#readTexts()));
+    });
   }
 
   #changeServer(server: string): void {

@@ -1,18 +1,16 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { isRecord } from '@core/is-record';
-import { KelNgViewConfigService } from '../view-config-service';
 import { KelNgDateService } from '@framework/dates/date-service';
 import type { ValidatorMessage } from './validator-message';
 import { valueAt } from '@framework/pipes/value-at';
-import { Latest } from '@core/latest';
+import { ValidatorMessageStore } from './validator-message-store';
 
 /** Holds the texts that tell why a value is refused. */
 @Injectable({ providedIn: 'root' })
 export class KelNgValidatorsService {
-  static readonly config = signal<readonly ValidatorMessage[]>([]);
+  static readonly config = ValidatorMessageStore.messages;
 
-  readonly #viewService = inject(KelNgViewConfigService);
-  readonly #loads = new Latest();
+  readonly #store = inject(ValidatorMessageStore);
 
   static getValidatorErrorMessage(type: string, error?: unknown): string | undefined {
     const ofType = KelNgValidatorsService.config().filter((entry) => entry.type === type);
@@ -31,11 +29,7 @@ export class KelNgValidatorsService {
     return KelNgDateService.getDateStatic(value);
   }
 
-  /** Reads the messages of the language in use. A slow, earlier read does not replace them. */
-  async initialize(): Promise<ValidatorMessage[]> {
-    const isLatest = this.#loads.begin();
-    const messages = await this.#viewService.getValidationMessages();
-    if (isLatest()) KelNgValidatorsService.config.set(messages);
-    return messages;
+  initialize(): Promise<ValidatorMessage[]> {
+    return this.#store.initialize();
   }
 }
