@@ -1,10 +1,16 @@
 import fastifyStatic from '@fastify/static';
 import Fastify, { type FastifyInstance } from 'fastify';
+import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 
 /** The session token lies in the browser's storage, so no foreign script may run. The README names it too. */
-const PAGE_POLICY = "script-src 'self'; object-src 'self' blob:; base-uri 'none'";
+function policyFor(page: string): string {
+  const inline = /<script>(.*?)<\/script>/s.exec(page)?.[1] ?? '';
+  // A browser hashes the lines as it has parsed them, whatever their endings were.
+  const hash = createHash('sha256').update(inline.replaceAll('\r\n', '\n')).digest('base64');
+  return `script-src 'self' 'sha256-${hash}'; object-src 'self' blob:; base-uri 'none'`;
+}
 
 export interface PageOptions {
   /** The folder of a build. */
@@ -24,8 +30,9 @@ export async function startPageServer(options: PageOptions) {
   const { folder = 'dist/demo', port = 0, source, services, clients = {} } = options;
   const root = resolve(folder);
   const app = Fastify({ forceCloseConnections: true });
+  const policy = policyFor(await readFile('src/index.html', 'utf8'));
   app.addHook('onRequest', async (_, reply) => {
-    reply.header('Content-Security-Policy', PAGE_POLICY);
+    reply.header('Content-Security-Policy', policy);
   });
   options.extend?.(app);
 

@@ -1,4 +1,5 @@
 import { httpError, ok, setUpClient, settle, shownMessage, TEST_ENV } from '@testing/test-client';
+import { lateReply } from '@testing/test-views';
 import type { ClientEnvironment } from './config-values';
 
 const CHECK = { status: 'OK', version: 300, client: 'ACME' };
@@ -93,6 +94,23 @@ describe('the start', () => {
     await config.loadEnded;
     expect(config.getConfig()).toMatchObject({ env, server: undefined, services: undefined });
     expect(await shownMessage()).toBe(message);
+  });
+
+  it.each([
+    [300, 'blue', ''],
+    [299, undefined, 'Versão do servidor'],
+  ])('below a path asks both at once, and goes by version %i', async (version, theme, told) => {
+    const { server, config, load } = beforeStart('/beta/', { source: 'web' });
+    const check = lateReply<object>();
+    server.on('config_beta.json', { server: 'http://hr/' }).on('check_kel_server', check.reply);
+    const loading = load();
+    await settle();
+    expect(server.requestsTo('get_ui_config_json')).toHaveLength(1);
+    expect(config.getConfigValue('theme')).toBeUndefined();
+
+    check.answer({ ...CHECK, version });
+    expect([await loading, config.getConfigValue('theme')]).toEqual([!!theme, theme]);
+    expect(await shownMessage()).toContain(told);
   });
 
   it('gives up on a server that stays silent', async () => {

@@ -4,6 +4,7 @@ import {
   catchError,
   defer,
   firstValueFrom,
+  from,
   map,
   of,
   Subject,
@@ -25,6 +26,7 @@ import {
   type ConfigValues,
   type ServerCheckReply,
 } from './config-values';
+import { takeEarlyFile } from './early-file';
 import type { ConfigEditorCalls } from './editor/config-editor-calls';
 
 const OLDEST_SERVER = 300;
@@ -93,30 +95,8 @@ export class ConfigService {
   }
 
   /** Reads the client's UI configuration and lays it over `base`. */
-  async loadConfigServer(base?: ConfigValues, env = this.getEnv()): Promise<boolean> {
-    const mobile = env.source !== 'web';
-    const client = (!mobile && this.getClientLocation()) || (this.getConfigValue('client') ?? '');
-    const [code, app] = [client, env.appName].map(encodeOnce);
-    const [path, listKey] =
-      env.services === 'oracle'
-        ? [`fw_ui_json.get_ui_config_json?pv_app_name=${app}&pv_client=${code}`, 'mensagem']
-        : [`ui/${code}/${env.source}/json/app/${app}`, 'message'];
-
-    const { server } = base ?? this.getConfig();
-    const reply = await this.#read(server + path);
-    // The user may have saved another server meanwhile, which must not get this one's addresses.
-    if (reply === undefined || server !== (base ?? this.getConfig()).server) return false;
-    const list = isRecord(reply) && Number(reply['status']) > 0 ? reply[listKey] : undefined;
-    if (!Array.isArray(list) || !isRecord(list[0])) {
-      this.#tell({
-        pt: `Configuração do cliente ${client} em falta`,
-        en: `The configuration of client ${client} is missing`,
-      });
-      return false;
-    }
-    const { services } = env;
-    this.#replace({ ...(base ?? this.getConfig()), ...list[0], services, mobile, client, env });
-    return true;
+  loadConfigServer(base?: ConfigValues, env = this.getEnv()): Promise<boolean> {
+    return this.#merge(base, env);
   }
 
   getConfig(): ConfigValues {
@@ -237,7 +217,7 @@ export class ConfigService {
 
   async #load({ file, env }: ConfigLoadOptions): Promise<boolean> {
     const name = file || this.getClientFileName('config.json');
-    const content = await this.#read(name);
+    const content = await this.#read(takeEarlyFile(name) ?? this.#http.get(name));
 
     if (content === undefined) {
       // A configuration file that was read before is only out of reach now, so the device's stored
@@ -258,13 +238,45 @@ export class ConfigService {
       return false;
     }
     const server = withLastSlash(content['server']);
-    return (await this.#isUsable(server)) && this.loadConfigServer({ ...content, server }, env);
+    const check = this.#isUsable(server);
+    // Only below an organisation's path is its code known before the server has named it.
+    const knowsClient = env.source === 'web' && this.isMultiClient();
+    return (knowsClient || (await check)) && this.#merge({ ...content, server }, env, check);
   }
 
-  /** The document at the address; undefined when the request fails. */
-  #read(address: string): Promise<unknown> {
+  /** With `check`, the reply counts only once that has passed. */
+  async #merge(base: ConfigValues | undefined, env: ClientEnvironment, check?: Promise<boolean>) {
+    const mobile = env.source !== 'web';
+    const client = (!mobile && this.getClientLocation()) || (this.getConfigValue('client') ?? '');
+    const [code, app] = [client, env.appName].map(encodeOnce);
+    const [path, listKey] =
+      env.services === 'oracle'
+        ? [`fw_ui_json.get_ui_config_json?pv_app_name=${app}&pv_client=${code}`, 'mensagem']
+        : [`ui/${code}/${env.source}/json/app/${app}`, 'message'];
+
+    const { server } = base ?? this.getConfig();
+    const reading = this.#read(this.#http.get(server + path));
+    if (check && !(await check)) return false;
+    const reply = await reading;
+    // The user may have saved another server meanwhile, which must not get this one's addresses.
+    if (reply === undefined || server !== (base ?? this.getConfig()).server) return false;
+    const list = isRecord(reply) && Number(reply['status']) > 0 ? reply[listKey] : undefined;
+    if (!Array.isArray(list) || !isRecord(list[0])) {
+      this.#tell({
+        pt: `Configuração do cliente ${client} em falta`,
+        en: `The configuration of client ${client} is missing`,
+      });
+      return false;
+    }
+    const { services } = env;
+    this.#replace({ ...(base ?? this.getConfig()), ...list[0], services, mobile, client, env });
+    return true;
+  }
+
+  /** The request's document; undefined when it fails. */
+  #read(request: Observable<unknown> | Promise<unknown>): Promise<unknown> {
     return firstValueFrom(
-      this.#http.get(address).pipe(
+      from(request).pipe(
         timeout(PATIENCE_MS),
         catchError(() => of(undefined)),
       ),
