@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
+import { readFileSync } from 'node:fs';
 import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { expect, PHONE, test } from './support/journey';
+import { gate } from './support/gate';
 import { enterNativeShell } from './support/native-shell';
 import { portal, button } from './support/controls';
 
@@ -198,6 +200,55 @@ test.describe('the browser build', () => {
     await button(page, 'Tentar de novo').click();
     await submitSignIn(page);
     await expect(portal(page)).toBeVisible();
+  });
+
+  test("asks for its configuration beside its script, under the README's policy", async ({
+    client,
+    page,
+  }) => {
+    const files: string[] = [];
+    page.on('request', (request) => files.push(request.url().replace(client.url, '')));
+    const script = gate();
+    await page.route('**/main*.js', (route) => script.delay.then(() => route.continue()));
+    const response = await page.goto(client.url, { waitUntil: 'commit' });
+    await expect.poll(() => files).toContain('config_acme.json');
+    script.open();
+    await expect(button(page, 'Entrar')).toBeVisible();
+
+    expect(files.filter((file) => file.startsWith('config'))).toHaveLength(1);
+    const policy = response?.headers()['content-security-policy'];
+    expect(readFileSync('README.md', 'utf8')).toContain(`Content-Security-Policy: ${policy}`);
+  });
+
+  test('fetches the portal beside the session check, but only on a return', async ({
+    client,
+    page,
+    hr,
+  }) => {
+    let scripts: Promise<string>[] = [];
+    page.on('response', (response) => {
+      if (response.url().endsWith('.js')) scripts.push(response.text().catch(() => ''));
+    });
+    const hasCome = async () => {
+      const code = (await Promise.all(scripts)).join();
+      return ['app-suite-mobile', 'identificacao-view-mobile'].filter((name) =>
+        code.includes(name),
+      );
+    };
+    await client.open();
+    await expect(button(page, 'Entrar')).toBeVisible();
+    expect(await hasCome()).toEqual([]);
+    await submitSignIn(page);
+    await expect(page.locator('identificacao-view-mobile')).toBeVisible();
+
+    await page.goto('about:blank');
+    scripts = [];
+    const check = gate();
+    hr.disturb('login', { delay: check.delay });
+    await client.open();
+    await expect.poll(hasCome).toHaveLength(2);
+    check.open();
+    await expect(page.locator('identificacao-view-mobile')).toBeVisible();
   });
 
   test('needs no further file to say that the connection has gone', async ({ client, page }) => {

@@ -8,11 +8,17 @@ const areas: Areas = {
   expModule: () => import('@app/expenses/expenses-module').then((file) => file.expModule),
 };
 
+/** What the portal opens with, unless an organisation's menu says otherwise. */
+const firstScreen = [
+  () => areas.colabModule?.(),
+  () => import('@app/colaborador/pessoal/pessoal-mobile'),
+];
+
 /** What every build shares. */
 export function describeClient(
   source: Environment['source'],
   services: Environment['services'],
 ): Environment {
-  const appModule = describeRoot(areas);
+  const appModule = describeRoot(areas, firstScreen);
   return { production: true, appName: 'Tarvelo', source, services, appModule, ...areas };
 }
