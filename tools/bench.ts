@@ -27,13 +27,15 @@ if (unknown) {
 }
 
 requireChromium();
-buildDemo();
+const areas = positionals.length ? positionals : known;
+// The first load is weighed in a real build: the demo's also holds the sample area's host.
+buildDemo(...(areas.includes('start') ? ['web-oracle'] : []));
 const browser = await chromium.launch(launchOptions());
 const bench = new Bench(browser, { ...values, runs: Number(values.runs) });
 console.log(
   `The middle one of ${values.runs} runs. Every request takes a round trip of ${ROUND_TRIP_MS} ms, at 10 Mbit/s.`,
 );
-for (const area of positionals.length ? positionals : known) {
+for (const area of areas) {
   console.log(`\n${area}`);
   await (await import(new URL(`${area}.ts`, folder).href)).default(bench);
 }

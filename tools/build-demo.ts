@@ -1,10 +1,12 @@
 import { spawnSync } from 'node:child_process';
 
-/** Builds dist/demo, unless the command line says --no-build. Quiet, unless it fails. */
-export function buildDemo(): void {
+/** Builds dist/demo and these others, unless the command line says --no-build. Quiet, unless it fails. */
+export function buildDemo(...others: string[]): void {
   if (process.argv.includes('--no-build')) return;
   console.log('Building the client. This takes about a minute.');
-  const build = spawnSync(process.execPath, ['tools/build.mjs', 'demo'], { encoding: 'utf8' });
+  const build = spawnSync(process.execPath, ['tools/build.mjs', 'demo', ...others], {
+    encoding: 'utf8',
+  });
   if (build.status === 0) return;
   console.error(build.stdout, build.stderr);
   process.exit(1);

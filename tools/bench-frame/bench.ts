@@ -7,6 +7,8 @@ import { Visit } from './visit';
 
 /** As on a cheap phone. */
 const SLOWED_BY = 4;
+/** A name and a password, typed quickly. */
+const TYPING_MS = 3000;
 
 type Walk = (visit: Visit, line: (name: string, timing: Timing) => void) => Promise<unknown>;
 
@@ -65,7 +67,9 @@ export class Bench {
           uploadThroughput: BYTES_PER_SECOND,
         });
       }
-      return await walk(new Visit(page, hr, `${pages.url}acme/`, devtools));
+      return await walk(
+        new Visit(page, hr, `${pages.url}acme/`, devtools, distant ? TYPING_MS : 0),
+      );
     } finally {
       await page.close();
       await Promise.all([pages.close(), hr.close()]);

@@ -14,6 +14,8 @@ export class Visit {
     readonly hr: HrServer,
     readonly address: string,
     readonly devtools: CDPSession,
+    /** How long the user takes over the sign-in form, while the portal's code comes. */
+    readonly typingMs: number,
   ) {}
 
   /** Opens the bare address anew, with the cache and the session that the browser has by now. */
@@ -28,6 +30,7 @@ export class Visit {
     if (!this.page.url().startsWith(this.address)) await this.load();
     await this.page.fill(SIGN_IN_FORM, login);
     await this.page.fill('input[type=password]', SAMPLE_PASSWORD);
+    await this.page.waitForTimeout(this.typingMs);
     const start = await this.page.evaluate(() => {
       const now = performance.now();
       document.querySelector('form')?.requestSubmit();
