@@ -121,6 +121,7 @@ const INPUTS = {
   rightSideNavNotifs: true,
   toolbarNotifsAlerts: true,
   toolbarChatbotWidth: 400,
+  opensScreens: true,
 };
 
 const calm = () => settle().then(settle);

@@ -121,6 +121,8 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly toolbarChatbot = input(false);
   readonly toolbarChatbotWidth = input(400);
   readonly usePreloaded = input(false);
+  /** Off while the host still reads what its screens rely on. */
+  readonly opensScreens = input(true);
   readonly notifsService = input<NotifsService>();
   readonly guiasService = input<GuidesService>();
 

@@ -13,6 +13,7 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelNgUtilsModule } from '@framework/view-config/utils-module';
 import { httpError, ok, refused, settle, setUpClient } from '@testing/test-client';
+import { lateReply } from '@testing/test-views';
 import { AppSuiteMobile } from './portal';
 
 @Component({ selector: 'test-record', template: '' })
@@ -128,12 +129,25 @@ describe('the portal', () => {
 
     const portal = await signIn(7);
     const unsent = [...needed, ...others].filter((part) => !server.requestsTo(part).length);
-    expect(unsent).toEqual(['FW_UI_CONFIG_LANGS']);
+    expect(unsent).toEqual(others);
     expect(portal.loaded()).toBe(false);
     answer(ok());
     await calm();
     expect(TestBed.inject(Router).url).toBe('/fenwa/Me');
-    expect(server.requestsTo('tipo/M')).toHaveLength(1);
+    expect(['tipo/M', ...others].map((part) => server.requestsTo(part).length)).toEqual([1, 1, 1]);
+  });
+
+  it('draws its layout unseen, and starts no screen in it before the date mask has come', async () => {
+    const { server, signIn } = await setUp();
+    const mask = lateReply<object>();
+    server.on('FW_DATE_MASK', mask.reply);
+    const portal = await signIn(7);
+    // The screen asks for the picker when it starts.
+    const state = () => [!!document.querySelector('.unseen .rail'), portal.isUsersAcVisible()];
+    expect(state()).toEqual([true, false]);
+    mask.answer(ok());
+    await calm();
+    expect(state()).toEqual([false, true]);
   });
 
   it.each([

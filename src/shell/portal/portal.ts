@@ -17,7 +17,7 @@ import { MatIcon } from '@angular/material/icon';
 import { MatMenuItem } from '@angular/material/menu';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ActivatedRoute, NavigationEnd, NavigationStart, Router } from '@angular/router';
-import { filter, firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, take } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { AuthUser } from '@core/auth/auth-user';
 import { AuthzService } from '@core/authz/authz-service';
@@ -103,6 +103,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly toolWidgets = computed(() => [this.ativityCounter()]);
   readonly rightNavWidgets = signal<Widget[]>([]);
 
+  /** The layout is drawn unseen while the first requests are under way, and shown once `loaded`. */
+  protected readonly framed = signal(false);
   protected readonly hasApprovals = isServed('FluxosTrabalho', this.#route);
   protected readonly pending = computed(() => Number(this.userLogged.actPend) || 0);
   protected readonly pendingText = ownTexts({
@@ -139,6 +141,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
 
     super.ngOnInit();
     this.#preparation = this.#prepare();
+    nextTurn(() => this.framed.set(true));
   }
 
   override beforeGetView(): void {
@@ -153,9 +156,6 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.setConfigurations();
     this.setSubscribers();
     super.setConfigurations();
-    // The languages are not read with the rest: a browser keeps six requests open to one server,
-    // and a seventh waits.
-    void this.#readLocales();
   }
 
   /** Hands the general view's texts to the user menu and its dialogs. */
@@ -238,7 +238,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       .subscribe();
   }
 
-  /** Sends all at once, the first screen's needs first. Settles when the layout can be shown. */
+  /** Sends at once all that the first screen needs. Settles when the layout can be shown. */
   #prepare(): Promise<unknown> {
     const refreshCount = this.#config.getConfigValue('authzTimer');
     if (refreshCount) this.#authz.setTimer(Number(refreshCount));
@@ -247,7 +247,15 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.#setAppInfo();
     void this.#shell.prepareMenu().then((menu) => this.#openFirstScreen(menu));
     const needed = [this.loadProfile(), this.dateService.getMask(), this.#validators.initialize()];
-    void this.#workflow.actualizaNumActivities();
+    // The count and the languages wait for the menu, and so go after the first screen's requests:
+    // a browser keeps six requests open to one server, and a seventh waits.
+    this.#shell
+      .loadStateChange()
+      .pipe(take(1), takeUntilDestroyed(this.#life))
+      .subscribe(() => {
+        void this.#workflow.actualizaNumActivities();
+        void this.#readLocales();
+      });
     return Promise.allSettled(needed);
   }
 
