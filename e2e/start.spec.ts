@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { SAMPLE_PASSWORD } from '../hr-server/data/people';
-import { expect, PHONE, test } from './support/journey';
+import { BUILD, expect, PHONE, test } from './support/journey';
 import { gate } from './support/gate';
 import { enterNativeShell } from './support/native-shell';
 import { portal, button } from './support/controls';
@@ -225,24 +225,24 @@ test.describe('the browser build', () => {
     page,
     hr,
   }) => {
-    let scripts: Promise<string>[] = [];
-    page.on('response', (response) => {
-      if (response.url().endsWith('.js')) scripts.push(response.text().catch(() => ''));
+    let code = '';
+    page.on('request', (request) => {
+      const file = request.url().replace(client.url, '');
+      if (file.endsWith('.js')) code += readFileSync(`dist/${BUILD}/${file}`, 'utf8');
     });
-    const hasCome = async () => {
-      const code = (await Promise.all(scripts)).join();
+    const hasCome = () => {
       return ['app-suite-mobile', 'identificacao-view-mobile'].filter((name) =>
         code.includes(name),
       );
     };
     await client.open();
     await expect(button(page, 'Entrar')).toBeVisible();
-    expect(await hasCome()).toEqual([]);
+    expect(hasCome()).toEqual([]);
     await submitSignIn(page);
     await expect(page.locator('identificacao-view-mobile')).toBeVisible();
 
     await page.goto('about:blank');
-    scripts = [];
+    code = '';
     const check = gate();
     hr.disturb('login', { delay: check.delay });
     await client.open();
