@@ -16,13 +16,13 @@ export type CardAction = ({ key: string } | { label: string }) & { icon?: string
 /** What a card does as one button. Its headings follow `label` in the button's name. */
 export interface CardPress {
   label: string;
-  icon: string;
+  icon?: string;
   run(): void;
 }
 
 /**
  * One record of a list: icon, headings, badge and menu above its values, and below them whatever
- * has the attribute `cardFoot`. View keys need `recordScreen`.
+ * has the attribute `cardFoot`; `cardAside` stands right of the headings. View keys need `recordScreen`.
  */
 @Component({
   selector: 'record-card',

@@ -1,5 +1,5 @@
 import { BreakpointObserver } from '@angular/cdk/layout';
-import { Component, computed, inject, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { DateAdapter } from '@angular/material/core';
 import { MatDatepickerIntl, MatDatepickerModule } from '@angular/material/datepicker';
@@ -46,7 +46,10 @@ export class KelNgUiDatepicker extends FieldInput {
   /** "multi-year" makes it a month picker. */
   readonly startView = input<'month' | 'year' | 'multi-year'>();
   readonly age = input('', { transform: asText });
+  readonly openOnFocus = input(false, { transform: booleanAttribute });
 
+  /** The calendar gives the focus back when it closes, which must not open it again. */
+  protected offered = false;
   protected readonly picksMonth = computed(() => this.startView() === 'multi-year');
   protected readonly mask = computed(() => (this.picksMonth() ? MONTH_MASK : dateMask()));
   protected readonly digitsOnly = computed(() => !this.mask().includes('MMM'));
@@ -56,6 +59,12 @@ export class KelNgUiDatepicker extends FieldInput {
   readonly #yearLetter = ownTexts({ pt: 'A', en: 'Y' });
   readonly #adapter = inject<DateAdapter<Dayjs>>(DateAdapter);
   readonly #screen = inject(BreakpointObserver);
+
+  protected openOnce(calendar: { open(): void }): void {
+    if (!this.openOnFocus() || this.offered) return;
+    this.offered = true;
+    calendar.open();
+  }
 
   protected onPhone(): boolean {
     return this.#screen.isMatched('(max-width: 599px), (max-height: 499px)');
