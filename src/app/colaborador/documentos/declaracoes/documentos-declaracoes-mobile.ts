@@ -1,0 +1,105 @@
+import { Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormRecord, Validators } from '@angular/forms';
+import { MatProgressBar } from '@angular/material/progress-bar';
+import { distinctUntilChanged, firstValueFrom } from 'rxjs';
+import { ownTexts } from '@core/config/own-texts';
+import { injectDownload } from '@framework/files/inject-download';
+import { RecordCards } from '@framework/records/record-cards';
+import { LoadState } from '@framework/screens/load-state';
+import { asText } from '@framework/values/texts';
+import { EmployeeRecordListTabBase } from '../../bases/employee-record-list-tab-base';
+import { DeclaracoesAc } from './declaracoes-ac';
+import { Declaration, declarationFile } from './declaration';
+import { DeclarationsService } from './declarations-service';
+import { ParameterPanel } from './parameter-panel';
+
+/** The user picks a declaration, fills in what it asks for, and gets it as a file. */
+@Component({
+  selector: 'documentos-declaracoes-mobile',
+  imports: [DeclaracoesAc, LoadState, MatProgressBar, ParameterPanel, RecordCards],
+  templateUrl: './documentos-declaracoes-mobile.html',
+  styleUrl: './documentos-declaracoes-mobile.scss',
+})
+export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
+  readonly #declarations = inject(DeclarationsService);
+  readonly #download = injectDownload();
+
+  override tabName = 'FenwaColaborador_DocumentosDeclaracoes';
+  protected override readsAhead = false;
+
+  /** Holds a declaration, or the text that is being typed. */
+  readonly picked = new FormControl<unknown>('');
+  /** Set again at each change of validity, for the floating button. */
+  readonly chosen = signal<{ declaration: Declaration; form: FormRecord } | undefined>(undefined, {
+    equal: () => false,
+  });
+  protected readonly producing = signal(false);
+  protected readonly texts = ownTexts({
+    pt: { producing: 'A preparar a declaração' },
+    en: { producing: 'Preparing the declaration' },
+  });
+
+  constructor() {
+    super();
+    this.viewName.set(this.tabName);
+    this.picked.valueChanges
+      .pipe(distinctUntilChanged(), takeUntilDestroyed())
+      .subscribe((value) => this.#choose(value));
+  }
+
+  /** The picker reads the only list. */
+  override get(): void {
+    this.afterGet();
+  }
+
+  override configFab(): void {
+    if (!this.isVisible('fab') || !this.isVisible('declaracoesAC')) return;
+    this.KelFabService.take(this, {
+      name: { pt: 'Descarregar declaração', en: 'Download declaration' },
+      icon: 'file_download',
+      visible: 'isFabVisible',
+      click: 'download',
+    });
+  }
+
+  override isFabVisible(): boolean {
+    return super.isFabVisible() && !!this.chosen()?.form.valid;
+  }
+
+  isACValid(): boolean {
+    return !!this.chosen();
+  }
+
+  async download(): Promise<void> {
+    const { declaration, form } = this.chosen() ?? {};
+    if (!declaration || !form?.valid || this.producing()) return;
+    this.producing.set(true);
+    try {
+      const produced = await firstValueFrom(this.#declarations.download(declaration, form.value));
+      const link = asText(produced?.link);
+      if (!link) return;
+      const file = declarationFile(declaration.description, link);
+      await this.#download(this.#addressOf(link), file, this.labelText('downloadMessage'));
+    } finally {
+      this.producing.set(false);
+    }
+  }
+
+  #addressOf(link: string): string {
+    if (link.startsWith('http')) return link;
+    const { docxApi, server } = this.config.getConfig();
+    return asText(docxApi || server) + link;
+  }
+
+  #choose(declaration: unknown): void {
+    if (!(declaration instanceof Declaration)) return this.chosen.set(undefined);
+    const controls = declaration.params.map((parameter) => [
+      parameter.name,
+      new FormControl(parameter.startValue(), parameter.required ? Validators.required : null),
+    ]);
+    const form = new FormRecord(Object.fromEntries(controls));
+    form.statusChanges.subscribe(() => this.chosen.update((chosen) => chosen));
+    this.chosen.set({ declaration, form });
+  }
+}

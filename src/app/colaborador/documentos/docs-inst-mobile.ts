@@ -1,0 +1,38 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { ReadListTab } from '../record-tab/read-list-tab';
+import { DocsInstCardMobile } from './docs-inst-card-mobile';
+import { DocumentListTabBase } from './document-list-tab-base';
+import type { InstitutionalDocument } from './document-records';
+import { InstitutionalDocumentsService } from './institutional-documents-service';
+
+/** The organisation's documents, or the employee's proofs. Its parent names the view. */
+@Component({
+  selector: 'docs-inst-mobile',
+  imports: [DocsInstCardMobile, ReadListTab],
+  template: `
+    @if (isCard()) {
+      <read-list-tab [tab]="this" [records]="documents()">
+        <ng-template let-document>
+          <docs-inst-card-mobile [card]="document" [viewConfig]="viewConfig()" />
+        </ng-template>
+      </read-list-tab>
+    }
+  `,
+})
+export class DocsInstMobile extends DocumentListTabBase<InstitutionalDocument> {
+  readonly #documents = inject(InstitutionalDocumentsService);
+
+  /** Lists the proofs. */
+  readonly showCadDocs = input(false);
+
+  override service = { getDocumentos: () => this.#documents.getDocumentos(this.showCadDocs()) };
+  override getFunc = operationOf(this.service, 'getDocumentos');
+  override usePrt = false;
+
+  /** A first row without an id is the server's way to say that there are none. */
+  protected readonly documents = computed(() => {
+    const documents = this.contentEdit()?.lista ?? [];
+    return documents[0]?.id ? documents : [];
+  });
+}

@@ -1,0 +1,13 @@
+import { Directive, signal } from '@angular/core';
+import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
+
+/** A list of documents, whose cards can give way to something else. */
+@Directive()
+export abstract class DocumentListTabBase<T extends object> extends EmployeeRecordListTabBase<T> {
+  readonly isCard = signal(true);
+
+  changeWfViewMode(isCard: boolean): void {
+    this.isCard.set(isCard);
+    if (isCard) void this.get(this.getParam);
+  }
+}

@@ -1,0 +1,24 @@
+import { Component, inject } from '@angular/core';
+import { RecordField } from '@framework/records/record-field';
+import { RecordProof } from '@framework/records/record-proof';
+import { RecordSaveState } from '@framework/records/record-save-state';
+import { RecordScreen } from '@framework/records/record-screen';
+import { RecordValue } from '@framework/records/record-value';
+import { EmployeeRecordFormBase } from '../../bases/employee-record-form-base';
+import type { PayrollRecord } from '../payroll-record';
+import { PayrollRecordService } from '../payroll-record-service';
+
+@Component({
+  selector: 'pagamento-form-mobile',
+  imports: [RecordField, RecordProof, RecordSaveState, RecordScreen, RecordValue],
+  templateUrl: './pagamento-form-mobile.html',
+  styleUrl: './pagamento.scss',
+})
+export class PagamentoFormMobile extends EmployeeRecordFormBase<PayrollRecord> {
+  override service = inject(PayrollRecordService);
+  readonly maxDate = new Date();
+
+  override manageDates(): void {
+    this.makeDates('dt_adc');
+  }
+}

@@ -1,0 +1,83 @@
+import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { MatIcon } from '@angular/material/icon';
+import { MatSelectModule } from '@angular/material/select';
+import { AuthService } from '@core/auth/auth-service';
+import { ownTexts } from '@core/config/own-texts';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { injectDownload } from '@framework/files/inject-download';
+import { RecordCards } from '@framework/records/record-cards';
+import { RecordHeading } from '@framework/records/record-heading';
+import { RecordScreen } from '@framework/records/record-screen';
+import { LoadState } from '@framework/screens/load-state';
+import { EmployeeReadTabBase } from '../../bases/employee-read-tab-base';
+import { PayslipRows } from './payslip-rows';
+import { PayslipYearList, type PayslipDocument, type PayslipYear } from './payslips';
+import { PayslipsService } from './payslips-service';
+
+@Component({
+  selector: 'recibos-mobile',
+  imports: [
+    LoadState,
+    MatIcon,
+    MatSelectModule,
+    PayslipRows,
+    RecordCards,
+    RecordHeading,
+    RecordScreen,
+  ],
+  templateUrl: './recibos-mobile.html',
+  styleUrl: './recibos-mobile.scss',
+})
+export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
+  readonly #service = inject(PayslipsService);
+  readonly #auth = inject(AuthService);
+  readonly #download = injectDownload();
+
+  /** The year shown: at first the latest. */
+  readonly anoSelect = linkedSignal<PayslipYear | undefined>(() => this.content()?.lista.at(-1));
+  /** The list that could not be read, while the other shows. */
+  protected readonly unread = signal<'recibos' | 'declaracoes' | undefined>(undefined);
+  protected readonly texts = ownTexts({
+    pt: {
+      noPayslips: 'Não há recibos deste ano.',
+      noDeclaration: 'Ainda não há declaração deste ano.',
+    },
+    en: {
+      noPayslips: 'No payslips for this year.',
+      noDeclaration: 'No declaration for this year yet.',
+    },
+  });
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaColaborador_recibos');
+  }
+
+  compareByAno(a?: PayslipYear, b?: PayslipYear): boolean {
+    return !!a && !!b && a.ano === b.ano;
+  }
+
+  /** A manager sees which documents a colleague has, but can't open them. */
+  showDownload(): boolean {
+    return this.colabService.getSelectedOrOwn() === String(this.#auth.getAuthUser().userCode);
+  }
+
+  download({ link, mes }: PayslipDocument): Promise<void> {
+    const filename = `${this.anoSelect()?.ano}_${mes || this.labelText('declaracao')}.pdf`;
+    const notice = this.labelText('downloadMessage');
+    return this.#download(link, { filename, mimetype: 'application/pdf' }, notice);
+  }
+
+  protected async read(employee: string): Promise<PayslipYearList> {
+    const reads = [this.#service.getRecibos(employee), this.#service.getDeclaracoes(employee)];
+    const [payslips, declarations] = await Promise.all(
+      reads.map((it) => it.catch(nothingIfUnread)),
+    );
+    const server = (declarations ?? payslips)?.server ?? '';
+    const years = new PayslipYearList(payslips?.data ?? {}, declarations?.data ?? {}, server);
+    // With nothing to show, a failure of either list is the tab's.
+    if (!years.lista.length) await Promise.all(reads);
+    this.unread.set(!payslips ? 'recibos' : !declarations ? 'declaracoes' : undefined);
+    return years;
+  }
+}
