@@ -22,8 +22,11 @@ import type { InstitutionalDocument } from './document-records';
   `,
   styles: `
     div {
-      max-width: 40%;
-      margin: 0 0 calc(-1 * var(--kel-space-4)) var(--kel-space-3);
+      --mat-sys-body-large: var(--mat-sys-body-medium);
+
+      flex: none;
+      max-width: 5.5rem;
+      margin: 0 0 calc(-1 * var(--kel-space-4)) var(--kel-space-2);
       text-align: end;
     }
   `,
