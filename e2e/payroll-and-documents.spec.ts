@@ -15,6 +15,8 @@ const payslips = (page: Page) => page.locator('payslip-rows li');
 /** By keyboard, since on the phone most tabs are out of sight. */
 async function openTab(page: Page, name: string) {
   const tab = page.getByRole('tab', { name, exact: true });
+  // The screen that is being left has tabs too.
+  await expect(tab).toBeAttached();
   await page.getByRole('tab', { selected: true }).press('Home');
   while (!(await tab.evaluate((it) => it === document.activeElement))) {
     await page.keyboard.press('ArrowRight');
@@ -34,7 +36,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
   test.describe(name, () => {
     test.use({ ...device, services: name === 'phone' ? 'node' : 'oracle' });
 
-    test('every tab shows its data, to everyone', async ({ client, page }) => {
+    test('every tab shows its data, and is accessible', async ({ client, page }) => {
       test.slow();
       await client.signIn();
       const screens = {
@@ -57,7 +59,6 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       for (const [route, tabs] of Object.entries(screens)) {
         await client.open(route);
         for (const [tab, text] of Object.entries(tabs)) {
-          await expect(page.getByRole('tab', { name: tab, exact: true })).toBeAttached();
           await openTab(page, tab);
           await expect(page.getByRole('tabpanel', { name: tab })).toContainText(text);
           await client.expectAccessible();
@@ -128,6 +129,7 @@ test('one’s own payslips can always be downloaded, a colleague’s never', asy
   const year = new Date().getFullYear() - 1;
   const picker = page.locator('kel-colaborador');
   await client.signIn('manuel', PAYROLL);
+  await expect(page.locator('remuneracoes-card').first()).toBeVisible();
   await picker.getByRole('combobox').fill('Rui');
   await page.getByRole('option', { name: /Rui/ }).click();
   await expect(cards(page).first()).toContainText('1475,00');
@@ -181,7 +183,7 @@ test('a declaration asks for what it needs and comes as a file', async ({ client
   await expect(saveButton(page)).toBeHidden();
   await client.expectAccessible();
   await box(page, 'Entidade de destino').fill('Banco Exemplo');
-  await box(page, 'Meses a incluir').or(page.getByRole('spinbutton')).fill('0');
+  await page.getByRole('spinbutton', { name: 'Meses a incluir' }).fill('0');
   await page.keyboard.press('Tab');
   await page.keyboard.press('Tab');
   await expect(page.getByRole('dialog').locator(':focus')).toBeVisible();
