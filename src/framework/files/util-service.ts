@@ -30,9 +30,18 @@ export class KelNgUtilService {
   }
 
   /** Emits once: the file, or undefined after a failure, which the user has been told. */
-  getFile(address: string, descriptor: FileDescriptor): Observable<DownloadedFile | undefined> {
+  getFile(
+    address: string,
+    descriptor: FileDescriptor,
+    verb: 'GET' | 'POST' = 'GET',
+  ): Observable<DownloadedFile | undefined> {
     const { filename, mimetype, id } = descriptor;
-    return this.#http.get<Blob | null>(address, {}, { responseType: 'blob' }).pipe(
+    const options = { responseType: 'blob' } as const;
+    const request =
+      verb === 'GET'
+        ? this.#http.get<Blob | null>(address, {}, options)
+        : this.#http.post<Blob | null>(address, null, options);
+    return request.pipe(
       mergeMap(async (reply) => {
         const [data] = reply.message;
         if (reply.status <= 0) return undefined;

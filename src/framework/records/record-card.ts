@@ -23,6 +23,7 @@ export interface CardPress {
 /**
  * One record of a list: icon, headings, badge and menu above its values, and below them whatever
  * has the attribute `cardFoot`; `cardAside` stands right of the headings. View keys need `recordScreen`.
+ * What has the attribute `cardOverline` stands above the heading.
  */
 @Component({
   selector: 'record-card',
