@@ -1,13 +1,23 @@
 import type { FeatureModuleDescriptor } from '@shell/environment';
+import { AdvanceService } from './advances/advance-service';
 import { ExpensesTempService } from './displacement/expenses-temp-service';
 import { ExpensesService } from './expenses-service';
 import { ExpenseFavoritesService } from './line/expense-favorites-service';
+import { CompanyLookupService } from './travels/company-lookup-service';
+import { TravelService } from './travels/travel-service';
 
 /** Expenses, advances and travels. Its screens share one of each service; its own path opens none. */
 export const expModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],
-  providers: [ExpensesService, ExpenseFavoritesService, ExpensesTempService],
+  providers: [
+    ExpensesService,
+    ExpenseFavoritesService,
+    ExpensesTempService,
+    AdvanceService,
+    TravelService,
+    CompanyLookupService,
+  ],
   routes: [
     {
       path: 'Relatorio',
@@ -25,6 +35,40 @@ export const expModule: FeatureModuleDescriptor = {
           path: 'Deslocacao',
           loadComponent: () =>
             import('./displacement/deslocacoes-form').then((file) => file.DeslocacoesForm),
+        },
+      ],
+    },
+    {
+      path: 'Adiantamento',
+      children: [
+        {
+          path: '',
+          loadComponent: () =>
+            import('./advances/advances-screen').then((file) => file.AdvancesScreen),
+        },
+        {
+          path: 'AdiantamentoForm',
+          loadComponent: () =>
+            import('./advances/advancement-form').then((file) => file.AdvancementForm),
+        },
+      ],
+    },
+    {
+      path: 'Viagens',
+      children: [
+        {
+          path: '',
+          loadComponent: () => import('./travels/travel-group').then((file) => file.TravelGroup),
+        },
+        {
+          path: 'viagen',
+          loadComponent: () =>
+            import('./travels/form/travel-form-screen').then((file) => file.TravelFormScreen),
+        },
+        {
+          path: 'detail',
+          loadComponent: () =>
+            import('./travels/detail/travel-detail').then((file) => file.TravelDetail),
         },
       ],
     },

@@ -1,0 +1,13 @@
+import type { Locator, Page } from '@playwright/test';
+import { box } from './controls';
+
+/** Types the start of an option into a look-up, and takes that option. */
+export async function choose(page: Page, field: string, option: string): Promise<void> {
+  await box(page, field).fill(option.split('-').at(-1)!.trim().slice(0, 4));
+  await page.getByRole('option', { name: option, exact: true }).click();
+}
+
+export async function pickFromMenu(card: Locator, entry: string): Promise<void> {
+  await card.getByRole('button', { name: /^(Opções|Options)/ }).click();
+  await card.page().getByRole('menuitem', { name: entry, exact: true }).click();
+}

@@ -1,0 +1,17 @@
+import { fieldOf } from '@framework/values/field-of';
+import type { AdvanceType } from '../expense-rows';
+import type { ExpensesService } from '../expenses-service';
+import { autoField } from '../look-up-fields';
+
+export const advanceTypeField = (service: ExpensesService) =>
+  autoField<AdvanceType>('advType', {
+    key: 'id',
+    text: 'description',
+    local: () => service.advanceTypes(),
+  });
+
+/** The bank fields show only for such a type. */
+export const asksForAccount = (type: unknown) => fieldOf(type, 'ask_nib') === 'S';
+
+/** Not the opposite of `asksForAccount`: no type at all neither asks nor refuses. */
+export const takesNoAccount = (type: unknown) => fieldOf(type, 'ask_nib') === 'N';

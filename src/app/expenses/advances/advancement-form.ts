@@ -1,0 +1,124 @@
+import { Component, computed, inject } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import type { ApiResponse } from '@core/http/api-response';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { RecordSaveState } from '@framework/records/record-save-state';
+import { RecordScreen } from '@framework/records/record-screen';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { FormBase } from '@framework/screens/bases/form-base';
+import { LoadState } from '@framework/screens/load-state';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { BackButton } from '../back-button';
+import { countryField, currencyField, divisionField } from '../common-fields';
+import type { AllowanceItem } from '../expense-rows';
+import { ExpensesService } from '../expenses-service';
+import { autoField } from '../look-up-fields';
+import { isValidExcept, switchOf } from '../shown-fields';
+import { AdvanceService } from './advance-service';
+import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
+import { Advancement } from './advancement';
+
+const BANK_FIELDS = ['nib', 'iban', 'bicSwift'];
+
+/** The request for a cash advance. */
+@Component({
+  selector: 'app-advancement-form',
+  imports: [BackButton, KelNgUiField, KelNgUiPreloader, LoadState, RecordSaveState, RecordScreen],
+  templateUrl: './advancement-form.html',
+  styleUrl: '../form-page.scss',
+})
+export class AdvancementForm extends FormBase<Advancement> {
+  readonly #expenses = inject(ExpensesService);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  #countryId = '';
+
+  protected readonly fields = {
+    advType: advanceTypeField(this.#expenses),
+    coin: currencyField('coin', this.#expenses),
+    division: divisionField('division', this.#expenses),
+    country: countryField('country', this.#expenses),
+    costHelp: autoField<AllowanceItem>('costHelp', {
+      key: 'ID',
+      text: 'VALUE',
+      search: (text) => this.#expenses.getHelpCosts(this.#countryId, text),
+    }),
+  };
+
+  protected readonly hiddenKeys = computed(() =>
+    asksForAccount(this.form().get('advType')?.value) ? [] : BANK_FIELDS,
+  );
+
+  constructor() {
+    super();
+    const advances = inject(AdvanceService);
+    this.viewName.set('FenwaExpenses_Advancement_Form');
+    this.service.set(advances);
+    this.submitFn.set(operationOf(advances, 'setAdvancement'));
+    this.mode.set('insert');
+    this.content.set(new Advancement());
+    this.submitted.subscribe(() => this.goBack());
+    // Another colleague would get the advance, paid into the account of the one before.
+    inject(KelColaboradorService).hideColabAutocompleteVisble();
+  }
+
+  override async getViewConfig(): Promise<ViewConfig | undefined> {
+    const view = super.getViewConfig();
+    try {
+      // Without the currencies the form opens all the same: their field asks again.
+      const currencies = this.#expenses.loadMoedas().catch(nothingIfUnread);
+      await Promise.all([this.#expenses.loadUserConfig(), currencies]);
+      return await view;
+    } catch (failure) {
+      this.buildSpec(await view);
+      this.handleError(failure);
+      return undefined;
+    }
+  }
+
+  override setInitialValueCheck(): void {
+    const form = this.form();
+    const config = this.#expenses.getUserConfig() ?? {};
+    if (config.show_ac_auto === 'N') {
+      for (const key of ['country', 'costHelp']) form.get(key)?.disable();
+    }
+    form.patchValue({
+      iban: asText(config.iban),
+      bicSwift: asText(config.bic_swift),
+      division: config.user_div?.id ? config.user_div : '',
+      coin: config.user_currency?.id ? config.user_currency : '',
+    });
+
+    const switchNib = switchOf(form.get('nib'));
+    form.get('advType')?.valueChanges.subscribe((type) => switchNib(!takesNoAccount(type)));
+    const switchAllowance = switchOf(form.get('costHelp'));
+    form.get('country')?.valueChanges.subscribe((country) => {
+      const id = asText(fieldOf(country, 'ID'));
+      // A text is still being typed.
+      if (country && (!id || id === this.#countryId)) return;
+      this.#countryId = id;
+      if (id) form.get('costHelp')?.setValue('');
+      switchAllowance(!!id);
+    });
+    super.setInitialValueCheck();
+  }
+
+  override isFormValid(): boolean {
+    const form = this.form();
+    return form.dirty && !this.submitting() && isValidExcept(form, this.hiddenKeys());
+  }
+
+  override onSubmitSuccess(reply: ApiResponse): void {
+    const text = this.getLabel('submitSuccessMsg');
+    super.onSubmitSuccess(text ? { ...reply, message: [text] } : reply);
+  }
+
+  goBack(): void {
+    void this.#router.navigate(['../'], { relativeTo: this.#route });
+  }
+}

@@ -1,0 +1,129 @@
+import { Component, inject } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { HttpApiService } from '@core/http/http-api-service';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { injectDownload } from '@framework/files/inject-download';
+import { FAB_ADD } from '@framework/frame/fab/fab-service';
+import { GrowingList } from '@framework/records/growing-list';
+import { MoreCards } from '@framework/records/more-cards';
+import { RecordCards } from '@framework/records/record-cards';
+import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { LoadState } from '@framework/screens/load-state';
+import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
+import { fileNameOf } from '../server-files';
+import { AdvanceService } from './advance-service';
+import type { AdvancementRecord } from './advancement';
+import { AdvancementCard } from './advancement-card';
+
+const REFRESH_PAUSE_MS = 1000;
+
+/** The running advances of the selected employee. */
+@Component({
+  selector: 'app-adiantamento-mobile',
+  imports: [AdvancementCard, LoadState, MoreCards, RecordCards],
+  template: `
+    @if (loaded()) {
+      <record-cards
+        [empty]="!cards.items().length"
+        [noData]="getLabel(isVersionAct() ? 'adicionar' : 'servidorDesatInfo')"
+      >
+        @for (advance of visibleCards(); track advance) {
+          <advancement-card
+            [advancement]="advance"
+            [viewConfig]="viewConfig()"
+            (onRefresh)="refresh()"
+            (onPrint)="download($event, $event.REPORTLINK)"
+            (onDocument)="download($event, $event.HEADERLINK)"
+          />
+        }
+      </record-cards>
+      <more-cards [list]="cards" />
+    } @else {
+      <load-state [page]="this" />
+    }
+  `,
+  styles: `
+    @media (min-width: 120em) {
+      record-cards {
+        grid-template-columns: repeat(5, minmax(0, 1fr));
+      }
+    }
+  `,
+})
+export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
+  readonly #expenses = inject(ExpensesService);
+  readonly #advances = inject(AdvanceService);
+  readonly #http = inject(HttpApiService);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #download = injectDownload();
+  #read!: Promise<AdvancementRecord[]>;
+
+  protected readonly cards = new GrowingList<AdvancementRecord>();
+  readonly visibleCards = this.cards.visible;
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaExpensesAdiantamentoMobile');
+    // The cards name their type and currency as soon as these lists are there.
+    void this.#expenses.currencies().catch(nothingIfUnread);
+    void this.#expenses.advanceTypes().catch(nothingIfUnread);
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.#read = this.#readAdvances();
+    // A failure is taken up once the view is there.
+    this.#read.catch(() => {});
+  }
+
+  /** The picker waits for the server's version. */
+  override acColaborador(): void {}
+
+  override setConfigurations(): void {
+    void this.showWhenRead(this.#read, (advances) => {
+      this.content.set(advances);
+      this.cards.set(advances);
+    });
+  }
+
+  override configFab(): void {
+    this.fabService.take(this, { ...FAB_ADD, visible: 'isFabVisible', click: 'add' });
+  }
+
+  isVersionAct(): boolean {
+    return this.#expenses.isVersionAct(REPORTS_VERSION);
+  }
+
+  isFabVisible(): boolean {
+    return this.loaded() && this.isVersionAct() && this.isVisible('fab');
+  }
+
+  add(): void {
+    void this.#router.navigate(['AdiantamentoForm'], { relativeTo: this.#route });
+  }
+
+  refresh(): void {
+    this.loaded.set(false);
+    setTimeout(
+      this.ifStillCurrent(() => void this.start()),
+      REFRESH_PAUSE_MS,
+    );
+  }
+
+  protected download(advance: AdvancementRecord, link = ''): void {
+    void this.#download(this.#http.getHttpServer() + link, {
+      filename: fileNameOf(advance.REFERENCE, 'pdf'),
+      mimetype: advance.PAY_DOC_MIMETYPE || 'application/pdf',
+    });
+  }
+
+  async #readAdvances(): Promise<AdvancementRecord[]> {
+    // The view is dropped for each new employee. A refresh keeps it, and their configuration too.
+    if (!this.viewConfig()) await this.unlessOvertaken(this.#expenses.loadUserConfig());
+    if (!this.isVersionAct()) return [];
+    // Before the list: if that fails for a colleague, the picker is the way to someone else.
+    this.colabService.showColabAutocompleteVisble();
+    return this.#advances.getOnGoingAdvancements();
+  }
+}

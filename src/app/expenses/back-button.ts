@@ -1,0 +1,20 @@
+import { Component, input, output } from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+
+/** The way back from a form or a detail to its list. */
+@Component({
+  selector: 'back-button',
+  imports: [MatButton, MatIcon],
+  template: `
+    <button matButton type="button" (click)="back.emit()">
+      <mat-icon>arrow_back</mat-icon>
+      {{ label() }}
+    </button>
+  `,
+  styles: ':host { display: block; margin-bottom: var(--kel-space-2) }',
+})
+export class BackButton {
+  readonly label = input.required<string>();
+  readonly back = output();
+}

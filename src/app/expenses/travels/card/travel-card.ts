@@ -1,0 +1,195 @@
+import { Component, computed, DestroyRef, inject, input, output, signal } from '@angular/core';
+import { viewChild, type TemplateRef } from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { MatProgressBar } from '@angular/material/progress-bar';
+import { ActivatedRoute, Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
+import { HttpApiService } from '@core/http/http-api-service';
+import { asRows, nothingIfUnread } from '@core/http/read-reply';
+import { injectDialog } from '@core/inject-dialog';
+import { TourStep } from '@core/tour/tour-step';
+import { StepperDialog } from '@framework/fields/stepper/stepper-form-dialog';
+import { RecordCard, type CardAction } from '@framework/records/record-card';
+import { RecordScreen } from '@framework/records/record-screen';
+import { RecordValue } from '@framework/records/record-value';
+import { ReadCardBase } from '@framework/screens/bases/read-card-base';
+import { EditFormDialogComponent } from '@framework/screens/dialogs/edit-form-dialog';
+import { fieldOf } from '@framework/values/field-of';
+import { readAmount } from '@framework/values/money';
+import { asText } from '@framework/values/texts';
+import { HistoricDialogComponent } from '@shell/workflow/historic/historic-dialog';
+import { injectOpenLink } from '../../server-files';
+import { StateValue } from '../../state-value';
+import { TravelRating } from '../travel-rating';
+import type { TravelAction, TravelRecord } from '../travel-rows';
+import { TravelService } from '../travel-service';
+import { DisplacementList } from './displacement-list';
+import { RatingValue } from './rating-value';
+import { routeOf, SUBMITTED_TEXTS, TravelChanges } from './travel-changes';
+import { TravelRatingForm } from './travel-rating-form';
+
+const TOTAL = new Intl.NumberFormat('pt-PT', { minimumFractionDigits: 2 });
+
+/** One travel, with a menu of what its state allows. Its texts are those of the screen's view. */
+@Component({
+  selector: 'travel-card',
+  imports: [
+    DisplacementList,
+    MatButton,
+    MatIcon,
+    MatProgressBar,
+    RatingValue,
+    RecordCard,
+    RecordScreen,
+    RecordValue,
+    StateValue,
+    TourStep,
+    TravelRatingForm,
+  ],
+  templateUrl: './travel-card.html',
+  styleUrl: './travel-card.scss',
+})
+export class TravelCard extends ReadCardBase<undefined> {
+  readonly travel = input.required<TravelRecord>();
+  /** In the approvals: the travel can only be consulted and rated. */
+  readonly workFlow = input(false);
+  /** The screen. With its `travelTemplate` (or a signal of it) a browser edits and consults in a dialog. */
+  readonly context = input<object>();
+  /** Ends the names of its steps in a guided tour. */
+  readonly index = input<number>();
+  readonly onRefresh = output<true>();
+
+  readonly #travels = inject(TravelService);
+  readonly #http = inject(HttpApiService);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #lifetime = inject(DestroyRef);
+  readonly #dialog = injectDialog();
+  readonly #openLink = injectOpenLink();
+  readonly #submitted = ownTexts(SUBMITTED_TEXTS);
+  readonly #opening = signal(false);
+  readonly #changes = new TravelChanges(() => this.#refresh());
+  private readonly ratingTemplate = viewChild.required<TemplateRef<unknown>>('ratingTemplate');
+
+  protected readonly onPhone = inject(ConfigService).isAppMobile();
+  protected readonly waitText = ownTexts({
+    pt: 'A aguardar resposta',
+    en: 'Waiting for an answer',
+  });
+  protected readonly busy = computed(() => this.#opening() || this.#changes.sending());
+  protected readonly heading = computed(() => routeOf(this.travel()));
+  protected readonly total = computed(() => {
+    const total = this.travel().TOT_EXPENSES || '0';
+    const amount = readAmount(total);
+    return amount === undefined ? total : TOTAL.format(amount);
+  });
+  protected readonly offersDetail = computed(
+    () => !this.workFlow() && this.travel().STATUS !== 'O' && this.isVisible('labelConsultar'),
+  );
+
+  protected readonly actions = computed((): CardAction[] => {
+    const travel = this.travel();
+    const own = !this.workFlow();
+    const [open, sent] = [own && travel.STATUS === 'O', own && travel.STATUS !== 'O'];
+    const entries = [
+      ['menuEdit', 'edit', open, () => this.#edit()],
+      ['menuRate', 'star', travel.STATUS === 'Z', () => this.#rate()],
+      ['menuClose', 'send', open, () => this.#changes.close(travel)],
+      ['menuDelete', 'delete', open, () => this.#changes.delete(travel)],
+      ['labelViewTravel', 'visibility', !open && !this.onPhone, () => this.#consult()],
+      ['menuHistorico', 'history', sent, () => this.#showHistory()],
+      ['menuFiles', 'download', sent && travel.ZIP_ATTACHMENTS_DOWNLOAD, () => this.#saveFiles()],
+    ] as const;
+    const unlessBusy = (run: () => unknown) => () => void (this.busy() || run());
+    const fromServer = (own && asRows<TravelAction>(travel.ACTIONS)) || [];
+    return [
+      ...entries
+        .filter(([, , offered]) => offered)
+        .map(([key, icon, , run]) => ({ key, icon, run: unlessBusy(run) })),
+      ...fromServer.map((action) => ({
+        label: action.Label,
+        icon: 'rule',
+        run: unlessBusy(() => this.#changes.take(action, this.viewConfig())),
+      })),
+    ];
+  });
+
+  openDetail(): void {
+    const travel = this.travel();
+    this.#travels.setSelectedTravel(travel);
+    this.#travels.setPlanning(false);
+    this.#travels.setShowOptExpDetail(travel.STATUS === 'C' || travel.STATUS === 'T');
+    void this.#router.navigate(['detail'], { relativeTo: this.#route });
+  }
+
+  async #edit(): Promise<void> {
+    if (!(await this.#readWhole())) return;
+    if (!this.#template()) {
+      return void this.#router.navigate(['viagen'], { relativeTo: this.#route });
+    }
+    if (!fieldOf(await this.#openSteps('EDIT'), 'id')) return;
+    this.#http.handleSuccessMessage(this.#submitted());
+    this.#refresh();
+  }
+
+  async #consult(): Promise<void> {
+    if (!this.#template()) this.openDetail();
+    else if (await this.#readWhole()) await this.#openSteps('VIEW');
+  }
+
+  /** Whether this travel has become the selected form, and its card is still there. */
+  async #readWhole(): Promise<boolean> {
+    this.#opening.set(true);
+    const form = await this.#travels
+      .getAllTravelInfo(this.travel(), this.onPhone)
+      .catch(nothingIfUnread)
+      .finally(() => this.#opening.set(false));
+    if (!form || form !== this.#travels.getSelectedTravelForm()) return false;
+    if (this.#lifetime.destroyed) this.#travels.setSelectedTravelForm(undefined);
+    return !this.#lifetime.destroyed;
+  }
+
+  #template(): unknown {
+    const template = !this.onPhone && fieldOf(this.context(), 'travelTemplate');
+    return typeof template === 'function' ? template() : template;
+  }
+
+  #openSteps(mode: 'EDIT' | 'VIEW'): Promise<unknown> {
+    const data = {
+      mode,
+      viewName: 'FenwaExpenses_Set_Travel',
+      template: this.#template(),
+      id: this.travel().ID,
+      card: this.#travels.getSelectedTravelForm(),
+    };
+    return firstValueFrom(this.#dialog.open(StepperDialog, { data }).afterClosed());
+  }
+
+  #rate(): void {
+    const travel = this.travel();
+    const card = new TravelRating(travel);
+    const data = { mode: 'EDIT', template: this.ratingTemplate(), id: travel.ID, card };
+    this.#dialog
+      .open(EditFormDialogComponent, { width: '500px', data })
+      .afterClosed()
+      .subscribe((rating) => fieldOf(rating, 'id') && this.#refresh());
+  }
+
+  #showHistory(): void {
+    const modelId = asText(this.travel().WFM_INS_MDL_ID);
+    const data = { mode: 'EDIT', modelId, colaborador: {}, viewConfig: this.viewConfig() };
+    this.#dialog.open(HistoricDialogComponent, { width: '500px', data });
+  }
+
+  #saveFiles(): void {
+    if (this.onPhone) this.#travels.setDownloadZip(this.travel());
+    else this.#openLink(asText(this.travel().ZIP_ATTACHMENTS_DOWNLOAD), '_blank');
+  }
+
+  #refresh(): void {
+    if (!this.#lifetime.destroyed) this.onRefresh.emit(true);
+  }
+}

@@ -1,0 +1,112 @@
+import { inject, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import { ownTexts } from '@core/config/own-texts';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import { injectTellSave, toSaveResult } from '@core/http/save-result';
+import { injectDialog } from '@core/inject-dialog';
+import { AppConfirmationDialog } from '@framework/screens/dialogs/confirmation-dialog';
+import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { SubmissionDialogComponent } from '@shell/workflow/submission/submission-dialog';
+import type { SubmissionResult } from '@shell/workflow/submission/submission-dialog';
+import { withPairs } from '../action-text';
+import type { TravelAction, TravelRecord } from '../travel-rows';
+import { TravelService } from '../travel-service';
+
+export const SUBMITTED_TEXTS = { pt: 'Submetido com sucesso', en: 'Submitted successfully' };
+
+export const routeOf = (travel: TravelRecord) =>
+  `${asText(travel.DEPARTURE_LOCAL)} - ${asText(travel.DESTINATION_LOCAL)}`;
+
+/** What a card does to its travel at the server, each after a question. Needs an injection context. */
+export class TravelChanges {
+  readonly #travels = inject(TravelService);
+  readonly #auth = inject(AuthService);
+  readonly #http = inject(HttpApiService);
+  readonly #dialog = injectDialog();
+  readonly #tell = injectTellSave();
+  readonly #submitted = ownTexts(SUBMITTED_TEXTS);
+  readonly #texts = ownTexts({
+    pt: {
+      close: ['Confirmação de fecho', 'Fechar a Viagem'],
+      delete: ['Confirmação de eliminação', 'Eliminar a Viagem'],
+      failed: 'Ocorreu um erro a processar o seu pedido',
+    },
+    en: {
+      close: ['Confirm closing', 'Close the travel'],
+      delete: ['Confirm deletion', 'Delete the travel'],
+      failed: 'An error occurred while processing your request',
+    },
+  });
+
+  readonly sending = signal(false);
+
+  /** `refresh` has the list read again. */
+  constructor(private readonly refresh: () => void) {}
+
+  close(travel: TravelRecord): Promise<void> {
+    const send = () => this.#travels.setTravelClosed(travel.ID);
+    return this.#confirmAndSend(this.#texts().close, travel, send);
+  }
+
+  delete(travel: TravelRecord): Promise<void> {
+    const send = () => this.#travels.delTravel(travel.ID);
+    return this.#confirmAndSend(this.#texts().delete, travel, send);
+  }
+
+  /** Takes an approval action that the server offers. */
+  async take({ Action, Label }: TravelAction, viewConfig?: ViewConfig): Promise<void> {
+    const data = { viewConfig, action: Label, nregistos: 1, noInput: false };
+    const asked = this.#dialog.open<unknown, SubmissionResult>(SubmissionDialogComponent, { data });
+    const answer = await firstValueFrom(asked.afterClosed());
+    if (answer?.status !== 1) return;
+
+    const own = {
+      pv_ins_comments: answer.observacoes,
+      pn_login_id: this.#auth.getAuthUser().userId,
+    };
+    const reply = await this.#send(() => this.#travels.doAction(withPairs(Action, own))).catch(
+      // As a text: logged as an error, it would be reported on top of being told.
+      (failure: unknown) => console.error('Error <doEventAction>: ', String(failure)),
+    );
+    // The server's own reason is in the bar.
+    if (reply && reply.status <= 0) return;
+    const record = reply?.message[0];
+    const text = asText(fieldOf(record, 'text'));
+    if (!text && asText(fieldOf(fieldOf(record, 'data'), 'result')) !== '1') {
+      return this.#tell({ status: -1, text: this.#texts().failed });
+    }
+    this.#tell({ status: 1, text: text || this.#submitted() });
+    this.refresh();
+    this.#dialog.closeAll();
+  }
+
+  async #confirmAndSend(
+    [title, question]: string[],
+    travel: TravelRecord,
+    send: () => Promise<ApiResponse>,
+  ): Promise<void> {
+    const data = { title, message: `${question} ${routeOf(travel)}?` };
+    const asked = this.#dialog.open<unknown, DialogResult>(AppConfirmationDialog, { data });
+    if ((await firstValueFrom(asked.afterClosed()))?.status !== 1) return;
+
+    const reply = await this.#send(send);
+    const result = toSaveResult(reply);
+    if (result.status > 0) this.#http.handleSuccessMessage(reply.message[0]);
+    else if (result.unconfirmed) this.#tell(result);
+    this.refresh();
+  }
+
+  async #send(send: () => Promise<ApiResponse>): Promise<ApiResponse> {
+    this.sending.set(true);
+    try {
+      return await send();
+    } finally {
+      this.sending.set(false);
+    }
+  }
+}

@@ -1,0 +1,24 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { HttpApiService } from '@core/http/http-api-service';
+import { isRecord } from '@core/is-record';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { lookUpRows } from '../look-up-fields';
+import type { Company } from './travel-rows';
+
+@Injectable()
+export class CompanyLookupService {
+  readonly #http = inject(HttpApiService);
+
+  /** For a stored company or a typed text. It delivers no list after a failure. */
+  getEmpresas(value?: unknown): Observable<Company[]> {
+    const id = asText(fieldOf(value, 'ID'));
+    const request = this.#http.get('erp_tesq_company_json.get_tesq_empresas_ac', {
+      pv_sigla_e: id,
+      pv_search: id ? '' : asText(isRecord(value) ? value['DESCRIPTION'] : value),
+      pv_nr_records: 10,
+    });
+    return lookUpRows(request, 'EMPRESAS');
+  }
+}

@@ -1,0 +1,37 @@
+import { Component, inject, input } from '@angular/core';
+import type { AbstractControl } from '@angular/forms';
+import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { CompanyLookupService } from '../company-lookup-service';
+
+/** One of the organisation's companies. The control holds the whole record. */
+@Component({
+  selector: 'empresas-autocomplete',
+  imports: [KelNgUiAutocomplete],
+  template: `
+    <kel-ng-ui-autocomplete
+      filterMode="service"
+      valueValidator="ID"
+      descValidator="DESCRIPTION"
+      showClearBtn
+      [controller]="controller()"
+      [label]="label()"
+      [required]="required()"
+      [getValues]="search"
+      [showFunction]="displayFn"
+      [displayFn]="displayFn"
+    />
+  `,
+})
+export class CompanyAutocomplete {
+  readonly label = input('', { transform: asText });
+  readonly required = input(false);
+  readonly controller = input.required<AbstractControl>();
+
+  readonly service = inject(CompanyLookupService);
+  readonly displayFn = (company: unknown) =>
+    asText(fieldOf(company, 'DESCRIPTION') || fieldOf(company, 'ID') || company);
+
+  protected readonly search = (value: unknown) => this.service.getEmpresas(value);
+}

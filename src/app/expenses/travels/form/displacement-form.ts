@@ -1,0 +1,107 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import type { FormGroup } from '@angular/forms';
+import { ConfigService } from '@core/config/config-service';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { RecordField } from '@framework/records/record-field';
+import { RecordScreen } from '@framework/records/record-screen';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { EditFormBase } from '@framework/screens/bases/edit-form-base';
+import type { ViewHolder } from '@framework/screens/bases/view-holder';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import type { NamedRow } from '../../expense-rows';
+import { autoField } from '../../look-up-fields';
+import type { TravelDisplacement } from '../travel-displacement';
+import { TravelService } from '../travel-service';
+
+/** Adds or changes one leg of a travel. It hands the leg back, to be saved with the whole travel. */
+@Component({
+  selector: 'displacement-form',
+  imports: [KelNgUiField, RecordField, RecordScreen],
+  templateUrl: './displacement-form.html',
+})
+export class DisplacementForm extends EditFormBase<TravelDisplacement> {
+  /** With `controller`: the form around this one, whose view and group it then uses. */
+  readonly context = input<ViewHolder>();
+  readonly controller = input<FormGroup>();
+  readonly mode = input<string>();
+  /** Ends the ids of its fields. */
+  readonly idx = input(0);
+  readonly isStepperViagen = input(false);
+  readonly formChange = output<this>();
+
+  override service = inject(TravelService);
+  override updateFunc = operationOf(this.service, 'setDisplacement');
+  override card = true;
+
+  readonly #onPhone = inject(ConfigService).isAppMobile();
+
+  protected readonly configDeparture = this.#zoneField('departure');
+  protected readonly configDestination = this.#zoneField('destination');
+  protected readonly configType = {
+    name: 'type',
+    type: 'domainSelect',
+    domainName: 'PAY_EXP_TRAVEL_DISPLACEMENTS_TYPE',
+    forceFirst: false,
+  } as const;
+  /** A stored type has only its code. */
+  protected readonly typeText = computed(() => {
+    const { type } = this.content();
+    return asText(type?.meaning || type?.value);
+  });
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaExpenses_Set_TravelDisplacement');
+  }
+
+  override async start(): Promise<void> {
+    const [context, controller] = [this.context(), this.controller()];
+    if (!context || !controller) return super.start();
+    this.viewConfig.update((own) => own ?? context.viewConfig());
+    this.form.set(controller);
+    this.loaded.set(true);
+  }
+
+  override childInit(): void {
+    this.formChange.emit(this);
+  }
+
+  override setInitialValueCheck(): void {
+    if (this.isStepperViagen() && this.#onPhone && this.mode() === 'edit') {
+      for (const key of ['departure', 'destination', 'type']) this.form().get(key)?.enable();
+    }
+    super.setInitialValueCheck();
+  }
+
+  // The floating button is never this form's.
+  override configFab(): void {}
+
+  /** A field that is not drawn as an input is nothing that the user could complete. */
+  isFormValid(): boolean {
+    const fields = Object.entries(this.form().controls);
+    const isWrong = fields.some(([key, control]) => control.invalid && this.isEditable(key));
+    return !isWrong && !this.submitting();
+  }
+
+  submit(): void {
+    this.getFormValues();
+    const dialogRef = this.dialogRef();
+    if (dialogRef) dialogRef.close(this.content());
+    else this.onSubmit.emit(this.content());
+  }
+
+  showZone(value: unknown): string {
+    return asText(fieldOf(value, 'description') ?? value);
+  }
+
+  #zoneField(name: string) {
+    return autoField<NamedRow>(name, {
+      key: 'id',
+      text: 'description',
+      show: (zone) => this.showZone(zone),
+      clear: false,
+      search: (text) => this.service.getZones(text),
+    });
+  }
+}

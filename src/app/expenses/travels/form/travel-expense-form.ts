@@ -1,0 +1,90 @@
+import { Component, computed, inject, input } from '@angular/core';
+import type { FormGroup } from '@angular/forms';
+import { KelNgUiField } from '@framework/fields/field/field';
+import { RecordField } from '@framework/records/record-field';
+import { RecordScreen } from '@framework/records/record-screen';
+import { FormBase } from '@framework/screens/bases/form-base';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import type { FormSpec } from '@framework/view-config/form-spec';
+import { colleaguesField, currencyField } from '../../common-fields';
+import { ExpensesService } from '../../expenses-service';
+import { autoField } from '../../look-up-fields';
+import { isValidExcept } from '../../shown-fields';
+import type { TravelExpense } from '../travel-expense';
+import type { TravelContextItem } from '../travel-rows';
+import { TravelService } from '../travel-service';
+import { CompanyAutocomplete } from './company-autocomplete';
+
+/** Adds or changes one planned expense. It hands the line back, to be saved with the whole travel. */
+@Component({
+  selector: 'viagens-despesas-form-mobile',
+  imports: [CompanyAutocomplete, KelNgUiField, RecordField, RecordScreen],
+  templateUrl: './travel-expense-form.html',
+})
+export class TravelExpenseForm extends FormBase<TravelExpense> {
+  /** The form around this one. It may give the group for this line as `controller`. */
+  readonly context = input<object>();
+  readonly controller = input<FormGroup>();
+  /** Ends the ids of its fields. */
+  readonly idx = input<number>();
+
+  readonly #expenses = inject(ExpensesService);
+  readonly #travels = inject(TravelService);
+  readonly #type = computed<unknown>(() => this.form().get('tipo')?.value);
+
+  protected readonly fields = {
+    tipo: autoField<TravelContextItem>('tipo', {
+      key: 'id',
+      text: 'description',
+      local: () => {
+        const line = this.content();
+        return this.#travels.getTravelContextItems(
+          line,
+          line.tipo?.description,
+          line.tipo?.CTXT_ID,
+        );
+      },
+    }),
+    expMoeda: currencyField('expMoeda', this.#expenses),
+    expColaboradores: colleaguesField('expColaboradores', this.#expenses, () =>
+      asText(fieldOf(this.#type(), 'id')),
+    ),
+  };
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaExpTravelExpFormMobile');
+    this.service.set(this.#expenses);
+    this.mode.set('add');
+  }
+
+  override configFab(): void {
+    if (!this.context()) super.configFab();
+  }
+
+  temConvidados(): boolean {
+    return fieldOf(this.#type(), 'add_employees') === 'S';
+  }
+
+  override isFormValid(): boolean {
+    const hidden = this.temConvidados() ? [] : ['expColaboradores'];
+    return this.form().dirty && !this.submitting() && isValidExcept(this.form(), hidden);
+  }
+
+  override async submit(): Promise<void> {
+    this.getFormValues();
+    const dialogRef = this.dialogRef();
+    if (dialogRef) dialogRef.close(this.content());
+    else this.submitted.emit(this.content());
+  }
+
+  protected override buildForm(spec: FormSpec): FormGroup {
+    const given = this.context() && this.controller();
+    return given && Object.keys(given.controls).length ? given : super.buildForm(spec);
+  }
+
+  protected idOf(name: string): string {
+    return name + (this.idx() ?? '');
+  }
+}

@@ -1,0 +1,76 @@
+import { multipart } from '@core/http/multipart';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { asText } from '@framework/values/texts';
+import type { NamedRow } from '../expense-rows';
+import type { TravelDisplacementRecord, TravelRecord } from './travel-rows';
+
+export type TravelDisplacementList = TravelDisplacement[];
+
+/** Null without an id: `required` would take any record for a choice. */
+export const namedRow = (id?: string, description?: string): NamedRow | null =>
+  id ? { id, description: asText(description) } : null;
+
+/** One leg of a travel, from one zone to another. */
+export class TravelDisplacement {
+  id: string;
+  departure: NamedRow | null;
+  destination: NamedRow | null;
+  /** A value of the domain PAY_EXP_TRAVEL_DISPLACEMENTS_TYPE. One that was chosen has a `meaning`. */
+  type: { value: string; desc?: string; meaning?: string } | null;
+  dataBegin: unknown;
+  dataEnd: unknown;
+  horaBegin: string;
+  horaEnd: string;
+
+  constructor(record: TravelDisplacementRecord = {}) {
+    this.id = asText(record.ID);
+    this.departure = namedRow(record.ZONE_1, record.ZONE_1_DESC);
+    this.destination = namedRow(record.ZONE_2, record.ZONE_2_DESC);
+    this.type = record.TYPE ? { value: record.TYPE, desc: '' } : null;
+    this.dataBegin = asText(record.D_START);
+    this.dataEnd = asText(record.D_END);
+    this.horaBegin = asText(record.H_START);
+    this.horaEnd = asText(record.H_END);
+  }
+
+  /** It only stands in for a list without rows. */
+  isBlank(): boolean {
+    return !Object.values(this).some(Boolean);
+  }
+
+  toData(): FormData {
+    return multipart({
+      pv_id: this.id,
+      pv_d_start: KelNgDateService.getDateStr(this.dataBegin),
+      pv_h_start: this.horaBegin,
+      pv_d_end: KelNgDateService.getDateStr(this.dataEnd),
+      pv_h_end: this.horaEnd,
+      pv_obs: '',
+      pv_displ_type: this.type?.value,
+      pv_zone_1: this.departure?.id,
+      pv_zone_2: this.destination?.id,
+    });
+  }
+
+  /** Its share of a whole travel's form data. */
+  toRowParts() {
+    return {
+      parr_displ_id: this.id,
+      parr_displ_d_start: KelNgDateService.getDateStr(this.dataBegin),
+      parr_displ_h_start: this.horaBegin,
+      parr_displ_d_end: KelNgDateService.getDateStr(this.dataEnd),
+      parr_displ_h_end: this.horaEnd,
+      parr_displ_zone_1: this.departure?.id,
+      parr_displ_zone_2: this.destination?.id,
+      parr_displ_type: this.type?.value,
+      parr_displ_obs: '',
+    };
+  }
+}
+
+/** One displacement for each row; without a list, one blank displacement. */
+export function toDisplacementList(rows?: TravelRecord['DISPLACEMENTS']): TravelDisplacementList {
+  return (Array.isArray(rows) ? rows : [{}]).map(
+    (row) => new TravelDisplacement(row instanceof TravelDisplacement ? {} : row),
+  );
+}

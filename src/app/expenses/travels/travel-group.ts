@@ -1,0 +1,106 @@
+import { Component, inject, signal, viewChild, type TemplateRef } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { KelNgUiTabs, type TabEntryList } from '@framework/fields/tabs/tabs';
+import { injectDownload } from '@framework/files/inject-download';
+import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { LoadState } from '@framework/screens/load-state';
+import { asText } from '@framework/values/texts';
+import { ExpensesService, TRAVEL_DETAIL_VERSION } from '../expenses-service';
+import { fileNameOf } from '../server-files';
+import { TravelList } from './travel-list';
+import type { TravelRecord } from './travel-rows';
+import { TravelService } from './travel-service';
+
+/** The selected employee's travels, in a tab for each state. */
+@Component({
+  selector: 'viagens-grupo-mobile',
+  imports: [KelNgUiTabs, LoadState, TravelList],
+  template: `
+    @if (loaded()) {
+      <kel-ng-ui-tabs
+        [tabs]="tabs()"
+        [selectedIndex]="tabIndex()"
+        (selectedIndexChange)="setTabIndex($event)"
+      />
+    } @else {
+      <load-state [page]="this" />
+    }
+
+    <ng-template #open><viagens-aberto-mobile /></ng-template>
+    <ng-template #closed><viagens-fechadas-mobile /></ng-template>
+    <ng-template #concluded><viagens-concluidas-mobile /></ng-template>
+  `,
+})
+export class TravelGroup extends EmployeeViewBase {
+  readonly #expenses = inject(ExpensesService);
+  readonly #travels = inject(TravelService);
+  readonly #download = injectDownload();
+  #config!: Promise<unknown>;
+
+  protected readonly tabs = signal<TabEntryList>([]);
+  private readonly open = viewChild.required<TemplateRef<unknown>>('open');
+  private readonly closed = viewChild.required<TemplateRef<unknown>>('closed');
+  private readonly concluded = viewChild.required<TemplateRef<unknown>>('concluded');
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaExpensesViagensGrupoMobile');
+    this.#travels
+      .getDownloadZip()
+      .pipe(takeUntilDestroyed())
+      .subscribe((travel) => this.download(travel));
+  }
+
+  override ngOnInit(): void {
+    // Another process changes the selection, which must not start this screen a second time.
+    this.colabService.setWfProc('PAY_PRO_EXP_TRAVEL');
+    this.tabIndex.set(this.#travels.getIndexTabViagenMob());
+    super.ngOnInit();
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.#config = this.#expenses.loadUserConfig();
+    // A failure is taken up once the view is there.
+    this.#config.catch(() => {});
+  }
+
+  /** The picker waits for the server's version. */
+  override acColaborador(): void {}
+
+  override setConfigurations(): void {
+    const tab = (name: string, key: string, template: TemplateRef<unknown>) => ({
+      name,
+      visible: this.isVisible(key),
+      label: this.getLabel(key),
+      template,
+    });
+    void this.showWhenRead(this.#config, () => {
+      this.tabs.set([
+        tab('viagensAberto', 'tab1', this.open()),
+        tab('viagensFechados', 'tab2', this.closed()),
+        tab('viagensConcluidos', 'tab3', this.concluded()),
+      ]);
+      if (this.isVersionAct()) this.colabService.showColabAutocompleteVisble();
+      else this.colabService.hideColabAutocompleteVisble();
+    });
+  }
+
+  isVersionAct(): boolean {
+    return this.#expenses.isVersionAct(TRAVEL_DETAIL_VERSION);
+  }
+
+  setTabIndex(index: number): void {
+    this.#travels.setIndexTabViagenMob(index);
+    this.tabIndex.set(index);
+  }
+
+  download(travel: TravelRecord): void {
+    const route = `${asText(travel.DEPARTURE_LOCAL)}-${asText(travel.DESTINATION_LOCAL)}`;
+    void this.#download(
+      asText(travel.ZIP_ATTACHMENTS_DOWNLOAD),
+      { filename: fileNameOf(route, 'zip'), mimetype: 'application/zip' },
+      this.labelText('downloadMessage'),
+    );
+  }
+}

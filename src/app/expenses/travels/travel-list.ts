@@ -1,0 +1,164 @@
+import { Component, DestroyRef, HOST_TAG_NAME, inject, input, signal } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { from, mergeMap, type Subscription } from 'rxjs';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { Latest } from '@core/latest';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { FAB_ADD } from '@framework/frame/fab/fab-service';
+import { GrowingList } from '@framework/records/growing-list';
+import { MoreCards } from '@framework/records/more-cards';
+import { RecordCards } from '@framework/records/record-cards';
+import { ViewBase } from '@framework/screens/bases/view-base';
+import { LoadState } from '@framework/screens/load-state';
+import { ExpensesService } from '../expenses-service';
+import { TravelCard } from './card/travel-card';
+import { TravelForm } from './travel-form';
+import type { TravelRecord } from './travel-rows';
+import { TravelService } from './travel-service';
+
+/** What each list is, by its selector. Only the open one plans travels. */
+const LISTS: Record<string, { view: string; status: string; plans?: true }> = {
+  'viagens-aberto-mobile': { view: 'FenwaExpensesViagensAbertoMobile', status: 'O', plans: true },
+  'viagens-fechadas-mobile': { view: 'FenwaExpensesViagensFechadasoMobile', status: 'C' },
+  'viagens-concluidas-mobile': { view: 'FenwaExpensesViagensConcluidasMobile', status: 'Z' },
+};
+
+/** The reader of each part that a list adds to its travels. */
+const READERS = {
+  DISPLACEMENTS: 'getDisplacements',
+  EXPENSES: 'getTravelExpenses',
+  ADVANCEMENT: 'getTravelAdvancement',
+} as const;
+
+type Part = keyof typeof READERS;
+
+/** A browser opens six connections to a server. The others stay free for what the user asks. */
+const READS_AT_ONCE = 3;
+
+/** The travels of one state, as cards. */
+@Component({
+  selector: 'viagens-aberto-mobile, viagens-fechadas-mobile, viagens-concluidas-mobile',
+  imports: [LoadState, MoreCards, RecordCards, TravelCard],
+  template: `
+    @if (loaded()) {
+      <record-cards [empty]="!cards.items().length" [noData]="getLabel('noData')">
+        @for (travel of visibleCards(); track travel.ID) {
+          <travel-card
+            [travel]="travel"
+            [viewConfig]="viewConfig()"
+            [context]="this"
+            (onRefresh)="refresh()"
+          />
+        }
+      </record-cards>
+      <more-cards [list]="cards" />
+    } @else {
+      <load-state [page]="this" />
+    }
+  `,
+  styles: `
+    record-cards {
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, max(20rem, 26%)), 1fr));
+    }
+  `,
+})
+export class TravelList extends ViewBase<TravelRecord[]> {
+  readonly status = input<string>();
+
+  readonly #list = LISTS[inject(HOST_TAG_NAME)];
+  readonly #expenses = inject(ExpensesService);
+  readonly #travels = inject(TravelService);
+  readonly #colleagues = inject(KelColaboradorService);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #mayCreate = signal(true);
+  readonly #refreshes = new Latest();
+  #firstRead!: Promise<TravelRecord[]>;
+  #partReads?: Subscription;
+
+  protected readonly cards = new GrowingList<TravelRecord>();
+  readonly visibleCards = this.cards.visible;
+
+  constructor() {
+    super();
+    this.viewName.set(this.#list.view);
+    inject(DestroyRef).onDestroy(() => this.#partReads?.unsubscribe());
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
+    if (this.#list.plans) void this.#askWhetherMayCreate();
+    if (!this.status()) this.#travels.setStatusValues(this.#list.status);
+    // The screen around the tabs has just read the configuration, unless that was refused.
+    const config = this.#expenses.getUserConfig() ?? this.#expenses.loadUserConfig();
+    this.#firstRead = Promise.all([this.#read(), config]).then(([travels]) => travels);
+    // A failure is taken up once the view is there.
+    this.#firstRead.catch(() => {});
+  }
+
+  override setConfigurations(): void {
+    void this.showWhenRead(this.#firstRead, (travels) => {
+      this.cards.set(travels);
+      this.#take(travels);
+    });
+  }
+
+  override configFab(): void {
+    if (!this.#list.plans) return;
+    this.fabService.take(this, { ...FAB_ADD, visible: 'isFabVisible', click: 'adicionarViagen' });
+  }
+
+  isFabVisible(): boolean {
+    return this.isVisible('fab') && this.#mayCreate();
+  }
+
+  adicionarViagen(): void {
+    this.#travels.setSelectedTravelForm(new TravelForm());
+    void this.#router.navigate(['viagen'], { relativeTo: this.#route });
+  }
+
+  loadMore(): void {
+    this.cards.loadMore();
+  }
+
+  /** The cards stay until the answer, and as many after it: the user keeps their place. */
+  async refresh(): Promise<void> {
+    const isLatest = this.#refreshes.begin();
+    try {
+      const travels = await this.unlessOvertaken(this.#read());
+      if (!isLatest()) return;
+      for (const travel of travels) {
+        travel.DISPLACEMENTS = this.content().find(({ ID }) => ID === travel.ID)?.DISPLACEMENTS;
+      }
+      this.cards.update(() => travels);
+      this.#take(travels);
+    } catch (failure) {
+      if (isLatest()) this.handleError(failure);
+    }
+  }
+
+  #read(): Promise<TravelRecord[]> {
+    const status = this.status() || this.#list.status;
+    return this.#travels.getTravels(this.#colleagues.getSelectedOrOwn(), status);
+  }
+
+  async #askWhetherMayCreate(): Promise<void> {
+    this.#mayCreate.set((await this.#colleagues.checkColaborador().catch(nothingIfUnread)) ?? true);
+  }
+
+  /** The displacements go first and in the order of the cards, since only they show. */
+  #take(travels: TravelRecord[]): void {
+    this.content.set(travels);
+    const parts = (this.#list.plans ? Object.keys(READERS) : ['DISPLACEMENTS']) as Part[];
+    const reads = parts.flatMap((part) => travels.map((it) => () => this.#readPart(it, part)));
+    this.#partReads?.unsubscribe();
+    this.#partReads = from(reads)
+      .pipe(mergeMap((read) => read(), READS_AT_ONCE))
+      .subscribe(() => this.cards.update((cards) => [...cards]));
+  }
+
+  async #readPart(travel: TravelRecord, part: Part): Promise<void> {
+    const value = await this.#travels[READERS[part]](travel.ID).catch(nothingIfUnread);
+    if (value) Object.assign(travel, { [part]: value });
+  }
+}

@@ -1,0 +1,242 @@
+import { inject, Injectable } from '@angular/core';
+import { defaultIfEmpty, defer, firstValueFrom, forkJoin, ignoreElements, map } from 'rxjs';
+import type { Observable } from 'rxjs';
+import type { ApiResponse } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import { multipart } from '@core/http/multipart';
+import { ReadFailure } from '@core/http/read-failure';
+import { readRows, replyTo } from '@core/http/read-reply';
+import { KelNgUtilService } from '@framework/files/util-service';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { asText } from '@framework/values/texts';
+import type { AdvancementRecord } from '../advances/advancement';
+import type { NamedRow } from '../expense-rows';
+import { lookUpRows } from '../look-up-fields';
+import { readAction } from './action-text';
+import { TravelDisplacement } from './travel-displacement';
+import { TravelExpense } from './travel-expense';
+import { TravelForm } from './travel-form';
+import type { TravelRating } from './travel-rating';
+import { hasDocuments, type TravelAttachmentRecord, type TravelRecord } from './travel-rows';
+import type { TravelContextItem, TravelDisplacementRecord } from './travel-rows';
+import type { TravelExpenseRecord, TravelLineRecord } from './travel-rows';
+import { TravelState } from './travel-state';
+
+const PACKAGE = 'pay_exp_travel_json';
+const WRITE = { write: true };
+const NONE_IF_REFUSED = { refusal: 'empty' } as const;
+
+/**
+ * The travel procedures. The expenses area has one instance, and the approvals another. A read
+ * rejects after a failure; for a travel's lists, its legs, lines and advance, a refusal means "none".
+ */
+@Injectable()
+export class TravelService extends TravelState {
+  readonly #http = inject(HttpApiService);
+  readonly #files = inject(KelNgUtilService);
+  readonly #colleagues = inject(KelColaboradorService);
+
+  getTravels(employee = this.#selected(), status = ''): Promise<TravelRecord[]> {
+    const params = { pv_cad_nre: employee, pv_status: status };
+    const request = this.#http.get(`${PACKAGE}.get_travel_header`, params);
+    return readRows(request, 'TRAVELS', NONE_IF_REFUSED);
+  }
+
+  getTravelsByKey(travelId: string | number): Promise<TravelRecord[]> {
+    return readRows(this.#about(travelId, `${PACKAGE}.get_travel_header`), 'TRAVELS');
+  }
+
+  /** One blank displacement stands for none. */
+  async getDisplacements(travelId: string | number) {
+    const request = this.#about(travelId, `${PACKAGE}.get_travel_displacements`);
+    const rows = await readRows<TravelDisplacementRecord>(
+      request,
+      'DISPLACEMENTS',
+      NONE_IF_REFUSED,
+    );
+    return rows.length ? rows : [new TravelDisplacement()];
+  }
+
+  /** One blank line stands for none. */
+  async getTravelExpenses(travelId: string) {
+    const request = this.#about(travelId, 'pay_exp_json.get_lines_assoc_travel');
+    const rows = await readRows<TravelExpenseRecord>(request, 'LINES', NONE_IF_REFUSED);
+    return rows.length ? rows : [new TravelExpense(travelId)];
+  }
+
+  async getTravelAdvancement(travelId: string): Promise<AdvancementRecord | undefined> {
+    const request = this.#about(travelId, 'pay_exp_advan_json.get_advanc_assoc_travel');
+    return (await readRows<AdvancementRecord>(request, 'ADVANCEMENTS', NONE_IF_REFUSED)).at(0);
+  }
+
+  getAttachments(travelId: string): Promise<TravelAttachmentRecord[]> {
+    const params = { pv_id_travel_header: travelId };
+    return readRows(this.#http.get(`${PACKAGE}.get_travel_attachments`, params), 'ATTACHMENTS');
+  }
+
+  /**
+   * Reads a travel whole, and makes it the selected form. It rejects unless all of it came, since
+   * a save would delete what is missing.
+   */
+  async getAllTravelInfo(travel: TravelRecord, mobile: boolean): Promise<TravelForm> {
+    const isLatest = this.formReads.begin();
+    const [DISPLACEMENTS, EXPENSES, ADVANCEMENT, upload] = await Promise.all([
+      this.getDisplacements(travel.ID),
+      this.getTravelExpenses(travel.ID),
+      this.getTravelAdvancement(travel.ID),
+      hasDocuments(travel) ? this.#allDocuments(travel.ID, mobile) : null,
+    ]);
+    const form = new TravelForm(Object.assign(travel, { DISPLACEMENTS, EXPENSES, ADVANCEMENT }));
+    form.upload = upload;
+    if (isLatest()) this.setSelectedTravelForm(form);
+    return form;
+  }
+
+  // These deliver no list after a failure.
+
+  getTravelContextItems(line: TravelExpense, search = '', id = '') {
+    const request = this.#http.get(`${PACKAGE}.get_travel_context_items`, {
+      pv_cad_nre: this.#selected(),
+      pv_payment_type: 'A',
+      pv_header_id: line.headerId,
+      pv_id: id,
+      pv_search: id ? '' : search,
+    });
+    return lookUpRows<TravelContextItem>(request, 'items');
+  }
+
+  getZones(search = ''): Observable<NamedRow[]> {
+    return lookUpRows(this.#http.get('pay_exp_json.get_zones_ac', { pv_search: search }), 'ZONES');
+  }
+
+  getDeslocacoesViagen(travelId: string): Observable<TravelDisplacementRecord[]> {
+    const path = `${PACKAGE}.get_travel_displacem_regs`;
+    return lookUpRows(this.#about(travelId, path, { pv_type: 'L' }), 'EXP_DISPLACEM');
+  }
+
+  getDespesasViagen(travelId: string, expenseHeaderId = ''): Observable<TravelLineRecord[]> {
+    const more = { pv_type: 'L', pv_exp_header_id: expenseHeaderId };
+    const request = this.#about(travelId, `${PACKAGE}.get_lines_travel_header_json`, more);
+    return lookUpRows(request, 'EXP_LINES');
+  }
+
+  // A file that did not come is left out. The user has been told.
+
+  getAttachmentFile(link: string, filename: string, mimetype?: string) {
+    return this.#files.getFile(link, { filename, mimetype }, 'POST');
+  }
+
+  getAttachmentFileMobile(link: string, filename: string, mimetype?: string) {
+    return this.#files.getFile(this.#http.getHttpServer() + link, { filename, mimetype });
+  }
+
+  getAttachmentsFiles(rows: TravelAttachmentRecord[]): Observable<File[]> {
+    return arrived(rows.map((it) => this.getAttachmentFile(it.DOC_LINK, it.NAME, it.MIMETYPE)));
+  }
+
+  getAttachmentsFilesMobile(rows: TravelAttachmentRecord[]): Observable<File[]> {
+    return arrived(
+      rows.map((it) => this.getAttachmentFileMobile(it.DOC_LINK, it.NAME, it.MIMETYPE)),
+    );
+  }
+
+  setTravelClosed(travelId: string): Promise<ApiResponse> {
+    return this.#change('close_exp_travel_header', travelId);
+  }
+
+  setTravelConcluded(travelId: string): Promise<ApiResponse> {
+    return this.#change('conclude_exp_travel_header', travelId);
+  }
+
+  delTravel(travelId: string): Promise<ApiResponse> {
+    return this.#change('del_exp_travel_header', travelId);
+  }
+
+  /** Rejects when the text can't be decoded, or the reply is empty. */
+  async doAction(actionText: string): Promise<ApiResponse> {
+    const { path, params } = readAction(actionText);
+    const reply = await replyTo(this.#http.get(path, params, WRITE));
+    if (reply.status > 0 && !reply.message[0]) throw new ReadFailure('The reply is empty', reply);
+    return reply;
+  }
+
+  setTravel(form: TravelForm, employee = this.#selected()): Promise<ApiResponse> {
+    return this.#post('set_travel_header', form.toData(), {
+      pv_cad_nre: employee,
+      ...(this.closesOnSave() && { pv_close_exp_travel: 'Y' }),
+    });
+  }
+
+  setTravelRating(rating: TravelRating, employee = this.#selected()): Promise<ApiResponse> {
+    return this.#post('set_exp_travel_rating', rating.toData(), { pv_cad_nre: employee });
+  }
+
+  setDisplacement(displacement: TravelDisplacement): Promise<ApiResponse> {
+    const owner = this.#ofSelectedTravel('pv_travel_header_id');
+    return this.#post('set_travel_displacements', displacement.toData(), owner);
+  }
+
+  setExpense(line: TravelExpense): Promise<ApiResponse> {
+    const owner = this.#ofSelectedTravel('pv_id_travel_header');
+    return this.#post('set_travel_expenses_line', line.toData(), owner);
+  }
+
+  setAttachments(files: File[]): Observable<never> {
+    const send = async () => {
+      const [data, owner] = [
+        multipart({ parr_doc: files }),
+        this.#ofSelectedTravel('pv_travel_header_id'),
+      ];
+      const reply = await this.#post('set_pay_exp_travel_attachments', data, owner);
+      if (reply.status > 0) this.#http.handleSuccessMessage(reply.message);
+    };
+    return defer(send).pipe(ignoreElements());
+  }
+
+  async changePlanningStatus(
+    selection: { length: number; toIdsData(): FormData } | undefined,
+    status: string | number,
+  ): Promise<ApiResponse> {
+    if (!selection?.length) throw new Error('No travel is selected');
+    const more = { pv_status: String(status) };
+    const reply = await this.#post('change_planning_status', selection.toIdsData(), more);
+    if (reply.status > 0) this.#http.handleSuccessMessage(reply.message[0]);
+    return reply;
+  }
+
+  async #allDocuments(travelId: string, mobile: boolean): Promise<File[]> {
+    const rows = await this.getAttachments(travelId);
+    const fetching = mobile ? this.getAttachmentsFilesMobile(rows) : this.getAttachmentsFiles(rows);
+    const files = await firstValueFrom(fetching);
+    if (files.length < rows.length) throw new ReadFailure('A document of the travel is missing');
+    return files;
+  }
+
+  #selected(): string {
+    return this.#colleagues.getCurrentSelectedColaborador();
+  }
+
+  #ofSelectedTravel(idName: string): Record<string, string> {
+    return { pv_cad_nre: this.#selected(), [idName]: asText(this.getSelectedTravel()?.ID) };
+  }
+
+  #about(travelId: string | number, path: string, more = {}): Observable<ApiResponse> {
+    return this.#http.get(path, { pv_travel_header_id: travelId, ...more });
+  }
+
+  #change(procedure: string, travelId: string): Promise<ApiResponse> {
+    return replyTo(this.#http.get(`${PACKAGE}.${procedure}`, { pv_id: travelId }, WRITE));
+  }
+
+  #post(procedure: string, data: FormData, more: Record<string, string>): Promise<ApiResponse> {
+    for (const [name, value] of Object.entries(more)) data.append(name, value);
+    return replyTo(this.#http.post(`${PACKAGE}.${procedure}`, data, WRITE));
+  }
+}
+
+function arrived(downloads: Observable<File | undefined>[]): Observable<File[]> {
+  return forkJoin(downloads).pipe(
+    map((files) => files.filter((file) => !!file)),
+    defaultIfEmpty([]),
+  );
+}

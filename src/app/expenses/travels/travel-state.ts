@@ -1,0 +1,119 @@
+import { Subject, type Observable } from 'rxjs';
+import { Latest } from '@core/latest';
+import { keptPerPerson } from '@core/visit';
+import { fieldOf } from '@framework/values/field-of';
+import type { TravelForm } from './travel-form';
+import type { TravelRecord } from './travel-rows';
+
+/** A list stores the state code that it shows, the approvals the values of the states' domain. */
+type StatusValues = string | readonly { value: string }[];
+
+class Kept {
+  travel?: TravelRecord;
+  form?: TravelForm;
+  closeOnSave = false;
+  planning?: boolean;
+  detailOption?: boolean;
+  status?: StatusValues;
+  tab = 0;
+  planTab = 0;
+  phoneTab = 0;
+}
+
+/** The half of `TravelService` through which the travel screens hand things to one another. */
+export abstract class TravelState {
+  readonly #kept = keptPerPerson(() => new Kept());
+  readonly #archiveRequests = new Subject<TravelRecord>();
+  /** A form that is still being read must not replace one that was selected after it. */
+  protected readonly formReads = new Latest();
+
+  getSelectedTravel(): TravelRecord | undefined {
+    return this.#kept().travel;
+  }
+
+  setSelectedTravel(travel: TravelRecord | undefined): void {
+    this.#kept().travel = travel;
+  }
+
+  getSelectedTravelForm(): TravelForm | undefined {
+    return this.#kept().form;
+  }
+
+  setSelectedTravelForm(form: TravelForm | undefined): void {
+    this.formReads.drop();
+    this.#kept().form = form;
+  }
+
+  setCloseExpTravelTrue(close: boolean): void {
+    this.#kept().closeOnSave = close;
+  }
+
+  isPlanning(): boolean | undefined {
+    return this.#kept().planning;
+  }
+
+  setPlanning(planning: boolean): void {
+    this.#kept().planning = planning;
+  }
+
+  showOptExpDetail(): boolean | undefined {
+    return this.#kept().detailOption;
+  }
+
+  setShowOptExpDetail(show: boolean): void {
+    this.#kept().detailOption = show;
+  }
+
+  getStatus(): StatusValues | undefined {
+    return this.#kept().status;
+  }
+
+  getStatusValue(index: number): unknown {
+    return fieldOf(this.getStatus()?.[index], 'value');
+  }
+
+  setStatusValues(values: StatusValues): void {
+    this.#kept().status = values;
+  }
+
+  getIndexTabViagen(): number {
+    return this.#kept().tab;
+  }
+
+  setIndexTabViagen(index: number): void {
+    this.#kept().tab = index;
+  }
+
+  getIndexTabPlanViagen(): number {
+    return this.#kept().planTab;
+  }
+
+  setIndexTabPlanViagen(index: number): void {
+    this.#kept().planTab = index;
+  }
+
+  getIndexTabViagenMob(): number {
+    return this.#kept().phoneTab;
+  }
+
+  setIndexTabViagenMob(index: number): void {
+    this.#kept().phoneTab = index;
+  }
+
+  /** The travels whose documents a card asks for from now on. */
+  getDownloadZip(): Observable<TravelRecord> {
+    return this.#archiveRequests.asObservable();
+  }
+
+  setDownloadZip(travel: TravelRecord): void {
+    this.#archiveRequests.next(travel);
+  }
+
+  getFiles(): File[] {
+    return [];
+  }
+
+  protected closesOnSave(): boolean {
+    return this.#kept().closeOnSave;
+  }
+}
