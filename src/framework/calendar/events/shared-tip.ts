@@ -12,9 +12,10 @@ const DELAY_MS = 1000;
   imports: [MatTooltip],
   // A tooltip stays where it opened, so each owner gets a new one, on a stand-in that lies over it.
   template: `
-    @for (tip of tips(); track tip.owner) {
+    @for (tip of tips(); track tip.id) {
       <span
         matTooltipPosition="above"
+        matTooltipClass="multilined-tooltip"
         [matTooltip]="tip.text"
         [matTooltipDisabled]="off()"
         [style]="tip.place"
@@ -27,12 +28,18 @@ const DELAY_MS = 1000;
 export class SharedTip {
   readonly area = input.required<HTMLElement>();
   readonly off = input(false);
+  readonly delay = input(DELAY_MS);
+  /** A tap shows the tooltip too, where it has nothing else to do. */
+  readonly onTap = input(false);
 
-  protected readonly tips = signal<{ owner: Element; text: string; place: string }[]>([]);
+  protected readonly tips = signal<{ id: number; owner: Element; text: string; place: string }[]>(
+    [],
+  );
   protected readonly tooltip = viewChild(MatTooltip);
+  #count = 0;
 
   constructor() {
-    afterRenderEffect(() => this.tooltip()?.show(DELAY_MS));
+    afterRenderEffect(() => this.tooltip()?.show(this.delay()));
     effect((onCleanup) => {
       const listening = new AbortController();
       const on = (name: string, listener: (target: Element, next: Element | null) => void) =>
@@ -44,6 +51,12 @@ export class SharedTip {
         );
       on('mouseover', (target) => this.#showFor(target));
       on('focusin', (target) => target.matches(':focus-visible') && this.#showFor(target));
+      on('click', (target) => {
+        if (!this.onTap()) return;
+        // Any press hides an open tooltip, also one on its owner.
+        this.#showFor();
+        this.#showFor(target);
+      });
       on('focusout', () => this.#showFor());
       on('mouseleave', (_, next) => next?.closest('.mat-mdc-tooltip-panel') || this.#showFor());
       onCleanup(() => listening.abort());
@@ -56,6 +69,6 @@ export class SharedTip {
     if (!owner) return this.tips.set([]);
     const { left, top, width, height } = owner.getBoundingClientRect();
     const place = `left: ${left}px; top: ${top}px; width: ${width}px; height: ${height}px`;
-    this.tips.set([{ owner, text: owner.dataset['tip'] ?? '', place }]);
+    this.tips.set([{ id: this.#count++, owner, text: owner.dataset['tip'] ?? '', place }]);
   }
 }

@@ -1,0 +1,223 @@
+import { LiveAnnouncer } from '@angular/cdk/a11y';
+import { DragDropModule } from '@angular/cdk/drag-drop';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+  viewChild,
+  type TemplateRef,
+} from '@angular/core';
+import { MatIcon } from '@angular/material/icon';
+import { MatMenuModule } from '@angular/material/menu';
+import { MatProgressBar } from '@angular/material/progress-bar';
+import dayjs from 'dayjs';
+import { injectCalendarTexts } from '@framework/calendar/events/calendar-texts';
+import { EventStyles } from '@framework/calendar/events/event-styles';
+import { SharedTip } from '@framework/calendar/events/shared-tip';
+import { DragSelectContainer, DragSelectItem } from '@framework/calendar/select/drag-select';
+import { dayOfKey, localDate } from '@framework/calendar/state/days';
+import { UserAvatar } from '@core/auth/user-avatar';
+import { injectCalendarLocale } from './periods';
+import { injectPlannerTexts } from './planner-texts';
+
+export interface GridCell {
+  /** The tooltip's lines. With person and day they are the cell's spoken name. */
+  tip?: string;
+  nowork?: boolean;
+  /** A click, Enter or Space gives `cellOpened`. */
+  opens?: boolean;
+}
+
+export interface GridPerson {
+  key: string;
+  name?: string;
+  /** The whole address. */
+  photo?: string;
+}
+
+export interface GridRow<C extends GridCell = GridCell> extends GridPerson {
+  /** One for each day. There are none while the period loads. */
+  cells: (C | undefined)[];
+  /** The people of a row that is no person. A drawer under the row lists them. */
+  people?: GridPerson[];
+}
+
+/** A row's key and a day as "YYYYMMDD". */
+export interface GridPlace {
+  user: string;
+  date: string;
+}
+
+export interface RowMove {
+  previousIndex: number;
+  currentIndex: number;
+}
+
+/** The head of a row is column -1, and has no date. */
+type Stop = GridPlace & { column: number };
+
+const ROW_STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
+
+/** People by days, on a sheet: the frame, the keys and the tooltips. The host draws what a cell holds. */
+@Component({
+  selector: 'people-grid',
+  imports: [
+    DragDropModule,
+    DragSelectContainer,
+    DragSelectItem,
+    EventStyles,
+    MatIcon,
+    MatMenuModule,
+    MatProgressBar,
+    NgTemplateOutlet,
+    SharedTip,
+    UserAvatar,
+  ],
+  templateUrl: './people-grid.html',
+  styleUrls: ['./people-grid.scss', './people-grid-rows.scss'],
+  host: { '[class.dense]': 'dates().length > 7', '[style.--days]': 'dates().length' },
+})
+export class PeopleGrid<C extends GridCell> {
+  readonly label = input.required<string>();
+  readonly dates = input.required<string[]>();
+  readonly rows = input.required<GridRow<C>[]>();
+  readonly cell = input.required<TemplateRef<{ $implicit: C; row: GridRow<C>; date: string }>>();
+  /** The names of the public holidays, by day. */
+  readonly holidays = input<Record<string, string | undefined>>({});
+  readonly loading = input(false);
+  readonly photos = input(true);
+  /** For cells that a tap does not open. */
+  readonly tipOnTap = input(false);
+  readonly selectable = input(false);
+  /** The keys of the rows whose people are listed. */
+  readonly openRows = input<readonly string[]>([]);
+
+  readonly moved = output<RowMove>();
+  readonly removed = output<number>();
+  readonly toggled = output<number>();
+  readonly cellOpened = output<GridPlace>();
+  readonly selected = output<GridPlace[]>();
+
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
+  readonly #announcer = inject(LiveAnnouncer);
+  readonly #locale = injectCalendarLocale();
+  protected readonly texts = injectPlannerTexts();
+  protected readonly calendarTexts = injectCalendarTexts();
+  protected readonly stops = viewChild.required<DragSelectContainer<Stop>>(DragSelectContainer);
+  protected readonly selecting = signal(false);
+
+  protected readonly columns = computed(() => {
+    const { weekDays, firstWeekday, language } = this.#locale();
+    const texts = this.calendarTexts();
+    const today = dayjs().format('YYYYMMDD');
+    return this.dates().map((date) => {
+      const day = localDate(dayOfKey(date)).locale(language);
+      const holiday = this.holidays()[date];
+      const [isToday, isFree] = [date === today, holiday !== undefined];
+      const name = day.format(texts.dayMask);
+      const weekday = weekDays[(day.day() - firstWeekday + 7) % 7].toUpperCase();
+      const spoken = said(name, isToday && texts.today, isFree && texts.freeDay, holiday);
+      return { date, number: day.date(), weekday, name, spoken, holiday, isToday, isFree };
+    });
+  });
+
+  /** While a period loads the people keep their names, so that only the days change. */
+  readonly #people = linkedSignal<[GridRow<C>[], boolean], GridRow<C>[]>({
+    source: () => [this.rows(), this.loading()],
+    computation: ([rows, loading], previous) => {
+      const known = new Map(loading ? previous?.value.map((row) => [row.key, row]) : []);
+      return rows.map((row) => {
+        const { name, photo } = row.name ? row : (known.get(row.key) ?? row);
+        return { ...row, name, photo };
+      });
+    },
+  });
+
+  protected readonly lines = computed(() =>
+    this.#people().map((row) => {
+      const who = row.name || row.key;
+      const days = this.columns().map(({ date, name }, column) => {
+        const cell = row.cells.at(column);
+        const what = cell?.tip || (cell?.nowork && this.calendarTexts().restDay);
+        const stop: Stop = { user: row.key, date, column };
+        return { cell, stop, spoken: said(who, name, what).replaceAll('\n', ', ') };
+      });
+      const head: Stop = { user: row.key, date: '', column: -1 };
+      return { row, who, head, days, isOpen: this.openRows().includes(row.key) };
+    }),
+  );
+
+  /** The rows that a load has taken away keep their room until it ends. */
+  protected readonly keptRows = linkedSignal<[number, boolean], number>({
+    source: () => [this.rows().length, this.loading()],
+    computation: ([count, loading], previous) => count || (loading ? (previous?.value ?? 0) : 0),
+  });
+
+  protected readonly keyOf = ({ user, column }: Stop) => `${column} ${user}`;
+  protected readonly entry = computed(() => `0 ${this.rows().at(0)?.key}`);
+
+  constructor() {
+    // Tab must always find a cell that is there.
+    effect(() => {
+      const shown = this.lines().flatMap(({ head, days }) => [head, ...days.map((d) => d.stop)]);
+      const { active } = this.stops();
+      if (!shown.map(this.keyOf).includes(untracked(active) as string)) active.set(this.entry());
+    });
+  }
+
+  protected open(cell: C | undefined, { user, date }: Stop, event: Event): void {
+    if (!cell?.opens) return;
+    event.preventDefault();
+    this.cellOpened.emit({ user, date });
+  }
+
+  protected moveByKey(event: KeyboardEvent, index: number): void {
+    if (!(event.key in ROW_STEPS)) return;
+    event.preventDefault();
+    this.move(index, ROW_STEPS[event.key]);
+  }
+
+  protected move(previousIndex: number, step: number): void {
+    const currentIndex = previousIndex + step;
+    const lines = this.lines();
+    if (currentIndex < 0 || currentIndex >= lines.length) return;
+    this.moved.emit({ previousIndex, currentIndex });
+    this.#focusRow(currentIndex, '.handle');
+    const { who } = lines[previousIndex];
+    void this.#announcer.announce(this.texts().place(who, currentIndex + 1, lines.length));
+  }
+
+  protected remove(index: number): void {
+    const neighbour = Math.min(index, this.rows().length - 2);
+    this.removed.emit(index);
+    this.#focusRow(neighbour, '.remove');
+  }
+
+  protected endSelection(stops: Stop[]): void {
+    this.selecting.set(false);
+    this.stops().clearSelection();
+    this.selected.emit(stops.filter(({ date }) => date).map(({ user, date }) => ({ user, date })));
+  }
+
+  /** Without such a row the grid itself takes the focus. */
+  #focusRow(index: number, control: string): void {
+    const focus = () => {
+      const target = this.#host.querySelectorAll<HTMLElement>(control)[index];
+      (target ?? this.#host.querySelector('[role=grid]')).focus();
+    };
+    afterNextRender(focus, { injector: this.#injector });
+  }
+}
+
+const said = (...parts: unknown[]) => parts.filter(Boolean).join(', ');

@@ -1,0 +1,60 @@
+import { computed, inject, type Signal } from '@angular/core';
+import type { Dayjs } from 'dayjs';
+import { ConfigService } from '@core/config/config-service';
+import { calendarLocale, type CalendarLocale } from '@framework/calendar/state/calendar-locale';
+import { dayKey, dayOf, localDate, weekRange } from '@framework/calendar/state/days';
+
+export type PeriodMode = 'Y' | 'M' | 'W';
+export type Direction = 'add' | 'subtract';
+
+/** Day numbers, and the same days as "YYYYMMDD". A blank cell is 0 and "". */
+export interface DayList {
+  days: number[];
+  dates: string[];
+}
+
+const UNITS = { Y: 'year', M: 'month', W: 'week' } as const;
+
+/** The names and the first weekday of the language in use. Call it in an injection context. */
+export function injectCalendarLocale(): Signal<CalendarLocale> {
+  const config = inject(ConfigService);
+  return computed(() => calendarLocale(config.getLanguage()));
+}
+
+/** The first and the last instant of the year, month or week that holds `date`. */
+export function periodOf(date: Dayjs, mode: PeriodMode, firstWeekday: number): [Dayjs, Dayjs] {
+  if (mode !== 'W') return [date.startOf(UNITS[mode]), date.endOf(UNITS[mode])];
+  const [first, last] = weekRange(dayOf(date), firstWeekday);
+  return [localDate(first), localDate(last).endOf('day')];
+}
+
+export function daysOf([first, last]: [Dayjs, Dayjs]): DayList {
+  const start = dayOf(first);
+  const dates = Array.from({ length: dayOf(last) - start + 1 }, (_, n) => dayKey(start + n));
+  return { days: dates.map((date) => Number(date.slice(6))), dates };
+}
+
+/** Five years back and five on. */
+export function yearsAround(date: Dayjs): number[] {
+  return Array.from({ length: 11 }, (_, n) => date.year() - 5 + n);
+}
+
+export function stepped(date: Dayjs, mode: PeriodMode, direction?: Direction): Dayjs {
+  return direction ? date[direction](1, UNITS[mode]) : date;
+}
+
+/**
+ * The same day in another month or year. The toolbar names a week by its last day, so a week that
+ * ends beyond what was chosen gives way to the one before.
+ */
+export function movedTo(
+  date: Dayjs,
+  unit: 'month' | 'year',
+  value: number,
+  mode: PeriodMode,
+  firstWeekday: number,
+): Dayjs {
+  const moved = date.set(unit, value);
+  const [, last] = periodOf(moved, mode, firstWeekday);
+  return mode === 'W' && last.get(unit) !== value ? moved.subtract(1, 'week') : moved;
+}

@@ -1,0 +1,36 @@
+import { asRows } from '@core/http/read-reply';
+import { asText } from '@framework/values/texts';
+
+/** The server sends an employee's number as a number or as a text. */
+export interface TeamTreeNode {
+  nre?: string | number;
+  name?: string;
+  photoUrl?: string;
+  children?: TeamTreeNode[];
+}
+
+export interface TeamMember {
+  nre: string;
+  name: string;
+  photoUrl: string;
+}
+
+/**
+ * The leader, then the direct reports, each once. The root leads when it is `askedFor`; in any other
+ * tree its first child does.
+ */
+export function teamIn(root: TeamTreeNode | undefined, askedFor: unknown): TeamMember[] {
+  if (!root || !asText(root.nre)) return [];
+  const leader = asText(root.nre) === asText(askedFor) ? root : childrenOf(root).at(0);
+  if (!leader) return [];
+
+  const members = new Map<string, TeamMember>();
+  for (const node of [leader, ...childrenOf(leader)]) {
+    const nre = asText(node.nre);
+    if (!nre || members.has(nre)) continue;
+    members.set(nre, { nre, name: asText(node.name), photoUrl: asText(node.photoUrl) });
+  }
+  return [...members.values()];
+}
+
+const childrenOf = (node: TeamTreeNode) => (asRows(node.children) ?? []) as TeamTreeNode[];
