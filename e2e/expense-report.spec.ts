@@ -5,6 +5,7 @@ import { waitingFor } from './support/approve';
 import { box, button, saveButton } from './support/controls';
 import { gate } from './support/gate';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
+import { enterNativeShell } from './support/native-shell';
 
 const REPORT = 'fenwa/Despesas/Relatorio';
 
@@ -157,4 +158,34 @@ test('a manager sees the report of the colleague picked last', async ({ client, 
   await number(page, 'Valor').fill('30');
   await saveButton(page).click();
   await expect(cards(page)).toHaveText([/31,90 EUR/, /60,00 EUR/]);
+});
+
+test.describe('in the app, in English, at the other kind of server', () => {
+  test.use({ ...PHONE, services: 'node' });
+
+  test('a scanned invoice outlives a lost connection', async ({ client, page, hr }) => {
+    const shell = await enterNativeShell(page);
+    await client.signIn('emma', REPORT);
+    await button(page, 'Add').click();
+    await button(page, 'Meals Dinner').click();
+    await button(page, 'Scan a QR code').click();
+    await expect(button(page, 'Cancel')).toBeFocused();
+    await expect(box(page, 'Context')).toBeHidden();
+    const rawValue = 'A:500000000*B:999999990*F:20250305*G:FT A/17*O:23.40';
+    await shell.emit('barcodesScanned', { barcodes: [{ rawValue }] });
+    await expect(box(page, 'Date')).toHaveValue('05-03-2025');
+
+    const mend = hr.disturb('set_expenses_mobile', { drop: true });
+    await saveButton(page).click();
+    await expect(client.message).toContainText('could not be reached');
+    mend();
+    await saveButton(page).click();
+    await expect(cards(page)).toHaveCount(3);
+    expect(linesOf(hr, '1009').at(-1)).toMatchObject({
+      start: '2025-03-05',
+      cost: 23.4,
+      nif: '500000000',
+      invoice: 'FT A/17',
+    });
+  });
 });
