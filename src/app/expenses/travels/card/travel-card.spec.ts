@@ -1,0 +1,125 @@
+import { Component, viewChild, type TemplateRef } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup } from '@angular/forms';
+import { MatDialog } from '@angular/material/dialog';
+import { ok, settle, shownMessage } from '@testing/test-client';
+import { openScreen, setUpScreen } from '@testing/test-views';
+import { ExpensesService } from '../../expenses-service';
+import VIEW from '../../mobile/viewconfigs/pt/viagens-concluidas-mobile.viewconfig.json';
+import { CompanyLookupService } from '../company-lookup-service';
+import { DisplacementForm } from '../form/displacement-form';
+import { TravelExpenseForm } from '../form/travel-expense-form';
+import { TravelExpense } from '../travel-expense';
+import type { TravelRecord } from '../travel-rows';
+import { TravelService } from '../travel-service';
+import { TravelCard } from './travel-card';
+
+@Component({ template: '<ng-template #travel />' })
+class Page {
+  readonly travelTemplate = viewChild.required<TemplateRef<unknown>>('travel');
+}
+
+function setUp(mobile = false) {
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  TestBed.configureTestingModule({
+    providers: [TravelService, ExpensesService, CompanyLookupService],
+  });
+  return setUpScreen({}, { mobile }).server.on('_json.', ok({}));
+}
+
+async function openCard(travel: Partial<TravelRecord>, inputs = {}) {
+  const ACTIONS = { Action: 'wf.act?a=50%', Label: 'Anular' };
+  const { fixture } = await openScreen(TravelCard, {
+    travel: { ID: '42', ZIP_ATTACHMENTS_DOWNLOAD: 'zip/42', ACTIONS, ...travel },
+    viewConfig: VIEW,
+    ...inputs,
+  });
+  return fixture.nativeElement as HTMLElement;
+}
+
+async function menuOf(card: HTMLElement) {
+  card.querySelector<HTMLElement>('header button')?.click();
+  await settle();
+  const entries = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')];
+  return new Map(entries.map((it) => [it.querySelector('span')!.textContent.trim(), it]));
+}
+
+describe('a travel’s card', () => {
+  afterEach(() => vi.restoreAllMocks());
+
+  it.each([
+    ['O', false, false, ['Editar', 'Fechar viagem', 'Eliminar', 'Anular']],
+    ['Z', false, true, ['Classificar', 'Histórico', 'Documentos', 'Anular']],
+    ['C', false, false, ['Ver viagem', 'Histórico', 'Documentos', 'Anular']],
+    ['O', true, false, ['Ver viagem']],
+    ['Z', true, true, ['Classificar']],
+  ])('in state %s (approver: %s, phone: %s) offers %j', async (STATUS, workFlow, phone, menu) => {
+    setUp(phone);
+    const card = await openCard({ STATUS }, { workFlow });
+    expect([...(await menuOf(card)).keys()]).toEqual(menu);
+    expect(!!card.querySelector('footer button')).toBe(!workFlow && STATUS !== 'O');
+  });
+
+  it.each([
+    [{ TOT_EXPENSES: ',5' }, 'Despesas0,50'],
+    [{ TOT_EXPENSES: '' }, 'Despesas0,00'],
+    [{ TOT_EXPENSES: 'n/d' }, 'Despesasn/d'],
+    [{ REFERENCE: '' }, 'TMP42'],
+  ])('shows %j as %s', async (travel, text) => {
+    setUp();
+    expect((await openCard(travel)).textContent).toContain(text);
+  });
+
+  it.each([
+    ['stars', '2', 'starstar'],
+    ['emotions', 5, 'sentiment_very_satisfied'],
+    ['stars', '6', undefined],
+  ])('draws in %s the rating %s', async (label, CLASSIFICATION, icons) => {
+    setUp();
+    const viewConfig = { view: { ...VIEW.view, classificationIcon: { label } } };
+    const card = await openCard({ CLASSIFICATION }, { viewConfig });
+    expect(card.querySelector('.marks')?.textContent).toBe(icons);
+  });
+
+  it('tells of an action whose text cannot be decoded', async () => {
+    setUp();
+    (await menuOf(await openCard({ STATUS: 'C' }))).get('Anular')!.click();
+    await settle();
+    document.querySelector<HTMLElement>('submission button:last-child')!.click();
+    expect(await shownMessage()).toBe('Ocorreu um erro a processar o seu pedido');
+  });
+
+  it('lets an approver consult the travel in the template of their page', async () => {
+    setUp();
+    const { screen: context } = await openScreen(Page);
+    const card = await openCard({ STATUS: 'C' }, { workFlow: true, context });
+    const open = vi.spyOn(TestBed.inject(MatDialog), 'open');
+    (await menuOf(card)).get('Ver viagem')!.click();
+    await settle();
+    expect(open.mock.calls[0][1]?.data).toMatchObject({
+      mode: 'VIEW',
+      template: context.travelTemplate(),
+      card: { id: '42' },
+    });
+  });
+});
+
+describe('the row forms inside a parent form', () => {
+  afterEach(() => vi.restoreAllMocks());
+
+  it.each([
+    [DisplacementForm, 'horaBegin', {}],
+    [TravelExpenseForm, 'expNif', new TravelExpense()],
+  ])('use the group that they are given', async (form, key, content) => {
+    setUp();
+    const insert = { [key]: { label: 'Campo', visible: true, editable: true } };
+    const controller = new FormGroup({ [key]: new FormControl('') });
+    const inputs = { context: {}, controller, content, viewConfig: { insert } };
+    const { fixture } = await openScreen<unknown>(form, inputs);
+    const input = (fixture.nativeElement as HTMLElement).querySelector('input')!;
+    input.value = '10:30';
+    input.dispatchEvent(new Event('input'));
+    expect(controller.value).toEqual({ [key]: '10:30' });
+  });
+});
