@@ -1,4 +1,4 @@
-import type { AbstractControl } from '@angular/forms';
+import type { AbstractControl, FormGroup } from '@angular/forms';
 import { distinctUntilChanged, map, skip, startWith, type Observable } from 'rxjs';
 import type { ConfigDate } from '@framework/fields/field/field-config';
 import { fieldOf } from '@framework/values/field-of';
@@ -33,6 +33,10 @@ export function switchControl(
   if (enabled && control.disabled) control.enable();
   if (!enabled && control.enabled) control.disable();
 }
+
+/** Whether every enabled field is valid, but for those that the user is not shown. It writes nothing. */
+export const isValidExcept = (form: FormGroup, hidden: readonly string[]): boolean =>
+  Object.entries(form.controls).every(([key, control]) => !control.invalid || hidden.includes(key));
 
 export function dateField(name: string) {
   const config: ConfigDate = { startView: 'month' };

@@ -10,15 +10,14 @@ import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { LoadState } from '@framework/screens/load-state';
-import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { BackButton } from '../back-button';
 import { countryField, currencyField, divisionField } from '../common-fields';
 import type { AllowanceItem } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
+import { chosen, isValidExcept, switchControl } from '../form-controls';
 import { autoField } from '../look-up-fields';
-import { isValidExcept, switchOf } from '../shown-fields';
 import { AdvanceService } from './advance-service';
 import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
 import { Advancement } from './advancement';
@@ -46,6 +45,7 @@ export class AdvancementForm extends FormBase<Advancement> {
     costHelp: autoField<AllowanceItem>('costHelp', {
       key: 'ID',
       text: 'VALUE',
+      scope: () => this.#countryId,
       search: (text) => this.#expenses.getHelpCosts(this.#countryId, text),
     }),
   };
@@ -94,16 +94,17 @@ export class AdvancementForm extends FormBase<Advancement> {
       coin: config.user_currency?.id ? config.user_currency : '',
     });
 
-    const switchNib = switchOf(form.get('nib'));
-    form.get('advType')?.valueChanges.subscribe((type) => switchNib(!takesNoAccount(type)));
-    const switchAllowance = switchOf(form.get('costHelp'));
-    form.get('country')?.valueChanges.subscribe((country) => {
-      const id = asText(fieldOf(country, 'ID'));
+    const { advType, nib, country, costHelp } = form.controls;
+    advType.valueChanges.subscribe((type) =>
+      switchControl(nib, !takesNoAccount(type), this.formSpec(), 'nib'),
+    );
+    country.valueChanges.subscribe((value) => {
+      const id = chosen(country, 'ID');
       // A text is still being typed.
-      if (country && (!id || id === this.#countryId)) return;
+      if (value && (!id || id === this.#countryId)) return;
       this.#countryId = id;
-      if (id) form.get('costHelp')?.setValue('');
-      switchAllowance(!!id);
+      if (id) costHelp.setValue('');
+      switchControl(costHelp, !!id, this.formSpec(), 'costHelp');
     });
     super.setInitialValueCheck();
   }

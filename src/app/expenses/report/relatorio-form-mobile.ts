@@ -27,7 +27,7 @@ import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';
 import type { ExpenseReport } from './expense-report';
 import { groupOf } from './expense-report-payment';
-import { injectConfirm } from './inject-confirm';
+import { injectConfirm } from '../inject-confirm';
 import { advanceText, paymentRules, periodOf } from './report-rules';
 
 const STEPS = ['despesas', 'pagamentoForm', 'adiantamentoForm', 'deslocacoes'] as const;

@@ -3,7 +3,7 @@ import { ActivatedRoute, Router } from '@angular/router';
 import type { ApiResponse } from '@core/http/api-response';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { ExpensesService } from '../expenses-service';
-import { injectConfirm } from './inject-confirm';
+import { injectConfirm } from '../inject-confirm';
 
 /** What a report's two kinds of card share. No screen base: a card has no floating button. */
 @Directive()

@@ -6,13 +6,12 @@ import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
-import { AppConfirmationDialog } from '@framework/screens/dialogs/confirmation-dialog';
-import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { SubmissionDialogComponent } from '@shell/workflow/submission/submission-dialog';
 import type { SubmissionResult } from '@shell/workflow/submission/submission-dialog';
+import { injectConfirm } from '../../inject-confirm';
 import { withPairs } from '../action-text';
 import type { TravelAction, TravelRecord } from '../travel-rows';
 import { TravelService } from '../travel-service';
@@ -28,6 +27,7 @@ export class TravelChanges {
   readonly #auth = inject(AuthService);
   readonly #http = inject(HttpApiService);
   readonly #dialog = injectDialog();
+  readonly #confirm = injectConfirm();
   readonly #tell = injectTellSave();
   readonly #submitted = ownTexts(SUBMITTED_TEXTS);
   readonly #texts = ownTexts({
@@ -90,9 +90,7 @@ export class TravelChanges {
     travel: TravelRecord,
     send: () => Promise<ApiResponse>,
   ): Promise<void> {
-    const data = { title, message: `${question} ${routeOf(travel)}?` };
-    const asked = this.#dialog.open<unknown, DialogResult>(AppConfirmationDialog, { data });
-    if ((await firstValueFrom(asked.afterClosed()))?.status !== 1) return;
+    if (!(await this.#confirm(title, `${question} ${routeOf(travel)}?`))) return;
 
     const reply = await this.#send(send);
     const result = toSaveResult(reply);

@@ -28,7 +28,7 @@ import {
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { isValidExcept, switchOf } from '../../shown-fields';
+import { isValidExcept, switchControl } from '../../form-controls';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
 import { TravelForm } from '../travel-form';
@@ -164,10 +164,12 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   }
 
   override setInitialValueCheck(): void {
-    const switches = BANK_FIELDS.map((key) => switchOf(this.form().get(['advancement', key])));
-    this.form()
-      .get('advancement.advType')
-      ?.valueChanges.subscribe((type) => switches.forEach((turn) => turn(!takesNoAccount(type))));
+    const { controls } = this.form().get('advancement') as FormGroup;
+    controls['advType'].valueChanges.subscribe((type) => {
+      for (const key of BANK_FIELDS) {
+        switchControl(controls[key], !takesNoAccount(type), this.formSpec(), key);
+      }
+    });
     super.setInitialValueCheck();
   }
 
