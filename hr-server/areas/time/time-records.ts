@@ -77,6 +77,21 @@ export interface Rest extends TimeRecord {
   earnedBy?: string;
 }
 
+/** A stretch in which someone can be called to work. */
+export interface Availability extends TimeRecord {
+  /** For extra work, or on a prevention roster. */
+  rule: 'T' | 'E';
+  /** Created, planned, awaiting authorisation, authorised, refused. */
+  state: 'C' | 'P' | 'E' | 'A' | 'N';
+  /** Why it was refused. */
+  refusal?: Text;
+}
+
+export interface TrainingSession extends TimeRecord {
+  name: Text;
+  course: Text;
+}
+
 type Optional = 'end' | 'hourStart' | 'hourEnd' | 'status' | 'notes';
 
 /** Unless it says otherwise: one whole day, approved. */
@@ -125,5 +140,7 @@ export const timeOf = perOrganisation(() => {
     extraWork: new TimeList<ExtraWork>(nextId),
     tasks: new TimeList<TaskTime>(nextId),
     rest: new TimeList<Rest>(nextId),
+    availability: new TimeList<Availability>(nextId),
+    sessions: new TimeList<TrainingSession>(nextId),
   };
 });

@@ -3,13 +3,19 @@ import type { FeatureModuleDescriptor } from '@shell/environment';
 import { TimeRequestsModule } from './requests/time-requests-module';
 import { AttendanceService } from './attendance/attendance-service';
 import { ClockingScreen } from './clocking/clocking-screen';
+import { TimegestEventsService } from './events/events-service';
 import { Timegest } from './timegest';
 
 /** Time: calendar, requests, clocking and attendance. Its screens share one of each service. */
 export const timegestModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],
-  providers: [AttendanceService, TimeRequestsModule, KelNgCalendarModule.forRoot()],
+  providers: [
+    TimegestEventsService,
+    AttendanceService,
+    TimeRequestsModule,
+    KelNgCalendarModule.forRoot(),
+  ],
   routes: [
     {
       path: '',

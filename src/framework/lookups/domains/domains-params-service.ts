@@ -89,7 +89,10 @@ export class DomainsParamsService {
       const reply = await firstValueFrom(this.#http.get(path));
       if (reply.status === 0) this.#refusedParameters().add(entry.name);
       const row = await readParameterRow(reply).catch(nothingIfUnread);
-      if (!row) return false;
+      if (!row) {
+        entry.failed = true;
+        return false;
+      }
       const { id, value } = new ParameterValue(row);
       Object.assign(entry, { id, value });
       return true;

@@ -11,6 +11,8 @@ export class ParameterValue {
   value: string;
   /** False until the server has answered. */
   set = false;
+  /** `value` is empty because the read failed. */
+  declare failed?: true;
 
   constructor(nameOrRow: string | ParameterRow) {
     const row: ParameterRow = typeof nameOrRow === 'string' ? { nome: nameOrRow } : nameOrRow;

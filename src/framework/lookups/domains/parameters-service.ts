@@ -14,6 +14,12 @@ export class KelNgParametersService {
     return this.#known(await this.#service.getParameters(names));
   }
 
+  /** For those who must tell a failed read, which gives nothing, from an empty value. */
+  async readParameter(name: string): Promise<string | undefined> {
+    const [{ value, failed }] = await this.#service.getParameters([name]);
+    return failed ? undefined : String(value);
+  }
+
   async setParameterValue(name: string, value: string): Promise<ParameterValues> {
     await this.#service.setParameterValue(new ParameterValue({ nome: name, valor: value }));
     return this.#known();

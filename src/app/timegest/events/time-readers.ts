@@ -1,0 +1,322 @@
+import { inject, Injector } from '@angular/core';
+import type { Dayjs } from 'dayjs';
+import {
+  catchError,
+  combineLatest,
+  firstValueFrom,
+  map,
+  merge,
+  of,
+  scan,
+  type Observable,
+} from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import { ConfigService } from '@core/config/config-service';
+import { HttpApiService } from '@core/http/http-api-service';
+import {
+  asRows,
+  failRead,
+  firstIn,
+  keyedRowsIn,
+  nothingIfUnread,
+  readFirst,
+  readRecord,
+  readRows,
+  readValue,
+  replyTo,
+  rowsIn,
+  valueIn,
+  type ServerRow,
+} from '@core/http/read-reply';
+import { KelNgCalendarService } from '@framework/calendar/calendar-service';
+import type { WorkDayRecord } from '@framework/calendar/state/day-cells';
+import { KelNgUtilService } from '@framework/files/util-service';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import type { MarkingRecord } from '../markings/clock-marking';
+import { compactDay } from '../markings/server-day';
+import type {
+  CalendarResume,
+  EventActionRecord,
+  RejectedAbsenceRecord,
+  RestBalanceRecord,
+  RestCreditRecord,
+  TimeEventRecord,
+  TimeEventsReply,
+} from './event-records';
+
+type Id = string | number;
+type Day = Dayjs | Date | string;
+
+const ABSENCES = 'pay_Tg_abs_json.get_absents_list';
+const REFUSAL_IS_EMPTY = { refusal: 'empty' } as const;
+const FORECAST_MAP = 'Mapa_Previsão.pdf';
+
+/**
+ * The reading half of `TimegestEventsService`. Whatever fails is a `ReadFailure`, in a stream too.
+ * Only the readers for the approvals take a refusal for "nothing there".
+ */
+export abstract class TimeReaders {
+  readonly #http = inject(HttpApiService);
+  readonly #auth = inject(AuthService);
+  readonly #config = inject(ConfigService);
+  readonly #files = inject(KelNgUtilService);
+  readonly #injector = inject(Injector);
+
+  /** The value of `HUX_FENWA_EVENTS`, as it was last read. */
+  protected enabledEvents = '';
+
+  checkWorkDay(employee?: Id): Observable<WorkDayRecord[]> {
+    const params = { pv_cad_nre: this.#orUser(employee), ...this.#range(), pv_version: '2' };
+    return this.#http
+      .get('PAY_TG_JSON.GET_WORK_DAYS_JSON', params)
+      .pipe(map((reply) => rowsIn<WorkDayRecord>(reply, 'WorkDays')));
+  }
+
+  checkNoWorkDay(employee?: Id): Observable<WorkDayRecord[]> {
+    const params = { ...this.#range(), pv_cad_nre: this.#orUser(employee) };
+    return this.#http
+      .get('PAY_TG_JSON.GET_NO_WORK_DAYS_JSON', params)
+      .pipe(map((reply) => rowsIn<WorkDayRecord>(reply, 'NoWorkDays')));
+  }
+
+  getEventos(employee: Id): Observable<TimeEventsReply> {
+    const params = {
+      pv_cad_nre: employee,
+      ...this.#range(),
+      pv_events: this.enabledEvents,
+      pv_idx: 'ID',
+      pv_version: '2',
+    };
+    return this.#http
+      .get('pay_tg_json.get_events_list_json', params)
+      .pipe(map((reply) => firstIn<TimeEventsReply>(reply)));
+  }
+
+  getResumos(employee: Id): Promise<CalendarResume> {
+    return firstValueFrom(this.#yearFigures(employee));
+  }
+
+  getRestResume(employee: Id): Promise<CalendarResume['Rest']> {
+    return firstValueFrom(this.#restBalance(employee));
+  }
+
+  getResumeBhrs(employee: Id): Promise<CalendarResume['Bhrs']> {
+    return firstValueFrom(this.#hourBank(employee));
+  }
+
+  /** Gives the year's figures with the first balance. The second is added to the same record. */
+  getResumosFull(employee: Id): Promise<CalendarResume> {
+    return new Promise((next, error) => this.watchResumos(employee).subscribe({ next, error }));
+  }
+
+  /** `getResumosFull` for a screen: it tells of the second balance too, and can be cancelled. */
+  watchResumos(employee: Id): Observable<CalendarResume> {
+    const orIncomplete = (part: Observable<CalendarResume>) =>
+      part.pipe(
+        catchError((failure) =>
+          of<CalendarResume>(nothingIfUnread(failure) ?? { incomplete: true }),
+        ),
+      );
+    const balances = merge(
+      orIncomplete(this.#restBalance(employee).pipe(map((Rest) => ({ Rest })))),
+      orIncomplete(this.#hourBank(employee).pipe(map((Bhrs) => ({ Bhrs: Bhrs ?? {} })))),
+    ).pipe(scan((known, part) => ({ ...known, ...part })));
+    return combineLatest([this.#yearFigures(employee), balances], (figures, known) =>
+      Object.assign(figures, known),
+    );
+  }
+
+  getRestUnused(employee: Id): Promise<RestBalanceRecord[]> {
+    const request = this.#http.get('pay_tg_re_json.get_rest_unused', { pv_cad_nre: employee });
+    return readRows<RestBalanceRecord>(request, 'RestUnused');
+  }
+
+  async getRestByExtraWork(id: Id): Promise<RestCreditRecord | undefined> {
+    const request = this.#http.get('pay_tg_re_json.get_rest_by_extrawork', { pv_exw_id: id });
+    return (await readRows<RestCreditRecord>(request, 'Rest'))[0];
+  }
+
+  /** `start` and `end` are "YYYYMMDDHHmm". */
+  getRestByRestedUsed(start: string, end: string, employee: Id): Promise<RestCreditRecord[]> {
+    const params = { pv_dt_ini: start, pv_dt_fim: end, pv_cad_nre: employee };
+    const request = this.#http.get('pay_tg_re_json.get_rest_by_rested_used', params);
+    return readRows<RestCreditRecord>(request, 'Rest');
+  }
+
+  async getEventActions(
+    event: { type?: string; status?: string; businessData?: object },
+    employee: Id,
+  ): Promise<EventActionRecord[]> {
+    const reply = await replyTo(
+      this.#http.get('PAY_TG_JSON.get_events_actions', {
+        pv_id: asText(fieldOf(event.businessData, 'id')),
+        pv_event: asText(event.type),
+        pv_wfm_status: asText(event.status),
+        pv_cad_nre: employee,
+      }),
+    );
+    // eslint-disable-next-line @typescript-eslint/only-throw-error -- callers get the server's own record
+    if (valueIn(reply, 'Actions') === undefined) throw firstIn(reply);
+    return rowsIn<EventActionRecord>(reply, 'Actions');
+  }
+
+  /** Runs "procedure?name=value&…", which changes something although it is a GET. */
+  doAction(action: string): Promise<ServerRow> {
+    const [path, query] = splitAt(action, '?');
+    const params = query
+      .split('&')
+      .filter(Boolean)
+      .map((pair) => splitAt(pair, '=').map(decoded))
+      .map(([name, value]) => ({ [name]: value }));
+    return readFirst(this.#http.get(path, params, { write: true }));
+  }
+
+  getRejectedAbsents(id: Id): Promise<RejectedAbsenceRecord[]> {
+    const request = this.#http.get('pay_tg_abs_json.get_rejected_absents', { pv_id: id });
+    return readRows<RejectedAbsenceRecord>(request, 'rejected_absents');
+  }
+
+  getMarks(employee: Id, day: Day): Promise<MarkingRecord[]> {
+    const params = { pv_cad_nre: employee, pv_date: compactDay(day) };
+    const request = this.#http.get('pay_tg_ass_mar_json.get_marks', params);
+    return readRows<MarkingRecord>(request, 'Marks');
+  }
+
+  getDayResume(employee: Id, day: Day): Promise<ServerRow> {
+    const params = { pv_cad_nre: employee, pv_date: compactDay(day) };
+    const request = this.#http.get('PAY_TG_ASS_QUAL_JSON.get_resume_by_periods', params);
+    return readRecord(request, 'DayResume', { missing: 'empty' });
+  }
+
+  /** The holidays and absences that cross a period. Its days go out as they are given. */
+  getHolAbsBetweenDates<T = TimeEventRecord>(employee: Id, start: string, end: string) {
+    const request = this.#http.get('pay_tg_json.get_hol_abs_between_dates', {
+      pv_type: 'R',
+      pv_date_start: start,
+      pv_date_end: end,
+      pv_cad_nre: employee,
+      pv_nr_records: 20,
+    });
+    return readRows<T>(request, 'records', REFUSAL_IS_EMPTY);
+  }
+
+  getAbsentsByDates(start: Day, end: Day, employee: Id): Observable<TimeEventRecord[]> {
+    return this.#absences(start, end, { pv_cad_nre: employee });
+  }
+
+  /** Those that can still be justified. */
+  getAbsencePrtByDates(start: Day, end: Day): Observable<TimeEventRecord[]> {
+    return this.#absences(start, end).pipe(
+      map((absences) => absences.filter(({ canBeJustified }) => canBeJustified !== 'N')),
+    );
+  }
+
+  getAbsencePrtByKey<T = TimeEventRecord>(id: Id): Promise<T | undefined> {
+    return this.#byKey(ABSENCES, 'Absents', id);
+  }
+
+  getHolidayPrtByKey<T = TimeEventRecord>(id: Id): Promise<T | undefined> {
+    return this.#byKey('pay_Tg_hol_json.get_holidays_list', 'Holidays', id);
+  }
+
+  getExtraWorkPrtByKey<T = TimeEventRecord>(id: Id): Promise<T | undefined> {
+    return this.#byKey('pay_Tg_ot_json.get_extrawork_list', 'ExtraWork', id);
+  }
+
+  getTaskPrtByKey<T = TimeEventRecord>(id: Id): Promise<T | undefined> {
+    return this.#byKey('pay_Tg_tsk_json.get_tasks_list', 'Tasks', id);
+  }
+
+  async getMarcacoesWFPrtByKey<T = ServerRow>(id: Id): Promise<T | undefined> {
+    const request = this.#http.get('pay_tg_ass_mar_json.get_marcacoes_wfm', { pv_id: id });
+    return ((await readValue(request, 'MARKS_WFM', REFUSAL_IS_EMPTY)) || undefined) as
+      T | undefined;
+  }
+
+  getEscalaHoraria<T = ServerRow>(id: Id): Promise<T[]> {
+    const request = this.#http.get('pay_tg_ass_json.get_escalas_horarias_wfm', { pv_id: id });
+    return readRows<T>(request, 'ESCALA_HOR', REFUSAL_IS_EMPTY);
+  }
+
+  /** Saves the forecast map of a group of availability records. */
+  async getMapaPrev(id: Id): Promise<void> {
+    const api = asText(this.#config.getConfigValue('api'));
+    const path = 'gestaoTempo/{client}/{source}/{lang}/disponibilidade/getMapPrevision/';
+    const address = api + path + encodeURIComponent(id);
+    const file = await firstValueFrom(this.#files.getFile(address, { filename: FORECAST_MAP }));
+    if (file) KelNgUtilService.downloadFile(file);
+  }
+
+  /** Asked for when it is needed, since the approvals read without a calendar. */
+  get #calendar(): KelNgCalendarService {
+    return this.#injector.get(KelNgCalendarService);
+  }
+
+  #range() {
+    return {
+      pv_dt_ini: this.#calendar.getStartDate().format('YYYYMMDD'),
+      pv_dt_fim: this.#calendar.getEndDate().format('YYYYMMDD'),
+    };
+  }
+
+  #orUser(employee?: Id) {
+    return employee || this.#auth.getAuthUser().userCode;
+  }
+
+  #yearFigures(employee: Id) {
+    const params = { pv_cad_nre: employee, pv_year: this.#calendar.getCalendar().date.year() };
+    return this.#http
+      .get('pay_tg_json.get_calendar_resume_json', params)
+      .pipe(map((reply) => firstIn<CalendarResume>(reply)));
+  }
+
+  #restBalance(employee: Id) {
+    return this.#balance<'Rest'>('pay_tg_re_json.get_rest_resume', 'Resume', {
+      pv_cad_nre: employee,
+    });
+  }
+
+  #hourBank(employee: Id) {
+    return this.#balance<'Bhrs'>('pay_tg_ot_bhrs_json.get_saldo_bhrs', 'ResumeBhrs', {
+      pv_cad_nre: employee,
+      pv_data: this.#calendar.getCalendar().date.format('YYYY-MM-DD'),
+    });
+  }
+
+  #balance<Part extends 'Rest' | 'Bhrs'>(procedure: string, key: string, params: object) {
+    return this.#http
+      .get(procedure, params)
+      .pipe(map((reply) => rowsIn<CalendarResume[Part]>(reply, key).at(0)));
+  }
+
+  #absences(start: Day, end: Day, whose = {}): Observable<TimeEventRecord[]> {
+    const params = { pv_dt_ini: compactDay(start), pv_dt_fim: compactDay(end), pv_idx: 'ID' };
+    return this.#http.get(ABSENCES, { ...params, ...whose }).pipe(
+      map((reply) => keyedRowsIn<TimeEventRecord>(reply, 'Absents', REFUSAL_IS_EMPTY)),
+      map((entries) => entries.map(([, absence]) => absence)),
+    );
+  }
+
+  async #byKey<T>(procedure: string, group: string, id: Id): Promise<T | undefined> {
+    const reply = await replyTo(this.#http.get(procedure, { pv_id: id, pv_idx: 'ID' }));
+    const record = fieldOf(valueIn(reply, group, REFUSAL_IS_EMPTY), String(id));
+    return (asRows<T>(record) ?? failRead(reply, group))[0];
+  }
+}
+
+function splitAt(text: string, mark: string): [before: string, after: string] {
+  const [before, ...rest] = text.split(mark);
+  return [before, rest.join(mark)];
+}
+
+/** A "%" that begins no escape stands for itself. */
+function decoded(text: string): string {
+  return text.replace(/(%[\da-f]{2})+/gi, (escapes) => {
+    try {
+      return decodeURIComponent(escapes);
+    } catch {
+      return escapes;
+    }
+  });
+}
