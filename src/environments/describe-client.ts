@@ -6,6 +6,7 @@ const areas: Areas = {
   colabModule: () => import('@app/colaborador/colaborador-module').then((file) => file.colabModule),
   timegestModule: () => import('@app/timegest/timegest-module').then((file) => file.timegestModule),
   expModule: () => import('@app/expenses/expenses-module').then((file) => file.expModule),
+  workflowModule: () => import('@app/workflow/workflow-module').then((file) => file.workflowModule),
 };
 
 /** What the portal opens with, unless an organisation's menu says otherwise. */

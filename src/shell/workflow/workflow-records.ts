@@ -42,7 +42,13 @@ export interface WorkflowActivity {
   user_key: string;
   selected?: boolean;
   /** `photoUrl` has the server's address in front already. */
-  photoProcessed?: boolean;
+  photoProcessed?: 'done';
+}
+
+export interface WorkflowUser {
+  photoUrl?: string;
+  UserName: string;
+  UserKey: string;
 }
 
 export interface WorkflowHistoryEntry {
@@ -57,7 +63,7 @@ export interface WorkflowHistoryEntry {
   photoUrl?: string;
   InsUsrName?: string;
   InsUsrKey?: string;
-  Assigns?: { photoUrl?: string; UserName: string; UserKey: string }[];
+  Assigns?: WorkflowUser[];
   /** The process; `getDetalhes` adds it. */
   insModel?: string;
 }

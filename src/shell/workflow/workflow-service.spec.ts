@@ -32,7 +32,7 @@ describe('WorkflowService', () => {
   ])('reads %s', async (call, key, read, whenRefused) => {
     const { server, workflow } = start();
     server.on('wfui', ok({ [key]: [{ id: 1 }] }));
-    expect(await read(workflow)).toEqual([{ id: 1 }]);
+    expect(await read(workflow)).toMatchObject([{ id: 1 }]);
     expect(server.requests[0].url.split('_json.')[1]).toBe(call);
 
     server.on('wfui', refused());
@@ -67,7 +67,7 @@ describe('WorkflowService', () => {
   it('takes the details of a key from the last entry of its history', async () => {
     const { server, workflow } = start();
     server.on('id=501', ok({ Historic: [{ Order: 2 }, { Order: 1 }] })).on('id=502', refused());
-    expect(await workflow.getDetalhes('501:900')).toEqual({ Order: 1, insModel: '501' });
+    expect(await workflow.getDetalhes('501:900')).toMatchObject({ Order: 1, insModel: '501' });
     expect(await workflow.getDetalhes('502:900')).toEqual({});
     expect(await workflow.getDetalhesEspecificos('501:900:x')).toBe('900');
   });

@@ -1,13 +1,15 @@
-import { inject, Injectable, signal } from '@angular/core';
-import { firstValueFrom, mergeMap, Subject, type Observable } from 'rxjs';
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { ApiResponse, RequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
+import { signalPerPerson } from '@core/visit';
 import type { WfmDocument } from '@framework/files/wfm-document';
 import { KelNgDateService } from '@framework/dates/date-service';
 import {
+  asRows,
   firstIn,
-  nothingIfUnread,
+  readRows,
   replyTo,
   rowsIn,
   valueIn,
@@ -29,18 +31,23 @@ import type {
 type Id = number | string;
 type Reply<T> = Observable<ApiResponse<T>>;
 
+const NONE_IF_REFUSED = { refusal: 'empty' } as const;
+
 /**
- * The one access to the server's approval processes. After a failed call a read gives nothing, or
- * an empty list. An area that provides it again gets a selection of its own.
+ * The one access to the server's approval processes. The reads of the inbox and of a history give
+ * an empty list after a refusal, and fail with a `ReadFailure` otherwise; the others give nothing,
+ * or an empty list. An area that provides it again gets a selection of its own.
  */
 @Injectable({ providedIn: 'root' })
 export class WorkflowService {
   readonly #http = inject(HttpApiService);
   readonly #auth = inject(AuthService);
 
-  readonly #selectedModel = signal<WorkflowModel | undefined>(undefined);
-  readonly #selectedActivityType = signal<WorkflowActivityType | undefined>(undefined);
-  readonly #selectedActivity = signal<WorkflowActivity | undefined>(undefined);
+  readonly #selectedModel = signalPerPerson<WorkflowModel | undefined>(() => undefined);
+  readonly #selectedActivityType = signalPerPerson<WorkflowActivityType | undefined>(
+    () => undefined,
+  );
+  readonly #selectedActivity = signalPerPerson<WorkflowActivity | undefined>(() => undefined);
 
   /** An action on an expense report, whose screen first rejects the marked lines and then sends it. */
   readonly rejectLinesSubject = new Subject<WorkflowAction>();
@@ -61,22 +68,25 @@ export class WorkflowService {
     return this.#activityTypes(model).pipe(rowsOrNone<WorkflowActivityType>('activities'));
   }
 
-  getActivities(type: WorkflowActivityType): Promise<WorkflowActivity[]> {
+  async getActivities(type: WorkflowActivityType): Promise<WorkflowActivity[]> {
     // The capital S is the server's.
-    return this.#instances('wfui_Service_json.get_wfm_ins_activ_pen_user', {
+    const reply = this.#http.get('wfui_Service_json.get_wfm_ins_activ_pen_user', {
       pv_login_id: this.#userId,
       pv_wfm_model_id: type.id_model,
       pv_wfm_act_id: type.id,
       pv_id: type.user_id || '',
     });
+    const activities = await readRows<WorkflowActivity>(reply, 'ins_activities', NONE_IF_REFUSED);
+    return activities.map((activity) => ({ ...activity, actions: asRows(activity.actions) ?? [] }));
   }
 
-  getProcessosCorrentes(model: WorkflowModel): Promise<WorkflowProcess[]> {
-    return this.#instances('wfui_service_json.get_own_wfm_current_processes', {
+  async getProcessosCorrentes(model: WorkflowModel): Promise<WorkflowProcess[]> {
+    const reply = this.#get('get_own_wfm_current_processes', {
       pv_login_id: this.#userId,
       pv_wfm_model_id: model.id,
       pv_id: model.user_id || '',
     });
+    return (await rowsOrNothing<WorkflowProcess>(reply, 'ins_activities')) ?? [];
   }
 
   async getFinalizados(loginId: Id, model: WorkflowModel | undefined, status: string) {
@@ -131,11 +141,12 @@ export class WorkflowService {
     return this.#ownModels('F');
   }
 
-  getHistorico(id: Id) {
+  async getHistorico(id: Id): Promise<WorkflowHistoryEntry[]> {
     const reply = this.#get('get_wfm_proc_historic', {
       pv_ins_mdl_id: id,
     });
-    return rowsOrNothing<WorkflowHistoryEntry>(reply, 'Historic');
+    const steps = await readRows<WorkflowHistoryEntry>(reply, 'Historic', NONE_IF_REFUSED);
+    return steps.map((step) => ({ ...step, Assigns: asRows(step.Assigns) ?? [] }));
   }
 
   getWfmDocuments(id: Id) {
@@ -182,7 +193,7 @@ export class WorkflowService {
   /** The last entry of the process's history; empty when there is none. */
   async getDetalhes(key: WorkflowDetailKey): Promise<Partial<WorkflowHistoryEntry>> {
     const [insModel] = key.split(':');
-    const last = (await this.getHistorico(Number(insModel)).catch(() => []))?.at(-1);
+    const last = (await this.getHistorico(Number(insModel)).catch(() => [])).at(-1);
     return last ? { ...last, insModel } : {};
   }
 
@@ -241,10 +252,6 @@ export class WorkflowService {
       pv_what: what,
     });
   }
-
-  async #instances<T>(path: string, params: object): Promise<T[]> {
-    return (await rowsOrNothing<T>(this.#http.get(path, params), 'ins_activities')) ?? [];
-  }
 }
 
 /** Nothing after a failed call. A good reply that cannot be read rejects. */
@@ -257,9 +264,6 @@ function rowsOrNothing<T>(request: ServerRequest, key: string): Promise<T[] | un
   return unlessFailed(request, (good) => rowsIn<T>(good, key));
 }
 
-/** A stream never fails: what could not be read has been told, and gives no rows. */
 function rowsOrNone<T>(key: string) {
-  return mergeMap(
-    async (reply: ApiResponse) => (await rowsOrNothing<T>(reply, key).catch(nothingIfUnread)) ?? [],
-  );
+  return map((reply: ApiResponse) => rowsIn<T>(reply, key, NONE_IF_REFUSED));
 }

@@ -15,7 +15,7 @@ import { SCHOOLS_VIEW, type SchoolRecord } from './school-record';
       icon="school"
       [recordScreen]="this"
       [heading]="isVisible('estabelecimento') && card().estabelecimento?.desc"
-      [pending]="card().old"
+      [pending]="oldCard()"
       [actions]="mayChange() ? actions : []"
     >
       <record-value key="dataInicio" />

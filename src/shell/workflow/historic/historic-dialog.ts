@@ -2,9 +2,10 @@ import { Component, inject, signal } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule } from '@angular/material/dialog';
 import type { Dayjs } from 'dayjs';
+import { askedEarly } from '@core/asked-early';
 import { UserAvatar } from '@core/auth/user-avatar';
 import { HttpApiService } from '@core/http/http-api-service';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { LoadState } from '@framework/screens/load-state';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { TIME_MASK } from '@framework/values/date-formats';
@@ -26,16 +27,16 @@ type Step = WorkflowHistoryEntry & { data?: Dayjs };
 /** The steps of one approval process, latest first. */
 @Component({
   selector: 'historic',
-  imports: [KelNgUiPreloader, MatButton, MatDialogModule, UserAvatar],
+  imports: [LoadState, MatButton, MatDialogModule, UserAvatar],
   templateUrl: './historic-dialog.html',
   styleUrl: './historic-dialog.scss',
 })
 export class HistoricDialogComponent extends ViewBase {
   readonly #server = inject(HttpApiService).getHttpServer();
   // The history is asked for at once: it does not need the view.
-  readonly #history = inject(WorkflowService)
-    .getHistorico(inject<HistoricDialogData>(MAT_DIALOG_DATA).modelId)
-    .catch(() => undefined);
+  readonly #history = askedEarly(
+    inject(WorkflowService).getHistorico(inject<HistoricDialogData>(MAT_DIALOG_DATA).modelId),
+  );
 
   protected readonly steps = signal<Step[]>([]);
 
@@ -44,14 +45,14 @@ export class HistoricDialogComponent extends ViewBase {
     this.viewName.set('FenwaHistory');
   }
 
-  override async setConfigurations(): Promise<void> {
-    const history = (await this.#history) || [];
-    this.steps.set(
-      history
-        .map((entry) => ({ ...entry, data: KelNgDateService.getDateMoment(entry.InsDate) }))
-        .sort((a, b) => b.Order - a.Order),
+  override setConfigurations(): void {
+    void this.showWhenRead(this.#history, (history) =>
+      this.steps.set(
+        history
+          .map((entry) => ({ ...entry, data: KelNgDateService.getDateMoment(entry.InsDate) }))
+          .sort((a, b) => b.Order - a.Order),
+      ),
     );
-    this.loaded.set(true);
   }
 
   protected when({ data, InsDate }: Step): string {

@@ -1,0 +1,176 @@
+import { Component, computed, inject, signal, type OnInit } from '@angular/core';
+import { MatButton, MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { RouterOutlet } from '@angular/router';
+import type { Dayjs } from 'dayjs';
+import { EmployeeRecordListTabBase } from '@app/colaborador/bases/employee-record-list-tab-base';
+import { HttpApiService } from '@core/http/http-api-service';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { ViewField } from '@framework/fields/view-field/view-field';
+import { KelNgUiFileService } from '@framework/files/file-service';
+import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
+import type {
+  WorkflowAction,
+  WorkflowHistoryEntry,
+  WorkflowUser,
+} from '@shell/workflow/workflow-records';
+import { WorkflowService } from '@shell/workflow/workflow-service';
+import { EXPENSE_REPORT_CODE } from '../approval-model-code';
+import { Decisions, injectConfirmAction, isQueued, offeredActions } from '../decisions';
+import { openHistory } from '../open-history';
+import { SendingBar } from '../sending-bar';
+import { ACTIVITIES_ADDRESS, injectAreaCrumb } from '../workflow-places';
+import { UserLine } from './user-line';
+import { UserListDialog, type UserListDialogData } from './user-list-dialog';
+import { APPROVAL_VIEW, detailKeyOf } from './workflow-detail-base';
+
+type Header = Partial<WorkflowHistoryEntry> & { data?: Dayjs };
+
+/** The approval screen: a process's latest step above the page of its kind, and the decision. */
+@Component({
+  selector: 'detalhe-generico-mobile',
+  imports: [
+    KelNgUiFileButtonMobile,
+    KelNgUiPreloader,
+    MatButton,
+    MatIcon,
+    MatIconButton,
+    RouterOutlet,
+    SendingBar,
+    UserLine,
+    ViewField,
+  ],
+  templateUrl: './detalhe-generico-mobile.html',
+  styleUrl: './detalhe-generico-mobile.scss',
+})
+export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements OnInit {
+  readonly #workflow = inject(WorkflowService);
+  readonly #decisions = inject(Decisions);
+  readonly #files = inject(KelNgUiFileService);
+  readonly #server = inject(HttpApiService).getHttpServer();
+  readonly #confirm = injectConfirmAction();
+  readonly #showAreaCrumb = injectAreaCrumb();
+  #lastStep?: Promise<Header>;
+
+  override tabName = APPROVAL_VIEW;
+  override showFab = true;
+  override usePrt = false;
+  protected override readsAhead = false;
+
+  readonly actividade = this.#workflow.getSelectedActivity();
+  readonly hasView = signal(false);
+  /** Empty when the history is, or could not be read. */
+  readonly header = signal<Header>({});
+
+  protected readonly queued = !!this.actividade && isQueued(this.actividade);
+  protected readonly when = computed(() => {
+    const { data, InsDate } = this.header();
+    return data?.isValid() ? data.format('YYYY-MM-DD HH:mm') : InsDate;
+  });
+  protected readonly assignees = computed(() => this.header().Assigns ?? []);
+  /** Without a step the model still says what the request is about. */
+  protected readonly title = computed(
+    () => this.header().Activity || this.#workflow.getSelectedModel()?.name,
+  );
+
+  constructor() {
+    super();
+    this.viewName.set(APPROVAL_VIEW);
+  }
+
+  override ngOnInit(): void {
+    if (!this.actividade) return this.voltar();
+    // The request may have been amended since its documents were last read.
+    void this.#files.getWfmDocuments('');
+    this.#lastStep = this.#workflow.getDetalhes(detailKeyOf(this.actividade));
+    super.ngOnInit();
+  }
+
+  override afterGetView(): void {
+    this.hasView.set(true);
+    this.#showAreaCrumb();
+    this.toolbarService.setHeaderLocation({
+      name: this.labelText('N2'),
+      route: this.router.url,
+      group: this.viewName(),
+      order: 3,
+    });
+    void this.afterGet();
+  }
+
+  override get(): void {}
+
+  override async afterGet(): Promise<void> {
+    const step = await this.unlessOvertaken(this.#lastStep ?? Promise.resolve<Header>({}));
+    this.header.set({ ...step, data: KelNgDateService.getDateMoment(step.InsDate) });
+    super.afterGet();
+  }
+
+  override configFab(): void {
+    this.configMenuItems();
+  }
+
+  configMenuItems(): void {
+    const items = this.#actions().map((action) => ({ label: action.label, elem: action }));
+    if (!items.length) return this.resetFab();
+    this.KelFabService.take(this, {
+      name: this.getLabel('fab'),
+      icon: 'swap_horiz',
+      visible: 'isFabVisible',
+      menu: { items, choose: 'doAction', disabled: 'defaultDisableMenuItemFunction' },
+    });
+  }
+
+  override isFabVisible(): boolean {
+    return this.isVisible('fab') && this.#actions().length > 0 && !this.isSending();
+  }
+
+  defaultDisableMenuItemFunction(): boolean {
+    return false;
+  }
+
+  async doAction(action: WorkflowAction): Promise<void> {
+    const [activity, viewConfig] = [this.actividade, this.viewConfig()];
+    if (!activity || !viewConfig) return;
+    // The report's page asks and sends, since rejected lines go first.
+    if (activity.code_model === EXPENSE_REPORT_CODE) {
+      return this.#workflow.rejectLinesSubject.next(action);
+    }
+    const comment = await this.unlessOvertaken(
+      this.#confirm({ viewConfig, action: action.label, nregistos: 1 }),
+    );
+    if (comment === undefined) return;
+
+    const returnIfOpen = this.ifStillCurrent(() => this.voltar());
+    await this.#decisions.send([{ activity, action }], comment);
+    void this.#workflow.actualizaNumActivities();
+    returnIfOpen();
+  }
+
+  voltar(): void {
+    void this.router.navigateByUrl(ACTIVITIES_ADDRESS);
+  }
+
+  openHistorico(): void {
+    const process = this.header().insModel ?? this.actividade?.id_ins_model ?? '';
+    openHistory(this.dialog, process, this.viewConfig());
+  }
+
+  openDialog(Assigns: WorkflowUser[]): void {
+    const data: UserListDialogData = { mode: 'EDIT', Assigns, viewConfig: this.viewConfig() };
+    this.dialog.open(UserListDialog, { data });
+  }
+
+  getFoto(path?: string): string {
+    return path ? this.#server + path : '';
+  }
+
+  protected isSending(): boolean {
+    return !!this.actividade && this.#decisions.isUnderWay(this.actividade);
+  }
+
+  #actions(): WorkflowAction[] {
+    return this.actividade ? offeredActions(this.actividade) : [];
+  }
+}

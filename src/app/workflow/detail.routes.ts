@@ -1,0 +1,58 @@
+import type { Provider } from '@angular/core';
+import type { Routes } from '@angular/router';
+import { HouseholdService } from '@app/colaborador/agregados/household-service';
+import { DocumentsService } from '@app/colaborador/documentos/documents-service';
+import { GeneralInfoService } from '@app/colaborador/empresarial/general-info-service';
+import { AddressesService } from '@app/colaborador/enderecos/addresses-service';
+import { SchoolsService } from '@app/colaborador/estabelecimentos/schools-service';
+import { IdentificationService } from '@app/colaborador/identificacao/identification-service';
+import { PayrollRecordService } from '@app/colaborador/processamento/payroll-record-service';
+import { DetalheGenericoMobile } from './approval/detalhe-generico-mobile';
+import { fitsActivity } from './workflow-places';
+
+/** The pages' own copies, so that what an approver reads never mixes with the employee's screens. */
+const WorkflowDetailsModule: Provider[] = [
+  IdentificationService,
+  AddressesService,
+  PayrollRecordService,
+  HouseholdService,
+  SchoolsService,
+  DocumentsService,
+  GeneralInfoService,
+];
+
+const changedFields = () => import('./record-changes/changed-field-pages');
+const cardPairs = () => import('./record-changes/card-pair-pages');
+
+/** One page for each route of `ApprovalModelCode`. */
+const PAGES: Routes = [
+  {
+    path: 'Identificacao',
+    loadComponent: async () => (await changedFields()).IdentificationApprovalDetail,
+  },
+  { path: 'Enderecos', loadComponent: async () => (await changedFields()).AddressesApprovalDetail },
+  {
+    path: 'ElementosRetributivos',
+    loadComponent: async () => (await changedFields()).PayrollApprovalDetail,
+  },
+  { path: 'Agregados', loadComponent: async () => (await cardPairs()).HouseholdApprovalDetail },
+  { path: 'Documentos', loadComponent: async () => (await cardPairs()).DocumentsApprovalDetail },
+  { path: 'EstabEnsino', loadComponent: async () => (await cardPairs()).SchoolApprovalDetail },
+  {
+    path: 'Generico',
+    loadComponent: async () =>
+      (await import('./record-changes/generic-page')).GenericApprovalDetail,
+  },
+];
+
+export default [
+  {
+    path: '',
+    component: DetalheGenericoMobile,
+    providers: WorkflowDetailsModule,
+    canActivate: [fitsActivity],
+    // Also when only the page below changes.
+    runGuardsAndResolvers: 'always',
+    children: PAGES,
+  },
+] satisfies Routes;

@@ -1,0 +1,96 @@
+import { Component, computed, inject, input, output, type OnInit } from '@angular/core';
+import { MatButton, MatIconButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
+import { ActivatedRoute, Router } from '@angular/router';
+import { UserAvatar } from '@core/auth/user-avatar';
+import { ownTexts } from '@core/config/own-texts';
+import { HttpApiService } from '@core/http/http-api-service';
+import { injectDialog } from '@core/inject-dialog';
+import { fieldRule } from '@framework/view-config/field-rule';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import type { WorkflowActivity } from '@shell/workflow/workflow-records';
+import { WorkflowService } from '@shell/workflow/workflow-service';
+import { detailRouteOf } from '../approval-model-code';
+import { isQueued } from '../decisions';
+import { openHistory } from '../open-history';
+import { ActivityErrorDialog, type ActivityErrorData } from './activity-error-dialog';
+
+/** One request in the inbox: whose it is, its mark, and the ways to its history and its page. */
+@Component({
+  selector: 'activityCard',
+  imports: [MatButton, MatIcon, MatIconButton, UserAvatar],
+  templateUrl: './activity-card.html',
+  styleUrl: './activity-card.scss',
+  host: { class: 'kel-card', role: 'article', '[attr.aria-label]': 'name()' },
+})
+export class ActivityCard implements OnInit {
+  readonly actividade = input.required<WorkflowActivity>();
+  readonly viewConfig = input<ViewConfig>();
+  readonly canSelect = input(false);
+  readonly onSelect = output<boolean>();
+
+  readonly #workflow = inject(WorkflowService);
+  readonly #server = inject(HttpApiService).getHttpServer();
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #dialogs = injectDialog();
+
+  protected readonly errorTitle = ownTexts({ pt: 'Atividade em erro', en: 'Activity in error' });
+  protected readonly queued = computed(() => isQueued(this.actividade()));
+  protected readonly process = computed(
+    () => `${this.labelText('labelProcesso')} ${this.actividade().id_ins_model}`,
+  );
+  /** Each control bears it, or those of thirty cards would sound alike. */
+  protected readonly name = computed(() => `${this.actividade().user_key}, ${this.process()}`);
+
+  ngOnInit(): void {
+    const activity = this.actividade();
+    activity.selected = false;
+    if (activity.photoUrl && !activity.photoProcessed) {
+      activity.photoUrl = this.#server + activity.photoUrl;
+      activity.photoProcessed = 'done';
+    }
+  }
+
+  select(): void {
+    if (!this.canSelect()) return;
+    this.actividade().selected = !this.actividade().selected;
+    this.onSelect.emit(true);
+  }
+
+  showConsultar(): boolean {
+    return !['APR', 'CAN', 'REJ'].includes(this.actividade().status ?? '');
+  }
+
+  gotoDetalhe(): void {
+    const page = detailRouteOf(this.actividade().code_model);
+    this.#workflow.setSelectedActivity(this.actividade());
+    void this.#router.navigate([`../FluxosTrabalhoDetalhe/${page}`], { relativeTo: this.#route });
+  }
+
+  openHistorico(): void {
+    openHistory(this.#dialogs, this.actividade().id_ins_model, this.viewConfig());
+  }
+
+  openErrorDialog(): void {
+    const data: ActivityErrorData = {
+      title: this.errorTitle(),
+      message: this.actividade().actError ?? '',
+      closeLabel: this.labelText('closeBtn'),
+    };
+    this.#dialogs.open(ActivityErrorDialog, { data });
+  }
+
+  getLabel(key: string): string | false {
+    const rule = fieldRule(this.viewConfig(), 'view', key, 'error');
+    return rule ? rule.label || false : '';
+  }
+
+  protected labelText(key: string): string {
+    return this.getLabel(key) || '';
+  }
+
+  protected named(key: string): string {
+    return `${this.labelText(key)} ${this.name()}`;
+  }
+}

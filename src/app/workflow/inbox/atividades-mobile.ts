@@ -1,0 +1,65 @@
+import { Component, inject } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { askedEarly } from '@core/asked-early';
+import { ViewBase } from '@framework/screens/bases/view-base';
+import { LoadState } from '@framework/screens/load-state';
+import type { WorkflowModel } from '@shell/workflow/workflow-records';
+import { WorkflowService } from '@shell/workflow/workflow-service';
+import { injectAreaCrumb } from '../workflow-places';
+import { CountedList } from './counted-list';
+
+/** The kinds of request of which some wait for the user. */
+@Component({
+  selector: 'atividades-mobile',
+  imports: [CountedList, LoadState],
+  template: `
+    @if (formSpec()) {
+      <h1>{{ labelText('Titulo') }}</h1>
+    }
+    @if (!loaded()) {
+      <load-state [page]="this" />
+    } @else if (content().length) {
+      <counted-list [rows]="content()" (choose)="setModelo($event)" />
+    } @else {
+      <p class="kel-no-data kel-state">{{ labelText('noData') }}</p>
+    }
+  `,
+  styles: `
+    h1 {
+      margin: 0 0 var(--kel-space-1);
+      padding: 10px var(--kel-space-2);
+      font: var(--mat-sys-title-large);
+
+      @media (min-width: 37.5em) {
+        padding-inline: 0;
+      }
+    }
+
+    counted-list {
+      max-width: 40rem;
+    }
+  `,
+})
+export class AtividadesMobile extends ViewBase<WorkflowModel[]> {
+  readonly #workflow = inject(WorkflowService);
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+  readonly #showAreaCrumb = injectAreaCrumb();
+  readonly #models = askedEarly(firstValueFrom(this.#workflow.getModelosObs()));
+
+  constructor() {
+    super();
+    this.viewName.set('FenwafluxosDeTrabalhoMain_fluxosDeTrabalhoGroup');
+  }
+
+  override setConfigurations(): void {
+    this.#showAreaCrumb();
+    void this.showWhenRead(this.#models, (models) => this.content.set(models));
+  }
+
+  setModelo(model: WorkflowModel): void {
+    this.#workflow.setSelectedModel(model);
+    void this.#router.navigate(['Atividades'], { relativeTo: this.#route });
+  }
+}

@@ -1,0 +1,33 @@
+import { Component, input, output } from '@angular/core';
+import { MatIcon } from '@angular/material/icon';
+
+/** Rows to choose one from, each with the number of requests that wait behind it. */
+@Component({
+  selector: 'counted-list',
+  imports: [MatIcon],
+  template: `
+    <ul class="kel-card">
+      @for (row of rows(); track $index) {
+        <li>
+          <button
+            type="button"
+            [attr.aria-current]="row === chosen() || null"
+            (click)="choose.emit(row)"
+          >
+            <b>{{ row.count ?? row.nrActivities }}</b>
+            <span>{{ row.name }}</span>
+            @if (!chosen() || row === chosen()) {
+              <mat-icon>chevron_right</mat-icon>
+            }
+          </button>
+        </li>
+      }
+    </ul>
+  `,
+  styleUrl: './counted-list.scss',
+})
+export class CountedList<Row extends { name: string; count?: number; nrActivities?: number }> {
+  readonly rows = input.required<readonly Row[]>();
+  readonly chosen = input<Row>();
+  readonly choose = output<Row>();
+}

@@ -1,0 +1,167 @@
+import { ChangeDetectorRef, Component, computed, Directive, inject } from '@angular/core';
+import { AgregadoCard } from '@app/colaborador/agregados/agregado-card';
+import type { HouseholdMember } from '@app/colaborador/agregados/household-member';
+import { HouseholdService } from '@app/colaborador/agregados/household-service';
+import { DocsAgregadosCardMobile } from '@app/colaborador/documentos/docs-agregados-card-mobile';
+import type { HouseholdDocument } from '@app/colaborador/documentos/document-records';
+import { DocumentsService } from '@app/colaborador/documentos/documents-service';
+import { EstabelecimentoEnsinoCard } from '@app/colaborador/estabelecimentos/estabelecimento-ensino-card';
+import type { SchoolRecord } from '@app/colaborador/estabelecimentos/school-record';
+import { SchoolsService } from '@app/colaborador/estabelecimentos/schools-service';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { RecordCards } from '@framework/records/record-cards';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { asText } from '@framework/values/texts';
+import { DetailState } from '../approval/detail-state';
+import { WorkflowDetailBase } from '../approval/workflow-detail-base';
+
+/** A change to one item of a list: the current item, if there is one, and then the proposed one. */
+@Directive()
+abstract class CardPairPage<T extends object> extends WorkflowDetailBase<T> {
+  /** A card with an `oldCard`, however empty, bears the badge. */
+  protected readonly pair = computed(() =>
+    [
+      { card: this.contentNormal(), oldCard: undefined },
+      { card: this.contentPrt(), oldCard: {} as T },
+    ].flatMap(({ card, oldCard }) => (card ? { card, oldCard } : [])),
+  );
+}
+
+@Component({
+  selector: 'detalhe-enderecos',
+  imports: [AgregadoCard, DetailState, RecordCards],
+  template: `
+    @if (loaded()) {
+      <record-cards [empty]="false">
+        @for (item of pair(); track item.card) {
+          <agregado-card
+            [card]="item.card"
+            [oldCard]="item.oldCard"
+            [viewConfig]="viewConfig()"
+            [workFlow]="true"
+          />
+        }
+      </record-cards>
+    } @else {
+      <detail-state [page]="this" />
+    }
+  `,
+  host: { 'data-page': 'household' },
+})
+export class HouseholdApprovalDetail extends CardPairPage<HouseholdMember> {
+  override service = inject(HouseholdService);
+  override prtFunc = operationOf(this.service, 'getAgregadosPrtByKey');
+  override getFunc = operationOf(this.service, 'getAgregados');
+  override paramField = 'cadNre';
+  override filterBy = 'cdAgregado';
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaColaborador_agregados');
+  }
+}
+
+@Component({
+  selector: 'detalhe-enderecos',
+  imports: [DetailState, DocsAgregadosCardMobile, RecordCards],
+  template: `
+    @if (loaded()) {
+      <record-cards [empty]="false">
+        @for (item of pair(); track item.card) {
+          <docs-agregados-card-mobile
+            [card]="item.card"
+            [oldCard]="item.oldCard"
+            [viewConfig]="viewConfig()"
+            [workFlow]="true"
+          />
+        }
+      </record-cards>
+    } @else {
+      <detail-state [page]="this" />
+    }
+  `,
+  host: { 'data-page': 'documents' },
+})
+export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
+  readonly #household = inject(HouseholdService);
+  readonly #redraw = inject(ChangeDetectorRef);
+
+  override service = inject(DocumentsService);
+  override prtFunc = operationOf(this.service, 'getDocumentosAgregadosPrtByKey');
+  override getFunc = operationOf(this.service, 'getDocumentosAll');
+  override extraParamFields = ['nre'];
+  override paramField = 'cadNre';
+  override filterBy = 'cdDocId';
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaColaborador_documentosAgregados');
+  }
+
+  override getAditionalParameters(): string {
+    return this.contentPrt()?.cdAgregado ? 'A' : 'C';
+  }
+
+  /** `cdDocId` is the document's type, and two children may each have one of it. */
+  override filterFunction(item: HouseholdDocument): boolean {
+    const member = asText(this.contentPrt()?.cdAgregado);
+    return super.filterFunction(item) && (!member || asText(item.cdAgregado) === member);
+  }
+
+  override afterGet(): void {
+    void this.#nameMember();
+    void super.afterGet();
+  }
+
+  async #nameMember(): Promise<void> {
+    const pending = this.contentPrt();
+    if (!pending?.cdAgregado) return;
+    const member = await this.unlessOvertaken(
+      this.#household
+        .getAgregadoByCdAgregado(pending.nre || pending.cadNre, pending.cdAgregado)
+        .catch(nothingIfUnread),
+    );
+    if (!member) return;
+    for (const { card } of this.pair()) card.agregado = member.clone();
+    // The documents are changed in place, of which no signal tells.
+    this.#redraw.markForCheck();
+  }
+}
+
+@Component({
+  selector: 'detalhe-estabEnsino',
+  imports: [DetailState, EstabelecimentoEnsinoCard, RecordCards],
+  template: `
+    @if (loaded()) {
+      <record-cards [empty]="false">
+        @for (item of pair(); track item.card) {
+          <estabelecimentoEnsino-card
+            [card]="item.card"
+            [oldCard]="item.oldCard"
+            [viewConfig]="viewConfig()"
+            [workFlow]="true"
+          />
+        }
+      </record-cards>
+    } @else {
+      <detail-state [page]="this" />
+    }
+  `,
+})
+export class SchoolApprovalDetail extends CardPairPage<SchoolRecord> {
+  override service = inject(SchoolsService);
+  override prtFunc = operationOf(this.service, 'getEstabelecimentosEnsinoPrtByKey');
+  override getFunc = operationOf(this.service, 'getEstabelecimentosEnsino');
+  override paramField = 'nre';
+  override filterBy = 'id';
+
+  constructor() {
+    super();
+    this.viewName.set('FenwaColaborador_EstabelecimentosEnsino');
+  }
+
+  override filterFunction({ id }: SchoolRecord): boolean {
+    const changed = asText(this.contentPrt()?.initialId);
+    return !!changed && asText(id) === changed;
+  }
+}

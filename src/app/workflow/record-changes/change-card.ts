@@ -1,0 +1,27 @@
+import { Component, input } from '@angular/core';
+import { ViewField } from '@framework/fields/view-field/view-field';
+import { RecordCard } from '@framework/records/record-card';
+
+export interface FieldChange {
+  title: string;
+  subtitle: string;
+  oldLabel: string;
+  oldValue: unknown;
+  newLabel: string;
+  newValue: unknown;
+}
+
+/** One field: what it holds, beside what it would hold. */
+@Component({
+  selector: 'change-card',
+  imports: [RecordCard, ViewField],
+  template: `
+    <record-card icon="edit" [heading]="change().title" [subheading]="change().subtitle">
+      <view-field [label]="change().oldLabel" [value]="change().oldValue" />
+      <view-field [label]="change().newLabel" [value]="change().newValue" />
+    </record-card>
+  `,
+})
+export class ChangeCard {
+  readonly change = input.required<FieldChange>();
+}

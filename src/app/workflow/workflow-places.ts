@@ -1,0 +1,41 @@
+import { inject } from '@angular/core';
+import { Router, type CanActivateFn } from '@angular/router';
+import { ownTexts } from '@core/config/own-texts';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { WorkflowService } from '@shell/workflow/workflow-service';
+import { detailRouteOf } from './approval-model-code';
+
+const AREA = 'FluxosTrabalho';
+
+export const MODELS_ADDRESS = `/fenwa/${AREA}`;
+export const ACTIVITIES_ADDRESS = `${MODELS_ADDRESS}/Atividades`;
+
+export const hasModel: CanActivateFn = () =>
+  !!inject(WorkflowService).getSelectedModel() || inject(Router).parseUrl(MODELS_ADDRESS);
+
+/**
+ * The page comes from the address and its activity from the service. After the back button the two
+ * may differ, and the page would show one request above a button that decides on another.
+ */
+export const fitsActivity: CanActivateFn = ({ firstChild }) => {
+  const activity = inject(WorkflowService).getSelectedActivity();
+  const page = firstChild?.routeConfig?.path ?? '';
+  const fits = activity && ['Generico', detailRouteOf(activity.code_model)].includes(page);
+  return fits || inject(Router).parseUrl(ACTIVITIES_ADDRESS);
+};
+
+/** Gives the function that starts the breadcrumbs anew, with the area's own. */
+export function injectAreaCrumb(): () => void {
+  const toolbar = inject(ToolbarService);
+  const ownName = ownTexts({ pt: 'Aprovações', en: 'Approvals' });
+  return () => {
+    const entry = toolbar.getMenuByRoute(AREA);
+    toolbar.resetHeaderLocation();
+    toolbar.setHeaderLocation({
+      name: entry?.label || ownName(),
+      route: AREA,
+      group: entry?.viewName,
+      order: 0,
+    });
+  };
+}
