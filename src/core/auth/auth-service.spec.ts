@@ -123,6 +123,13 @@ describe('AuthService', () => {
     report.mockRestore();
   });
 
+  it('takes an empty answer for no change of password', async () => {
+    const { server, auth } = setUpSignedIn();
+    server.on('changePass', null);
+    expect(await firstValueFrom(auth.changePass('Velha1', 'Nova12', 'Nova12'))).toBe(0);
+    expect(await shownMessage()).toContain('não confirmou');
+  });
+
   it('asks for no providers at a relative address', async () => {
     const { server, auth } = setUpSignedIn(NOBODY, { api: 'api/' });
     expect(await firstValueFrom(auth.getProviders())).toBeUndefined();

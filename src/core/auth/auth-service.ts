@@ -17,7 +17,7 @@ import {
 import { InAppBrowser } from '@device/in-app-browser';
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
-import { OUTDATED, type ApiResponse } from '../http/api-response';
+import { OUTDATED, UNCONFIRMED_TEXTS, type ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
 import { Visit } from '../visit';
@@ -25,7 +25,6 @@ import { injectAuthDialogs, LOGIN_DIALOG_ID } from './auth-dialogs';
 import { sharedRecord } from './auth-options';
 import { AuthScreenOptions } from './auth-screen-options';
 import { AuthUser, type AuthUserList, type UserRecord } from './auth-user';
-import { UNCONFIRMED_TEXTS } from '../http/api-response';
 import { OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 import { READ_LIMIT_MS } from '../http/time-limit';
@@ -91,6 +90,12 @@ export class AuthService extends AuthScreenOptions {
     fromEvent<StorageEvent>(window, 'storage')
       .pipe(takeUntilDestroyed())
       .subscribe((event) => this.#followOtherTab(event));
+    // A page in the back/forward cache hears nothing of the other tabs.
+    fromEvent<PageTransitionEvent>(window, 'pageshow')
+      .pipe(takeUntilDestroyed())
+      .subscribe(
+        ({ persisted }) => persisted && this.#store.get('user').then((id) => this.#leaveUnless(id)),
+      );
   }
 
   /** Fails when the reply holds a text in place of a user; so do the session check and the switches. */
@@ -443,11 +448,15 @@ export class AuthService extends AuthScreenOptions {
     void this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'));
   }
 
-  /** Tabs share token and cookie: this one would show one person and speak for another. */
   #followOtherTab({ key, newValue }: StorageEvent): void {
     if (key === this.#store.keyOf('signOutOwed') && !newValue) this.#signOut.callOff();
+    if (key === this.#store.keyOf('user')) this.#leaveUnless(newValue);
+  }
+
+  /** Tabs share token and cookie: this one would show one person and speak for another. */
+  #leaveUnless(signedInId: string | null | undefined): void {
     const { userId } = this.#current();
-    if (key !== this.#store.keyOf('user') || userId < 0 || newValue === String(userId)) return;
+    if (userId < 0 || signedInId === String(userId)) return;
     this.#sessionEnded.set(true);
     void this.leave();
   }

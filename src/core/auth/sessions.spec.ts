@@ -131,6 +131,19 @@ it.each([
   expect([localStorage['jwt@http://hr/'], server.requests]).toEqual(['ana', []]);
 });
 
+it.each([
+  ['101', 101],
+  ['205', -1],
+  ['', -1],
+])('a page back from the cache, where "%s" is signed in, has user %i', async (stored, userId) => {
+  const { auth } = open();
+  await settle();
+  localStorage['user@http://hr/'] = stored;
+  window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+  await settle();
+  expect(auth.getAuthUser().userId).toBe(userId);
+});
+
 describe('a session lost under an unsaved form', () => {
   async function lose() {
     const client = open();
@@ -183,9 +196,12 @@ describe('a session lost under an unsaved form', () => {
     await vi.waitFor(() => expect(state()).toMatchObject(expected));
   });
 
-  it('is left when the sign-in is cancelled', async () => {
-    const { state } = await lose();
-    document.querySelector<HTMLElement>('.cdk-overlay-backdrop')?.click();
-    await vi.waitFor(() => expect(state()).toMatchObject({ ...GONE, url: '/login' }));
-  });
+  it.each(['.cdk-overlay-backdrop', '#auth-form-cancel'])(
+    'is left by a click on %s',
+    async (way) => {
+      const { state } = await lose();
+      document.querySelector<HTMLElement>(way)?.click();
+      await vi.waitFor(() => expect(state()).toMatchObject({ ...GONE, url: '/login' }));
+    },
+  );
 });

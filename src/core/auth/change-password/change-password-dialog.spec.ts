@@ -30,4 +30,12 @@ describe('the change-password dialog', () => {
     expect([...document.querySelectorAll('mat-error')].map((e) => e.textContent)).toEqual(errors);
     expect(byId('auth-changepass-submit').disabled).toBe(errors.length > 0);
   });
+
+  it('words its errors in English for an English reader', async () => {
+    setUpSignedIn(undefined, { locale: 'en' });
+    TestBed.inject(MatDialog).open(KelNgAuthChangePassDialog);
+    await settle();
+    await type('auth-changepass-newpassword', 'Ab1');
+    expect(document.querySelector('mat-error')?.textContent).toMatch(/minimum/i);
+  });
 });
