@@ -51,8 +51,8 @@ export const UNREACHABLE_TEXTS = {
 };
 
 export const UNCONFIRMED_TEXTS = {
-  pt: 'O servidor não confirmou o pedido. Tente de novo.',
-  en: 'The server did not confirm the request. Try again.',
+  pt: 'O servidor não confirmou o pedido. Verifique antes de o enviar de novo.',
+  en: 'The server did not confirm the request. Check before sending it again.',
 };
 
 const tellers = new WeakMap<ApiResponse, () => void>();

@@ -23,6 +23,9 @@ import { describeError } from './describe-error';
 import { flattenMessage } from './flatten-message';
 import { sendInTime } from './time-limit';
 
+/** A proxy gave up waiting, often before our own limit. The server behind it may still be at work. */
+const GATEWAY_TIMEOUT = 504;
+
 /** The one road to the HR server. Each call yields one reply and never fails; a failure is already told. */
 @Injectable({ providedIn: 'root' })
 export class HttpApiService {
@@ -190,7 +193,8 @@ export class HttpApiService {
       ),
       map(({ reply, wanted }) => {
         if (isOutdated()) return OUTDATED;
-        const mayHaveArrived = !!options.write && isUnreachable(reply);
+        const isUnanswered = isUnreachable(reply) || reply.httpStatus === GATEWAY_TIMEOUT;
+        const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         if (quiet || !wanted) this.#signalLostSession(reply.status, reply.id);
         else this.#tell(reply, request, mayHaveArrived);

@@ -1,7 +1,7 @@
 import { HttpBackend, HttpEventType, type HttpEvent } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
-import { ok, refused, setUpClient, shownMessage } from '@testing/test-client';
+import { NEVER, Subject } from 'rxjs';
+import { httpError, ok, refused, setUpClient, shownMessage } from '@testing/test-client';
 import type { ApiResponse, RequestOptions } from './api-response';
 import { HttpApiService } from './http-api-service';
 import { LEFT_OUT, multipart } from './multipart';
@@ -87,6 +87,30 @@ describe('a call without an answer', () => {
     TestBed.tick();
     vi.useRealTimers();
     expect((await shownMessage()).includes('pode ter chegado')).toBe(warned);
+  });
+
+  it.each([
+    [504, true],
+    [503, false],
+  ])('a write that ends in HTTP %i may have arrived: %s', async (status, warned) => {
+    setUpClient({ api: '' }).server.on('p', httpError(status));
+    await readSave(TestBed.inject(HttpApiService).post('p', {}, { write: true }), 'envelope');
+    expect((await shownMessage()).includes('pode ter chegado')).toBe(warned);
+  });
+
+  it('an upload has no limit while it moves', async () => {
+    const events = new Subject<HttpEvent<unknown>>();
+    const handle = ({ reportProgress }: { reportProgress: boolean }) =>
+      reportProgress ? events : NEVER;
+    setUpClient({}, [{ provide: HttpBackend, useValue: { handle } }]);
+    vi.useFakeTimers();
+    const ended = vi.fn();
+    const body = multipart({ parr_file: [new File(['a'], 'a.pdf')] });
+    TestBed.inject(HttpApiService).post('p', body, { write: true }).subscribe(ended);
+    await vi.advanceTimersByTimeAsync(100_000);
+    events.next({ type: HttpEventType.UploadProgress, loaded: 1 });
+    await vi.advanceTimersByTimeAsync(100_000);
+    expect(ended).not.toHaveBeenCalled();
   });
 });
 
