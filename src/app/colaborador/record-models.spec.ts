@@ -31,6 +31,11 @@ describe('a date of the server', () => {
   it.each(['', undefined, '1985-02-31', 'soon'])('%j is no date', (text) => {
     expect(toDate(text)).toBeUndefined();
   });
+
+  it('goes back as it came when it cannot be read, from a copy too', () => {
+    const record = new IdentificationRecord({ DT_NASC: '1950-00-00' }, '').clone();
+    expect(parts(record)).toContain('pv_dt_nasc=1950-00-00');
+  });
 });
 
 describe('identification', () => {

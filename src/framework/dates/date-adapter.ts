@@ -25,12 +25,16 @@ export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
     return text ? readInMask(text, mask, this.locale) : null;
   }
 
-  /** What code puts into a control: a date, or a text as the server sends it. */
+  /**
+   * What code puts into a control: a date, or a text as the server sends it. A text that cannot be
+   * read is no mistake of the user's, and must not keep the rest of the form from being saved.
+   */
   override deserialize(value: unknown): Dayjs | null {
     if (dayjs.isDayjs(value)) return value;
     if (!value) return null;
     const compact = /^(19|20)\d{6}$/.test(String(value)) && readInMask(String(value), 'YYYYMMDD');
-    return (compact && compact.isValid() ? compact : readDate(value)).locale(this.locale);
+    const date = compact && compact.isValid() ? compact : readDate(value);
+    return date.isValid() || typeof value !== 'string' ? date.locale(this.locale) : null;
   }
 
   format(date: Dayjs, mask: string): string {

@@ -36,9 +36,10 @@ export const optionalText = (key: string): Field<string | undefined> => ({
   read: (row) => (row[key] == null ? undefined : asText(row[key])),
 });
 
-export const date = (key: string): Field<Date | undefined> => ({
+/** A text that is no date stays as it came: dropped, it would be erased by the next save. */
+export const date = (key: string): Field<Date | string | undefined> => ({
   key,
-  read: (row) => toDate(row[key]),
+  read: (row) => toDate(row[key]) ?? (asText(row[key]).trim() ? asText(row[key]) : undefined),
   write: (value) => KelNgDateService.getDateStaticCustom(value, ISO_MASK),
 });
 

@@ -1,5 +1,5 @@
-import { Component } from '@angular/core';
-import type { FormArray } from '@angular/forms';
+import { Component, signal } from '@angular/core';
+import { FormControl, FormGroup, type FormArray } from '@angular/forms';
 import { By } from '@angular/platform-browser';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
@@ -12,6 +12,7 @@ import { RecordCard } from './record-card';
 import { RecordField } from './record-field';
 import { RecordSaveState } from './record-save-state';
 import { RecordScreen } from './record-screen';
+import { requireDescription } from './require-description';
 
 const required = (label: string) => ({ label, visible: true, editable: true, required: true });
 const FIELDS = {
@@ -94,4 +95,20 @@ it("a card shows a badge and menu entries of the screen's own, without a view", 
   const [entry] = all('[role=menuitem]');
   entry.click();
   expect([entry.textContent.trim(), run.mock.calls.length]).toEqual(['Reabrir', 1]);
+});
+
+it("a row's documents need that row's description, and no other", () => {
+  const [first, second] = [1, 2].map(
+    () => new FormGroup({ upload: new FormControl<File[]>([]), fileDesc: new FormControl('') }),
+  );
+  const screen = {
+    form: signal<FormGroup>(new FormGroup({ first, second })),
+    initialFormValues: {},
+  };
+  for (const row of [first, second]) requireDescription(screen, row);
+  second.controls.upload.setValue([new File(['a'], 'a.pdf')]);
+  expect([first, second].map(({ controls }) => controls.fileDesc.status)).toEqual([
+    'DISABLED',
+    'INVALID',
+  ]);
 });

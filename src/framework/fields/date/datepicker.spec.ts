@@ -22,6 +22,17 @@ describe('the date picker', () => {
     },
   );
 
+  it('shows and keeps a stored text that is no date, until the user empties it', async () => {
+    const { box, controller, type } = await open('00-00-1950');
+    expect([box().value, controller.value, controller.valid]).toEqual([
+      '00-00-1950',
+      '00-00-1950',
+      true,
+    ]);
+    await type('');
+    expect([box().value, controller.value]).toEqual(['', null]);
+  });
+
   it.each([
     ['31-02-2024', 'matDatepickerParse'],
     ['31-12-2023', 'matDatepickerMin'],

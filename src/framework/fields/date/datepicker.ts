@@ -1,5 +1,14 @@
 import { BreakpointObserver } from '@angular/cdk/layout';
-import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  viewChild,
+  type AfterViewChecked,
+  type ElementRef,
+} from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { DateAdapter } from '@angular/material/core';
 import { MatDatepickerIntl, MatDatepickerModule } from '@angular/material/datepicker';
@@ -34,7 +43,7 @@ const UNREADABLE = 'matDatepickerParse';
   providers: [provideDateAdapter(), { provide: MatDatepickerIntl, useFactory: calendarNames }],
   templateUrl: './datepicker.html',
 })
-export class KelNgUiDatepicker extends FieldInput {
+export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   /** The same as `label`. */
   readonly placeholder = input('', { transform: asText });
   /** The same as `required`. */
@@ -59,6 +68,14 @@ export class KelNgUiDatepicker extends FieldInput {
   readonly #yearLetter = ownTexts({ pt: 'A', en: 'Y' });
   readonly #adapter = inject<DateAdapter<Dayjs>>(DateAdapter);
   readonly #screen = inject(BreakpointObserver);
+
+  private readonly textBox = viewChild.required<ElementRef<HTMLInputElement>>('box');
+
+  /** Material leaves the box empty for a stored text that is no date. It is shown as it came. */
+  ngAfterViewChecked(): void {
+    const [{ value }, box] = [this.controller(), this.textBox().nativeElement];
+    if (typeof value === 'string' && value && !box.value) box.value = value;
+  }
 
   protected openOnce(calendar: { open(): void }): void {
     if (!this.openOnFocus() || this.offered) return;
