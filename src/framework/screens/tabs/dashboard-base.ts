@@ -21,6 +21,7 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
   protected readonly activeRoute = inject(ActivatedRoute);
   protected readonly tabService = inject(KelTabManagerService);
   #selections?: Subscription;
+  #person?: string;
 
   dashBoards: { listConfig: C }[] = [];
   readonly loading = signal(true);
@@ -40,7 +41,9 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
 
   setSubscribers(): void {
     this.#selections ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
-      if ((employee ?? '') !== this.colaboradorSelected()) void this.init();
+      // Nobody selected and the user's own number are one person, and a change of process sends both.
+      if (this.colabService.getSelectedOrOwn() !== this.#person) void this.init();
+      else this.colaboradorSelected.set(employee ?? '');
     });
   }
 
@@ -50,7 +53,8 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
     this.resetFab();
     this.colaboradorSelected.set(this.colabService.getCurrentSelectedColaborador());
     this.paramNames = ['pv_cad_nre'];
-    this.paramValues = [this.colabService.getSelectedOrOwn()];
+    this.#person = this.colabService.getSelectedOrOwn();
+    this.paramValues = [this.#person];
     return this.loadViewConfig();
   }
 

@@ -72,4 +72,14 @@ describe('DashboardBase', () => {
     TestBed.inject(KelColaboradorService).setColaborador('1008');
     expect([screen.paramValues, screen.loaded()]).toEqual([['1008'], false]);
   });
+
+  it('starts once when a change of process takes it back to the user', async () => {
+    setUpScreen(VIEW);
+    const colleagues = TestBed.inject(KelColaboradorService);
+    colleagues.setColaborador('1008');
+    const { screen } = await openScreen(Dashboard, { viewName: 'screen' });
+    const start = vi.spyOn(screen, 'init');
+    colleagues.setWfProc('FERIAS');
+    expect([start.mock.calls.length, screen.colaboradorSelected()]).toEqual([1, '1007']);
+  });
 });
