@@ -75,3 +75,19 @@ test.describe('a phone with its text at 200 %', () => {
     await expectFit();
   });
 });
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('the chosen tab shows its whole label, beside either arrow', async ({ client, page }) => {
+    await client.signIn('beatriz');
+    const tabs = page.getByRole('tab');
+    await tabs.first().click();
+    for (const tab of (await tabs.all()).slice(1)) {
+      await page.keyboard.press('ArrowRight');
+      await page.keyboard.press('Enter');
+      await expect(tab).toHaveAttribute('aria-selected', 'true');
+      await expect(tab).toBeInViewport({ ratio: 0.98 });
+    }
+  });
+});

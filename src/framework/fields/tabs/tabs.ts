@@ -1,4 +1,5 @@
 import {
+  afterEveryRender,
   ChangeDetectorRef,
   Component,
   Directive,
@@ -7,12 +8,13 @@ import {
   input,
   output,
   signal,
+  viewChild,
   ViewContainerRef,
   type OnChanges,
   type TemplateRef,
   type ViewRef,
 } from '@angular/core';
-import { MatTabsModule } from '@angular/material/tabs';
+import { MatTabGroup, MatTabsModule, type MatTabHeader } from '@angular/material/tabs';
 import { TourStep } from '@core/tour/tour-step';
 
 export interface TabEntry {
@@ -26,6 +28,9 @@ export interface TabEntry {
 }
 
 export type TabEntryList = TabEntry[];
+
+/** One drawing for each of the two arrows, and one for the label between them. */
+const DRAWINGS_TO_REVEAL = 3;
 
 @Directive({ selector: '[tabContent]' })
 export class TabContent implements OnChanges {
@@ -49,12 +54,18 @@ export class TabContent implements OnChanges {
   templateUrl: './tabs.html',
   styleUrl: './tabs.scss',
 })
-export class KelNgUiTabs {
+export class KelNgUiTabs implements OnChanges {
   readonly tabs = input<TabEntryList>([]);
   readonly selectedIndexChange = output<number>();
 
   readonly #view = inject(ChangeDetectorRef);
   readonly #selectedIndex = signal(0);
+  private readonly group = viewChild(MatTabGroup);
+  #toReveal = { index: 0, drawings: 0 };
+
+  constructor() {
+    afterEveryRender(() => this.#scrollToLabel());
+  }
 
   /** Among the shown tabs. Not a `model()`, which stays silent when the host sets it. */
   @Input()
@@ -67,8 +78,13 @@ export class KelNgUiTabs {
     return this.#selectedIndex();
   }
 
+  ngOnChanges(): void {
+    this.reveal(this.selectedIndex);
+  }
+
   updateIndex({ index }: { index: number }): void {
     this.selectedIndex = index;
+    this.reveal(index);
     // Bound only at the next drawing, this index would undo a click that came in between.
     this.#view.detectChanges();
   }
@@ -76,5 +92,21 @@ export class KelNgUiTabs {
   // This is no `computed`, since a host may change its list in place.
   protected shownTabs(): TabEntryList {
     return this.tabs().filter((tab) => tab.visible);
+  }
+
+  protected reveal(index: number): void {
+    this.#toReveal = { index, drawings: index ? DRAWINGS_TO_REVEAL : 0 };
+  }
+
+  /**
+   * Material scrolls to a label before the arrow that this brings has taken its room, so the label
+   * ends under the other arrow. It has no public way to scroll again.
+   */
+  #scrollToLabel(): void {
+    const header = this.group()?._tabHeader as MatTabHeader | undefined;
+    if (!header || !this.#toReveal.drawings) return;
+    header._scrollToLabel(this.#toReveal.index);
+    header.updatePagination();
+    this.#toReveal.drawings = header._showPaginationControls ? this.#toReveal.drawings - 1 : 0;
   }
 }
