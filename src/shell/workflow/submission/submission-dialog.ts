@@ -1,11 +1,11 @@
 import { CdkTextareaAutosize } from '@angular/cdk/text-field';
 import { Component, inject } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
-import { MatButton } from '@angular/material/button';
-import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import { MatFormField, MatInput } from '@angular/material/input';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
+import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
 export interface SubmissionDialogData {
   /** The caller's view. Its `view` part must hold each of the dialog's "action…" texts. */
@@ -25,14 +25,7 @@ export interface SubmissionResult extends DialogResult {
 /** Asks to confirm an action on approval processes, with a comment. The caller sends the action. */
 @Component({
   selector: 'submission',
-  imports: [
-    CdkTextareaAutosize,
-    MatButton,
-    MatDialogModule,
-    MatFormField,
-    MatInput,
-    ReactiveFormsModule,
-  ],
+  imports: [CdkTextareaAutosize, DialogFrame, MatFormField, MatInput, ReactiveFormsModule],
   templateUrl: './submission-dialog.html',
   styleUrl: './submission-dialog.scss',
 })
