@@ -141,6 +141,9 @@ for (const device of [PHONE, DESKTOP]) {
       for (const id of ['#read-phone', '#read-browser']) {
         await page.locator(id).press('Enter');
         await expect(dialog.getByRole('img', { name: 'certidao.png' })).toBeVisible();
+        // The focus on anything further down would scroll past the picture.
+        await expect(dialog.getByRole('heading')).toBeFocused();
+        await expect(dialog.locator('mat-dialog-content')).toHaveJSProperty('scrollTop', 0);
         await expect(rows.getByRole('button')).toHaveText(['cloud_download']);
         await client.expectAccessible();
         await page.keyboard.press('Escape');

@@ -5,7 +5,7 @@ import { injectTellSave, readSave } from '@core/http/save-result';
 
 /**
  * Gives the function that waits for a write, and says whether the server has stored it. If so, the
- * user reads `doneText`. Call it in a field.
+ * user reads `doneText`. Call it in an injection context.
  */
 export function injectConfirmWrite() {
   const http = inject(HttpApiService);

@@ -57,7 +57,7 @@ export class SampleFields extends ViewBase {
   protected readonly states = STATES;
   protected readonly state = signal<State>('editar');
   protected readonly editing = computed(() => !['ler', 'vazio'].includes(this.state()));
-  protected readonly sections = signal<{ title: string; fields: FieldConfig[] }[]>([]);
+  protected readonly sections = signal<{ key: symbol; title: string; fields: FieldConfig[] }[]>([]);
   protected readonly form = new FormGroup<Record<string, FormControl<unknown>>>({});
   protected readonly chooseMe = {
     icon: 'person',
@@ -163,6 +163,8 @@ export class SampleFields extends ViewBase {
       ],
     };
     return Object.entries(sections).map(([title, fields]) => ({
+      // A new key has the section drawn anew.
+      key: Symbol(),
       title,
       fields: fields.map((field) => ({ ...field, ...this.#pendingMarks() })),
     }));
