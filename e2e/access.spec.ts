@@ -84,8 +84,8 @@ test.describe('on a phone', () => {
     const tabs = page.getByRole('tab');
     await tabs.first().click();
     for (const tab of (await tabs.all()).slice(1)) {
-      await page.keyboard.press('ArrowRight');
-      await page.keyboard.press('Enter');
+      // Playwright's own click would first scroll the tab into view.
+      await tab.dispatchEvent('click');
       await expect(tab).toHaveAttribute('aria-selected', 'true');
       await expect(tab).toBeInViewport({ ratio: 0.98 });
     }
