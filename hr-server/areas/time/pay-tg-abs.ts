@@ -1,6 +1,7 @@
 import { asListed, employeeOf } from '../../params';
 import { Envelope, inLanguage, procedures, refuse, type Call, type Text } from '../../route';
 import { readDay, slashed } from './days';
+import { movableDays } from './holiday-balance';
 import { askFor, TIME_MODELS } from './request-models';
 import {
   chosen,
@@ -62,6 +63,7 @@ function toJustify(call: Call, period: Period): Absence[] {
 function setAbsences(call: Call) {
   const { org, user: by } = call;
   const employee = employeeOf(call);
+  const movable = new Set(movableDays(org, employee));
   const asked = requestRows(call, 'pv_date_start').map((row) => {
     const period = readPeriod(
       call,
@@ -79,6 +81,10 @@ function setAbsences(call: Call) {
     }
     if (code.type === 'F' && !holidayDays.length) {
       throw refuse(call, 'Escolha os dias de férias a usar.', 'Choose the holiday days to use.');
+    }
+    for (const day of holidayDays) {
+      if (movable.delete(day)) continue;
+      throw refuse(call, `${day} não é um dia de férias por usar.`, `${day} is no unused holiday.`);
     }
     const justifies = toJustify(call, period)[0]?.id;
     const notes = row.param('pv_obs');

@@ -4,7 +4,7 @@ import { asListed, employeeOf } from '../../params';
 import { inLanguage, procedure, procedures, refuse, type Call } from '../../route';
 import { hoursAgo } from '../../seeds';
 import { dayParam, readDay, slashed, today } from './days';
-import { daysOfHoliday, holidayBalance } from './holiday-balance';
+import { daysOfHoliday, holidayBalance, movableDays } from './holiday-balance';
 import { publicHoliday } from './public-holidays';
 import { askFor, TIME_MODELS } from './request-models';
 import { readPeriod, registered, requestRows } from './request-params';
@@ -63,7 +63,7 @@ function swapDays(call: Call) {
     .filter(([from, to]) => from !== to);
   if (!moves.length) throw refuse(call, 'Nenhum dia foi alterado.', 'No day was changed.');
 
-  const movable = approvedDays(call, employee);
+  const movable = movableDays(org, employee);
   for (const [from, to] of moves) {
     if (!movable.includes(from)) {
       throw refuse(
@@ -89,19 +89,13 @@ function swapDays(call: Call) {
   return registered(call, processes);
 }
 
-/** The approved days of holiday for which no swap has been asked. */
-const approvedDays = ({ org }: Call, person: Person) =>
-  timeOf(org)
-    .holidays.approved(person)
-    .flatMap((holiday) => daysOfHoliday(org, person, holiday, true));
-
 export const routes = [
   ...procedures('pay_tg_hol_json', {
     set_holidays: setHolidays,
     new_change_holidays: swapDays,
     // The call names no employee. Next year's days count too, or December would offer none.
     get_holidays_chg_abs: (call) => {
-      const days = approvedDays(call, call.user).filter(
+      const days = movableDays(call.org, call.user).filter(
         (day) => day >= dayParam(call, 'pv_dt_ini'),
       );
       return { Holidays: asListed(days.map((day) => ({ DtStart: slashed(day), DT_START: day }))) };
