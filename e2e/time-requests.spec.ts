@@ -79,6 +79,18 @@ test('a manager books holidays for a colleague by keyboard, and is told why othe
     await expect(client.message.last()).toContainText(reason);
     await expect(field(page, 'Data de fim')).toHaveValue(masked(workDay(hr, last)));
   }
+  // However much room there is below the dialog, the reason is whole and beside the buttons.
+  for (const height of [340, 500, 800]) {
+    await page.setViewportSize({ width: 1280, height });
+    const refusal = page.waitForResponse(/set_holidays/);
+    await button(page, 'Confirmar').press('Enter');
+    await refusal;
+    await expect(button(page, 'Cancelar')).toBeEnabled();
+    await expect(client.message).toBeInViewport({ ratio: 1 });
+    const bar = (await client.message.boundingBox())!;
+    const buttons = (await button(page, 'Confirmar').boundingBox())!;
+    expect(bar.y >= buttons.y + buttons.height || bar.y + bar.height <= buttons.y).toBe(true);
+  }
   const day = workDay(hr, 3);
   await fillDays(page, day);
   await button(page, 'Confirmar').press('Enter');
@@ -89,7 +101,7 @@ test('a manager books holidays for a colleague by keyboard, and is told why othe
 
 for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })) {
   test.describe(name, () => {
-    test.use(device);
+    test.use({ ...device, services: name === 'phone' ? 'node' : 'oracle' });
 
     test('an absence with a document, extra work and missing markings reach the records', async ({
       client,
@@ -140,6 +152,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await field(page, 'Hora').fill('18:05');
       await choose(page, 'Sentido', 'Saída');
       await button(page, 'Juntar marcação').click();
+      await expect(field(page, 'Data').nth(1)).toBeFocused();
       await field(page, 'Data').nth(1).fill(masked(past));
       await field(page, 'Hora').nth(1).fill('19:05');
       await client.expectAccessible();
@@ -198,6 +211,25 @@ test('three periods go out in one request: hour bank, tasks and a schedule swap'
   expect(
     ['set_extrawork', 'set_tasks', 'set_escalas'].map((call) => hr.callsTo(call).length),
   ).toEqual([1, 1, 1]);
+});
+
+test('an absence takes its day off the holiday', async ({ client, page, hr }) => {
+  const beatriz = hr.acme.person('beatriz')!;
+  const day = workDay(hr, 15);
+  const balance = () => holidayBalance(hr.acme, beatriz, day.slice(0, 4));
+  const { remaining } = balance();
+  await client.signIn('beatriz', CALENDAR);
+
+  await startRequest(page, 'Ausência');
+  await choose(page, 'Tipo de ausência', 'Por conta de férias');
+  await choose(page, 'Motivo', 'Falta');
+  await choose(page, 'Dias de férias a usar', masked(day));
+  await page.keyboard.press('Escape');
+  await fillDays(page, workDay(hr, 2));
+  await send(client);
+  await approve(hr);
+  expect(balance().approved).not.toContain(day);
+  expect(balance().remaining).toBe(remaining);
 });
 
 test('an absence is justified, and a day of holiday swapped', async ({ client, page, hr }) => {

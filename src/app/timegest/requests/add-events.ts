@@ -18,6 +18,10 @@ import { REQUEST_KINDS } from './request-kinds';
   templateUrl: './add-events.html',
   styles: `
     .kinds {
+      /* The chosen button is no wider than the others, so none moves. */
+      --mat-button-filled-horizontal-padding: var(--kel-space-3);
+      --mat-button-text-horizontal-padding: var(--kel-space-3);
+
       display: flex;
       flex-wrap: wrap;
       gap: var(--kel-space-2);

@@ -29,6 +29,7 @@ import justifiable from '../shared/calendario/components/absences/view-configs/p
 import absence from '../shared/calendario/components/absences/view-configs/pt/addAusenciaViewConfig.json';
 import holidays from '../shared/calendario/components/holidays/view-configs/pt/addFeriasViewConfig.json';
 import holidayChange from '../shared/calendario/components/holidays/view-configs/pt/changeFeriasViewConfig.json';
+import markings from '../shared/calendario/components/marcacoes/viewconfig/pt/add-marcacoes.viewconfig.json';
 import hourBank from '../viewconfigs/pt/add-bhrs.viewconfig.json';
 import task from '../viewconfigs/pt/add-task.viewconfig.json';
 import extraWork from '../viewconfigs/pt/add-trabalho-suplementar.viewconfig.json';
@@ -38,6 +39,7 @@ import { AbsenceRequestItem, AbsenceTypeOption } from './absences/absence-reques
 import { AbsenceCodeSelect } from './absences/absence-selects';
 import { ExtraWorkService } from './extra-work/extra-work-service';
 import { ChangeHolidays } from './holidays/change-holidays';
+import { MarcacoesWfForm } from './markings/marcacoes-wf-form';
 import { injectRequestDialogs } from './request-dialogs';
 import { RequestTemplates } from './request-templates';
 import { ScheduleSwapService } from './schedule-swap/schedule-swap-service';
@@ -334,6 +336,29 @@ describe('extra work', () => {
     ]);
   });
 
+  it('does not go out as hour bank when the types cannot be read', async () => {
+    server.on('PAY_TG_OT_XW_TIPO', httpError(0));
+    await open('addExtrawork', []);
+    await type('horaInicio', '18:00');
+    await type('horaFim', '19:00');
+    await press();
+    expect(sent('pv_tipo')).toEqual(['T']);
+  });
+
+  it('is not held back by a required displacement that is hidden', async () => {
+    server
+      .on('add-trabalho', withRule(extraWork, 'displacement', { required: true }))
+      .on('XW_TIPO_PLAN', domain('P', 'E'))
+      .on('.set_', refused());
+    await open('addExtrawork', evenings(10, 12));
+    await press();
+    expect(sent('pv_displacement')).toEqual(['', '']);
+    await choose('Tipo de planeamento', 'is E');
+    await choose('Tipo de planeamento', 'is P', 1);
+    await press();
+    expect(sent('pv_displacement')).toEqual(['N', '']);
+  });
+
   it('takes only the reasons of the latest type, and none without its id', async () => {
     const { reply, answer } = lateReply();
     server.on('pv_tipo=T', reply).on('pv_tipo=B', refused());
@@ -457,6 +482,17 @@ describe('a schedule swap', () => {
   });
 
   it.each([
+    ['1', true],
+    ['4', false],
+  ])('takes the view’s least length for the lowest number of markings: %s', async (count, off) => {
+    server.on('add-troca', withRule(schedule, 'trocarHorarioMarcacoes', { minLength: 2 }));
+    await open('addTrocaHor');
+    await choose('Novo horário', 'Noite');
+    await type('trocarHorarioMarcacoes', count);
+    expect(button('Confirmar').disabled).toBe(off);
+  });
+
+  it.each([
     [ok({}), 'Ocorreu um erro a processar o seu pedido'],
     [refused('Sem acesso.'), 'Sem acesso.'],
   ])('is not sent without the current schedule, and says why (%#)', async (reply, message) => {
@@ -487,6 +523,17 @@ describe('what no screen opens yet', () => {
       'pv_date_in_start=2026-09-07&pv_date_in_end=2026-09-08&pv_date_out_start=2026-08-03&pv_date_out_end=2026-08-04&pv_cad_nre=1007&pv_version=2',
     );
     expect(shown()).toBeUndefined();
+  });
+
+  it('a marking stands as a form of its own', async () => {
+    server.on('add-marcacoes', markings).on('ENTRADA_SAIDA', domain('E', 'S'));
+    const { screen } = await openScreen(MarcacoesWfForm);
+    await settled();
+    await type('marcacaoHora', '08:30');
+    expect(screen.form().value).toMatchObject({
+      marcacaoHora: '08:30',
+      marcacaoTipo: { value: 'E' },
+    });
   });
 
   it('the code select offers its type’s codes, and words its own errors', async () => {

@@ -1,4 +1,5 @@
 import type { Provider } from '@angular/core';
+import { AttendanceService } from '../attendance/attendance-service';
 import { AbsencesService } from './absences/absences-service';
 import { ExtraWorkService } from './extra-work/extra-work-service';
 import { HolidaysService } from './holidays/holidays-service';
@@ -9,6 +10,7 @@ import { TasksService } from './tasks/tasks-service';
 /** The services of the request forms: an area that names them has one of each. */
 export const TimeRequestsModule: Provider[] = [
   AbsencesService,
+  AttendanceService,
   ExtraWorkService,
   HolidaysService,
   MarkingsWfService,

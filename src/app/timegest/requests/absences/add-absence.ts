@@ -1,5 +1,5 @@
 import { Component, inject, input, signal, viewChild, type TemplateRef } from '@angular/core';
-import { ReactiveFormsModule, type AbstractControl, type FormGroup } from '@angular/forms';
+import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
@@ -10,7 +10,7 @@ import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-f
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { RequestDocuments } from '../frame/request-documents';
-import { RequestForm } from '../frame/request-form';
+import { RequestForm, setEnabled } from '../frame/request-form';
 import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
 import { maskedDay, type Period, type Sent } from '../frame/request-rows';
@@ -35,11 +35,6 @@ const typeOf = (row: FormGroup) =>
 function searchTextOf(code: unknown): string {
   if (fieldOf(code, 'CODE')) return asText(fieldOf(code, 'SHORT_DESCRIPTION'));
   return typeof code === 'string' ? code : '';
-}
-
-function setEnabled(control: AbstractControl | null, enabled: boolean): void {
-  if (enabled) control?.enable({ emitEvent: false });
-  else control?.disable({ emitEvent: false });
 }
 
 /** Asks for absences; with the `id` of a recorded one in its data, justifies that. */

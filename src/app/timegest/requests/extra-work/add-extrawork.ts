@@ -6,6 +6,7 @@ import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';
+import { setEnabled } from '../frame/request-form';
 import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
 import { type Period } from '../frame/request-rows';
@@ -41,6 +42,7 @@ export class AddExtrawork extends ExtraWorkForm {
     this.viewName.set('FenwaGestaoTempo_addTrabalhoSuplementar');
   }
 
+  /** Never the hour bank's type: while the list of types is unread, this one goes out. */
   protected rowFor(period: Period): ExtraWorkRequestItem {
     return new ExtraWorkRequestItem({ ...period, tipoTrabalhoSuplementarId: EXTRA_WORK });
   }
@@ -51,6 +53,7 @@ export class AddExtrawork extends ExtraWorkForm {
     this.whenChanged(row, 'tipoPlan', (plan) => {
       this.asksDisplacement.set(fieldOf(plan, 'value') === EMERGENCY);
       if (!this.asksDisplacement()) row.get('displacement')?.setValue('');
+      this.#freeDisplacements();
     });
     for (const key of ['dataInicio', 'dataFim'] as const) {
       this.whenChanged(row, key, () => this.#checkType(row));
@@ -59,6 +62,15 @@ export class AddExtrawork extends ExtraWorkForm {
       this.whenChanged(row, key, (hour) => {
         if (asText(hour).length === 'HH:mm'.length) this.#checkType(row);
       });
+    }
+  }
+
+  /** Hidden and empty, a required displacement would hold the request back unseen. */
+  #freeDisplacements(): void {
+    for (const row of this.rows()) {
+      const displacement = row.get('displacement');
+      const counts = this.asksDisplacement() || !!displacement?.value;
+      setEnabled(displacement, counts && this.mayBeFilled('displacement'));
     }
   }
 

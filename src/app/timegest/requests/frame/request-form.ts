@@ -11,7 +11,7 @@ import {
   type TemplateRef,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormArray, type FormGroup } from '@angular/forms';
+import { FormArray, type AbstractControl, type FormGroup } from '@angular/forms';
 import { distinctUntilChanged } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
@@ -45,6 +45,11 @@ export type HostedRequestForm = Pick<
   | 'isEditable'
   | 'isVisible'
 >;
+
+export function setEnabled(control: AbstractControl | null, enabled: boolean): void {
+  if (enabled) control?.enable({ emitEvent: false });
+  else control?.disable({ emitEvent: false });
+}
 
 /**
  * What the request forms share: a row and a step for each selected range, all sent at once. A form

@@ -1,4 +1,11 @@
-import { Component, inject } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  ElementRef,
+  inject,
+  Injector,
+  viewChildren,
+} from '@angular/core';
 import { MultiForm } from '@framework/fields/multi-form/multi-form';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { operationOf } from '@framework/screens/bases/call-service';
@@ -21,6 +28,11 @@ export class AddMarcacoes extends RequestForm<MarkingRequestItem, MarkingRequest
   protected readonly listKey = 'marcacoes';
   protected readonly freshRow = this.rowFor(todayPeriod());
 
+  readonly #injector = inject(Injector);
+  private readonly rowElements = viewChildren<unknown, ElementRef<HTMLElement>>('markingRow', {
+    read: ElementRef,
+  });
+
   constructor() {
     super();
     this.viewName.set(MARKINGS_REQUEST_VIEW);
@@ -32,6 +44,16 @@ export class AddMarcacoes extends RequestForm<MarkingRequestItem, MarkingRequest
 
   protected requestOf(rows: MarkingRequestItem[]): MarkingRequest {
     return new MarkingRequest(rows);
+  }
+
+  /** The button that added the row is off until that is filled in, and drops the focus. */
+  protected focusNewRow(): void {
+    afterNextRender(
+      () => this.rowElements().at(-1)?.nativeElement.querySelector('input')?.focus(),
+      {
+        injector: this.#injector,
+      },
+    );
   }
 
   protected override buildSteps(): StepperFormList {

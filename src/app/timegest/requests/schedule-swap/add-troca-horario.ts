@@ -6,6 +6,7 @@ import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete
 import { operationOf, type OperationName } from '@framework/screens/bases/call-service';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { fieldValidators } from '@framework/view-config/validation/field-validators';
 import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';
 import { RequestForm } from '../frame/request-form';
@@ -91,9 +92,11 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
       (rule) => void this.#loadRules(row, searchText(rule, 'DS_ABRV')),
     );
 
-    // Of these two numbers, the view's `minLength` is the lowest value.
+    // Of these two numbers, the view's `minLength` is the lowest value, and no count of digits.
     for (const key of ['trocarHorarioMarcacoes', 'trocarHorarioMarcacoesMax']) {
-      row.get(key)?.addValidators(Validators.min(Number(this.getMinLength(key)) || 0));
+      const { minLength, ...rule } = this.viewConfig()?.insert[key] ?? {};
+      const lowest = Validators.min(Number(minLength) || 0);
+      row.get(key)?.setValidators([...fieldValidators(rule), lowest]);
     }
   }
 
