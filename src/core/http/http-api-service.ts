@@ -110,6 +110,11 @@ export class HttpApiService {
     this.#bar.show({ message: flattenMessage(message), status: 1 });
   }
 
+  /** Whether this is the warning that a write may have arrived, which no later message may hide. */
+  warnsOfArrival(text: string): boolean {
+    return text === this.#texts().unanswered;
+  }
+
   getHttpServer(): string {
     return this.#config.getConfigValue('server') ?? '';
   }

@@ -2,7 +2,16 @@ import { ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AuthService } from '@core/auth/auth-service';
 import type { ConfigValues } from '@core/config/config-values';
-import { ok, refused, setUpClient, settle, shownMessage, TEST_ENV } from '@testing/test-client';
+import { HttpApiService } from '@core/http/http-api-service';
+import {
+  httpError,
+  ok,
+  refused,
+  setUpClient,
+  settle,
+  shownMessage,
+  TEST_ENV,
+} from '@testing/test-client';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import type { AppInfo } from '@framework/frame/toolbar/app-info';
 import type { ErrorReport } from './error-report';
@@ -66,6 +75,21 @@ describe('error reports', () => {
     const { reports } = start();
     console.error('label', error);
     expect(await reports()).toMatchObject([{ type, message, location: '/' }]);
+  });
+
+  it.each([
+    ['write', 'is stored', /pode ter chegado.*\n.*\n.* 77,/],
+    ['write', 'fails too', /pode ter chegado/],
+    ['read', 'fails too', /Verifique a ligação/],
+  ])('tells of an unanswered %s whose report %s', async (call, report, told) => {
+    const { server, reports } = start();
+    server.on('call', httpError(0));
+    if (report === 'fails too') server.on('errors/', httpError(0));
+    TestBed.inject(HttpApiService)
+      .get('call', {}, { write: call === 'write' })
+      .subscribe();
+    await reports();
+    expect(await shownMessage()).toMatch(told);
   });
 
   it('reports a refused sign-in, and leaves the telling to the form', async () => {

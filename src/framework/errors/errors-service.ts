@@ -50,14 +50,16 @@ export class ErrorsService {
 
   set(report: ErrorReport): void {
     // The call is quiet, or a report address that is down would be reported to itself without end.
+    // It is not marked as a write: the user has sent nothing that "may have arrived".
     this.#http
-      .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true, write: true })
+      .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true })
       .subscribe(({ status, id, message }) => {
         if (SIGN_IN_CALL.test(report.stack)) return;
+        const warning = this.#http.warnsOfArrival(report.message) ? report.message : '';
         this.#bar.show(
           status > 0
-            ? { message: '', errorId: id, status: -1 }
-            : { message: flattenMessage(message), status },
+            ? { message: warning, errorId: id, status: -1 }
+            : { message: warning || flattenMessage(message), status },
           SHOWN_FOR,
         );
       });
