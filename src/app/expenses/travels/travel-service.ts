@@ -6,6 +6,7 @@ import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
 import { ReadFailure } from '@core/http/read-failure';
 import { readRows, replyTo } from '@core/http/read-reply';
+import { toSaveResult } from '@core/http/save-result';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { asText } from '@framework/values/texts';
@@ -188,7 +189,7 @@ export class TravelService extends TravelState {
         this.#ofSelectedTravel('pv_travel_header_id'),
       ];
       const reply = await this.#post('set_pay_exp_travel_attachments', data, owner);
-      if (reply.status > 0) this.#http.handleSuccessMessage(reply.message);
+      if (toSaveResult(reply).status > 0) this.#http.handleSuccessMessage(reply.message);
     };
     return defer(send).pipe(ignoreElements());
   }
@@ -200,7 +201,7 @@ export class TravelService extends TravelState {
     if (!selection?.length) throw new Error('No travel is selected');
     const more = { pv_status: String(status) };
     const reply = await this.#post('change_planning_status', selection.toIdsData(), more);
-    if (reply.status > 0) this.#http.handleSuccessMessage(reply.message[0]);
+    if (toSaveResult(reply).status > 0) this.#http.handleSuccessMessage(reply.message[0]);
     return reply;
   }
 

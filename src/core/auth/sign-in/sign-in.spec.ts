@@ -66,6 +66,12 @@ describe('the sign-in form', () => {
     expect([await shownMessage(), isBusy(), router.url]).toEqual([message, false, '/login']);
   });
 
+  it('words a refusal in English for an English reader', async () => {
+    await open('login', { services: 'oracle', locale: 'en' });
+    await click('auth-form-submit');
+    expect(await shownMessage()).toMatch(/ and .* do not match$/);
+  });
+
   it('sends one request while a sign-in is under way', async () => {
     const { server } = await open('login');
     server.on('app/login', () => new Promise(() => {}));

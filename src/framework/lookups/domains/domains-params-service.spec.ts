@@ -76,8 +76,10 @@ describe('domains and parameters', () => {
     ]) {
       await service.setDomainValue(new DomainValue(row), 'SIM_NAO');
     }
-    server.on('/values/', refused());
-    await service.setDomainValue(new DomainValue({ value: 'R' }), 'SIM_NAO');
+    for (const noYes of [refused(), null]) {
+      server.on('/values/', noYes);
+      await service.setDomainValue(new DomainValue({ value: 'R' }), 'SIM_NAO');
+    }
 
     expect(list.map(({ value, meaning }) => value + meaning)).toEqual([
       'SPois',
