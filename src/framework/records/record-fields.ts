@@ -1,4 +1,5 @@
 import { KelNgDateService } from '@framework/dates/date-service';
+import { isoDay } from '@framework/dates/iso-day';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
@@ -40,7 +41,7 @@ export const optionalText = (key: string): Field<string | undefined> => ({
 export const date = (key: string): Field<Date | string | undefined> => ({
   key,
   read: (row) => toDate(row[key]) ?? (asText(row[key]).trim() ? asText(row[key]) : undefined),
-  write: (value) => KelNgDateService.getDateStaticCustom(value, ISO_MASK),
+  write: isoDay,
 });
 
 /** The day that a server's text names, at local midnight, whatever time or zone follows it. */

@@ -2,6 +2,7 @@ import dayjs from 'dayjs';
 import { LEFT_OUT, multipart } from '@core/http/multipart';
 import { asRows } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
+import { isoDay } from '@framework/dates/iso-day';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { readAmount, withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
@@ -15,7 +16,7 @@ import type {
   PaymentTypeRow,
   Vehicle,
 } from '../expense-rows';
-import { groupOf, isoDay } from '../report/expense-report-payment';
+import { groupOf } from '../report/expense-report-payment';
 import type { ExpenseReportPayment, GroupChoice } from '../report/expense-report-payment';
 
 /** The id of a plate that the user typed, which the server does not know as a vehicle. */

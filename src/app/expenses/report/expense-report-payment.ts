@@ -1,5 +1,3 @@
-import { KelNgDateService } from '@framework/dates/date-service';
-import { ISO_MASK } from '@framework/values/date-formats';
 import { asText } from '@framework/values/texts';
 import type { NamedRow, PaymentCard, PaymentTypeRow } from '../expense-rows';
 
@@ -29,9 +27,6 @@ export function groupOf(sent?: Partial<NamedRow>, own?: OwnGroup): GroupChoice |
   const desc = asText(sent?.description || own?.desc || own?.description);
   return id ? { id, desc } : undefined;
 }
-
-/** Lines and reports send their days so, whatever the installation's mask. */
-export const isoDay = (date: unknown) => KelNgDateService.getDateStaticCustom(date, ISO_MASK);
 
 /** The report's head, which is its payment step. A field that was cleared holds "". */
 export class ExpenseReportPayment {

@@ -1,11 +1,12 @@
 import { multipart } from '@core/http/multipart';
 import { asRows } from '@core/http/read-reply';
+import { isoDay } from '@framework/dates/iso-day';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { DisplacementRecord } from '../displacement/expense-displacement';
 import type { AvailableAdvance } from '../expense-rows';
 import { ExpenseLine, type LineRecord } from '../line/expense-line';
-import { ExpenseReportPayment, isoDay, type PaymentRecord } from './expense-report-payment';
+import { ExpenseReportPayment, type PaymentRecord } from './expense-report-payment';
 
 export type ExpenseLineList = ExpenseLine[];
 export type ExpenseDisplacementList = ExpenseDisplacement[];

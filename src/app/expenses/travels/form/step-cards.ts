@@ -2,8 +2,7 @@ import { Component, Directive, input } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
-import { KelNgDateService } from '@framework/dates/date-service';
-import { ISO_MASK } from '@framework/values/date-formats';
+import { isoDay } from '@framework/dates/iso-day';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import type { TravelDisplacement } from '../travel-displacement';
@@ -13,7 +12,6 @@ export type StepAction = `${'EDITAR' | 'REMOVER'}${'DESLOCACAO' | 'DESPESA'}`;
 
 type Row = TravelDisplacement | TravelExpense;
 
-const dayOf = (date: unknown) => KelNgDateService.getDateStaticCustom(date, ISO_MASK);
 const joined = (...parts: unknown[]) => parts.filter(Boolean).join(' - ');
 
 /** A row of the travel form. Its dialog changes the record in place, so its texts are not cached. */
@@ -51,8 +49,8 @@ export class TravelDisplacementCard extends StepCard<TravelDisplacement> {
     const { departure, destination, dataBegin, horaBegin, dataEnd, horaEnd } = this.content();
     return [
       joined(departure?.description, destination?.description),
-      joined(dayOf(dataBegin), horaBegin),
-      joined(dayOf(dataEnd), horaEnd),
+      joined(isoDay(dataBegin), horaBegin),
+      joined(isoDay(dataEnd), horaEnd),
     ];
   }
 }
@@ -68,6 +66,6 @@ export class TravelExpenseCard extends StepCard<TravelExpense> {
 
   protected lines(): string[] {
     const { tipo, data, expObs } = this.content();
-    return [asText(tipo?.description), dayOf(data), expObs];
+    return [asText(tipo?.description), isoDay(data), expObs];
   }
 }

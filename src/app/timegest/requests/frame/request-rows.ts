@@ -3,7 +3,6 @@ import type { CalendarSelection } from '@framework/calendar/state/calendar-selec
 import { dayOf, localDate } from '@framework/calendar/state/days';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
-import { ISO_MASK } from '@framework/values/date-formats';
 import { readDate } from '@framework/values/read-date';
 
 /** What a date field holds. A typed text that is no date leaves null. */
@@ -49,6 +48,3 @@ export const toDay = (value: unknown): Day => (value ? readDate(value) : '');
 
 /** As requests send a day: in the installation's mask. */
 export const maskedDay = (day: unknown) => KelNgDateService.getDateStr(day);
-
-/** As the holiday changes send a day. */
-export const isoDay = (day: unknown) => KelNgDateService.formatDateStatic(day, ISO_MASK);

@@ -1,6 +1,7 @@
 import { multipart } from '@core/http/multipart';
+import { isoDay } from '@framework/dates/iso-day';
 import { readDate } from '@framework/values/read-date';
-import { isoDay, maskedDay, toDay, type Day, type Sent } from '../frame/request-rows';
+import { maskedDay, toDay, type Day, type Sent } from '../frame/request-rows';
 
 export interface HolidayRow {
   dataInicio: Day;
