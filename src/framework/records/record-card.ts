@@ -44,6 +44,8 @@ export class RecordCard {
   readonly badge = input('', { transform: asText });
   readonly badgeState = input('pending');
   readonly actions = input<readonly CardAction[]>([]);
+  /** The menu's button stays while no action is offered. */
+  readonly keepsMenu = input(false);
   /** Makes the whole card one button, in place of its menu. */
   readonly press = input<CardPress>();
 

@@ -13,10 +13,11 @@ import { asText } from '@framework/values/texts';
       @for (paragraph of paragraphs(); track $index) {
         <div class="formatted" [sanitizeHtml]="paragraph"></div>
       } @empty {
-        @if (text() && !formatted()) {
-          <span>{{ text() }}</span>
-        } @else {
+        @if (blank() || !plainText()) {
           <span class="kel-no-value" role="img" [attr.aria-label]="texts().none"></span>
+        }
+        @if (plainText()) {
+          <span>{{ plainText() }}</span>
         }
       }
     </div>
@@ -34,6 +35,8 @@ export class ViewField {
   readonly cut = input(false);
   /** The value is HTML, or a list of such texts with a paragraph each. */
   readonly formatted = input(false);
+  /** The value counts as empty although it has a text, which then follows the bar. */
+  readonly blank = input(false);
 
   protected readonly texts = ownTexts({
     pt: { none: 'Sem valor', yes: 'Sim' },
@@ -45,4 +48,5 @@ export class ViewField {
   protected readonly text = computed(() =>
     this.value() === true ? this.texts().yes : asText(this.value()),
   );
+  protected readonly plainText = computed(() => (this.formatted() ? '' : this.text()));
 }
