@@ -82,6 +82,20 @@ function seed(org: Organisation): void {
     advances: [],
   };
   submitReport(org, waiting, undefined, hoursAgo(52));
+
+  const disputed = addReport(org, 'tiago', [
+    ['34', 9, { cost: 612.4, quantity: 2, receipt: samplePdf('hotel.pdf', 'Hotel Amostra') }],
+    ['35', 8, { cost: 22.5, receipt: photo('taxi.png') }],
+    ['32', 8, { cost: 74, rejected: 'Sem fatura.' }],
+  ]);
+  disputed.submitted = {
+    ...waiting.submitted,
+    start: dayFromToday(-9),
+    end: dayFromToday(-8),
+    reason: 'Feira do setor, no Porto.',
+    account: bankOf(org.person('tiago')!).iban,
+  };
+  submitReport(org, disputed, undefined, hoursAgo(30));
 }
 
 /** An organisation pays by IBAN once its view names that field. Its entry replaces the shipped one. */

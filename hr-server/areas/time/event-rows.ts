@@ -26,7 +26,7 @@ export type EventRow = Record<string, unknown> & { ID: string };
 /** The code of each type of extra work. */
 export const EXTRA_WORK_CODES = { T: 'EXW', B: 'BHR', I: 'IHT', V: 'TRA' };
 
-const AVAILABILITY_STATES: Record<Availability['state'], Text> = {
+export const AVAILABILITY_STATES: Record<Availability['state'], Text> = {
   C: ['Criado', 'Created'],
   P: ['Planeado', 'Planned'],
   E: ['Em autorização', 'Awaiting authorisation'],

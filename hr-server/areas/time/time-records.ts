@@ -85,6 +85,8 @@ export interface Availability extends TimeRecord {
   state: 'C' | 'P' | 'E' | 'A' | 'N';
   /** Why it was refused. */
   refusal?: Text;
+  /** The group in which it was sent for approval; that request's `key`. */
+  group?: string;
 }
 
 export interface TrainingSession extends TimeRecord {
