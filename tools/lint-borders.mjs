@@ -26,7 +26,7 @@ const ROOMS = [
 
 /** The screens of other areas that an area may place. */
 const BORROWED = {
-  workflow: /-card(-mobile)?$|\/day-markings$/,
+  workflow: /-card(-mobile)?$|\/(day-markings|travel-detail)$/,
   // The demo shows what no menu opens.
   sample: /./,
 };

@@ -11,7 +11,6 @@ import {
   readValue,
   recordIn,
   replyTo,
-  rowsIn,
   type ServerRow,
 } from '@core/http/read-reply';
 import { keptPerPerson, signalPerPerson } from '@core/visit';
@@ -194,8 +193,9 @@ export class ExpensesService extends ExpenseLookUps {
 
   // The approver's readers reject after any failure: lines that seem absent could not be rejected.
 
-  getHeaderByKey<T = ServerRow>(headerId: string | number): Promise<T> {
-    return this.#readOne('pay_exp_json.get_exp_header_json', { pv_id: headerId }, 'EXPENSES');
+  async getHeaderByKey<T = ServerRow>(headerId: string | number): Promise<T | undefined> {
+    const request = this.http.get('pay_exp_json.get_exp_header_json', { pv_id: headerId });
+    return (await readRows<T>(request, 'EXPENSES')).at(0);
   }
 
   async getLinesByKey<T = ServerRow>(
@@ -206,10 +206,13 @@ export class ExpensesService extends ExpenseLookUps {
     return lines.map((line) => ({ ...line, selected: line.REJ_LINE === 'Y' }));
   }
 
-  getAdiantamentosByKey<T = ServerRow>(advanceId: string | number): Promise<T> {
+  getAdiantamentosByKey<T = ServerRow>(advanceId: string | number): Promise<T[]> {
     const params = { pv_id_exp_advancement: advanceId };
     // The server spells its key so.
-    return this.#readOne('pay_exp_json.get_exp_header_advanc_json', params, 'ADVENCEMENTS');
+    return readRows(
+      this.http.get('pay_exp_json.get_exp_header_advanc_json', params),
+      'ADVENCEMENTS',
+    );
   }
 
   /** The reply's text is "HEADER_REJECTED" when that has rejected the whole report. */
@@ -325,11 +328,6 @@ export class ExpensesService extends ExpenseLookUps {
     } finally {
       if (!reply.outdated && employee === this.employee()) this.#config.set({ employee, config });
     }
-  }
-
-  async #readOne<T>(path: string, params: object, key: string): Promise<T> {
-    const reply = await replyTo(this.http.get(path, params));
-    return rowsIn<T>(reply, key)[0] ?? failRead(reply, key);
   }
 
   #write(path: string, params: object): Promise<ApiResponse> {

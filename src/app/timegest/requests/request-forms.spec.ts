@@ -572,7 +572,9 @@ describe('what no screen opens yet', () => {
 
     await work.setChangePremioWfm('77', 'S');
     await firstValueFrom(
-      work.changeFundamentacaoWF({ id: '77', dtFundamentacao: dayjs('2026-03-10') }),
+      work.changeFundamentacaoWF({
+        toJsonData: () => ({ id: '77', dtFundamentacao: '2026-03-10' }),
+      }),
     );
     await swaps.getCodTpFrom('2026-03-10');
     expect(sent('pv_premio_chamada')).toEqual(['S']);

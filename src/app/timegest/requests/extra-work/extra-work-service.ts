@@ -26,14 +26,6 @@ export interface TypeCheckItem {
   extraworkType?: string;
 }
 
-export interface ExtraWorkJustification {
-  id: string | number;
-  dtFundamentacao?: unknown;
-  fundamentacao?: string;
-  /** The code of the planning type. */
-  tpPlaneamento?: string;
-}
-
 @Injectable()
 export class ExtraWorkService {
   readonly #calls = inject(RequestCalls);
@@ -93,9 +85,8 @@ export class ExtraWorkService {
     return this.#calls.post('pay_tg_ot_json.change_premio_chamada', body);
   }
 
-  changeFundamentacaoWF(justification: ExtraWorkJustification): Observable<ApiResponse> {
-    const { id, dtFundamentacao, fundamentacao, tpPlaneamento } = justification;
-    const body = { id, dtFundamentacao: isoDay(dtFundamentacao), fundamentacao, tpPlaneamento };
+  changeFundamentacaoWF(justification: { toJsonData(): object }): Observable<ApiResponse> {
+    const body = justification.toJsonData();
     return this.#http.put(this.#path('changeFundaWF'), body, { write: true });
   }
 

@@ -1,0 +1,53 @@
+import type { ServerRow } from '@core/http/read-reply';
+
+/** One labelled value of a card. */
+export interface CardField {
+  /** The view key that gives its label and says whether it shows. */
+  key: string;
+  /** The record's field, where it is not named like the key. */
+  field?: string;
+  /** A text that is put together from several fields. */
+  text?(record: ServerRow): string;
+  /** It shows only when this field of the record has a value. */
+  needs?: string;
+  /** The placeholder follows this field, and not the one that is shown. */
+  emptyWithout?: string;
+}
+
+/** What a card shows of its record. */
+export interface CardLayout {
+  icon?: string;
+  /** Each names a field of the record; the subtitle may also be put together from it. */
+  title: string;
+  subtitle?: string | ((record: ServerRow) => string);
+  fields: readonly CardField[];
+}
+
+export interface ShownValue {
+  label: string;
+  value: unknown;
+  /** Zero and false count as empty too. */
+  blank: boolean;
+}
+
+interface Labels {
+  isVisible(key: string): boolean;
+  getLabel(key: string): string;
+}
+
+/** Fields whose view key is also their name in the record. */
+export const namedAlike = (...keys: string[]): CardField[] => keys.map((key) => ({ key }));
+
+export function shownValues(
+  fields: readonly CardField[],
+  record: ServerRow,
+  view: Labels,
+): ShownValue[] {
+  return fields
+    .filter(({ key, needs }) => view.isVisible(key) && (!needs || record[needs]))
+    .map(({ key, field = key, text, emptyWithout = field }) => ({
+      label: view.getLabel(key),
+      value: text ? text(record) : record[field],
+      blank: !record[emptyWithout],
+    }));
+}

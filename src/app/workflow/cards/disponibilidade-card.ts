@@ -1,0 +1,76 @@
+import { Component, computed, DestroyRef, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  AvailabilityList,
+  type AvailabilityRecord,
+} from '@app/timegest/availability/availability-records';
+import { AvailabilityService } from '@app/timegest/availability/availability-service';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
+import { ActingCardBase } from './acting-card-base';
+import { namedAlike, type CardLayout } from './card-layout';
+import { RequestCard } from './request-card';
+
+/** One availability record, which the approver may reject apart from its group. */
+@Component({
+  selector: 'app-disponibilidade-card',
+  imports: [RequestCard],
+  template: '<request-card [of]="this" [actions]="actions()" />',
+})
+export class DisponibilidadeCard extends ActingCardBase {
+  readonly #availability = inject(AvailabilityService);
+  readonly #lifetime = inject(DestroyRef);
+
+  protected readonly actions = computed(() =>
+    this.entry('menuReject', this.#record().rej_record !== 'Y', () => this.rejeitar()),
+  );
+
+  layout(): CardLayout {
+    return {
+      icon: 'schedule',
+      title: 'nome',
+      subtitle: 'nre',
+      fields: namedAlike(
+        'available_type_desc',
+        'param_desc',
+        'group_desc',
+        'date_time_start',
+        'date_time_end',
+        'time_start',
+        'time_end',
+        'reason',
+        'obs',
+        'rej_record',
+        'status_desc',
+        'rej_record_desc',
+      ),
+    };
+  }
+
+  rejeitar(): Promise<void> {
+    return this.change(
+      {
+        dialog: ConfirmDialogComponent,
+        id: 'confirmRejDispRec',
+        title: 'labelRejectT',
+        message: 'labelRejectM',
+      },
+      () => this.#availability.rejeitarDispRecord(new AvailabilityList([this.#record()])),
+    );
+  }
+
+  protected readAgain(): void {
+    const { nre, avail_grp_id, id } = this.#record();
+    this.#availability
+      .getDispoRecords(nre, avail_grp_id, '', id)
+      .pipe(takeUntilDestroyed(this.#lifetime))
+      .subscribe({
+        next: ([record]) => record && this.card.set({ ...record }),
+        error: nothingIfUnread,
+      });
+  }
+
+  #record(): AvailabilityRecord {
+    return this.card();
+  }
+}

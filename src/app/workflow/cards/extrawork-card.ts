@@ -1,0 +1,111 @@
+import { Component, computed, DestroyRef, inject, input } from '@angular/core';
+import { viewChild, type TemplateRef } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { TimegestEventsService } from '@app/timegest/events/events-service';
+import { ExtraWorkService } from '@app/timegest/requests/extra-work/extra-work-service';
+import { nothingIfUnread, type ServerRow } from '@core/http/read-reply';
+import { Latest } from '@core/latest';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { AppConfirmationDialog } from '@framework/screens/dialogs/confirmation-dialog';
+import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
+import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
+import { asText } from '@framework/values/texts';
+import { ActingCardBase } from './acting-card-base';
+import type { CardLayout } from './card-layout';
+import { ExtraWorkJustification } from './extra-work-justification';
+import { JustificationForm } from './justification-form';
+import { RequestCard } from './request-card';
+import { DAYS, DESCRIPTION, HOURS, REQUESTER } from './time-cards';
+
+const PREMIUM_QUESTIONS = {
+  S: { title: 'ativarPremioChamada', message: 'msgativarPremioChamada' },
+  N: { title: 'inativarPremioChamada', message: 'msgInativarPremioChamada' },
+};
+
+/** A request for extra work. The approver may switch its call premium and edit its justification. */
+@Component({
+  selector: 'extraworkCard',
+  imports: [JustificationForm, RequestCard],
+  template: `
+    <request-card [of]="this" [actions]="actions()" [keepsMenu]="true" />
+
+    <ng-template #FundamentacaoForm let-data="data" let-dialogRef="dialogRef" let-dialog="dialog">
+      <app-ew-fundamentacao-form
+        [content]="data.content"
+        [id]="data.id"
+        [dialogRef]="dialogRef"
+        [mode]="data.mode"
+        [service]="data.service"
+        [submitFn]="data.submitFn"
+        (formChange)="dialog.onFormChanges($event)"
+      />
+    </ng-template>
+  `,
+})
+export class ExtraworkCard extends ActingCardBase {
+  /** The key under which the record is read again. */
+  readonly id = input('');
+
+  readonly #extraWork = inject(ExtraWorkService);
+  readonly #events = inject(TimegestEventsService);
+  readonly #lifetime = inject(DestroyRef);
+  readonly #reads = new Latest();
+  private readonly form = viewChild.required<TemplateRef<unknown>>('FundamentacaoForm');
+
+  protected readonly actions = computed(() => {
+    const { Type, PremioChamada, Status } = this.card();
+    const premium = Type === 'T' && PremioChamada;
+    return [
+      ...this.entry('inativarPremioChamada', premium === 'S', () => this.trocarPremio('N')),
+      ...this.entry('ativarPremioChamada', premium === 'N', () => this.trocarPremio('S')),
+      ...this.entry('editFundamentacao', Status === 'PEN', () => this.editFundamentacao()),
+    ];
+  });
+
+  layout(): CardLayout {
+    return {
+      ...REQUESTER,
+      fields: [
+        ...DAYS,
+        ...HOURS,
+        DESCRIPTION,
+        { key: 'fundamentacao', field: 'Fundamentacao' },
+        { key: 'dtFundamentacao', field: 'DtFundamentacao' },
+        { key: 'tipoPlan', field: 'TipoPlan' },
+      ],
+    };
+  }
+
+  trocarPremio(premium: 'S' | 'N'): Promise<void> {
+    return this.change({ dialog: AppConfirmationDialog, ...PREMIUM_QUESTIONS[premium] }, () =>
+      this.#extraWork.setChangePremioWfm(asText(this.card()['ID']), premium),
+    );
+  }
+
+  async editFundamentacao(): Promise<void> {
+    const { ID, id, DtFundamentacao, Fundamentacao, TipoPlan } = this.card();
+    const data = {
+      mode: 'edit',
+      template: this.form(),
+      id,
+      content: new ExtraWorkJustification({
+        id: ID,
+        dt_fundamentacao: DtFundamentacao,
+        fundamentacao: Fundamentacao,
+        tipo_plan: TipoPlan,
+      }),
+      service: this.#extraWork,
+      submitFn: operationOf(this.#extraWork, 'changeFundamentacaoWF'),
+    };
+    const dialog = this.dialogs.open<unknown, DialogResult>(GenericFormDialogComponent, { data });
+    if ((await firstValueFrom(dialog.afterClosed()))?.status === 1) this.readAgain();
+  }
+
+  protected readAgain(): void {
+    const isLatest = this.#reads.begin();
+    void this.#events
+      .getExtraWorkPrtByKey<ServerRow>(this.id())
+      .catch(nothingIfUnread)
+      .then((record) => record && isLatest() && !this.#lifetime.destroyed && this.card.set(record));
+  }
+}

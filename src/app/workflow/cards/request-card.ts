@@ -1,0 +1,72 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, Directive, input, model } from '@angular/core';
+import type { ServerRow } from '@core/http/read-reply';
+import { ViewField } from '@framework/fields/view-field/view-field';
+import { RecordCard, type CardAction } from '@framework/records/record-card';
+import { fieldRule } from '@framework/view-config/field-rule';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { shownValues, type CardLayout, type ShownValue } from './card-layout';
+
+/** A card over one server record, with the texts of the page that hosts it. It reads nothing to start. */
+@Directive({ host: { '[style.display]': '"block"' } })
+export abstract class RequestCardBase {
+  /** A card that acts replaces it by the record as it is read again. */
+  readonly card = model.required<ServerRow>();
+  readonly viewConfig = input<ViewConfig>();
+
+  abstract layout(): CardLayout;
+
+  isVisible(key: string): boolean {
+    return !!fieldRule(this.viewConfig(), 'view', key)?.visible;
+  }
+
+  getLabel(key: string): string {
+    return this.viewConfig()?.view[key]?.label ?? '';
+  }
+}
+
+/** Draws any request card: its headings, its menu and the values that its view lets show. */
+@Component({
+  selector: 'request-card',
+  imports: [NgTemplateOutlet, RecordCard, ViewField],
+  template: `
+    <record-card
+      [icon]="layout().icon ?? ''"
+      [heading]="record()[layout().title]"
+      [subheading]="subtitle()"
+      [actions]="actions()"
+      [keepsMenu]="keepsMenu()"
+    >
+      <ng-container *ngTemplateOutlet="grid; context: { $implicit: values() }" />
+      @if (more().length) {
+        <ng-container *ngTemplateOutlet="grid; context: { $implicit: more() }" />
+      }
+    </record-card>
+
+    <ng-template #grid let-shown>
+      <div class="fields">
+        @for (one of shown; track $index) {
+          <view-field [label]="one.label" [value]="one.value" [blank]="one.blank" />
+        }
+      </div>
+    </ng-template>
+  `,
+  styleUrl: './request-card.scss',
+})
+export class RequestCard {
+  readonly of = input.required<RequestCardBase>();
+  /** A second grid, of values that have no view key. */
+  readonly more = input<readonly ShownValue[]>([]);
+  readonly actions = input<readonly CardAction[]>([]);
+  readonly keepsMenu = input(false);
+
+  protected readonly record = computed(() => this.of().card());
+  protected readonly layout = computed(() => this.of().layout());
+  protected readonly values = computed(() =>
+    shownValues(this.layout().fields, this.record(), this.of()),
+  );
+  protected readonly subtitle = computed(() => {
+    const { subtitle = '' } = this.layout();
+    return typeof subtitle === 'string' ? this.record()[subtitle] : subtitle(this.record());
+  });
+}

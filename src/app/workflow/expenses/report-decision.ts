@@ -1,0 +1,57 @@
+import { inject } from '@angular/core';
+import { ExpensesService } from '@app/expenses/expenses-service';
+import { ownTexts } from '@core/config/own-texts';
+import { injectTellSave, toSaveResult } from '@core/http/save-result';
+import { fieldOf } from '@framework/values/field-of';
+import { WorkflowService } from '@shell/workflow/workflow-service';
+import { Decisions, SUBMISSION_FAILED, type Decision } from '../decisions';
+
+/** The answer when no line is left: the server has then rejected the report itself. */
+const HEADER_REJECTED = 'HEADER_REJECTED';
+
+interface Report {
+  id: string;
+  rejectedLines: string[];
+}
+
+/** Sends a decision on an expense report: its rejected lines, then the action. Needs an injection context. */
+export class ReportDecision {
+  readonly #expenses = inject(ExpensesService);
+  readonly #workflow = inject(WorkflowService);
+  readonly #decisions = inject(Decisions);
+  readonly #tell = injectTellSave();
+  readonly #failedText = ownTexts(SUBMISSION_FAILED);
+  readonly #doneText = ownTexts({ pt: 'Submetido com sucesso', en: 'Submitted successfully' });
+
+  /** Whether the approver is through with the report. They are not when its lines could not be rejected. */
+  send(decision: Decision, report: Report, comment: string): Promise<boolean> {
+    return this.#decisions.hold([decision.activity], async () => {
+      const next = report.rejectedLines.length ? await this.#rejectLines(report, comment) : 'act';
+      if (next === 'stay') return false;
+      if (next === 'act') await this.#act(decision, comment);
+      void this.#workflow.actualizaNumActivities();
+      return true;
+    });
+  }
+
+  tellFailed(reason = ''): void {
+    this.#tell({ status: -1, text: `${this.#failedText()}\n${reason}`.trim() });
+  }
+
+  async #rejectLines({ id, rejectedLines }: Report, comment: string) {
+    const reply = await this.#expenses.rejectLines(id, comment, rejectedLines);
+    this.#tell(toSaveResult(reply));
+    const [first] = reply.message;
+    if ([first, fieldOf(first, 'text')].includes(HEADER_REJECTED)) return 'leave';
+    return reply.status === 1 ? 'act' : 'stay';
+  }
+
+  async #act({ activity, action }: Decision, comment: string): Promise<void> {
+    const reply = await this.#workflow
+      .setWfInsActivitiesActions([action.id], [activity.id], comment)
+      .catch(() => undefined);
+    if (reply?.data?.result === '1') return this.#tell({ status: 1, text: this.#doneText() });
+    // This message replaces the one in which the server gave its reason.
+    this.tellFailed(typeof reply === 'string' ? reply : '');
+  }
+}

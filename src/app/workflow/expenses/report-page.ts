@@ -1,0 +1,108 @@
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { firstValueFrom, ReplaySubject } from 'rxjs';
+import { ExpensesService } from '@app/expenses/expenses-service';
+import type { ServerRow } from '@core/http/read-reply';
+import { injectOpenLink } from '@app/expenses/server-files';
+import { Latest } from '@core/latest';
+import { KelNgUiCardresume } from '@framework/fields/resume-card/resume-card';
+import { ViewField } from '@framework/fields/view-field/view-field';
+import { RecordCard } from '@framework/records/record-card';
+import { RecordCards } from '@framework/records/record-cards';
+import { operationOf } from '@framework/screens/bases/call-service';
+import { asText } from '@framework/values/texts';
+import type { WorkflowAction } from '@shell/workflow/workflow-records';
+import { Router } from '@angular/router';
+import { DetailState } from '../approval/detail-state';
+import { WorkflowDetailBase } from '../approval/workflow-detail-base';
+import { approvalAmount } from '../cards/approval-amount';
+import { ExpenseCard } from '../cards/expense-cards';
+import { injectConfirmAction } from '../decisions';
+import { MODELS_ADDRESS } from '../workflow-places';
+import { ReportDecision } from './report-decision';
+
+/** `selected`: the line is rejected before the next action on its report. */
+export type ReportLine = ServerRow & { selected: boolean };
+
+/** The key of each amount's title, and its field in the header. */
+const TOTALS = [
+  { key: 'labelDespesas', field: 'EXP_VALUE_EURO' },
+  { key: 'labelDespesasRejeitadas', field: 'REJ_EXP_VALUE_EURO' },
+  { key: 'labelDevolucoes', field: 'REF_VALUE_EURO' },
+  { key: 'labelDevolucoesRejeitadas', field: 'REJ_REF_VALUE_EURO' },
+];
+
+/** An expense report. Unlike the other pages it takes the decision too, since rejected lines go first. */
+@Component({
+  selector: 'detalhe-despesas-mobile',
+  imports: [DetailState, ExpenseCard, KelNgUiCardresume, RecordCard, RecordCards, ViewField],
+  templateUrl: './report-page.html',
+  styleUrl: './report-page.scss',
+})
+export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, ReportLine[]> {
+  readonly #router = inject(Router);
+  readonly #confirm = injectConfirmAction();
+  readonly #openLink = injectOpenLink();
+  readonly #decision = new ReportDecision();
+  readonly #choices = new Latest();
+  readonly #startEnded = new ReplaySubject<void>(1);
+
+  override service = inject(ExpensesService);
+  override prtFunc = operationOf(this.service, 'getHeaderByKey');
+  override getFunc = operationOf(this.service, 'getLinesByKey');
+  override paramField = 'ID';
+
+  protected readonly totals = TOTALS;
+
+  constructor() {
+    super();
+    this.viewName.set('FenwafluxosDeTrabalhoMain_DetalheDespesasfluxosDeTrabalho');
+    this.workflowService.rejectLinesSubject
+      .pipe(takeUntilDestroyed())
+      .subscribe((action) => void this.rejectLinesAndSubmit(action));
+  }
+
+  override getParameters(): Promise<void> {
+    return super.getParameters().finally(() => this.#startEnded.next());
+  }
+
+  override getView(headerId: unknown): Promise<void> | void {
+    const header = this.contentPrt() ?? {};
+    for (const { field } of TOTALS) header[field] = approvalAmount(header[field]);
+    return super.getView(headerId);
+  }
+
+  /** An action that is chosen before the lines are in waits for them, or it would pass them all. */
+  async rejectLinesAndSubmit(action: WorkflowAction): Promise<void> {
+    const isLatest = this.#choices.begin();
+    await this.unlessOvertaken(firstValueFrom(this.#startEnded));
+    if (!isLatest()) return;
+    const [activity, viewConfig] = [this.actividade, this.viewConfig()];
+    if (!this.loaded() || !activity || !viewConfig) return this.#decision.tellFailed();
+
+    const comment = await this.unlessOvertaken(
+      this.#confirm({ viewConfig, action: action.label, nregistos: 1 }),
+    );
+    if (comment === undefined) return;
+    const report = {
+      id: asText(this.contentPrt()?.['ID']),
+      rejectedLines: (this.contentNormal() ?? [])
+        .filter(({ selected }) => selected)
+        .map((line) => asText(line['ID'])),
+    };
+    const leaveIfOpen = this.ifStillCurrent(() => void this.#router.navigateByUrl(MODELS_ADDRESS));
+    if (await this.#decision.send({ activity, action }, report, comment)) leaveIfOpen();
+  }
+
+  changeSelected(line: ReportLine): void {
+    line.selected = !line.selected;
+  }
+
+  download(line: ReportLine): void {
+    this.#openLink(asText(line['LINE_DOC_LINK']), '_blank');
+  }
+
+  showDownload(line: ReportLine): boolean {
+    return parseFloat(asText(line['LINE_DOC_LENGTH'])) > 0;
+  }
+}

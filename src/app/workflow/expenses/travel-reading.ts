@@ -1,0 +1,47 @@
+import { Component, input, output, signal, type OnInit } from '@angular/core';
+import { FormGroup } from '@angular/forms';
+import { TravelDetail } from '@app/expenses/travels/detail/travel-detail';
+import type { TravelRecord } from '@app/expenses/travels/travel-rows';
+import type { SteppedRequestForm } from '@framework/fields/stepper/stepper-form-dialog';
+import type { ViewConfig } from '@framework/view-config/view-config';
+
+/**
+ * A travel to read, in the dialog that its owner edits it in. That dialog draws its title and its
+ * close button only for a stepped form, so this is one without steps and with nothing to save.
+ */
+@Component({
+  selector: 'travel-reading',
+  imports: [TravelDetail],
+  template: '<app-viagens-detalhes-mobile [content]="travel()" />',
+})
+export class TravelReading implements SteppedRequestForm, OnInit {
+  readonly travel = input.required<TravelRecord>();
+  /** The dialog's. */
+  readonly viewConfig = input<ViewConfig>();
+  readonly formChange = output<this>();
+
+  readonly forms = signal([]);
+  readonly form = signal(new FormGroup({}));
+
+  ngOnInit(): void {
+    this.formChange.emit(this);
+  }
+
+  isEditable(key: string): boolean {
+    return key === 'Titulo' || key === 'botaoFechar';
+  }
+
+  getLabel(key: string): string {
+    return this.viewConfig()?.view[key]?.label ?? '';
+  }
+
+  update(): void {}
+
+  temAlteracoes(): boolean {
+    return false;
+  }
+
+  submitting(): boolean {
+    return false;
+  }
+}
