@@ -7,6 +7,8 @@ const areas: Areas = {
   timegestModule: () => import('@app/timegest/timegest-module').then((file) => file.timegestModule),
   expModule: () => import('@app/expenses/expenses-module').then((file) => file.expModule),
   workflowModule: () => import('@app/workflow/workflow-module').then((file) => file.workflowModule),
+  comunicacaoModule: () =>
+    import('@app/news/comunicacao-module').then((file) => file.comunicacaoModule),
 };
 
 /** What the portal opens with, unless an organisation's menu says otherwise. */
