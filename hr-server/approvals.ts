@@ -57,6 +57,14 @@ export interface Process<Change extends object = Row> {
   steps: Step[];
   /** Part of the sample data, and not amended since. */
   seeded: boolean;
+  /** The assignee whose work it is; the others stand in for them. */
+  owner?: Person;
+  /** The workflow is still busy with it, and takes no decision. */
+  queued?: boolean;
+  /** What went wrong at its stage. It can be decided all the same. */
+  error?: Text;
+  /** A decision on it gets a good reply that says "not done". */
+  locked?: boolean;
 }
 
 export interface Proposal<Change extends object = Row> {
@@ -160,6 +168,13 @@ class Approvals {
 }
 
 export const approvalsOf = perOrganisation((org) => new Approvals(org));
+
+/** Whoever must decide on someone's request may read their records, also outside their own team. */
+export function holdsRequestOf({ org, user }: Call, employeeNumber: string): boolean {
+  return approvalsOf(org)
+    .waitingFor(user)
+    .some(({ employee }) => employee.code === employeeNumber);
+}
 
 /** Those in charge of its employee may, and whoever it was ever assigned to. */
 export function mayReadProcess(call: Call, { employee, steps }: Process<object>): boolean {

@@ -1,3 +1,4 @@
+import { holdsRequestOf } from './approvals';
 import { mayActFor, type Person } from './data/people';
 import { refuse, type Call, type Envelope, type Row } from './route';
 
@@ -6,12 +7,14 @@ import { refuse, type Call, type Envelope, type Row } from './route';
 /** How a procedure says no, where that is not `refuse`. */
 export type Decline = (call: Call, pt: string, en: string) => Envelope;
 
-/** The employee whom the call names. It refuses one who is not in the caller's charge. */
+/** The employee whom the call names. It refuses one who is not in the caller's charge, but for an approver's read. */
 export function employeeOf(
   call: Call,
   code = call.param('pv_cad_nre') || call.param('pv_nre'),
 ): Person {
-  const employee = mayActFor(call, code) && call.org.person(code);
+  const isRead = /^[^?]*\.get_/i.test(call.request.url);
+  const isAllowed = mayActFor(call, code) || (isRead && holdsRequestOf(call, code));
+  const employee = isAllowed && call.org.person(code);
   if (employee) return employee;
   throw refuse(call, 'Não tem acesso a este colaborador.', 'You have no access to this employee.');
 }

@@ -42,6 +42,15 @@ const FINISHED: Text = ['Processo concluído', 'Process finished'];
 const typeId = ({ model, stage }: Process) => model.id * 10 + stage;
 const activityId = ({ id, stage }: Process) => id * 10 + stage;
 
+/** The login id of the one for whom the caller stands in; "" for their own work. */
+const ownerId = (call: Call, { owner }: Process) =>
+  owner && owner !== call.user ? String(owner.id) : '';
+
+function typeName(call: Call, process: Process): string {
+  const name = inLanguage(call, ...stagesOf(process.model)[process.stage].name);
+  return ownerId(call, process) ? `${name} (${process.owner?.name})` : name;
+}
+
 /** Local time without a zone, as the database writes it. */
 const stamp = (at: Date) => at.toLocaleString('sv').replace(' ', 'T');
 
@@ -94,9 +103,9 @@ function activity(call: Call, process: Process) {
       id,
       label: inLanguage(call, ...ACTION_NAMES[outcome]),
     })),
-    has_activity_queue: 'N',
+    has_activity_queue: process.queued ? 'Y' : 'N',
     photoUrl: photoUrl(employee),
-    actError: '',
+    actError: process.error ? inLanguage(call, ...process.error) : '',
     user_key: employee.code,
     date: stamp(steps[0].at),
   };
@@ -160,13 +169,15 @@ function takeActions(call: Call) {
   const decisions = call.list('parr_id_ins_act').map((id, index) => {
     const process = waiting.get(Number(id));
     const action = ACTIONS.find((action) => action.id === actionIds[index]);
-    if (process && action && waiting.delete(Number(id))) return { process, ...action };
+    if (process && !process.queued && action && waiting.delete(Number(id)))
+      return { process, ...action };
     throw refuse(
       call,
       'Esta atividade já não está pendente.',
       'This activity is no longer pending.',
     );
   });
+  if (decisions.some(({ process }) => process.locked)) return { data: { result: '0' } };
   for (const { process, outcome } of decisions) {
     approvalsOf(call.org).decide(process, outcome, call.user, call.param('pv_ins_comments'));
   }
@@ -186,22 +197,27 @@ const handlers: Record<string, Handler> = {
 
   get_wfm_activities_pen_user(call) {
     const waiting = ofNamedModel(call, waitingFor(call));
-    const types = new Map(waiting.map((process) => [typeId(process), process]));
+    const keyOf = (process: Process) => `${typeId(process)}:${ownerId(call, process)}`;
+    const types = [...new Map(waiting.map((process) => [keyOf(process), process])).values()];
     return {
-      activities: [...types].map(([id, { model, stage }]) => ({
-        id,
-        id_model: model.id,
-        name: inLanguage(call, ...stagesOf(model)[stage].name),
-        count: waiting.filter((process) => typeId(process) === id).length,
-        user_id: '',
-      })),
+      activities: types
+        .map((process) => ({
+          id: typeId(process),
+          id_model: process.model.id,
+          name: typeName(call, process),
+          count: waiting.filter((other) => keyOf(other) === keyOf(process)).length,
+          user_id: ownerId(call, process),
+        }))
+        .sort((a, b) => Number(a.user_id) - Number(b.user_id) || a.id - b.id),
     };
   },
 
   get_wfm_ins_activ_pen_user: (call) =>
     activities(
       call,
-      waitingFor(call).filter((process) => typeId(process) === Number(call.param('pv_wfm_act_id'))),
+      waitingFor(call)
+        .filter((process) => typeId(process) === Number(call.param('pv_wfm_act_id')))
+        .filter((process) => ownerId(call, process) === call.param('pv_id')),
     ),
 
   get_own_wfm_current_processes: (call) =>
