@@ -92,9 +92,9 @@ for (const [width, device, services] of [
       if (isPhone) await expect(page.locator('kel-menu button').first()).toBeFocused();
       await tabTo(area(page, 'Amostras'));
       await page.keyboard.press('Enter');
-      await tabTo(screen(page, 'Aprovações'));
+      await tabTo(screen(page, 'Ficheiros'));
       await page.keyboard.press('Enter');
-      await expect(page).toHaveURL(/Amostras\/Aprovacoes$/);
+      await expect(page).toHaveURL(/Amostras\/Ficheiros$/);
 
       if (isPhone) {
         await expect(menuButton(page)).toBeFocused();
@@ -102,10 +102,10 @@ for (const [width, device, services] of [
         await expect(page.locator('kel-menu button').first()).toBeFocused();
         await page.keyboard.press('Escape');
       } else {
-        await expect(page.locator('.breadcrumbs a').nth(1)).toHaveText('Aprovações');
+        await expect(page.locator('.breadcrumbs a').nth(1)).toHaveText('Ficheiros');
         await menuButton(page).press('Enter');
       }
-      await expect(screen(page, 'Aprovações')).toBeHidden();
+      await expect(screen(page, 'Ficheiros')).toBeHidden();
     });
   });
 }

@@ -10,7 +10,7 @@ const SHOWS = {
   beatriz:
     'an employee: her own record, her time (an exit is missing), and what waits for approval',
   rui: 'an employee who works shifts, nights too',
-  manuel: "a manager: his team's records, and the count of what he has to approve",
+  manuel: "a manager: his team's records, and some forty requests to approve",
   alice: 'an administrator: everyone\'s record, and "Alterar utilizador" in the user menu',
   sofia: 'an assistant: acts for Manuel through "Assessoria" in the user menu',
   emma: 'an employee who reads English',

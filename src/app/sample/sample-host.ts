@@ -30,12 +30,6 @@ export const sampleHost: Host = {
       path: './app/sample/viewconfigs/pt/ficheirosViewConfig.json',
     },
 
-    // Approvals
-    {
-      viewName: 'FenwaAmostras_aprovacoes',
-      path: './app/sample/viewconfigs/pt/aprovacoesViewConfig.json',
-    },
-
     // Consents and their editor
     { viewName: 'TarveloEditorWYSIWYG', path: './editorWYSIWYG/pt/editor-toolbar.viewconfig.json' },
     { viewName: 'TarveloUiRgpdUser', path: './uiRgpd/pt/kel-ng-ui-rgpd-user.viewconfig.json' },

@@ -4,7 +4,6 @@ import routes from './sample.routes';
 
 /** A page's path is its Portuguese label, unless that has accents. */
 const IN_PORTUGUESE: Record<string, string> = {
-  Aprovacoes: 'Aprovações',
   Calendario: 'Calendário',
   TabelaLocal: 'Tabela local',
 };
@@ -13,7 +12,6 @@ const IN_ENGLISH: Record<string, string> = {
   Exemplo: 'Example',
   Campos: 'Fields',
   Ficheiros: 'Files',
-  Aprovacoes: 'Approvals',
   Consentimentos: 'Consents',
   Perguntas: 'Questions',
   Ponto: 'Clocking',

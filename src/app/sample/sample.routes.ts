@@ -19,12 +19,6 @@ export default [
     loadComponent: () => import('./files/sample-files').then((m) => m.SampleFiles),
   },
 
-  // Approvals
-  {
-    path: 'Aprovacoes',
-    loadComponent: () => import('./approvals/sample-approvals').then((m) => m.SampleApprovals),
-  },
-
   // Consents and their editor
   {
     path: 'Consentimentos',

@@ -61,6 +61,8 @@ const TOLERANCE_PX = 2;
 export class MoreCards {
   readonly list = input.required<GrowingList<unknown>>();
   readonly arrow = input(true);
+  /** Off where cards must not come unasked. */
+  readonly fills = input(true);
 
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly texts = ownTexts({
@@ -85,7 +87,7 @@ export class MoreCards {
   protected fillArea(): void {
     const area = this.#element.closest('main');
     // Without a height the list is hidden, or has no more to show.
-    if (!area || !this.#element.offsetHeight) return;
+    if (!area || !this.fills() || !this.#element.offsetHeight) return;
     if (area.scrollHeight - area.clientHeight <= TOLERANCE_PX) this.list().loadMore();
   }
 }

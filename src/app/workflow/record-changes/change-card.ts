@@ -4,6 +4,8 @@ import { RecordCard } from '@framework/records/record-card';
 
 export interface FieldChange {
   title: string;
+  /** Where the title alone does not say which field is meant. */
+  section?: string;
   subtitle: string;
   oldLabel: string;
   oldValue: unknown;
@@ -16,7 +18,12 @@ export interface FieldChange {
   selector: 'change-card',
   imports: [RecordCard, ViewField],
   template: `
-    <record-card icon="edit" [heading]="change().title" [subheading]="change().subtitle">
+    <record-card
+      icon="edit"
+      [heading]="change().title"
+      [unit]="change().section"
+      [subheading]="change().subtitle"
+    >
       <view-field [label]="change().oldLabel" [value]="change().oldValue" />
       <view-field [label]="change().newLabel" [value]="change().newValue" />
     </record-card>

@@ -12,6 +12,16 @@ const SECRET_FIELD = 'docPassword';
 /** Always as long, and also for an empty password. */
 const MASK = '••••••••';
 
+/** The addresses have three fields called "Telefone" and three called "Morada": the key's ending tells them apart. */
+const ADDRESS_SECTIONS = Object.entries({
+  Prof: 'seccao1',
+  Pessoal: 'seccao2',
+  Emerg: 'labelEmergencia',
+  Corresp: 'seccao3',
+  Recibo: 'seccao4',
+  Resid: 'seccao5',
+});
+
 const meanings = (...keys: string[]) =>
   Object.fromEntries(keys.map((key) => [key, `${key}.meaning`]));
 const postalCode = (key: string) => [`${key}.CD_POSTAL`, `${key}.LOCALIDADE`];
@@ -24,6 +34,7 @@ abstract class ChangedFieldsPage extends WorkflowDetailBase<{ cadNre: string }> 
   protected readonly changes = computed(() =>
     this.getFields().map((key): FieldChange => ({
       title: this.getLabel(key),
+      section: this.sectionOf(key),
       subtitle: this.getLabel('labelEdicao'),
       oldLabel: this.getLabel('labelValorAntigo'),
       oldValue: shown(key, this.getOldValue(key)),
@@ -31,6 +42,10 @@ abstract class ChangedFieldsPage extends WorkflowDetailBase<{ cadNre: string }> 
       newValue: shown(key, this.getNewValue(key)),
     })),
   );
+
+  protected sectionOf(_key: string): string {
+    return '';
+  }
 
   /** A settled request comes as a blank record, which would read as "empty every field". */
   protected override isPending(record: { cadNre: string }): boolean {
@@ -90,6 +105,11 @@ export class AddressesApprovalDetail extends ChangedFieldsPage {
   constructor() {
     super();
     this.viewName.set('FenwaColaborador_enderecos');
+  }
+
+  protected override sectionOf(key: string): string {
+    const section = ADDRESS_SECTIONS.find(([ending]) => key.endsWith(ending));
+    return section ? this.getLabel(section[1]) : '';
   }
 }
 

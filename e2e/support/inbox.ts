@@ -1,0 +1,34 @@
+import { expect, type Page } from '@playwright/test';
+import { button } from './controls';
+
+export const decideButton = (page: Page) => page.locator('#float-action-menu');
+
+/** The cards of the inbox; with a number, those of one employee. */
+export const requestCards = (page: Page, employee = '') =>
+  page.locator('activityCard').filter({ hasText: new RegExp(`^\\s*person\\s*${employee}`) });
+
+/** From the top bar's badge to the requests of one model. */
+export async function openInbox(page: Page, model: string): Promise<void> {
+  await page.getByRole('button', { name: /^(Aprovações pendentes|Pending approvals)/ }).click();
+  await page
+    .locator('atividades-mobile')
+    .getByRole('button', { name: new RegExp(`^\\d+ ${model}$`) })
+    .click();
+  await expect(requestCards(page).first()).toBeVisible();
+}
+
+/** Opens the first request of that model, or the first of one employee. */
+export async function openRequest(page: Page, model: string, employee = ''): Promise<void> {
+  await openInbox(page, model);
+  await button(requestCards(page, employee).first(), /^(Consultar|View) /).click();
+  await expect(page.locator('detalhe-generico-mobile h1')).toBeVisible();
+}
+
+/** Takes an action of the floating button, and confirms it. */
+export async function decide(page: Page, action: string, comment = ''): Promise<void> {
+  await decideButton(page).click();
+  await page.getByRole('menuitem', { name: action }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('textbox').fill(comment);
+  await button(dialog, /^Confirm(ar)?$/).click();
+}

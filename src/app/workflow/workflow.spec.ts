@@ -1,0 +1,265 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { HouseholdService } from '@app/colaborador/agregados/household-service';
+import { DocumentsService } from '@app/colaborador/documentos/documents-service';
+import { AddressesService } from '@app/colaborador/enderecos/addresses-service';
+import { AuthService } from '@core/auth/auth-service';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { KelFabService } from '@framework/frame/fab/fab-service';
+import type { WorkflowActivity } from '@shell/workflow/workflow-records';
+import { WorkflowService } from '@shell/workflow/workflow-service';
+import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
+import { lateReply, openScreen, setUpViews } from '@testing/test-views';
+import { detailRouteOf } from './approval-model-code';
+import { isChanged, shownValue, type ValuePath } from './approval/changed-values';
+import { DetalheGenericoMobile } from './approval/detalhe-generico-mobile';
+import { APPROVAL_VIEW } from './approval/workflow-detail-base';
+import { Decisions } from './decisions';
+import { AtividadesMobile } from './inbox/atividades-mobile';
+import { decisionsFor, distinctActions } from './inbox/bulk-action';
+import { ListaAtividades } from './inbox/lista-atividades';
+import { DocumentsApprovalDetail } from './record-changes/card-pair-pages';
+import { AddressesApprovalDetail } from './record-changes/changed-field-pages';
+import { GenericApprovalDetail } from './record-changes/generic-page';
+import approvalView from './viewconfigs/pt/detalhefluxosDeTrabalhoViewConfig.json';
+import modelsView from './viewconfigs/pt/fluxosDeTrabalhoGroupViewConfig.json';
+import listView from './viewconfigs/pt/fluxosDeTrabalhoViewConfig.json';
+import { Workflow } from './workflow';
+
+const APPROVE = { id: 7, label: 'Aprovar' };
+const REJECT = { id: 9, label: 'Rejeitar' };
+const [NO_DATA, FAILED] = ['Sem dados', 'Ocorreu um erro'];
+
+const activity = (id: number, more: Partial<WorkflowActivity> = {}): WorkflowActivity => ({
+  id,
+  id_ins_model: 500 + id,
+  itmKey: 900 + id,
+  code_model: 'OTHER',
+  user_key: '1002',
+  actions: [APPROVE],
+  ...more,
+});
+const type = (id: number, user_id = '') => ({
+  id,
+  id_model: 11,
+  name: 'Chefia',
+  count: 1,
+  user_id,
+});
+const labels = (...keys: string[]) => ({
+  view: Object.fromEntries(keys.map((key) => [key, { label: key, visible: true }])),
+});
+
+function start(opened = activity(1)) {
+  const { server } = setUpViews(
+    {
+      general: { view: { noData: { label: NO_DATA, visible: true, common: true } } },
+      FenwafluxosDeTrabalhoMain_fluxosDeTrabalhoGroup: modelsView,
+      FenwafluxosDeTrabalhoMain_Actividades: listView,
+      [APPROVAL_VIEW]: approvalView,
+      FenwaColaborador_enderecos: labels('extensao', 'docPassword'),
+      FenwaColaborador_documentosAgregados: labels('agregado', 'numero'),
+    },
+    [Decisions, AddressesService, DocumentsService, HouseholdService],
+  );
+  server
+    .on('get_wfm_activities_pen_user', ok({ activities: [type(1), type(2), type(2, '5')] }))
+    .on('get_wfm_ins_activ', ok({ ins_activities: { ...activity(1), actions: APPROVE } }))
+    .on('get_wfm_proc_', ok({}))
+    .on('get_wfui_info', ok({ ActPend: 4 }));
+  const workflow = TestBed.inject(WorkflowService);
+  workflow.setSelectedModel({ id: 11, name: 'Férias' });
+  workflow.setSelectedActivity(opened);
+  return { server, workflow, fab: TestBed.inject(KelFabService) };
+}
+
+const pageText = () => document.body.textContent;
+
+async function confirm(): Promise<void> {
+  await settle();
+  document.querySelector<HTMLElement>('submission button:last-child')!.click();
+  await settle();
+}
+
+describe('the rules of the approvals', () => {
+  it.each([
+    ['PAY_TG_REST', 'TrabalhoSuplementar'],
+    ['PAY_TG_TSK_X', 'Tarefas'],
+    ['pay_tg_rest', ''],
+    ['REZ_EVA_MANAGER', ''],
+  ])('leads from %s to "%s"', (code, route) => {
+    expect(detailRouteOf(code)).toBe(route);
+  });
+
+  it('pairs an action, by its id, with each marked activity that offers it and is not queued', () => {
+    const validate = { id: 7, label: 'Validar' };
+    const activities = [
+      activity(1, { selected: true, actions: [REJECT, APPROVE] }),
+      activity(2),
+      activity(3, { selected: true, actions: [validate, REJECT] }),
+      activity(4, { selected: true, has_activity_queue: 'Y', actions: [{ id: 7, label: 'X' }] }),
+      activity(5, { selected: true, actions: [REJECT] }),
+    ];
+    expect(distinctActions(activities)).toEqual([REJECT, APPROVE, validate]);
+    expect(decisionsFor(activities, validate)).toMatchObject([
+      { activity: { id: 1 }, action: APPROVE },
+      { activity: { id: 3 }, action: validate },
+    ]);
+  });
+
+  const postal = ['a.code', 'a.place'];
+  it.each<[string, ValuePath, unknown, unknown, boolean]>([
+    ['a meaning', 'a.meaning', { value: 1, meaning: 'X' }, { value: 2, meaning: 'X' }, false],
+    ['a locality', postal, { code: '1000', place: 'A' }, { code: '1000', place: 'B' }, true],
+    ['no postal code', postal, '', undefined, false],
+    ['the hour of a date', 'a', new Date(2026, 2, 2, 9), new Date(2026, 2, 2, 18), false],
+    ['a number and its text', 'a', 12, '12', false],
+    ['zero and nothing', 'a', 0, '', true],
+    ['nothing on both sides', 'a', undefined, '', false],
+    ['an unset look-up', 'a', {}, null, false],
+    ['two records', 'a', { id: 1 }, { id: 1 }, true],
+  ])('compares %s', (_, path, old, proposed, changed) => {
+    expect(isChanged(shownValue({ a: old }, path), shownValue({ a: proposed }, path))).toBe(
+      changed,
+    );
+  });
+
+  it('forgets what one person chose, and gives the picker its selection back', async () => {
+    const { workflow } = start();
+    const colleagues = TestBed.inject(KelColaboradorService);
+    colleagues.setColaborador('1008');
+    const { fixture } = await openScreen(Workflow);
+    expect(colleagues.getCurrentSelectedColaborador()).toBe('');
+
+    void TestBed.inject(AuthService).setAuthUser({ userId: 8, userCode: '1009' });
+    fixture.destroy();
+    expect([workflow.getSelectedModel(), workflow.getSelectedActivity()]).toEqual([
+      undefined,
+      undefined,
+    ]);
+    expect(colleagues.getCurrentSelectedColaborador()).toBe('1009');
+  });
+});
+
+describe('the inbox', () => {
+  it.each([
+    ['get_wfm_models_pen_user', AtividadesMobile],
+    ['get_wfm_activities_pen_user', ListaAtividades],
+    ['get_wfm_ins_activ', ListaAtividades],
+  ])('tells a refused %s from a failed one', async (call, screen: new () => unknown) => {
+    const { server } = start();
+    for (const [reply, text] of [
+      [refused(), NO_DATA],
+      [httpError(500), FAILED],
+    ] as const) {
+      server.on(call, reply);
+      const { fixture } = await openScreen(screen);
+      expect(fixture.nativeElement.textContent).toContain(text);
+      fixture.destroy();
+    }
+  });
+
+  it.each([
+    [type(2, '5'), type(2, '5')],
+    [type(3), type(1)],
+  ])('returns to the type %j only while the server lists it', async (stored, chosen) => {
+    start().workflow.setSelectedActivityType(stored);
+    expect((await openScreen(ListaAtividades)).screen.tipoAtividade()).toEqual(chosen);
+  });
+
+  it('drops the cards of a type that is no longer the chosen one', async () => {
+    const late = lateReply();
+    start().server.on('pv_wfm_act_id=2', late.reply);
+    const { screen } = await openScreen(ListaAtividades);
+    void screen.refreshData(type(2));
+    await screen.refreshData(type(1));
+    late.answer(ok({ ins_activities: [activity(2)] }));
+    await settle();
+    expect(screen.visibleCards()).toMatchObject([{ id: 1, actions: [APPROVE] }]);
+  });
+
+  it('takes the button away until the reply has come', async () => {
+    const { server, fab } = start();
+    const late = lateReply();
+    server.on('set_wfm_actions', late.reply);
+    await openScreen(ListaAtividades);
+    document.querySelector<HTMLElement>('button.all')!.click();
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect(fab.isFabMenuTriggerVisible()).toBe(false);
+    late.answer(refused('Bloqueado'));
+    expect(await shownMessage()).toBe('Bloqueado');
+    expect(fab.isFabMenuTriggerVisible()).toBe(true);
+  });
+});
+
+describe('the approval screen', () => {
+  it.each([
+    [ok({ data: { result: '1' } }), ''],
+    [ok({ data: { result: '0' } }), 'Erro na submissão'],
+    [null, 'Erro na submissão'],
+    [refused('Bloqueado'), 'Bloqueado'],
+  ])('after the reply %j says "%s", counts anew and returns', async (reply, message) => {
+    const { server, fab } = start();
+    server.on('set_wfm_actions', reply);
+    const leave = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+    await openScreen(DetalheGenericoMobile);
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect(await shownMessage()).toBe(message);
+    expect(TestBed.inject(AuthService).getAuthUser().actPend).toBe(4);
+    expect(leave).toHaveBeenCalledExactlyOnceWith('/fenwa/FluxosTrabalho/Atividades');
+  });
+
+  it.each([
+    [{}, true],
+    [{ has_activity_queue: 'Y' }, false],
+    [{ actions: [] }, false],
+  ])('opens %j without its history, and without a date', async (more, offersActions) => {
+    const { server, fab } = start(activity(1, more));
+    server.on('get_wfm_proc_historic', httpError(500));
+    await openScreen(DetalheGenericoMobile);
+    expect(document.querySelector('h1')?.textContent.trim()).toBe('Férias');
+    expect(fab.isFabMenuTriggerVisible()).toBe(offersActions);
+  });
+});
+
+describe('the page of a change', () => {
+  const CURRENT = ok({ ENDERECOS: { CAD_NRE: '1002', EXTENSAO_INT: '310' } });
+  it.each([
+    [ok({ PRT_ENDERECOS: { CAD_NRE: '1002', EXTENSAO_INT: '311' } }), CURRENT, /310.*311/],
+    [ok({ PRT_ENDERECOS: '' }), CURRENT, NO_DATA],
+    [httpError(500), CURRENT, FAILED],
+    [ok({ PRT_ENDERECOS: { CAD_NRE: '1002' } }), httpError(500), FAILED],
+  ])('ends with its cards, with nothing or with the failure', async (pending, current, text) => {
+    start().server.on('prt_enderecos_json?pv_id=901', pending).on('pv_cad_nre=1002', current);
+    await openScreen(AddressesApprovalDetail);
+    expect(pageText()).toMatch(text);
+  });
+
+  it('puts a child’s document beside that child’s own, and names the child when it can', async () => {
+    const card = (CD_AGREGADO: number, NR_DOC_ID: string) => ({
+      NRE: 1002,
+      CD_DOC_ID: 1,
+      CD_AGREGADO,
+      NR_DOC_ID,
+    });
+    const household = lateReply();
+    start()
+      .server.on('prt_docs_ident', ok({ PRT_DOCUMENTOS: card(3, 'new') }))
+      .on('pv_cad_nre=1002&pv_doc_type=A', ok({ DOCUMENTOS: [card(2, 'other'), card(3, 'old')] }))
+      .on('get_agregados', household.reply);
+    await openScreen(DocumentsApprovalDetail);
+    expect(pageText()).toMatch(/old.*new/);
+    household.answer(ok({ AGREGADOS: { CD_AGREGADO: 3, NOME_AGREGADO: 'Tomás' } }));
+    await settle();
+    expect(pageText()).toMatch(/Tomás.*old.*Tomás.*new/);
+  });
+
+  it('has a placeholder that reads nothing', async () => {
+    const { server } = start();
+    const { screen } = await openScreen(GenericApprovalDetail);
+    expect([screen.activityId, server.requests]).toEqual(['901', []]);
+    expect(document.querySelectorAll('change-card')).toHaveLength(16);
+  });
+});
