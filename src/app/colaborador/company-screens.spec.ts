@@ -145,6 +145,17 @@ describe('the placement change', () => {
     await screen.submit();
     expect((server.requestsTo('chg_sub_estab')[0].body as FormData).get('pv_cd_areaf')).toBe('10');
   });
+
+  it('is held up by a typed area that was never found, but not by a stored date', async () => {
+    start(refused(), ['areaFuncional', 'dataColocacao']);
+    const content = placementOf({ DT_COLOC_ESTAB: 'em 2018' });
+    const { screen } = await openScreen(ColocacaoAddDialog, { mode: 'edit', content });
+    await settle();
+    expect(screen.form().valid).toBe(true);
+    screen.form().patchValue({ areaFuncional: 'Fin' });
+    await settle();
+    expect(screen.form().valid).toBe(false);
+  });
 });
 
 it('reads the contracts of a renewal by its key', async () => {
