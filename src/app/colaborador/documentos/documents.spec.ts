@@ -164,6 +164,23 @@ describe('declarations', () => {
     },
   );
 
+  it('ask for a plain input in its type, and send it as it was entered', async () => {
+    const params = [
+      { name: 'a', dataType: 'TIME', defaultValue: '09:30' },
+      { name: 'b', dataType: 'NUMBER', defaultValue: 0, obr: 'S' },
+      { name: 'c', dataType: 'VARCHAR2' },
+    ].map((param) => ({ ...param, componentType: 'INPUT' }));
+    const server = start()
+      .on('get_reports', ok({ id: 7, description: 'Vínculo', params }))
+      .on('download_report', refused());
+    const { screen } = await open(DocumentosDeclaracoesMobile);
+    const boxes = document.querySelectorAll<HTMLInputElement>('parameter-panel input');
+    expect([...boxes].map(({ type }) => type)).toEqual(['time', 'number', 'text']);
+    await screen.download();
+    const sent = server.requestsTo('download_report')[0].body as FormData;
+    expect(sent.getAll('parr_value')).toEqual(['09:30', '0', '']);
+  });
+
   it('that could not be read end in the error text', async () => {
     start().on('get_reports', httpError(500));
     await open(DocumentosDeclaracoesMobile);

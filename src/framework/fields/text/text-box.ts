@@ -12,6 +12,9 @@ import { FieldMarks } from '../marks/field-marks';
 /** Each type of box brings its own keyboard on the phone. */
 export type TextBoxType = 'text' | 'number' | 'textarea' | 'email' | 'tel' | 'password';
 
+/** The browser's own pickers, for an input whose type the server names. */
+export type NativeBoxType = 'url' | 'date' | 'time' | 'month' | 'datetime-local';
+
 /** A box of one or more lines, with counter, message and marks. The control gets the typed text. */
 @Component({
   selector: 'kel-text-box',
@@ -31,7 +34,7 @@ export type TextBoxType = 'text' | 'number' | 'textarea' | 'email' | 'tel' | 'pa
   `,
 })
 export class TextBox extends BoxInput {
-  readonly type = input<TextBoxType>('text');
+  readonly type = input<TextBoxType | NativeBoxType>('text');
   readonly maxLength = input(0, { transform: (length: unknown) => Number(length) || 0 });
   /** No more than `maxLength` can be typed. Otherwise the counter only counts. */
   readonly stopAtMax = input(false, { transform: asSwitch('stopAtMax') });

@@ -6,10 +6,20 @@ import { ownTexts } from '@core/config/own-texts';
 import { redrawWith } from '@framework/fields/control-binding';
 import { KelNgUiDatepicker } from '@framework/fields/date/datepicker';
 import { KelNgUiDomainsSelect } from '@framework/fields/domains/domains-select';
-import { TextBox, type TextBoxType } from '@framework/fields/text/text-box';
+import { TextBox } from '@framework/fields/text/text-box';
 import type { DeclarationParameter } from './declaration';
 
-const BOX_TYPES: readonly TextBoxType[] = ['number', 'email', 'tel', 'password'];
+const BOX_TYPES = [
+  'number',
+  'email',
+  'tel',
+  'password',
+  'url',
+  'date',
+  'time',
+  'month',
+  'datetime-local',
+] as const;
 
 /** One parameter of a declaration, in an open panel that warns while its input is invalid. */
 @Component({
@@ -23,7 +33,7 @@ export class ParameterPanel {
   readonly controller = input.required<AbstractControl>();
 
   protected readonly warning = ownTexts({ pt: 'Por completar', en: 'Incomplete' });
-  protected readonly boxType = computed<TextBoxType>(() => {
+  protected readonly boxType = computed(() => {
     const { componentType, dataType } = this.parameter();
     if (componentType === 'TEXTAREA') return 'textarea';
     return BOX_TYPES.find((type) => type === dataType.toLowerCase()) ?? 'text';
