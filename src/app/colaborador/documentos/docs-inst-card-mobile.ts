@@ -23,9 +23,13 @@ import type { InstitutionalDocument } from './document-records';
   styles: `
     div {
       --mat-sys-body-large: var(--mat-sys-body-medium);
+      --kel-value-wrap: break-word;
 
       flex: none;
-      max-width: 5.5rem;
+      /* Narrow, to leave the title its room, but as wide as the type's longest word. */
+      width: min-content;
+      min-width: 5.5rem;
+      max-width: 40%;
       margin: 0 0 calc(-1 * var(--kel-space-4)) var(--kel-space-2);
       text-align: end;
     }
