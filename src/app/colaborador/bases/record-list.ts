@@ -1,3 +1,5 @@
+import { readRows, type ServerRequest, type ServerRow } from '@core/http/read-reply';
+
 /** What the list tabs add to a record. */
 export interface ListItem<T = object> {
   /** "S": its removal waits for approval. */
@@ -18,4 +20,14 @@ export class RecordList<T extends object = object> {
   criarFiltro(): void {
     this.listaVisivel = this.lista.filter((item) => item.removido !== 'S');
   }
+}
+
+/** The rows under `key`, each as a `Model`. A refusal, which the user has been told, gives none. */
+export async function readRecordList<T extends object>(
+  request: ServerRequest,
+  key: string,
+  Model: new (row: ServerRow) => T,
+): Promise<RecordList<T>> {
+  const rows = await readRows(request, key, { refusal: 'empty' });
+  return new RecordList(rows.map((row) => new Model(row)));
 }

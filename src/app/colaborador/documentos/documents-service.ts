@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
-import { failRead, readRows, replyTo, type ServerRow } from '@core/http/read-reply';
-import { RecordList } from '../bases/record-list';
+import { failRead, replyTo, type ServerRow } from '@core/http/read-reply';
+import { readRecordList, type RecordList } from '../bases/record-list';
 import { DocumentType, HouseholdDocument, PersonalDocument } from './document-records';
 
 /** "C" is the employee's own, "A" the household's. */
@@ -72,12 +72,11 @@ export class DocumentsService {
     return reply.message[0] ?? failRead(reply, 'record');
   }
 
-  async #read<T extends object>(
+  #read<T extends object>(
     [path, key]: readonly [string, string],
     params: object,
     model: new (row: ServerRow) => T,
   ): Promise<RecordList<T>> {
-    const rows = await readRows(this.#http.get(path, params), key, { refusal: 'empty' });
-    return new RecordList(rows.map((row) => new model(row)));
+    return readRecordList(this.#http.get(path, params), key, model);
   }
 }

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { readRecordList } from './company-reads';
+import { readRecordList } from '../bases/record-list';
 import { Contract, CostCentre } from './company-records';
 import { GeneralInfoService } from './general-info-service';
 import { PlacementRecord } from './placement-record';

@@ -1,6 +1,5 @@
 import type { HttpApiService } from '@core/http/http-api-service';
-import { readRecord, readRows, type ServerRequest, type ServerRow } from '@core/http/read-reply';
-import { RecordList } from '../bases/record-list';
+import { readRecord } from '@core/http/read-reply';
 import { GeneralInfoRecord } from './general-info-record';
 import { ProfessionalInfo } from './professional-info';
 
@@ -16,13 +15,4 @@ export async function readGeneralInfo(http: HttpApiService, nre: string | number
 export async function readProfessionalInfo(http: HttpApiService, nre: string | number) {
   const request = http.get('PAY_CAD_INFPROF_JSON.get_info_profs_json', { pv_cad_nre: nre });
   return new ProfessionalInfo(await readRecord(request, 'INFO_PROFS', MAY_BE_ABSENT));
-}
-
-export async function readRecordList<T extends object>(
-  request: ServerRequest,
-  key: string,
-  Model: new (row: ServerRow) => T,
-): Promise<RecordList<T>> {
-  const rows = await readRows(request, key, { refusal: 'empty' });
-  return new RecordList(rows.map((row) => new Model(row)));
 }

@@ -6,11 +6,8 @@ import { readRows } from '@core/http/read-reply';
 import { GuidedTour } from '@core/tour/tour-step';
 import { signalPerPerson } from '@core/visit';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
-import {
-  readGeneralInfo,
-  readProfessionalInfo,
-  readRecordList,
-} from '../empresarial/company-reads';
+import { readRecordList } from '../bases/record-list';
+import { readGeneralInfo, readProfessionalInfo } from '../empresarial/company-reads';
 import { SAMPLE_TEXTS, sampleFunction, type InternalFunction } from './internal-function';
 import { Team } from './team';
 
