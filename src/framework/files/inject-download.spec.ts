@@ -1,0 +1,40 @@
+import { TestBed } from '@angular/core/testing';
+import { httpError, setUpClient } from '@testing/test-client';
+import { FileMobileService } from './file-mobile-service';
+import { injectDownload } from './inject-download';
+
+const PAYSLIP = { filename: '2023_5.pdf', mimetype: 'application/pdf' };
+const PDF = new Blob(['%PDF'], { type: 'application/pdf' });
+
+function start() {
+  const saved: string[] = [];
+  const device = { createFile: ({ name }: File) => saved.push(name) };
+  const { server } = setUpClient({}, [{ provide: FileMobileService, useValue: device }]);
+  return { server, saved, download: TestBed.runInInjectionContext(injectDownload) };
+}
+
+describe('a download', () => {
+  it('is fetched once for two presses, while another file comes beside it', async () => {
+    const { server, saved, download } = start();
+    server.on('slips/', PDF);
+    await Promise.all([
+      download('slips/5', PAYSLIP),
+      download('slips/5', PAYSLIP),
+      download('slips/6', { filename: '2023_6.pdf' }),
+    ]);
+    expect(saved.sort()).toEqual(['2023_5.pdf', '2023_6.pdf']);
+  });
+
+  it.each([
+    ['an error', httpError(500)],
+    ['a gateway’s page', new Blob(['<html></html>'], { type: 'text/html' })],
+  ])('saves nothing of %s, and can be tried again', async (_, reply) => {
+    const { server, saved, download } = start();
+    server.on('slips/5', reply);
+    await download('slips/5', PAYSLIP);
+    expect(saved).toEqual([]);
+    server.on('slips/5', PDF);
+    await download('slips/5', PAYSLIP);
+    expect(saved).toEqual(['2023_5.pdf']);
+  });
+});
