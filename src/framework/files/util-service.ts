@@ -1,3 +1,4 @@
+import type { HttpHeaders } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { defaultIfEmpty, forkJoin, map, mergeMap, type Observable } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
@@ -5,6 +6,8 @@ import { download } from '@device/download';
 import { tellUnreadable } from '@core/http/api-response';
 
 export interface FileDescriptor {
+  /** Of the request, in place of the usual ones. */
+  headers?: HttpHeaders;
   filename: string;
   mimetype?: string;
   id?: string | number;
@@ -35,8 +38,8 @@ export class KelNgUtilService {
     descriptor: FileDescriptor,
     verb: 'GET' | 'POST' = 'GET',
   ): Observable<DownloadedFile | undefined> {
-    const { filename, mimetype, id } = descriptor;
-    const options = { responseType: 'blob' } as const;
+    const { filename, mimetype, id, headers } = descriptor;
+    const options = { responseType: 'blob', ...(headers && { headers }) } as const;
     const request =
       verb === 'GET'
         ? this.#http.get<Blob | null>(address, {}, options)

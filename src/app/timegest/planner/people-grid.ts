@@ -3,9 +3,9 @@ import { DragDropModule } from '@angular/cdk/drag-drop';
 import { NgTemplateOutlet } from '@angular/common';
 import {
   afterNextRender,
+  afterRenderEffect,
   Component,
   computed,
-  effect,
   ElementRef,
   inject,
   Injector,
@@ -33,6 +33,8 @@ import { injectPlannerTexts } from './planner-texts';
 export interface GridCell {
   /** The tooltip's lines. With person and day they are the cell's spoken name. */
   tip?: string;
+  /** Spoken in place of `tip`, where the mark shows more than its tooltip says. */
+  spoken?: string;
   nowork?: boolean;
   /** A click, Enter or Space gives `cellOpened`. */
   opens?: boolean;
@@ -91,7 +93,10 @@ export class PeopleGrid<C extends GridCell> {
   readonly label = input.required<string>();
   readonly dates = input.required<string[]>();
   readonly rows = input.required<GridRow<C>[]>();
-  readonly cell = input.required<TemplateRef<{ $implicit: C; row: GridRow<C>; date: string }>>();
+  readonly cell =
+    input.required<
+      TemplateRef<{ $implicit: C; row: GridRow<C>; date: string; tabIndex: number }>
+    >();
   /** The names of the public holidays, by day. */
   readonly holidays = input<Record<string, string | undefined>>({});
   readonly loading = input(false);
@@ -149,7 +154,7 @@ export class PeopleGrid<C extends GridCell> {
       const who = row.name || row.key;
       const days = this.columns().map(({ date, name }, column) => {
         const cell = row.cells.at(column);
-        const what = cell?.tip || (cell?.nowork && this.calendarTexts().restDay);
+        const what = cell?.spoken || cell?.tip || (cell?.nowork && this.calendarTexts().restDay);
         const stop: Stop = { user: row.key, date, column };
         return { cell, stop, spoken: said(who, name, what).replaceAll('\n', ', ') };
       });
@@ -168,8 +173,8 @@ export class PeopleGrid<C extends GridCell> {
   protected readonly entry = computed(() => `0 ${this.rows().at(0)?.key}`);
 
   constructor() {
-    // Tab must always find a cell that is there.
-    effect(() => {
+    // Tab must always find a cell that is there. Before the first render the container has no inputs.
+    afterRenderEffect(() => {
       const shown = this.lines().flatMap(({ head, days }) => [head, ...days.map((d) => d.stop)]);
       const { active } = this.stops();
       if (!shown.map(this.keyOf).includes(untracked(active) as string)) active.set(this.entry());
