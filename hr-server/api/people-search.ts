@@ -1,16 +1,19 @@
-import { mayActFor, peopleInCharge, photoUrl } from '../data/people';
+import { mayActFor, peopleInCharge, photoUrl, type Person } from '../data/people';
 import { asListed } from '../params';
 import { procedure, type Call } from '../route';
 
 const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 
-/** Whose people are listed is the session's to say, not `pv_cad_nre`'s. */
-function searchEmployees(call: Call) {
+/** Each word of `pv_search` is in the text, whatever its case and accents. */
+export function matchesSearch(call: Call, text: string): boolean {
   const words = plain(call.param('pv_search')).split(/[\s-]+/);
-  const rows = peopleInCharge(call)
-    .filter(({ code, fullName }) =>
-      words.every((word) => plain(`${code} ${fullName}`).includes(word)),
-    )
+  return words.every((word) => plain(text).includes(word));
+}
+
+/** Those of these people whom the call searches for. */
+export function foundAmong(call: Call, people: Person[]) {
+  const rows = people
+    .filter(({ code, fullName }) => matchesSearch(call, `${code} ${fullName}`))
     .slice(0, Number(call.param('pv_nr_records')) || undefined)
     .map((person) => ({
       CAD_NRE_EMPLOYEE: Number(person.code),
@@ -19,6 +22,9 @@ function searchEmployees(call: Call) {
     }));
   return { EMPLOYEES: asListed(rows) };
 }
+
+/** Whose people are listed is the session's to say, not `pv_cad_nre`'s. */
+const searchEmployees = (call: Call) => foundAmong(call, peopleInCharge(call));
 
 export const routes = [
   procedure('pay_man_json.get_manager_all_employees_json', searchEmployees),

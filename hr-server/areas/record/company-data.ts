@@ -24,6 +24,11 @@ export const DEPARTMENTS: LookUp = {
   DO: ['Direção de Operações', 'Operations Department'],
 };
 
+export const SITES: LookUp = { 1: ['Lisboa', 'Lisbon'], 2: ['Setúbal'] };
+
+/** The establishment of an employee's general data: sub-establishments "B…" lie in the second. */
+export const siteOf = (general?: Row) => (general?.['CD_SUB_ESTAB'].startsWith('B') ? '2' : '1');
+
 export const SUB_ESTABLISHMENTS: LookUp = {
   A1: ['Sede', 'Head office'],
   A2: ['Sede, edifício norte', 'Head office, north building'],

@@ -8,6 +8,8 @@ import {
   CONTRACT_TYPES,
   contractDetailsOf,
   DEPARTMENTS,
+  siteOf,
+  SITES,
   STATES,
   SUB_ESTABLISHMENTS,
 } from './company-data';
@@ -22,8 +24,8 @@ function generalTexts(call: Call, row: Row): Row {
     CD_SITUACAO: 'A',
     CD_SITUACAO_DS_COMP: lookUp(call, STATES, 'A'),
     CD_MOTIVO_ENTRADA_DS_MOTIVO: inLanguage(call, 'Novo posto de trabalho', 'New position'),
-    CD_ESTAB: '1',
-    CD_ESTAB_DS_COMP: inLanguage(call, 'Lisboa', 'Lisbon'),
+    CD_ESTAB: siteOf(row),
+    CD_ESTAB_DS_COMP: lookUp(call, SITES, siteOf(row)),
     CD_SUB_ESTAB_DS_COMP: lookUp(call, SUB_ESTABLISHMENTS, row['CD_SUB_ESTAB']),
     DS_AREAF: lookUp(call, AREAS, row['CD_AREAF']),
     CD_GRUPO_DS_GRUPO: lookUp(call, CATEGORIES, row['CD_GRUPO']),
@@ -63,7 +65,9 @@ function search(call: Call, list: LookUp, codeKey: string, textKey: string) {
     [codeKey]: code,
     [textKey]: lookUp(call, list, code),
   }));
-  return asListed(rows.filter((row) => row[textKey].toLowerCase().includes(wanted)));
+  return asListed(
+    rows.filter((row) => `${row[codeKey]} ${row[textKey]}`.toLowerCase().includes(wanted)),
+  );
 }
 
 export const routes = [

@@ -1,0 +1,73 @@
+import { foundAmong, matchesSearch } from '../../api/people-search';
+import { peopleInCharge, photoUrl, type Person } from '../../data/people';
+import type { Organisation } from '../../organisation';
+import { asListed, employeeOf } from '../../params';
+import { procedures, type Call } from '../../route';
+import { companyOf, DEPARTMENTS, siteOf, SITES } from '../record/company-data';
+import type { LookUp } from '../record/employee-records';
+import { lookUp } from '../record/record-texts';
+
+// Who belongs where: the tree and the searches behind the consults.
+
+/** By the parameter that filters it. Whoever has no company data works in operations. */
+function placeOf(org: Organisation, person: Person) {
+  const { general, placements } = companyOf(org, person);
+  return {
+    pv_cd_estrutura: placements[0]?.['CD_ESTRUTURA'] ?? 'DO',
+    pv_cd_estab: siteOf(general),
+    pv_cd_areaf: general?.['CD_AREAF'] ?? '30',
+  };
+}
+
+const reportsOf = (org: Organisation, leader: Person) =>
+  org.people.filter(({ manager }) => manager === leader.code);
+
+const node = (person: Person, children: object[] = []) => ({
+  nre: person.code,
+  name: person.fullName,
+  photoUrl: photoUrl(person),
+  ...(children.length > 0 && { children }),
+});
+
+/** A leader is the root. Anybody else stands under their leader, who is the root's first child. */
+function publicTree(call: Call) {
+  const { org } = call;
+  const withReports = (leader: Person) =>
+    node(
+      leader,
+      reportsOf(org, leader).map((one) => node(one)),
+    );
+  const employee = employeeOf(call);
+  const leader = org.person(employee.manager ?? '');
+  if (!leader || reportsOf(org, employee).length) return withReports(employee);
+  return node(org.person(leader.manager ?? '') ?? leader, [withReports(leader)]);
+}
+
+function unitRows(call: Call, list: LookUp, codeKey: string) {
+  const rows = Object.keys(list)
+    .filter((code) => matchesSearch(call, `${code} ${lookUp(call, list, code)}`))
+    .map((code) => ({ [codeKey]: code, DS_COMP: lookUp(call, list, code) }));
+  return asListed(rows);
+}
+
+export const routes = [
+  ...procedures('pay_man_json', {
+    get_chef_public_consult: publicTree,
+    get_hol_all_employees(call) {
+      const isThere = (person: Person) =>
+        Object.entries(placeOf(call.org, person)).every(([name, code]) =>
+          ['', code].includes(call.param(name)),
+        );
+      return foundAmong(call, call.org.people.filter(isThere));
+    },
+    get_all_emps_managed: (call) => foundAmong(call, peopleInCharge(call).slice(1)),
+  }),
+  ...procedures('erp_tesq_company_json', {
+    get_tesq_estruturas: (call) => ({
+      TESQ_ESTRUTURAS: unitRows(call, DEPARTMENTS, 'CD_ESTRUTURA'),
+    }),
+    get_tesq_estabelecimentos_json: (call) => ({
+      ESTABELECIMENTOS: unitRows(call, SITES, 'CD_ESTAB'),
+    }),
+  }),
+];
