@@ -16,6 +16,7 @@ const IN_ENGLISH: Record<string, string> = {
   Perguntas: 'Questions',
   Ponto: 'Clocking',
   Pedidos: 'Requests',
+  Equipa: 'Team',
   Passos: 'Steps',
   Calendario: 'Calendar',
   Tabela: 'Table',

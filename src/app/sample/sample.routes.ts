@@ -42,6 +42,9 @@ export default [
   // Time requests
   { path: 'Pedidos', loadChildren: () => import('./requests/requests.routes') },
 
+  // The team's consults
+  { path: 'Equipa', loadComponent: () => import('./team/sample-team').then((m) => m.SampleTeam) },
+
   // Steppers
   {
     path: 'Passos',

@@ -27,6 +27,11 @@ export const timegestModule: FeatureModuleDescriptor = {
             import('./attendance/attendance-screen').then((file) => file.AttendanceScreen),
         },
         {
+          path: 'Ferias',
+          loadComponent: () =>
+            import('./team/holidays-consult').then((file) => file.HolidaysConsult),
+        },
+        {
           path: 'Marcacoes',
           loadComponent: () =>
             import('./markings/latest-markings').then((file) => file.LatestMarkings),

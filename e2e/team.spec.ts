@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test';
+import { box, button } from './support/controls';
+import { DESKTOP, expect, PHONE, test } from './support/journey';
+
+const FERIAS = 'fenwa/GestaoTempo/Ferias';
+const day = (page: Page, name: RegExp) => page.getByRole('gridcell', { name });
+const people = (page: Page) => page.getByRole('rowheader').getByRole('heading');
+const tooltip = (page: Page) => page.locator('.mat-mdc-tooltip-show');
+
+async function choose(page: Page, field: string, typed: string, option: RegExp) {
+  await box(page, field).fill(typed);
+  await page.getByRole('option', { name: option }).click();
+}
+
+for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })) {
+  test.describe(width, () => {
+    test.use({ ...device, services: width === 'phone' ? 'oracle' : 'node' });
+
+    test('an employee reads who is away, also after a lost connection', async ({
+      client,
+      page,
+      hr,
+    }) => {
+      await client.signIn('beatriz', FERIAS);
+      await expect(people(page)).toHaveText([/Manuel/, /Rui/, /Emma/, /Tiago/]);
+      expect(hr.callsTo('get_hol_all_employees')).toEqual([]);
+      const twice = day(page, /^Manuel.*Ausências.*Há mais eventos/);
+      await (width === 'phone' ? twice.tap() : twice.hover());
+      await expect(tooltip(page)).toContainText('Há mais eventos neste dia.');
+      await client.expectAccessible();
+
+      hr.disturb('pay_tg_json.get_public_consult', { status: -1, text: 'Em baixo', times: 1 });
+      await button(page, 'Semana seguinte').click();
+      await expect(page.getByText('Não foi possível ler os eventos.')).toBeVisible();
+      await client.expectAccessible();
+      await button(page, 'Tentar de novo').click();
+      await expect(day(page, /^Tiago.*Férias.*Por aprovar/)).toHaveCount(3);
+
+      await day(page, /^Emma/).first().focus();
+      await page.keyboard.press('ArrowRight');
+      await expect(day(page, /^Emma.*Férias/).nth(1)).toBeFocused();
+      await expect(tooltip(page)).toContainText('Férias');
+
+      await button(page, 'Tipos de evento').click();
+      await page.getByRole('menuitemcheckbox', { name: 'Férias' }).click();
+      await expect(page.getByRole('menu')).toBeVisible();
+      await expect(page.locator('consult-cell .holiday')).toHaveCount(0);
+    });
+
+    test('each filter narrows whom one can add', async ({ client, page }) => {
+      await client.signIn('beatriz', FERIAS);
+      await button(page, 'Adicionar colaboradores').click();
+      await choose(page, 'Colaborador', 'sof', /Sofia/);
+      await expect(people(page).last()).toHaveText(/Sofia/);
+
+      for (const [field, typed, option, found] of [
+        ['Área funcional', 'amb', /Ambiente/, [/Beatriz/, /Emma/]],
+        ['Estabelecimento', 'set', /Setúbal/, [/Rui/]],
+        ['Estrutura', 'geral', /Geral/, [/Alice/, /Sofia/]],
+      ] as const) {
+        await choose(page, field, typed, option);
+        await expect(box(page, 'Colaborador')).toHaveValue('');
+        await button(page, 'Adicionar todos').click();
+        await expect(people(page)).toHaveText([...found]);
+      }
+      await expect(box(page, 'Estabelecimento')).toHaveValue('');
+      await client.expectAccessible();
+    });
+  });
+}
+
+test('a manager approves the week of the whole team at once', async ({ client, page }) => {
+  await client.signIn('manuel', 'fenwa/Amostras/Equipa');
+  await button(page, 'Semana seguinte').click();
+  const waiting = day(page, /^Tiago.*Férias, Por aprovar/);
+  await expect(waiting).toHaveCount(3);
+  await client.expectAccessible();
+
+  await button(page, 'Ações').click();
+  await page.getByRole('menuitem', { name: 'Aprovar' }).click();
+  await button(page.getByRole('dialog'), 'Confirmar').click();
+  await expect(client.message).toContainText('Pedidos tratados');
+  await expect(day(page, /^Tiago.*Férias$/)).toHaveCount(3);
+});

@@ -1,0 +1,37 @@
+import { Component, signal } from '@angular/core';
+import { MatButtonToggleModule } from '@angular/material/button-toggle';
+import type { EventsConsultType } from '@app/timegest/team/consult-records';
+import { ConsultWeek } from '@app/timegest/team/consult-week';
+import { ownTexts } from '@core/config/own-texts';
+
+/** The consults that no menu opens: a manager's people, and the two plannings of availability. */
+@Component({
+  selector: 'app-sample-team',
+  imports: [ConsultWeek, MatButtonToggleModule],
+  template: `
+    <mat-button-toggle-group
+      hideSingleSelectionIndicator
+      [attr.aria-label]="texts().label"
+      [(value)]="type"
+    >
+      @for (one of types; track one) {
+        <mat-button-toggle [value]="one">{{ texts()[one] }}</mat-button-toggle>
+      }
+    </mat-button-toggle-group>
+    <!-- A consult keeps its type for life, so each type gets a new one. -->
+    @for (one of types; track one) {
+      @if (one === type()) {
+        <hux-ng-events-mobile [type]="one" [selection]="one !== 'GE'" />
+      }
+    }
+  `,
+  styles: 'mat-button-toggle-group { margin-bottom: var(--kel-card-gap); }',
+})
+export class SampleTeam {
+  protected readonly types = ['GE', 'T', 'E'] as const;
+  protected readonly type = signal<EventsConsultType>('GE');
+  protected readonly texts = ownTexts({
+    pt: { label: 'Consulta', GE: 'Equipa', T: 'Suplementar', E: 'Prevenção' },
+    en: { label: 'Consult', GE: 'Team', T: 'Extra work', E: 'Prevention' },
+  });
+}

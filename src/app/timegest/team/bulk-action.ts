@@ -1,0 +1,43 @@
+import { inject } from '@angular/core';
+import type { Dayjs } from 'dayjs';
+import { firstValueFrom } from 'rxjs';
+import { HttpApiService } from '@core/http/http-api-service';
+import { injectTellSave, toSaveResult } from '@core/http/save-result';
+import { injectDialog } from '@core/inject-dialog';
+import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
+import type { ConfirmDialogData, DialogResult } from '@framework/screens/dialogs/dialog-data';
+import type { BulkEventAction } from './consult-records';
+import { HuxNgEventsService } from './consult-service';
+
+const DIALOG_ID = 'doActionEvent';
+
+/** The two steps of a manager's action on all rows. Call it in an injection context. */
+export function injectBulkAction() {
+  const dialog = injectDialog();
+  const service = inject(HuxNgEventsService);
+  const http = inject(HttpApiService);
+  const tell = injectTellSave();
+
+  return {
+    async confirm({ label }: BulkEventAction, view: { labelText(key: string): string }) {
+      if (dialog.isOpen(DIALOG_ID)) return false;
+      const data: ConfirmDialogData = {
+        title: view.labelText('actionTitle'),
+        message: view.labelText('actionMessage').replace('##NAME##', () => label),
+      };
+      const question = dialog.open<unknown, DialogResult>(ConfirmDialogComponent, {
+        id: DIALOG_ID,
+        data,
+      });
+      return (await firstValueFrom(question.afterClosed()))?.status === 1;
+    },
+
+    /** Whatever comes of it, the user is told. */
+    async send({ action }: BulkEventAction, employees: string[], [first, last]: Dayjs[]) {
+      const reply = await service.setEventAction(first, last, employees, action);
+      const result = toSaveResult(reply);
+      if (result.status > 0) http.handleSuccessMessage(reply.message);
+      else if (reply.status > 0) tell(result);
+    },
+  };
+}

@@ -1,0 +1,102 @@
+import type { GridCell } from '../planner/people-grid';
+import { getEventClass } from './consult-codes';
+import type { EmployeeDayEvents } from './day-events';
+import { EmployeeDay, type ConsultView } from './employee-day';
+
+/** What the public consult draws on a day. Days of one record join into a band. */
+export interface Marker {
+  classes: string[];
+  /** The theme's classes: the colour and icon of the event that `label` names. */
+  look: string;
+  label: string;
+  tooltip: string;
+  pending: boolean;
+  more: boolean;
+  joinsBefore: boolean;
+  joinsAfter: boolean;
+}
+
+/** The place of one type on a day of the other consults. Without an event it has nothing but its code. */
+export interface Strip {
+  code: string;
+  classes: string;
+  tooltip: string;
+  /** For a screen reader. */
+  words: string;
+}
+
+export interface ConsultCell extends GridCell {
+  /** "YYYYMMDD" */
+  day: string;
+  marker?: Marker;
+  strips: Strip[];
+}
+
+/** Public holidays are shown above the days, and have no strip. */
+const codesWithStrip = (codes: readonly string[]) => codes.filter((code) => code !== 'FER');
+
+/** One employee's row. */
+export function consultCells(
+  events: EmployeeDayEvents | undefined,
+  days: readonly string[],
+  view: ConsultView,
+): ConsultCell[] {
+  const cells = days.map((day) => cellOf(new EmployeeDay(events, day, view)));
+  cells.forEach(({ marker }, column) => {
+    const next = cells[column + 1]?.marker;
+    if (marker && next && isOneBand(marker, next)) marker.joinsAfter = next.joinsBefore = true;
+  });
+  return cells;
+}
+
+function cellOf(day: EmployeeDay): ConsultCell {
+  const cell = { day: day.day, nowork: day.isNoWork(), strips: [] };
+  if (!day.countEvents()) return cell;
+  if (day.view.type !== 'F') {
+    const strips = codesWithStrip(day.view.codes).map((code) => stripOf(day, code));
+    return { ...cell, strips, spoken: inWords(strips.map(({ words }) => words)) };
+  }
+  const marker = markerOf(day);
+  if (!marker) return cell;
+  const tip = marker.tooltip || marker.label;
+  return { ...cell, marker, tip, spoken: inWords([tip, stateOf(day)]) };
+}
+
+function markerOf(day: EmployeeDay): Marker | undefined {
+  const [code, classes] = [day.markedEvent(), day.markerClasses()];
+  if (!code || !classes.length) return undefined;
+  // Extra work and expenses are not told apart here, and take the neutral colour.
+  const look = [getEventClass(code), 'pending', 'processing'].filter((one) =>
+    classes.includes(one),
+  );
+  return {
+    classes,
+    look: look.join(' '),
+    label: day.nameOf(code),
+    tooltip: day.getEventTooltip(),
+    pending: day.isPending(),
+    more: day.hasMore(),
+    joinsBefore: false,
+    joinsAfter: false,
+  };
+}
+
+function stripOf(day: EmployeeDay, code: string): Strip {
+  if (!day.has(code)) return { code, classes: '', tooltip: '', words: '' };
+  const tooltip = day.getStripTooltip(code);
+  const words = inWords([tooltip, stateOf(day, code)]);
+  return { code, classes: `contains ${day.stripClass(code)}`, tooltip, words };
+}
+
+function stateOf(day: EmployeeDay, code?: string): string {
+  if (day.isProcessing(code)) return day.view.label('labelProcessing');
+  return day.isPending(code) ? day.view.label('labelPending') : '';
+}
+
+const inWords = (texts: string[]) => texts.filter(Boolean).join(', ').replaceAll('\n', ', ');
+
+/** Type and period tell a record; the line on further events may differ from day to day. */
+function isOneBand(one: Marker, next: Marker): boolean {
+  const record = ({ look, tooltip }: Marker) => `${look} ${tooltip.split('\n', 2).join()}`;
+  return !!one.tooltip && record(one) === record(next);
+}

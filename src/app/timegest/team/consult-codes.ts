@@ -1,0 +1,32 @@
+import { EVENT_CODES } from '../events/event-codes';
+
+// A consult knows more codes than the personal calendar, and gets each kind of extra work in a group
+// of its own. The codes without a group only serve to ask for a class.
+const CONSULT_CODES: Partial<Record<string, { group?: string; class: string }>> = {
+  ...EVENT_CODES,
+  BHR: { ...EVENT_CODES.BHR, group: 'BolsaHoras' },
+  IHT: { ...EVENT_CODES.IHT, group: 'IHT' },
+  TRA: { ...EVENT_CODES.TRA, group: 'Viagem' },
+  FER: { group: 'FreeDays', class: 'freeday' },
+  DISPP: { group: 'DisponP', class: 'disp-planeado' },
+  DISPC: { group: 'DisponC', class: 'disp-criado' },
+  DISPA: { group: 'DisponA', class: 'disp-autorizado' },
+  DISPE: { group: 'DisponE', class: 'disp-em-aut' },
+  DISPN: { group: 'DisponN', class: 'disp-recusado' },
+  ABSJ: { class: 'absence-unjustified' },
+  ABSR: { class: 'absence-paid' },
+  ABSN: { class: 'absence-notpaid' },
+  HOLRES: { class: 'holiday-residual' },
+  HOLRESNY: { class: 'holiday-residual-nextyear' },
+};
+
+const CODE_OF_GROUP = new Map(
+  Object.entries(CONSULT_CODES).map(([code, row]) => [row?.group, code]),
+);
+
+/** The key under which a reply holds that code's records, which is also the view key of its name. */
+export const getEventDesc = (code: string) => CONSULT_CODES[code]?.group ?? '';
+
+export const getEventCode = (group: string) => CODE_OF_GROUP.get(group) ?? 'WORK';
+
+export const getEventClass = (code: string) => CONSULT_CODES[code]?.class ?? '';

@@ -1,0 +1,186 @@
+import { Component, computed, inject, input, type OnDestroy, type OnInit } from '@angular/core';
+import { FormControl } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
+import { distinctUntilChanged, map, of, skip, startWith, Subscription, tap } from 'rxjs';
+import { HttpApiService } from '@core/http/http-api-service';
+import { isRecord } from '@core/is-record';
+import type { Search } from '@framework/fields/autocomplete/look-up-input';
+import { KelNgUiField } from '@framework/fields/field/field';
+import type { ConfigAuto } from '@framework/fields/field/field-config';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import type { HuxNgEventsBase } from './consult-base';
+import { HuxNgEventsService } from './consult-service';
+
+/** The code and the description of each field's rows. A field narrows those that follow it. */
+const ROW_KEYS = {
+  estruturas: ['CD_ESTRUTURA', 'DS_COMP'],
+  estabelecimentos: ['CD_ESTAB', 'DS_COMP'],
+  areasFuncionais: ['CD_AREAF', 'CD_AREAF_DS_COMP'],
+  users: ['CAD_NRE_EMPLOYEE', 'CAD_NRE_EMPLOYEE_NOME_COMP'],
+} as const;
+
+type FilterKey = keyof typeof ROW_KEYS;
+
+const FILTER_KEYS = Object.keys(ROW_KEYS) as FilterKey[];
+
+function showRow(key: FilterKey, value: unknown): string {
+  if (!isRecord(value)) return asText(value);
+  const parts = ROW_KEYS[key].map((name) => asText(value[name]));
+  return parts.filter(Boolean).join(' - ');
+}
+
+/** The drawer of a consult: three filters that narrow a search for people, and "add all". */
+@Component({
+  selector: 'consult-filters',
+  imports: [KelNgUiField, MatButton],
+  template: `
+    @let page = consult();
+    @for (field of fields(); track field.key) {
+      @if (page.isVisible(field.key)) {
+        <kel-ng-ui-field
+          type="auto"
+          [id]="field.key"
+          [controller]="controls[field.key]"
+          [placeholder]="page.getLabel(field.key)"
+          [isVisible]="true"
+          [isEditable]="true"
+          [isRequired]="false"
+          [configAuto]="field.config"
+        />
+      }
+    }
+    @if (page.isVisible('addAllBtn')) {
+      <button
+        matButton="outlined"
+        type="button"
+        disabledInteractive
+        [disabled]="!page.canAddAll()"
+        (click)="page.addAll()"
+      >
+        {{ page.labelText('addAllBtn') }}
+      </button>
+    }
+  `,
+  // The drawer lays out its own children, and these stand one level down.
+  styles: `
+    :host {
+      display: contents;
+    }
+
+    kel-ng-ui-field {
+      flex: 1 1 200px;
+      min-width: 0;
+    }
+
+    button {
+      margin-block: var(--kel-space-2) var(--kel-space-4);
+    }
+
+    @media (max-width: 599.98px) {
+      kel-ng-ui-field,
+      button {
+        flex-basis: 100%;
+        margin-top: 0;
+      }
+    }
+  `,
+})
+export class ConsultFilters implements OnInit, OnDestroy {
+  readonly consult = input.required<HuxNgEventsBase>();
+
+  readonly #service = inject(HuxNgEventsService);
+  readonly #httpServer = inject(HttpApiService).getHttpServer();
+  readonly #watching = new Subscription();
+
+  protected readonly controls = {
+    estruturas: new FormControl<unknown>(null),
+    estabelecimentos: new FormControl<unknown>(null),
+    areasFuncionais: new FormControl<unknown>(null),
+    users: new FormControl<unknown>(null),
+  };
+
+  protected readonly fields = computed(() => {
+    const service = this.#service;
+    const employee = this.consult().employee();
+    return [
+      this.#field('estruturas', (text) => service.getEstruturas(employee, asText(text))),
+      this.#field('estabelecimentos', (text) =>
+        service.getEstabelecimentos(employee, asText(text)),
+      ),
+      this.#field('areasFuncionais', (text) => service.getAreasFuncionais(asText(text))),
+      this.#field('users', (text) => this.#searchPeople(asText(text)), {
+        filterMode: this.consult().type() === 'GE' ? 'local' : 'server',
+        descValidator: ROW_KEYS.users[1],
+        useAvatar: true,
+        httpServer: this.#httpServer,
+        showPictureFunction: (row) => asText(fieldOf(row, 'PHOTOURL')),
+      }),
+    ];
+  });
+
+  ngOnInit(): void {
+    FILTER_KEYS.slice(0, -1).forEach((key, index) =>
+      this.#whenChosen(key, () => this.#clear(FILTER_KEYS.slice(index + 1))),
+    );
+    this.#watching.add(
+      this.controls.users.valueChanges.subscribe(() => this.consult().add(this.#codeOf('users'))),
+    );
+  }
+
+  ngOnDestroy(): void {
+    this.#watching.unsubscribe();
+  }
+
+  /** Also when the choice is cleared, but not for each letter that is typed. */
+  #whenChosen(key: FilterKey, act: () => void): void {
+    const codes = this.controls[key].valueChanges.pipe(
+      startWith(null),
+      map(() => this.#codeOf(key)),
+      distinctUntilChanged(),
+      skip(1),
+    );
+    this.#watching.add(codes.subscribe(act));
+  }
+
+  #clear(keys: FilterKey[]): void {
+    // "Add all" must not take those whom the former filter found, should the new search be late or fail.
+    if (this.consult().type() === 'F') this.consult().acUsers.set([]);
+    for (const key of keys) this.controls[key].setValue('');
+  }
+
+  #codeOf(key: FilterKey): string {
+    const { value } = this.controls[key];
+    return isRecord(value) ? asText(value[ROW_KEYS[key][0]]) : '';
+  }
+
+  #searchPeople(text: string) {
+    return this.#peopleFor(text).pipe(tap((rows) => this.consult().acUsers.set(rows)));
+  }
+
+  #peopleFor(text: string) {
+    const [type, employee] = [this.consult().type(), this.consult().employee()];
+    if (type === 'GE') return of(this.#service.getTeamMembersAc());
+    if (type !== 'F') return this.#service.getUsersManager(employee, text);
+    const [structure, establishment, area] = FILTER_KEYS.map((key) => this.#codeOf(key));
+    return this.#service.getUsers(employee, text, structure, establishment, area);
+  }
+
+  #field(key: FilterKey, getValues: Search, more: ConfigAuto = {}) {
+    const helpText = this.consult().getHelpText(key);
+    const show = (value: unknown) => showRow(key, value);
+    const config: ConfigAuto = {
+      filterMode: 'server',
+      getValues,
+      showFunction: show,
+      displayFn: show,
+      valueValidator: ROW_KEYS[key][0],
+      descValidator: ROW_KEYS[key][0],
+      showClearBtn: true,
+      helpText,
+      showHelpText: !!helpText,
+      ...more,
+    };
+    return { key, config };
+  }
+}

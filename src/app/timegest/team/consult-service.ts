@@ -1,0 +1,290 @@
+import { HttpHeaders } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import type { Dayjs } from 'dayjs';
+import { catchError, EMPTY, map, type Observable, type OperatorFunction } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import type { ApiResponse, QueryParams } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import { firstIn, nothingIfUnread, replyTo, rowsIn, type ServerRow } from '@core/http/read-reply';
+import { Latest } from '@core/latest';
+import { keptPerPerson } from '@core/visit';
+import { KelNgUtilService } from '@framework/files/util-service';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
+import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
+import { asText } from '@framework/values/texts';
+import { cutEventCodes, EVENTS_PARAMETER } from '../events/event-codes';
+import { compactDay } from '../markings/server-day';
+import {
+  daysOf,
+  injectCalendarLocale,
+  periodOf,
+  yearsAround,
+  type DayList,
+  type PeriodMode,
+} from '../planner/periods';
+import { teamIn, type TeamTreeNode } from '../planner/teams';
+import { getEventClass, getEventCode, getEventDesc } from './consult-codes';
+import {
+  plansAvailability,
+  type BulkEventAction,
+  type ConsultEventsReply,
+  type EventsConsultType,
+  type TeamMemberRow,
+} from './consult-records';
+
+export type ConsultMonth = DayList & { name: string; shortMonth: string };
+
+const PLANNING_CODES = ['DISPP', 'DISPC', 'DISPA', 'DISPE', 'DISPN', 'SCH', 'ABS', 'EXW', 'HOL'];
+const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+
+/** A read that failed, which the user has been told, ends the stream without a value. */
+function unlessUnread<T>(read: (reply: ApiResponse) => T): OperatorFunction<ApiResponse, T> {
+  return (replies) =>
+    replies.pipe(
+      map(read),
+      catchError((failure) => nothingIfUnread(failure) ?? EMPTY),
+    );
+}
+
+/** The events of a group of employees. It keeps one consult's type, codes and team at a time. */
+@Injectable({ providedIn: 'root' })
+export class HuxNgEventsService {
+  readonly #http = inject(HttpApiService);
+  readonly #auth = inject(AuthService);
+  readonly #domains = inject(DomainsParamsService);
+  readonly #parameters = inject(KelNgParametersService);
+  readonly #files = inject(KelNgUtilService);
+  readonly #locale = injectCalendarLocale();
+  readonly #inits = new Latest();
+
+  readonly #held = keptPerPerson(() => ({
+    type: 'F' as EventsConsultType,
+    codes: [] as string[],
+    enabledEvents: '',
+    members: [] as TeamMemberRow[],
+    selectedMembers: [] as TeamMemberRow[],
+    months: [] as ConsultMonth[],
+    week: { days: [], dates: [] } as DayList,
+    years: [] as number[],
+    auxService: undefined as unknown,
+    selectedEmployee: undefined as unknown,
+  }));
+
+  readonly getEventDesc = getEventDesc;
+  readonly getEventCode = getEventCode;
+  readonly getEventClass = getEventClass;
+
+  setType(type: EventsConsultType): void {
+    this.#held().type = type;
+  }
+
+  /** Builds the list of the type's codes. False when the organisation's could not be read. */
+  async init(): Promise<boolean> {
+    const [held, isLatest] = [this.#held(), this.#inits.begin()];
+    held.codes = [];
+    const own = await this.#readCodes(held.type);
+    if (isLatest()) held.codes = [...(own ?? []), 'FER'];
+    return !!own;
+  }
+
+  /** Nothing when the parameter could not be read. */
+  async getEventTypes(): Promise<string[] | undefined> {
+    const text = await this.#parameters.readParameter(EVENTS_PARAMETER);
+    return text === undefined ? undefined : cutEventCodes((this.#held().enabledEvents = text));
+  }
+
+  getEvents(): string[] {
+    const { type, codes } = this.#held();
+    return plansAvailability(type) ? [...codes, ...PLANNING_CODES] : codes;
+  }
+
+  /** The numbers of the employee's leader and of those whom that leader leads. */
+  getTeam(employee: string, type: EventsConsultType): Observable<string[]> {
+    this.#held().members = [];
+    return this.#http.get('pay_man_json.get_chef_public_consult', { pv_cad_nre: employee }).pipe(
+      unlessUnread((reply) => {
+        const isBlank = reply.status > 0 && !reply.bare && !reply.message[0];
+        const root = isBlank ? {} : firstIn<TeamTreeNode>(reply);
+        const [leader, ...others] = teamIn(root, employee);
+        // Availability is planned for one's own people and one's peers, never for one's leader.
+        const hasLeader = leader && (leader.nre === asText(employee) || !plansAvailability(type));
+        const team = others.filter(({ nre }) => nre !== this.#user());
+        if (hasLeader) team.unshift(leader);
+        this.#held().members = team.map(({ nre, name, photoUrl }) => ({
+          CAD_NRE_EMPLOYEE: nre,
+          CAD_NRE_EMPLOYEE_NOME_COMP: name,
+          PHOTOURL: photoUrl,
+        }));
+        return team.map(({ nre }) => nre);
+      }),
+    );
+  }
+
+  getTeamMembersAc(): TeamMemberRow[] {
+    return this.#held().members;
+  }
+
+  /** Those whom the availability form is opened for. */
+  getTeamMembersSel(): TeamMemberRow[] {
+    return this.#held().selectedMembers;
+  }
+
+  setTeamMembersSel(rows: TeamMemberRow[]): void {
+    this.#held().selectedMembers = rows;
+  }
+
+  getEstruturas(employee: string, search: string): Observable<ServerRow[]> {
+    const params = { pv_cad_nre: employee, pv_search: search };
+    return this.#list('erp_tesq_company_json.get_tesq_estruturas', params, 'TESQ_ESTRUTURAS');
+  }
+
+  getEstabelecimentos(employee: string, search: string): Observable<ServerRow[]> {
+    const path = 'erp_tesq_company_json.get_tesq_estabelecimentos_json';
+    return this.#list(path, { pv_cad_nre: employee, pv_search: search }, 'ESTABELECIMENTOS');
+  }
+
+  getAreasFuncionais(search: string): Observable<ServerRow[]> {
+    const path = 'erp_tesq_company_json.get_areas_funcionais_json';
+    return this.#list(path, { pv_search: search }, 'AREAS_FUNCIONAIS');
+  }
+
+  getUsers(employee: string, search: string, structure = '', establishment = '', area = '') {
+    const params = {
+      pv_cad_nre: employee,
+      pv_search: search,
+      pv_cd_estrutura: structure,
+      pv_cd_estab: establishment,
+      pv_cd_areaf: area,
+    };
+    return this.#list<TeamMemberRow>('pay_man_json.get_hol_all_employees', params, 'EMPLOYEES');
+  }
+
+  getUsersManager(employee: string | undefined, search: string) {
+    const params = { pv_cad_nre: employee || this.#user(), pv_search: search };
+    return this.#list<TeamMemberRow>('PAY_MAN_JSON.GET_ALL_EMPS_MANAGED', params, 'EMPLOYEES');
+  }
+
+  getPublicEvents(first: string, last: string, employees: readonly string[]) {
+    const codes = this.#held().codes.join('');
+    return this.#consult('pay_tg_json.get_public_consult', [first, last], employees, codes);
+  }
+
+  getDisponEvents(first: string, last: string, employees: readonly string[]) {
+    const path = 'pay_tg_json.get_plan_dispon_consult';
+    return this.#consult(path, [first, last], employees, 'DISPOHOLABSEXW');
+  }
+
+  getAllEventsAction(date: Dayjs, employees: readonly string[] | undefined, mode: PeriodMode) {
+    const [first, last] = this.#periodOf(date, mode).map(compactDay);
+    const params = {
+      parr_events: this.#held().codes,
+      ...(employees?.length && { PARR_CAD_NRE: employees }),
+      pv_date_start: first,
+      PV_DATE_END: last,
+    };
+    return this.#list<BulkEventAction>('pay_tg_json.get_all_events_actions', params, 'Actions');
+  }
+
+  async setEventAction(
+    first: Dayjs | string,
+    last: Dayjs | string,
+    employees: readonly string[],
+    action: string | undefined,
+  ): Promise<ApiResponse> {
+    if (!action || !employees.length) throw new Error('A bulk action needs a path and employees.');
+    const params = {
+      parr_cad_nre: employees,
+      pv_dt_ini: compactDay(first),
+      pv_dt_fim: compactDay(last),
+    };
+    return replyTo(this.#http.get(action, params, { write: true }));
+  }
+
+  makeMonths(date: Dayjs): void {
+    const { monthNames, monthsShort } = this.#locale();
+    this.#held().months = monthNames.map((name, month) => ({
+      name,
+      shortMonth: monthsShort[month].toUpperCase(),
+      ...daysOf(this.#periodOf(date.month(month), 'M')),
+    }));
+  }
+
+  getMonths(): ConsultMonth[] {
+    return this.#held().months;
+  }
+
+  makeWeek(date: Dayjs): void {
+    this.#held().week = daysOf(this.#periodOf(date, 'W'));
+  }
+
+  getDaysInWeek(): DayList {
+    return this.#held().week;
+  }
+
+  makeYears(date: Dayjs): void {
+    this.#held().years = yearsAround(date);
+  }
+
+  getYears(): number[] {
+    return this.#held().years;
+  }
+
+  /** No file after a failure. */
+  doExportExcel(address: string): Observable<File | undefined> {
+    const headers = new HttpHeaders({ 'Content-Type': 'application/json' });
+    const file = { filename: 'Consulta_Eventos', mimetype: SPREADSHEET, headers };
+    return this.#files.getFile(address, file);
+  }
+
+  setAuxService(service: unknown): void {
+    this.#held().auxService = service;
+  }
+
+  getAuxService(): unknown {
+    return this.#held().auxService;
+  }
+
+  setSelectedColaborador(employee: unknown): void {
+    this.#held().selectedEmployee = employee;
+  }
+
+  getSelectedColaborador(): unknown {
+    return this.#held().selectedEmployee;
+  }
+
+  async #readCodes(type: EventsConsultType): Promise<string[] | undefined> {
+    if (type === 'GE') return this.getEventTypes();
+    if (type !== 'F') return [];
+    const { values, failed } = await this.#domains.getDomain('PAY_TG_PUBLIC_CONSULT_EVENTS');
+    return failed ? undefined : values.filter(({ enabled }) => enabled).map(({ value }) => value);
+  }
+
+  /** Where the reply's record has not exactly one key, the reply's list is passed on as it is. */
+  #consult(path: string, [first, last]: string[], employees: readonly string[], codes: string) {
+    const params = {
+      parr_cad_nre: employees,
+      pv_dt_ini: first,
+      pv_dt_fim: last,
+      pv_events: codes,
+      pv_idx: 'ID',
+    };
+    return this.#http.get(path, params, { heavy: true }).pipe(
+      unlessUnread((reply) => {
+        const values = Object.values(firstIn(reply));
+        return ((values.length === 1 ? values[0] : reply.message) || {}) as ConsultEventsReply;
+      }),
+    );
+  }
+
+  #list<T = ServerRow>(path: string, params: QueryParams, key: string): Observable<T[]> {
+    return this.#http.get(path, params).pipe(unlessUnread((reply) => rowsIn<T>(reply, key)));
+  }
+
+  #periodOf(date: Dayjs, mode: PeriodMode): [Dayjs, Dayjs] {
+    return periodOf(date, mode, this.#locale().firstWeekday);
+  }
+
+  #user(): string {
+    return asText(this.#auth.getAuthUser().userCode);
+  }
+}

@@ -1,0 +1,96 @@
+import { Component, computed, viewChild } from '@angular/core';
+import { MatButton, MatIconButton } from '@angular/material/button';
+import { MatPseudoCheckbox } from '@angular/material/core';
+import { MatIcon } from '@angular/material/icon';
+import { MatMenuModule } from '@angular/material/menu';
+import { MatTooltip } from '@angular/material/tooltip';
+import { ownTexts } from '@core/config/own-texts';
+import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { FiltersDrawer } from '../planner/filters-drawer';
+import { PeopleGrid, type GridRow } from '../planner/people-grid';
+import { PeriodNav } from '../planner/period-nav';
+import { HuxNgEventsBase } from './consult-base';
+import { ConsultCellView } from './consult-cell-view';
+import { consultCells, type ConsultCell } from './consult-cells';
+import { getEventClass, getEventDesc } from './consult-codes';
+import { ConsultFilters } from './consult-filters';
+import { publicHolidaysIn } from './day-events';
+
+/** A consult as one week, for phone and browser. */
+@Component({
+  selector: 'hux-ng-events-mobile',
+  imports: [
+    ConsultCellView,
+    ConsultFilters,
+    FiltersDrawer,
+    KelNgUiPreloader,
+    MatButton,
+    MatIcon,
+    MatIconButton,
+    MatMenuModule,
+    MatPseudoCheckbox,
+    MatTooltip,
+    PeopleGrid,
+    PeriodNav,
+  ],
+  templateUrl: './consult-week.html',
+  styleUrl: './consult-week.scss',
+})
+export class ConsultWeek extends HuxNgEventsBase {
+  private readonly drawer = viewChild(FiltersDrawer);
+
+  protected readonly texts = ownTexts({
+    pt: {
+      grid: 'Eventos da semana',
+      unread: 'Não foi possível ler os eventos. Verifique a ligação e tente de novo.',
+      noFilters: 'Não foi possível abrir os filtros. Verifique a ligação e recarregue a página.',
+      retry: 'Tentar de novo',
+    },
+    en: {
+      grid: 'Events of the week',
+      unread: 'The events could not be read. Check the connection and try again.',
+      noFilters: 'The filters could not be opened. Check the connection and reload the page.',
+      retry: 'Try again',
+    },
+  });
+
+  protected readonly gridRows = computed((): GridRow<ConsultCell>[] => {
+    const dayMaps = this.dayMaps();
+    // Rows with empty days would say that nobody is away.
+    if (this.unread() && !dayMaps.size) return [];
+    return this.rows().map((key) => {
+      const events = dayMaps.get(key);
+      return {
+        key,
+        name: this.nameOf(key),
+        photo: events?.photoUrl && this.httpServer + events.photoUrl,
+        cells: events ? consultCells(events, this.week().dates, this.view()) : [],
+      };
+    });
+  });
+
+  protected readonly holidays = computed(() =>
+    this.switchedOn().has('FER') ? publicHolidaysIn(this.noWorkDays()) : {},
+  );
+
+  protected readonly types = computed(() =>
+    this.codes().map((code) => ({
+      code,
+      class: getEventClass(code),
+      label: this.labelText(getEventDesc(code)),
+      isOn: this.switchedOn().has(code),
+    })),
+  );
+
+  protected readonly isEmpty = computed(() => !this.loading() && !this.rows().length);
+
+  toggleFiltersDrawer(): void {
+    this.drawer()?.toggle();
+  }
+
+  protected tick(event: Event, code: string): void {
+    // The menu closes on any click that reaches it.
+    event.stopPropagation();
+    this.toggleType(code);
+  }
+}

@@ -1,0 +1,156 @@
+import type { ServerRow } from '@core/http/read-reply';
+import { asText } from '@framework/values/texts';
+import { getEventClass, getEventCode, getEventDesc } from './consult-codes';
+import { compactDay } from '../markings/server-day';
+import { plansAvailability, type EventsConsultType } from './consult-records';
+import type { DayEventEntry, EmployeeDayEvents } from './day-events';
+
+/** What decides how a day is drawn, apart from its events. */
+export interface ConsultView {
+  type: EventsConsultType;
+  mode: string;
+  /** The codes shown, and those of them that are switched on. */
+  codes: readonly string[];
+  switchedOn: ReadonlySet<string>;
+  label(key: string): string;
+}
+
+/** Which event speaks for a day that has several. "SCH" stands for a day without work. */
+const PRECEDENCE = ['ABS', 'HOL', 'TSK', 'REST', 'GFOSESS', 'SCH', 'EXPTR', 'EXW', 'EXPENSES'];
+const CLASSED_IN_PUBLIC = ['HOL', 'ABS', 'TSK', 'EXPTR', 'GFOSESS', 'REST'];
+const OWN_TYPE_IN_PLANNING = ['SCH', 'HOL', 'ABS', 'EXW'];
+
+/** The questions that a consult puts to one day of one employee. */
+export class EmployeeDay {
+  constructor(
+    private readonly events: EmployeeDayEvents | undefined,
+    /** "YYYYMMDD" */
+    readonly day: string,
+    readonly view: ConsultView,
+  ) {}
+
+  entry(code: string): DayEventEntry | undefined {
+    return this.events?.groups[getEventDesc(code)]?.[this.day];
+  }
+
+  /** The type is switched on and has an event. A holiday that was swapped for another day is none. */
+  has(code: string): boolean {
+    if (!this.view.switchedOn.has(code) || !this.entry(code)) return false;
+    return code !== 'HOL' || !this.#isListedIn('ReplaceDays');
+  }
+
+  isNoWork(): boolean {
+    const schedule = this.entry('SCH');
+    return !!schedule && !schedule['HE1'];
+  }
+
+  isResidual(): boolean {
+    return this.#residualStatus() === 'R' && this.#isListedIn('ResidualDays');
+  }
+
+  isResidualOfNextYear(): boolean {
+    return this.#residualStatus() === 'A';
+  }
+
+  isPending(code = this.firstEvent()): boolean {
+    return this.entry(code)?.['Status'] === 'PEN';
+  }
+
+  isProcessing(code = this.firstEvent()): boolean {
+    return this.entry(code)?.['has_activity_queue'] === 'Y';
+  }
+
+  hasMore(code = this.firstEvent()): boolean {
+    return !!this.entry(code)?.nEvents;
+  }
+
+  /** "WORK" for a day without any. */
+  firstEvent(): string {
+    const isThere = (code: string) => (code === 'SCH' ? this.isNoWork() : this.has(code));
+    return PRECEDENCE.find(isThere) ?? 'WORK';
+  }
+
+  /** The first event that is no day off, which has a sign of its own. */
+  markedEvent(): string | undefined {
+    return PRECEDENCE.find((code) => code !== 'SCH' && this.has(code));
+  }
+
+  /** How many types that are switched on hold the day. */
+  countEvents(): number {
+    return Object.entries(this.events?.groups ?? {}).filter(
+      ([group, days]) => days?.[this.day] && this.view.switchedOn.has(getEventCode(group)),
+    ).length;
+  }
+
+  /** The classes of the public consult's marker. */
+  markerClasses(): string[] {
+    const classes = {
+      contains: this.view.switchedOn.has(this.firstEvent()),
+      ...Object.fromEntries(CLASSED_IN_PUBLIC.map((code) => [getEventClass(code), this.has(code)])),
+      [getEventClass('HOLRES')]: this.isResidual(),
+      [getEventClass('HOLRESNY')]: this.isResidualOfNextYear(),
+      pending: this.isPending(),
+      processing: this.isProcessing(),
+    };
+    return Object.entries(classes).flatMap(([name, applies]) => (applies ? name : []));
+  }
+
+  /** The class of the strip of a code that has an event. */
+  stripClass(code: string): string {
+    const pending = this.view.type === 'GE' && this.isPending(code) ? '-pending' : '';
+    if (this.isResidual()) return getEventClass('HOLRES') + pending;
+    if (this.isResidualOfNextYear()) return getEventClass('HOLRESNY');
+    const status = asText(this.entry('DISPO')?.['StatusRec']);
+    if (/^[PCAEN]$/.test(status)) return getEventClass(`DISP${status}`);
+    return getEventClass(code === 'ABS' ? this.#kindOfAbsence() : code) + pending;
+  }
+
+  /** The tooltip of the public consult's marker. */
+  getEventTooltip(): string {
+    const code = this.firstEvent();
+    const entry = this.entry(code);
+    if (!entry) return '';
+    const isNamedHoliday = this.view.mode === 'Y' && asText(entry['Feriado']) === '8';
+    const dayOff = isNamedHoliday ? asText(entry['Feriado_desc']) : '';
+    const name = code === 'SCH' ? dayOff : this.nameOf(code);
+    const period = `${asText(entry['DtStart'])} - ${asText(entry['DtEnd'])}`;
+    const more = entry.nEvents ? this.view.label('multipleEvents') : '';
+    return [name, name && period, more].filter(Boolean).join('\n');
+  }
+
+  getStripTooltip(code: string): string {
+    const further = this.entry(code)?.nEvents;
+    return this.nameOf(code) + (further ? `\n+${further}` : '');
+  }
+
+  nameOf(code: string): string {
+    return this.view.label(getEventDesc(code));
+  }
+
+  /** What a press on that code's strip opens, each record with its `type`. */
+  recordsBehind(pressed: string): (ServerRow & { type: string })[] {
+    const { type, codes, switchedOn } = this.view;
+    const instead = type === 'GE' ? codes : [];
+    return (this.has(pressed) ? [pressed] : instead).flatMap((code) => {
+      const entry = switchedOn.has(code) ? this.entry(code) : undefined;
+      const isAvailability = plansAvailability(type) && !OWN_TYPE_IN_PLANNING.includes(code);
+      const records = entry ? [entry, ...entry.others] : [];
+      return records.map((record) => ({ ...record, type: isAvailability ? 'DISPO' : code }));
+    });
+  }
+
+  #residualStatus(): unknown {
+    return this.has('HOL') && this.entry('HOL')?.['residualStatus'];
+  }
+
+  #isListedIn(list: 'ReplaceDays' | 'ResidualDays'): boolean {
+    return [this.entry('HOL')?.[list]].flat().some((day) => day && compactDay(day) === this.day);
+  }
+
+  #kindOfAbsence(): string {
+    const entry = this.entry('ABS');
+    const furtherToJustify = entry?.others.some((other) => other['canBeJustified'] === 'Y');
+    if (entry?.['canBeJustified'] !== 'N' || furtherToJustify) return 'ABSJ';
+    return entry['paid'] === 'R' || entry['paid'] === 'N' ? `ABS${entry['paid']}` : 'ABS';
+  }
+}
