@@ -119,7 +119,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   readonly #menus = new Latest();
   readonly #loadEnded = new Subject<void>();
   readonly #destroyed = new Subject<void>();
-  /** Whether codes and team are there, or null once that has failed and is to be tried again. */
+  /** Whether codes and team are there, or null when the next load is to try them again. */
   #prepared: Promise<boolean> | null = null;
   #isOpeningEvents = false;
 
@@ -172,6 +172,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     const isPrepared = await this.#whenPrepared();
     const reply = isPrepared && isLatest() ? await this.#read(period) : undefined;
     if (!isLatest()) return;
+    if (!isPrepared) this.#prepared = null;
     if (isReadable(reply)) {
       if (added) this.#append(added);
       this.#place(reply, period);
@@ -317,7 +318,6 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
 
   async #prepare(): Promise<boolean> {
     const [hasCodes, hasTeam] = await Promise.all([this.#service.init(), this.#readTeam()]);
-    if (!hasCodes || !hasTeam) this.#prepared = null;
     return hasCodes && hasTeam;
   }
 
