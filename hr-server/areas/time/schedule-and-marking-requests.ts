@@ -77,8 +77,9 @@ export const routes = [
     get_schedules: (call) => ({
       Schedule: asListed(
         SCHEDULES.filter(({ type }) => [type, ''].includes(call.param('pv_type')))
-          .map(({ code, name, days }) => ({
+          .map(({ type, code, name, days }) => ({
             CdHor: code,
+            Tipo: type,
             Desc: inLanguage(call, ...name),
             ...hourFields(days[0]),
           }))

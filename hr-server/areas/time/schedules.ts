@@ -69,6 +69,9 @@ const USUAL: Record<string, string> = { rui: '10', emma: '41', tiago: '35' };
 /** Push a change here, and every reader follows it. */
 export const scheduleChangesOf = perOrganisation((): ScheduleChange[] => []);
 
+/** Daily schedules in place of a schedule's usual ones, by its code, a space and the day. */
+export const shiftPlansOf = perOrganisation(() => new Map<string, DailySchedule>());
+
 /** What one day holds for one person. */
 export interface DayPlan {
   day: string;
@@ -88,9 +91,19 @@ export function planOf(org: Organisation, person: Person, day: string): DayPlan 
     .filter(({ employee, start, end }) => employee === person.code && start <= day && day <= end)
     .at(-1);
   const schedule = change?.schedule ?? findSchedule(USUAL[person.login]) ?? SCHEDULES[0];
+  return planOn(org, schedule, day, change);
+}
+
+/** What one day holds for whoever is on that schedule. */
+export function planOn(
+  org: Organisation,
+  schedule: Schedule,
+  day: string,
+  change?: ScheduleChange,
+): DayPlan {
   const isShift = schedule.type === 'T';
   const place = isShift ? Math.abs(dayNumber(day)) % schedule.days.length : weekday(day);
-  const daily = schedule.days[place];
+  const daily = shiftPlansOf(org).get(`${schedule.code} ${day}`) ?? schedule.days[place];
   const holiday = publicHoliday(day);
   const periods = holiday && !isShift ? [] : daily.periods;
   const marks = change?.marks ?? periods.length * 2;

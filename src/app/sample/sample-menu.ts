@@ -19,6 +19,7 @@ const IN_ENGLISH: Record<string, string> = {
   Equipa: 'Team',
   Passos: 'Steps',
   Calendario: 'Calendar',
+  Turnos: 'Shifts',
   Tabela: 'Table',
   TabelaLocal: 'Local table',
   Erros: 'Errors',

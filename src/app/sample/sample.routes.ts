@@ -54,6 +54,12 @@ export default [
   // The calendar
   { path: 'Calendario', loadChildren: () => import('./calendar/calendar.routes') },
 
+  // The month and the year of schedules
+  {
+    path: 'Turnos',
+    loadComponent: () => import('./schedules/sample-schedules').then((m) => m.SampleSchedules),
+  },
+
   // Grids
   {
     path: 'Tabela',

@@ -22,6 +22,10 @@ export const timegestModule: FeatureModuleDescriptor = {
       component: Timegest,
       children: [
         {
+          path: 'Horario',
+          loadComponent: () => import('./schedules/schedule-screen').then((m) => m.ScheduleScreen),
+        },
+        {
           path: 'Assiduidade',
           loadComponent: () =>
             import('./attendance/attendance-screen').then((file) => file.AttendanceScreen),

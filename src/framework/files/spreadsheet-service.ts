@@ -34,12 +34,19 @@ export class SpreadsheetService {
 
   /** Saves the workbook that a model makes of the data at `dataAddress`. False when none came. */
   async exportModel(modelName: string, dataAddress: string, name: string): Promise<boolean> {
-    const service = this.getAddress().replace(/\/*$/, '/');
-    const address = `${service}getXlsx?modelName=${modelName}&url=${dataAddress}`;
-    const reply = await firstValueFrom(this.#http.get(address, {}, AS_FILE));
-    const workbook = await this.#toWorkbook(reply, name);
+    const workbook = await this.get(this.modelAddress(modelName, dataAddress), name);
     if (workbook) await this.save(workbook);
     return !!workbook;
+  }
+
+  modelAddress(modelName: string, dataAddress: string): string {
+    const service = this.getAddress().replace(/\/*$/, '/');
+    return `${service}getXlsx?modelName=${modelName}&url=${dataAddress}`;
+  }
+
+  /** The workbook at that address; nothing when none came. */
+  async get(address: string, name: string): Promise<File | undefined> {
+    return this.#toWorkbook(await firstValueFrom(this.#http.get(address, {}, AS_FILE)), name);
   }
 
   /** The workbook that the service makes of `body`; nothing when none came. */

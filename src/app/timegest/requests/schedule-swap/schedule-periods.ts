@@ -32,6 +32,8 @@ import type { ScheduleRecord } from './schedule-swap-request';
 })
 export class SchedulePeriods {
   readonly schedule = input<ScheduleRecord | string | null>();
+  /** The two headings, where a view has its own. */
+  readonly names = input<string[]>();
 
   readonly #names = ownTexts({
     pt: ['1º Periodo', '2º Periodo'],
@@ -41,7 +43,7 @@ export class SchedulePeriods {
   protected readonly periods = computed(() => {
     const schedule = this.schedule();
     if (!schedule || typeof schedule === 'string') return [];
-    const [first, second] = this.#names();
+    const [first, second] = this.names() ?? this.#names();
     return [
       { name: first, entry: schedule.HE1, exit: schedule.HS1 },
       { name: second, entry: schedule.HE2, exit: schedule.HS2 },

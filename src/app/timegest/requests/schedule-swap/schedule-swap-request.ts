@@ -7,6 +7,8 @@ import { maskedDay, toDay, type Day, type Sent } from '../frame/request-rows';
 export interface ScheduleRecord {
   CdHor: string;
   Desc?: string;
+  /** "S" weekly, "T" shifts. */
+  Tipo?: string;
   /** Entry and exit of the first and of the second period. */
   HE1?: string;
   HS1?: string;

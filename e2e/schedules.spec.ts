@@ -1,0 +1,113 @@
+import type { Page } from '@playwright/test';
+import { readSheet } from 'read-excel-file/node';
+import { choose } from './support/choices';
+import { box, button } from './support/controls';
+import { DESKTOP, expect, PHONE, test } from './support/journey';
+
+const WEEK = 'fenwa/GestaoTempo/Horario';
+const names = (page: Page) => page.locator('[role=rowheader] h3');
+const daysOf = (page: Page, who: string) =>
+  page.getByRole('gridcell', { name: new RegExp(`^${who}`) });
+
+for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })) {
+  test.describe(width, () => {
+    test.use({ ...device, services: width === 'phone' ? 'oracle' : 'node' });
+
+    test('a manager changes a day, and the week shows it', async ({ client, page, hr }) => {
+      await client.signIn('manuel', WEEK);
+      await expect(names(page)).toHaveText([/Manuel/, /Beatriz/, /Rui/, /Emma/, /Tiago/]);
+      await client.expectAccessible();
+
+      const day = daysOf(page, 'Beatriz').nth(2);
+      await day.click();
+      await button(page, 'Alterar horário').click();
+      await page.getByRole('combobox', { name: 'Tipo de horário' }).click();
+      await page.getByRole('option', { name: 'Turnos' }).click();
+      await box(page, 'Novo horário').fill('noite');
+      await page.getByRole('option', { name: '13 - Turno da noite' }).click();
+      await expect(page.locator('schedule-periods')).toHaveText(/1º período\s*22:00\s*06:00/);
+      await client.expectAccessible();
+
+      const end = await box(page, 'Data de fim').inputValue();
+      await box(page, 'Data de fim').fill('01-01-2020');
+      await button(page, 'Confirmar').click();
+      await expect(client.message).toContainText('anterior à de início');
+      await box(page, 'Data de fim').fill(end);
+      await button(page, 'Confirmar').click();
+      await expect(day).toHaveAccessibleName(/N1 - Noite, 22:00 - 06:00$/);
+      await expect(day).toBeFocused();
+      await expect(page.getByRole('dialog')).toHaveCount(0);
+      expect(hr.callsTo('set_schedule_change')).toHaveLength(2);
+    });
+  });
+}
+
+test.describe('on a desktop', () => {
+  test.use(DESKTOP);
+
+  test('rows are found, moved and removed by keys', async ({ client, page }) => {
+    await client.signIn('manuel', WEEK);
+    await button(page, 'Procurar e adicionar colaboradores').click();
+    await box(page, 'Colaborador').fill('SOF');
+    await expect(page.getByRole('option')).toHaveText([/Sofia/]);
+    await page.keyboard.press('Enter');
+    await expect(names(page).last()).toHaveText(/Sofia/);
+    await client.expectAccessible();
+
+    await button(page, 'Procurar e adicionar colaboradores').focus();
+    await page.keyboard.press('Tab');
+    await expect(daysOf(page, 'Manuel').first()).toBeFocused();
+    await page.keyboard.press('ArrowLeft');
+    await expect(button(page, /^Mover Manuel/)).toHaveAttribute('tabindex', '0');
+    await page.keyboard.press('Tab');
+    await page.keyboard.press('ArrowDown');
+    await expect(names(page).nth(1)).toHaveText(/Manuel/);
+    await expect(button(page, /^Mover Manuel/)).toBeFocused();
+    await page.keyboard.press('Enter');
+    await page.getByRole('menuitem', { name: 'Mover para baixo' }).click();
+    await expect(names(page).nth(2)).toHaveText(/Manuel/);
+    await button(page, /^Remover Manuel/).press('Enter');
+    await expect(button(page, /^Remover Emma/)).toBeFocused();
+  });
+
+  test('an employee sees their own week, and no way to change it', async ({ client, page }) => {
+    await client.signIn('emma', WEEK);
+    await expect(names(page)).toHaveText([/Emma/]);
+    await page.getByRole('gridcell', { name: /D2/ }).first().press('Enter');
+    await expect(page.locator('hux-ng-schedule-detail h3')).toHaveText([
+      '08:00',
+      '12:00',
+      '13:00',
+      '17:00',
+    ]);
+    await expect(page.locator('hux-ng-schedule-detail button')).toHaveCount(0);
+    await client.expectAccessible();
+  });
+
+  test('the month is downloaded, and shifts are planned in the year', async ({ client, page }) => {
+    await client.signIn('manuel', 'fenwa/Amostras/Turnos');
+    await expect(names(page)).toHaveCount(5);
+    async function downloaded(entry: string) {
+      const download = page.waitForEvent('download');
+      await button(page, 'Descarregar').click();
+      await page.getByRole('menuitem', { name: entry }).click();
+      return download;
+    }
+    expect(await readSheet(await (await downloaded('folha de cálculo')).path())).toHaveLength(6);
+    expect((await downloaded('imagem')).suggestedFilename()).toMatch(/^HorárioEquipa_\d{8}\.jpeg$/);
+
+    await page.getByRole('radio', { name: 'Planear turnos' }).click();
+    await button(page, 'Filtros').click();
+    await choose(page, 'Horário', '11 - Turno da manhã');
+    const march = (day: number) =>
+      page.getByRole('gridcell', { name: new RegExp(`^${day} Março`) });
+    await expect(march(5)).toContainText('M1');
+    await client.expectAccessible();
+    await march(5).dragTo(march(9));
+    await expect(box(page, 'Horário diário')).toHaveValue('M1 - Manhã');
+    await choose(page, 'Horário diário', 'N1 - Noite');
+    await button(page, 'Confirmar').click();
+    await expect(march(7)).toContainText('N1');
+    await expect(march(10)).toContainText('M1');
+  });
+});

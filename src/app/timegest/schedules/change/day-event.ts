@@ -1,0 +1,22 @@
+import { dayOfKey, localDate } from '@framework/calendar/state/days';
+import { titleOf } from '../schedule-cells';
+import type { ScheduleInfoDay } from '../schedule-records';
+
+/** A person's day as the event dialog and the day detail read it. `key` is "YYYYMMDD". */
+export function dayEvent(employee: string, key: string, day: ScheduleInfoDay) {
+  const { Color, HE1, HS1, HE2, HS2, NrMarcacoes, NrMarcacoesMax } = day;
+  const date = localDate(dayOfKey(key));
+  return {
+    date,
+    endDate: date,
+    description: titleOf(day),
+    getEventCss: () => (Color ? '' : 'schedule'),
+    // The theme makes a stripe of it, so that the title can be read on any colour.
+    style: Color ? { 'background-color': Color } : {},
+    ...{ HE1, HS1, HE2, HS2, NrMarcacoes, NrMarcacoesMax },
+    Cod: day.CdHorDaily,
+    User: employee,
+    DataIni: key,
+    DataFim: key,
+  };
+}

@@ -1,0 +1,56 @@
+import { Component, computed, inject, input, viewChild, type TemplateRef } from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import type { MatDialogRef } from '@angular/material/dialog';
+import { MatIcon } from '@angular/material/icon';
+import { injectDialog } from '@core/inject-dialog';
+import { ViewBase } from '@framework/screens/bases/view-base';
+import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
+import { asText } from '@framework/values/texts';
+import { registerClockIcons } from '../../markings/clock-icons';
+import { compactDay } from '../../markings/server-day';
+import type { ScheduleDayDetail } from '../schedule-records';
+import { HuxNgSchedulesService } from '../schedules-service';
+import { ScheduleChange } from './schedule-change';
+import { ScheduleForm } from './schedule-form';
+
+/** The hours of one person's day, inside the event dialog, and the way to change them. */
+@Component({
+  selector: 'hux-ng-schedule-detail',
+  imports: [MatButton, MatIcon, ScheduleForm],
+  templateUrl: './schedule-detail.html',
+  styleUrl: './schedule-detail.scss',
+})
+export class ScheduleDetail extends ViewBase {
+  readonly #service = inject(HuxNgSchedulesService);
+  readonly #dialogs = injectDialog();
+
+  readonly data = input.required<ScheduleDayDetail>();
+  /** The dialog around it. A saved change closes it, with the change as its result. */
+  readonly dialog = input<MatDialogRef<unknown>>();
+
+  protected readonly scheduleForm = viewChild.required<TemplateRef<unknown>>('scheduleForm');
+  protected readonly times = computed(() => {
+    const { HE1, HS1, HE2, HS2 } = this.data();
+    const entry = (hour?: string) => ({ hour, icon: 'clock_entry', label: 'entryLabel' });
+    const exit = (hour?: string) => ({ hour, icon: 'clock_exit', label: 'exitLabel' });
+    return HE1 ? [entry(HE1), exit(HS1), entry(HE2), exit(HS2)].filter(({ hour }) => hour) : [];
+  });
+
+  constructor() {
+    super();
+    registerClockIcons();
+    this.viewName.set(`${this.viewService.getAppName()}Schedules`);
+  }
+
+  changeSchedule(): void {
+    const { User, DataIni, Cod, NrMarcacoes, NrMarcacoesMax } = this.data();
+    const day = compactDay(DataIni);
+    this.#service.setSelected(asText(User), day);
+    const content = new ScheduleChange(day, 'N', 'S', Cod, NrMarcacoes, NrMarcacoesMax);
+    const data = { id: 1, mode: 'edit', template: this.scheduleForm(), content };
+    this.#dialogs
+      .open(GenericFormDialogComponent, { data, autoFocus: false })
+      .afterClosed()
+      .subscribe((change) => change && this.dialog()?.close(change));
+  }
+}

@@ -1,0 +1,89 @@
+import { Component, computed, inject } from '@angular/core';
+import dayjs from 'dayjs';
+import { ConfigService } from '@core/config/config-service';
+import type { FieldConfig } from '@framework/fields/field/field-config';
+import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
+import { FormBase } from '@framework/screens/bases/form-base';
+import { fieldOf } from '@framework/values/field-of';
+import { compactDay } from '../../markings/server-day';
+import { SchedulePeriods } from '../../requests/schedule-swap/schedule-periods';
+import { onNewCode, scheduleSearch } from '../filter-configs';
+import { HuxNgSchedulesService } from '../schedules-service';
+import { FieldPairs } from './field-pairs';
+import type { ScheduleChange } from './schedule-change';
+
+@Component({
+  selector: 'hux-ng-schedule-form',
+  imports: [FieldPairs, SchedulePeriods],
+  template: `
+    @if (loaded()) {
+      <field-pairs [context]="this" [pairs]="fields" />
+      <schedule-periods [schedule]="form().get('horario')?.value" [names]="periodNames()" />
+    }
+  `,
+})
+export class ScheduleForm extends FormBase<ScheduleChange> {
+  readonly #schedules = inject(HuxNgSchedulesService);
+  readonly #config = inject(ConfigService);
+
+  protected readonly fields: FieldConfig[][] = [
+    [
+      { name: 'dataInicio', type: 'date', startView: 'month' },
+      { name: 'dataFim', type: 'date', startView: 'month' },
+    ],
+    [
+      { name: 'dataComunicacao', type: 'date', startView: 'month' },
+      { name: 'premio', type: 'domainSelect', domainName: 'SIM_NAO', defaultValue: 'N' },
+    ],
+    [
+      { name: 'tipo', type: 'domainSelect', domainName: 'PAY_TG_ASS_SCH_TIPO_HOR' },
+      {
+        name: 'horario',
+        type: 'auto',
+        ...scheduleSearch(this.#schedules, (text) => this.getSchedules(text)),
+      },
+    ],
+    [
+      { name: 'nrMarcacoes', type: 'number' },
+      { name: 'nrMarcacoesMax', type: 'number' },
+    ],
+  ];
+
+  protected readonly periodNames = computed(() => {
+    const isEnglish = this.#config.getLanguage() === 'en';
+    const ordinal = (n: number) => (isEnglish ? new CustomOrdinalPipe().transform(n) : `${n}º`);
+    return [1, 2].map((n) => `${ordinal(n)} ${this.labelText('periodo')}`);
+  });
+
+  constructor() {
+    super();
+    this.service.set(this.#schedules);
+    this.viewName.set(`${this.viewService.getAppName()}SchedulesForm`);
+  }
+
+  getSchedules(search: unknown) {
+    return this.#schedules.getSchedules(
+      search,
+      compactDay(dayjs()),
+      this.form().get('tipo')?.value?.value,
+    );
+  }
+
+  /** A schedule belongs to its type, so another type empties it. */
+  override setInitialValueCheck(): void {
+    const [type, schedule] = ['tipo', 'horario'].map((key) => this.form().get(key));
+    if (type)
+      onNewCode(
+        type,
+        (value) => fieldOf(value, 'value'),
+        () => schedule?.setValue(''),
+      );
+    super.setInitialValueCheck();
+  }
+
+  /** These days need no age under their fields. */
+  override calculateAge(): undefined {}
+
+  /** The floating button stays the page's. */
+  override configFab(): void {}
+}

@@ -1,0 +1,66 @@
+import type { AbstractControl } from '@angular/forms';
+import { distinctUntilChanged, map, skip, startWith } from 'rxjs';
+import type { ConfigAuto, ConfigSelect } from '@framework/fields/field/field-config';
+import { DomainValue } from '@framework/lookups/domains/domain-value';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import type { HuxNgSchedulesBase } from './schedules-base';
+import type { HuxNgSchedulesService } from './schedules-service';
+
+const TYPES = { all: '', shift: 'T', weekly: 'S' };
+
+/** Runs `react` when the control's value gets another code than it had. */
+export function onNewCode<T>(
+  control: AbstractControl<T>,
+  codeOf: (value: T) => unknown,
+  react: () => void,
+): void {
+  control.valueChanges
+    .pipe(startWith(control.value), map(codeOf), distinctUntilChanged(), skip(1))
+    .subscribe(react);
+}
+
+/** A search among the schedules, for a filter or a form. */
+export function scheduleSearch(
+  { displaySchedule }: HuxNgSchedulesService,
+  getValues: ConfigAuto['getValues'],
+): ConfigAuto {
+  return lookUp(displaySchedule, 'CdHor', 'Desc', getValues);
+}
+
+export function lookUp(
+  display: (value: unknown) => string,
+  valueValidator: string,
+  descValidator: string,
+  getValues: ConfigAuto['getValues'],
+): ConfigAuto {
+  const shown = { showFunction: display, displayFn: display, showClearBtn: true };
+  return { ...shown, valueValidator, descValidator, getValues };
+}
+
+export function filterConfigs(view: HuxNgSchedulesBase, service: HuxNgSchedulesService) {
+  const help = (key: string) => {
+    const helpText = view.getHelpText(key);
+    return { helpText, showHelpText: !!helpText };
+  };
+  const typeScheduleConfig: ConfigSelect = {
+    ...help('typeSchedule'),
+    listOfValues: Object.entries(TYPES)
+      .filter(([key]) => view.isVisible(key))
+      .map(([key, value]) => new DomainValue({ value, meaning: view.labelText(key) })),
+    showFunction: (type) => asText(fieldOf(type, 'meaning')),
+    compareFunction: (one, other) => fieldOf(one, 'value') === fieldOf(other, 'value'),
+  };
+  const scheduleConfig: ConfigAuto = {
+    ...help('schedule'),
+    ...scheduleSearch(service, (text) => view.getSchedules(text)),
+  };
+  const userConfig: ConfigAuto = {
+    ...help('user'),
+    ...lookUp(service.displayUser, 'Cod', 'Name', (text) => view.getUsers(text)),
+    useAvatar: true,
+    httpServer: view.httpServer,
+    showPictureFunction: (user) => asText(fieldOf(user, 'photoUrl')),
+  };
+  return { typeScheduleConfig, scheduleConfig, userConfig };
+}

@@ -1,0 +1,95 @@
+import { Component, inject, input } from '@angular/core';
+import type { FieldConfig } from '@framework/fields/field/field-config';
+import { FormBase } from '@framework/screens/bases/form-base';
+import { fieldOf } from '@framework/values/field-of';
+import { FieldPairs } from '../change/field-pairs';
+import { lookUp } from '../filter-configs';
+import { scheduleCode } from '../schedule-records';
+import { HuxNgSchedulesService } from '../schedules-service';
+import type { ShiftPlan } from './shift-plan';
+
+/** Sets one daily schedule on a run of a schedule's days, or clears the run. */
+@Component({
+  selector: 'hux-ng-schedule-shift-form',
+  imports: [FieldPairs],
+  template: `
+    @if (loaded()) {
+      <field-pairs [context]="this" [pairs]="fields" />
+    }
+  `,
+})
+export class ShiftForm extends FormBase<ShiftPlan> {
+  readonly #schedules = inject(HuxNgSchedulesService);
+
+  readonly schedule = input.required<unknown>();
+  readonly dates = input<string[]>();
+
+  protected readonly fields: FieldConfig[][] = [
+    [
+      { name: 'dataInicio', type: 'date', startView: 'month' },
+      { name: 'dataFim', type: 'date', startView: 'month' },
+    ],
+    [
+      {
+        name: 'horarioDiario',
+        type: 'auto',
+        ...lookUp(this.#schedules.displayDailySchedule, 'CD_HOR_DIARIO', 'DESIG', (text) =>
+          this.getDailySchedules(text),
+        ),
+      },
+      {
+        name: 'tipoDia',
+        type: 'domainSelect',
+        domainName: 'PAY_TG_ASS_SCH_DIA_TURNO',
+        defaultValue: '0',
+        forceFirst: false,
+      },
+    ],
+  ];
+
+  constructor() {
+    super();
+    this.service.set({ set: (plan: ShiftPlan) => this.#save(plan) });
+    this.viewName.set(`${this.viewService.getAppName()}SchedulesShiftForm`);
+  }
+
+  override getLabel(key: string): string | false {
+    const label = super.getLabel(key);
+    if (key !== 'title' || !label) return label;
+    return label.replace('##X##', () => this.#schedules.displaySchedule(this.schedule()));
+  }
+
+  getDailySchedules(search: unknown) {
+    return this.#schedules.getDailySchedules(search);
+  }
+
+  /** A plan can be confirmed as it was prepared. */
+  override isFormValid(): boolean {
+    return this.form().valid;
+  }
+
+  /** Only a day with a daily schedule has a type. */
+  override setInitialValueCheck(): void {
+    const [daily, dayType] = ['horarioDiario', 'tipoDia'].map((key) => this.form().get(key));
+    const follow = (value: unknown) => {
+      if (fieldOf(value, 'CD_HOR_DIARIO') && this.isEditable('tipoDia')) dayType?.enable();
+      else dayType?.disable();
+    };
+    follow(this.content().horarioDiario);
+    daily?.valueChanges.subscribe(follow);
+    super.setInitialValueCheck();
+  }
+
+  /** These days need no age under their fields. */
+  override calculateAge(): undefined {}
+
+  /** The floating button stays the page's. */
+  override configFab(): void {}
+
+  #save(plan: ShiftPlan) {
+    const code = scheduleCode(this.schedule());
+    return plan.horarioDiario?.CD_HOR_DIARIO
+      ? this.#schedules.setDailySchedule(plan, code)
+      : this.#schedules.delDailySchedule(plan, code);
+  }
+}

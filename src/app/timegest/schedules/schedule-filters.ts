@@ -1,0 +1,14 @@
+import { Component, input } from '@angular/core';
+import { KelNgUiField } from '@framework/fields/field/field';
+import type { HuxNgSchedulesBase } from './schedules-base';
+
+/** The type, schedule and person fields of a schedules view's drawer. */
+@Component({
+  selector: 'schedule-filters',
+  imports: [KelNgUiField],
+  templateUrl: './schedule-filters.html',
+  styles: ':host { display: contents; }',
+})
+export class ScheduleFilters {
+  readonly view = input.required<HuxNgSchedulesBase>();
+}

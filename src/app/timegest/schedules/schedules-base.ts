@@ -1,0 +1,402 @@
+import { moveItemInArray } from '@angular/cdk/drag-drop';
+import {
+  computed,
+  DestroyRef,
+  Directive,
+  inject,
+  input,
+  signal,
+  viewChild,
+  type TemplateRef,
+} from '@angular/core';
+import { FormControl } from '@angular/forms';
+import { Router } from '@angular/router';
+import dayjs from 'dayjs';
+import {
+  finalize,
+  firstValueFrom,
+  forkJoin,
+  map,
+  merge,
+  of,
+  shareReplay,
+  Subject,
+  takeUntil,
+  tap,
+  catchError,
+  type Observable,
+  type Subscription,
+} from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import { AuthzService } from '@core/authz/authz-service';
+import { HttpApiService } from '@core/http/http-api-service';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { injectDialog } from '@core/inject-dialog';
+import { EventDetail } from '@framework/calendar/dialogs/event-detail';
+import type { ConfigAuto, ConfigSelect } from '@framework/fields/field/field-config';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { DomainValue } from '@framework/lookups/domains/domain-value';
+import { fieldOf } from '@framework/values/field-of';
+import { asText, filterByText } from '@framework/values/texts';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import { compactDay } from '../markings/server-day';
+import type { FiltersDrawer } from '../planner/filters-drawer';
+import type { RowMove } from '../planner/people-grid';
+import type { ScheduleRecord } from '../requests/schedule-swap/schedule-swap-request';
+import { dayEvent } from './change/day-event';
+import { filterConfigs, onNewCode } from './filter-configs';
+import { holidaysOf, rowsOf, type RowsBy } from './schedule-cells';
+import {
+  scheduleCode,
+  scheduleKey,
+  usersIn,
+  type ScheduleRow,
+  type ScheduleRows,
+  type ScheduleUser,
+} from './schedule-records';
+import { SchedulesPeriodBase } from './schedules-period-base';
+
+const PLANS_SHIFTS = 'PAY_TG_ASS_SCH_PLANOS_TURNO_ACCESS';
+
+/** Rows of people or of schedules over a period: their filters, their reads and the day detail. */
+@Directive()
+export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
+  readonly #authz = inject(AuthzService);
+  readonly #router = inject(Router);
+  protected readonly toolbar = inject(ToolbarService);
+  protected readonly dialog = injectDialog();
+
+  readonly by = input<RowsBy>('User');
+  /** The label of a breadcrumb to add. */
+  readonly byLocation = input<string>();
+  /** Days may be selected, to plan shifts. */
+  readonly selection = input(false);
+
+  readonly user = asText(inject(AuthService).getAuthUser().userCode);
+  readonly httpServer = inject(HttpApiService).getHttpServer();
+  readonly hasSelectAccess = signal(false);
+  /** The rows' keys, in the order shown. */
+  readonly items = signal<string[]>([]);
+  /** Absent while all is read anew. */
+  readonly schedules = signal<ScheduleRows | undefined>(undefined);
+  /** The signed-in user's own days, which tell the public holidays. */
+  readonly noWorkDays = signal<ScheduleRow | undefined>(undefined);
+  /** Everybody whom the person field last had to offer. */
+  readonly acUsersSchedules = signal<ScheduleRows>({});
+  readonly acUsers = computed(() => Object.keys(this.acUsersSchedules()));
+  readonly openRows = signal<string[]>([]);
+  readonly holidays = computed(() => holidaysOf(this.noWorkDays()));
+
+  readonly #reads = signal(0);
+  readonly #daysUnread = signal(false);
+  readonly #teamUnread = signal(false);
+  readonly loading = computed(() => this.#reads() > 0);
+  readonly unread = computed(() => !this.loading() && (this.#daysUnread() || this.#teamUnread()));
+  readonly canAddAll = computed(() => !this.loading() && this.acUsers().length > 0);
+  readonly isEmpty = computed(() => !this.loading() && !this.unread() && !this.items().length);
+
+  readonly rows = computed(() => {
+    const { dates } = this.mode() === 'W' ? this.daysInWeek() : this.daysInMonth();
+    return rowsOf(this.items(), this.schedules(), dates, this.by(), this.httpServer);
+  });
+
+  readonly typeScheduleControl = new FormControl<DomainValue | null>(new DomainValue());
+  readonly scheduleControl = new FormControl<ScheduleRecord | string | null>('');
+  readonly userControl = new FormControl<ScheduleUser | string | null>('');
+  typeScheduleConfig: ConfigSelect = {};
+  scheduleConfig: ConfigAuto = {};
+  userConfig: ConfigAuto = {};
+
+  protected readonly scheduleDetail = viewChild.required<TemplateRef<unknown>>('scheduleDetail');
+
+  /** Ends the reads of a period or type that is shown no more. */
+  readonly #overtaken = new Subject<void>();
+  /** The schedule of each row, by its key. It outlasts the row's days. */
+  readonly #asked = new Map<string, ScheduleRecord>();
+  #peopleRead?: Subscription;
+  #teamRead?: Subscription;
+  #firstTeam?: Promise<string[] | undefined>;
+  #everybody?: { key: string; rows: Observable<ScheduleRows> };
+  #firstLoad = true;
+
+  constructor() {
+    super();
+    this.viewName.set(`${this.viewService.getAppName()}Schedules`);
+    inject(DestroyRef).onDestroy(() => this.#dropReads());
+  }
+
+  /** The right, the team and the view don't need each other. */
+  override async getViewConfig(): Promise<ViewConfig | undefined> {
+    if (this.by() === 'User') {
+      this.#firstTeam = firstValueFrom(this.service.getTeam()).catch(nothingIfUnread);
+    }
+    const rights = firstValueFrom(this.#authz.getAuthz([PLANS_SHIFTS]));
+    const [view] = await Promise.all([super.getViewConfig(), rights]);
+    this.hasSelectAccess.set(this.#authz.hasAccess(PLANS_SHIFTS));
+    return view;
+  }
+
+  override afterGetView(): void {
+    Object.assign(this, filterConfigs(this, this.service));
+    onNewCode(
+      this.typeScheduleControl,
+      (type) => type?.value,
+      () => this.#showType(),
+    );
+    onNewCode(this.scheduleControl, scheduleCode, () => this.#showSchedule());
+    this.userControl.valueChanges.subscribe((value) => {
+      const picked = asText(fieldOf(value, 'Cod'));
+      if (picked && !this.items().includes(picked)) this.get(picked);
+    });
+    super.afterGetView();
+  }
+
+  override setConfigurations(): void {
+    const name = this.byLocation();
+    const route = this.#router.url;
+    if (name) this.toolbar.setHeaderLocation({ name, route, group: this.viewName(), order: 2 });
+    if (!this.#firstTeam) return this.get();
+    void this.unlessOvertaken(this.#firstTeam).then((team) => this.#showTeam(team));
+  }
+
+  /** Reads the days of all rows; with an employee, adds that row. */
+  get(employee?: string): void {
+    const othersWait = this.#peopleRead?.closed === false || this.#daysUnread();
+    this.#peopleRead?.unsubscribe();
+    this.#daysUnread.set(false);
+    if (employee) this.#addRow(employee);
+    else this.#dropDays();
+
+    const rows = this.by() === 'User' ? this.items() : [];
+    // To the server an empty list means everybody.
+    const all = rows.length ? rows : [this.user];
+    const employees = employee && !othersWait ? [employee] : all;
+    const [start, end] = this.period();
+    const read = this.service.getScheduleUsers(
+      start,
+      end,
+      employees,
+      '',
+      this.selection(),
+      this.typeCode(),
+    );
+    this.#peopleRead = this.#whileLoading(this.#orUnread(read, {})).subscribe((people) => {
+      this.#keep(people);
+      this.noWorkDays.set(this.schedules()?.[this.user]);
+      this.loaded.set(true);
+    });
+  }
+
+  /** Reads one schedule's row. The year holds a single one, and not its people. */
+  getItem(schedule: ScheduleRecord): Observable<unknown> {
+    const { CdHor, Desc: Name, Tipo } = schedule;
+    const key = scheduleKey(schedule);
+    const days = this.service.getScheduleInfo(...this.period(), CdHor, Tipo);
+    const users = this.mode() === 'Y' ? of([]) : this.getUsers(schedule);
+    this.#asked.set(key, { CdHor, Desc: Name, Tipo });
+    this.#addRow(key);
+    return forkJoin([this.#orUnread(days, {}), this.#orUnread(users, [])]).pipe(
+      tap(([InfoSchedule, Users]) =>
+        this.#keep({ [key]: { Name, InfoSchedule, Users, Tipo, CdHor } }),
+      ),
+    );
+  }
+
+  getItems(): void {
+    this.#daysUnread.set(false);
+    this.#loadSchedules(this.#schedulesShown());
+  }
+
+  /** The schedule field's list. By schedule, the first one brings a row for each. */
+  getSchedules(search: unknown): Observable<ScheduleRecord[]> {
+    return this.service.getSchedules(search, compactDay(dayjs()), this.typeCode()).pipe(
+      tap((found) => {
+        if (!this.#firstLoad || this.by() === 'User') return;
+        if (this.mode() === 'Y' || this.typeCode()) return;
+        this.#firstLoad = false;
+        this.#loadSchedules(found);
+      }),
+    );
+  }
+
+  /** By person: those whom a typed text finds on the chosen schedule. Else a schedule's people. */
+  getUsers(wanted: unknown): Observable<ScheduleUser[]> {
+    if (this.by() === 'Schedule') return this.#peopleOn(wanted).pipe(map(usersIn));
+    const schedule = this.scheduleControl.value;
+    const key = [this.period(), scheduleCode(schedule), fieldOf(schedule, 'Tipo')].join();
+    if (this.#everybody?.key !== key) {
+      this.#everybody = { key, rows: this.#peopleOn(schedule).pipe(shareReplay(1)) };
+    }
+    const { displayUser } = this.service;
+    return this.#everybody.rows.pipe(
+      tap((rows) => this.acUsersSchedules.set(rows)),
+      map((rows) => filterByText(usersIn(rows), displayUser(wanted), displayUser)),
+    );
+  }
+
+  showYear(): void {
+    this.items.update((keys) => keys.slice(0, 1));
+    this.scheduleControl.setValue('');
+    this.typeScheduleControl.setValue(null);
+    this.mode.set('Y');
+    this.setYear(dayjs().year());
+  }
+
+  /** `date` is "YYYYMMDD". A day without a record opens nothing. */
+  openDetailDialog(employee: string, date: string): void {
+    const day = this.schedules()?.[employee]?.InfoSchedule?.[date];
+    if (!day) return;
+    this.service.setSelected(employee, date);
+    const data = {
+      context: this,
+      extraDetail: 'getScheduleDetail',
+      viewConfig: this.viewConfig(),
+      event: dayEvent(employee, date, day),
+    };
+    const reload = this.ifStillCurrent(() => {
+      this.#everybody = undefined;
+      this.get();
+    });
+    this.dialog
+      .open(EventDetail, { data, autoFocus: false })
+      .afterClosed()
+      .subscribe((change) => change && reload());
+  }
+
+  getScheduleDetail(event: unknown) {
+    return { template: this.scheduleDetail(), event };
+  }
+
+  toggleFiltersDrawer(drawer: FiltersDrawer): void {
+    drawer.toggle();
+  }
+
+  toggleItemDrawer(index: number): void {
+    const key = this.items()[index];
+    const others = this.openRows().filter((open) => open !== key);
+    this.openRows.set(this.isDrawerOpen(index) ? others : [...others, key]);
+  }
+
+  isDrawerOpen(index: number): boolean {
+    return this.openRows().includes(this.items()[index]);
+  }
+
+  drop({ previousIndex, currentIndex }: RowMove): void {
+    const keys = [...this.items()];
+    moveItemInArray(keys, previousIndex, currentIndex);
+    this.items.set(keys);
+  }
+
+  /** Without an index, all rows. */
+  remove(index?: number): void {
+    this.items.update((keys) => (index === undefined ? [] : keys.filter((_, at) => at !== index)));
+  }
+
+  addAll(): void {
+    this.#teamUnread.set(false);
+    this.items.set(this.acUsers());
+    this.get();
+  }
+
+  protected typeCode(): string {
+    return this.typeScheduleControl.value?.value ?? '';
+  }
+
+  protected override reload(): void {
+    this.period();
+    if (this.by() === 'User') {
+      // A team that is still on its way will be read for the new period.
+      if (this.#teamRead?.closed === false) return;
+      return this.#teamUnread() ? this.#readTeam() : this.get();
+    }
+    this.#dropReads();
+    // The public holidays come with the user's own days.
+    this.get();
+    this.getItems();
+  }
+
+  #showType(): void {
+    this.#dropReads();
+    this.items.set([]);
+    this.acUsersSchedules.set({});
+    this.#dropDays();
+    this.scheduleControl.setValue('');
+    if (this.by() === 'Schedule') return this.get();
+    this.userControl.setValue('');
+    this.#readTeam();
+  }
+
+  #showSchedule(): void {
+    if (this.by() === 'User') return this.userControl.setValue('');
+    const schedule = this.scheduleControl.value;
+    const first = this.#schedulesShown().at(0);
+    if (schedule && typeof schedule === 'object') {
+      if (this.mode() === 'Y') this.#overtaken.next();
+      this.#loadSchedules([schedule]);
+    } else if (!schedule && first) {
+      this.scheduleControl.setValue(first, { emitEvent: false });
+    }
+  }
+
+  #readTeam(): void {
+    const team = this.service.getTeam().pipe(catchError((failure) => of(nothingIfUnread(failure))));
+    this.#teamRead = this.#whileLoading(team).subscribe((found) => this.#showTeam(found));
+  }
+
+  #showTeam(team?: string[]): void {
+    this.#teamUnread.set(!team);
+    this.items.set(team ?? []);
+    this.get();
+  }
+
+  #loadSchedules(schedules: ScheduleRecord[]): void {
+    const reads = merge(...schedules.map((schedule) => this.getItem(schedule)));
+    this.#whileLoading(reads).pipe(takeUntil(this.#overtaken)).subscribe();
+  }
+
+  #peopleOn(schedule: unknown): Observable<ScheduleRows> {
+    const [code, type] = ['CdHor', 'Tipo'].map((key) => asText(fieldOf(schedule, key)));
+    return this.service.getScheduleUsers(...this.period(), [], code, this.selection(), type);
+  }
+
+  #schedulesShown(): ScheduleRecord[] {
+    return this.items().flatMap((key) => this.#asked.get(key) ?? []);
+  }
+
+  /** The year shows one row, so there the new one takes its place. */
+  #addRow(key: string): void {
+    this.#teamUnread.set(false);
+    if (this.mode() === 'Y') this.items.set([key]);
+    else if (!this.items().includes(key)) this.items.update((keys) => [...keys, key]);
+  }
+
+  #keep(rows: ScheduleRows): void {
+    this.schedules.update((held) => ({ ...held, ...rows }));
+  }
+
+  #dropDays(): void {
+    this.schedules.set(undefined);
+    this.noWorkDays.set(undefined);
+  }
+
+  #dropReads(): void {
+    this.#overtaken.next();
+    this.#peopleRead?.unsubscribe();
+    this.#teamRead?.unsubscribe();
+  }
+
+  #whileLoading<T>(read: Observable<T>): Observable<T> {
+    this.#reads.update((count) => count + 1);
+    return read.pipe(finalize(() => this.#reads.update((count) => count - 1)));
+  }
+
+  #orUnread<T>(read: Observable<T>, nothing: T): Observable<T> {
+    return read.pipe(
+      catchError((failure) => {
+        nothingIfUnread(failure);
+        this.#daysUnread.set(true);
+        return of(nothing);
+      }),
+    );
+  }
+}
