@@ -139,7 +139,7 @@ function travelRows({ org }: Reader, person: Person, first: string, last: string
 }
 
 /** The lines of reports that wait or are approved. */
-function expenseRows(call: Reader, person: Person, first: string, last: string) {
+export function expenseRows(call: Reader, person: Person, first: string, last: string) {
   const { processes } = approvalsOf(call.org);
   return reportsOf(call.org)
     .all.filter(({ employee, status }) => employee === person.code && /PEN|APR/.test(status))

@@ -86,7 +86,7 @@ export function workedSpans(org: Organisation, person: Person, day: string): Spa
 
 export const lengthOf = (spans: Span[]) => spans.reduce((sum, [from, to]) => sum + to - from, 0);
 
-const spanOf = (from: string, to: string): Span => [
+export const spanOf = (from: string, to: string): Span => [
   minutesOf(from),
   minutesOf(from) + minutesBetween(from, to),
 ];
