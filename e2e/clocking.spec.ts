@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import { asHours, today } from '../hr-server/areas/time/days';
 import { dayWithoutExit, markingsOn } from '../hr-server/areas/time/markings';
+import { timeOf } from '../hr-server/areas/time/time-records';
+import { CALENDAR, openEvent, runAction } from './support/calendar';
 import { box, button } from './support/controls';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
@@ -48,7 +50,9 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
     });
 
     test('a forgotten exit is added on its day, and counts there', async ({ client, page, hr }) => {
-      const day = inMask(dayWithoutExit(hr.acme, hr.acme.person('beatriz')!)!);
+      const beatriz = hr.acme.person('beatriz')!;
+      const start = dayWithoutExit(hr.acme, beatriz)!;
+      const day = inMask(start);
       async function workedThatDay() {
         await client.open('fenwa/GestaoTempo/Assiduidade');
         await box(page, 'Início').fill(day);
@@ -65,9 +69,13 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       expect((await workedThatDay()) < asHours(5 * 60)).toBe(true);
       await client.expectAccessible();
 
-      await client.open('fenwa/Amostras/Ponto');
-      await box(page, 'Dia').fill(day);
-      await button(page, 'Corrigir marcações').click();
+      // Markings are corrected from an event of their day.
+      const task = { task: '7', minutes: 60, qualifiers: [] };
+      const { tasks } = timeOf(hr.acme);
+      tasks.add({ employee: beatriz.code, start, description: ['Obras', 'Works'], ...task });
+      await client.open(CALENDAR);
+      await openEvent(page, start, 'Obras');
+      await runAction(page, 'Corrigir marcações');
       await button(page, 'Adicionar marcação').click();
       const added = page.getByRole('group', { name: 'Marcação 4' });
       await expect(added.getByRole('combobox', { name: 'Tipo' })).toHaveText('Saída');
@@ -75,7 +83,7 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       await client.expectAccessible();
       await button(page, 'Confirmar').click();
       await expect(client.message).toContainText('submetido com sucesso');
-      await expect(button(page, 'Corrigir marcações')).toBeFocused();
+      await expect(page.getByRole('dialog')).toHaveCount(0);
 
       expect((await workedThatDay()) > asHours(7 * 60)).toBe(true);
     });

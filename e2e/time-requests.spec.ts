@@ -6,10 +6,10 @@ import { planOf, workDayFrom } from '../hr-server/areas/time/schedules';
 import { timeOf } from '../hr-server/areas/time/time-records';
 import type { HrServer } from '../hr-server/server';
 import { approve } from './support/approve';
+import { CALENDAR, cellOf, openEvent, runAction } from './support/calendar';
 import { button } from './support/controls';
 import { DESKTOP, expect, PHONE, test, type Client } from './support/journey';
 
-const CALENDAR = 'fenwa/GestaoTempo/Calendario';
 const SAMPLES = 'fenwa/Amostras/Pedidos';
 
 const masked = (day: string) => day.split('-').reverse().join('-');
@@ -234,22 +234,24 @@ test('an absence takes its day off the holiday', async ({ client, page, hr }) =>
 
 test('an absence is justified, and a day of holiday swapped', async ({ client, page, hr }) => {
   const beatriz = hr.acme.person('beatriz')!;
-  await client.signIn('beatriz', SAMPLES);
+  await client.signIn('beatriz', CALENDAR);
 
-  await button(page, 'Justificar uma ausência').click();
+  await openEvent(page, workDay(hr, -6), 'Falta por justificar');
+  await runAction(page, 'Justificar');
   await choose(page, 'Motivo', 'Doença');
-  await fillDays(page, workDay(hr, -6));
+  await expect(field(page, 'Data de fim')).toHaveValue(masked(workDay(hr, -6)));
   await button(page, 'Confirmar').click();
   await expect(dialog(page)).toContainText('Falta por justificar');
   await client.expectAccessible();
   await send(client);
 
-  await button(page, 'Substituir dias de férias').click();
+  await openEvent(page, workDay(hr, 15), 'Férias');
+  await runAction(page, 'Trocar dias');
   await expect(button(page, 'Confirmar')).toBeDisabled();
   await page.locator('#diaSubstituicao0').fill(masked(workDay(hr, 25)));
   await client.expectAccessible();
   await send(client);
-  await expect(button(page, 'Substituir dias de férias')).toBeFocused();
+  await expect(cellOf(page, workDay(hr, 15)).locator(':scope:focus-within')).toHaveCount(1);
 
   await approve(hr);
   const { absences, holidays } = timeOf(hr.acme);

@@ -1,16 +1,25 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { AuthService } from '@core/auth/auth-service';
+import { injectDialog } from '@core/inject-dialog';
 import { ViewBase } from '@framework/screens/bases/view-base';
+import { EventTemplates } from './events/event-templates';
+import { TimegestEventsService } from './events/events-service';
+import { openHistory } from './events/open-history';
 
 /** The host of the time area. Its screens start on their own, without waiting for its view. */
 @Component({
   selector: 'app-timegest',
-  imports: [RouterOutlet],
-  template: '<router-outlet />',
+  imports: [EventTemplates, RouterOutlet],
+  template: '<router-outlet /><event-templates hidden [host]="this" />',
 })
 export class Timegest extends ViewBase {
   readonly #auth = inject(AuthService);
+  readonly #events = inject(TimegestEventsService);
+  readonly #dialogs = injectDialog();
+
+  /** What the events service draws in its dialogs, each template under its name. */
+  readonly templates = viewChild.required(EventTemplates);
 
   constructor() {
     super();
@@ -21,5 +30,14 @@ export class Timegest extends ViewBase {
     super.beforeGetView();
     this.paramNames = ['pv_cad_nre'];
     this.paramValues = [String(this.#auth.getAuthUser().userCode)];
+  }
+
+  override setConfigurations(): void {
+    this.#events.setSelf(this);
+    super.setConfigurations();
+  }
+
+  openHistory(process: unknown): void {
+    openHistory(this.#dialogs, process, this.viewConfig());
   }
 }

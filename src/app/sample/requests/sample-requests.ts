@@ -1,9 +1,9 @@
 import { Component, inject, viewChild, type TemplateRef } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import dayjs, { type Dayjs } from 'dayjs';
-import { AbsenceRequestItem } from '@app/timegest/requests/absences/absence-request';
-import { HolidaySwapForm } from '@app/timegest/requests/holidays/holiday-requests';
-import { HolidaysService } from '@app/timegest/requests/holidays/holidays-service';
+import { firstValueFrom } from 'rxjs';
+import { recordsOf } from '@app/timegest/events/event-records';
+import { TimegestEventsService } from '@app/timegest/events/events-service';
 import { CALENDAR_VIEW, injectRequestDialogs } from '@app/timegest/requests/request-dialogs';
 import { REQUEST_KINDS } from '@app/timegest/requests/request-kinds';
 import { RequestTemplates } from '@app/timegest/requests/request-templates';
@@ -15,6 +15,7 @@ import type {
   CalendarSelectionItem,
 } from '@framework/calendar/state/calendar-selection';
 import { dayOf, utcDate } from '@framework/calendar/state/days';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ViewBase } from '@framework/screens/bases/view-base';
 
 /** Monday, Wednesday and Friday of a week in which the sample data has nothing booked. */
@@ -27,7 +28,7 @@ function threeEvenings(): CalendarSelection {
     .map((day) => [cell(day, '18:00'), cell(day, '19:00')]);
 }
 
-/** Opens each request form on three periods, and the dialogs that an event of the calendar opens. */
+/** Opens each request form on three periods, and the time dialogs that no screen opens. */
 @Component({
   selector: 'app-sample-requests',
   imports: [KelNgUiPreloader, MatButton, RequestTemplates],
@@ -42,8 +43,8 @@ function threeEvenings(): CalendarSelection {
       </section>
       <section class="kel-card">
         <h2>{{ texts().others }}</h2>
-        <button matButton (click)="justify()">{{ texts().justify }}</button>
-        <button matButton (click)="swap()">{{ texts().swap }}</button>
+        <button matButton (click)="addAvailability()">{{ texts().availability }}</button>
+        <button matButton (click)="showToday()">{{ texts().today }}</button>
         <button matButton (click)="pick()">{{ texts().pick }}</button>
       </section>
     } @else {
@@ -63,7 +64,8 @@ function threeEvenings(): CalendarSelection {
 })
 export class SampleRequests extends ViewBase {
   readonly #dialogs = injectRequestDialogs();
-  readonly #holidays = inject(HolidaysService);
+  readonly #events = inject(TimegestEventsService);
+  readonly #colleagues = inject(KelColaboradorService);
   private readonly templates = viewChild.required(RequestTemplates);
 
   protected readonly kinds = REQUEST_KINDS;
@@ -71,15 +73,15 @@ export class SampleRequests extends ViewBase {
     pt: {
       periods: 'Um pedido para três períodos',
       others: 'Outras janelas',
-      justify: 'Justificar uma ausência',
-      swap: 'Substituir dias de férias',
+      availability: 'Registar disponibilidade',
+      today: 'Eventos de hoje',
       pick: 'Escolher o tipo de pedido',
     },
     en: {
       periods: 'One request for three periods',
       others: 'Other dialogs',
-      justify: 'Justify an absence',
-      swap: 'Swap holiday days',
+      availability: 'Record availability',
+      today: 'Today’s events',
       pick: 'Choose the kind of request',
     },
   });
@@ -97,19 +99,20 @@ export class SampleRequests extends ViewBase {
     this.ask(this.templates().addEvents(), []);
   }
 
-  /** The sample data's absence without a reason lies six work days back. */
-  protected justify(): void {
-    const [dataInicio, dataFim] = [15, 7].map((back) => dayjs().subtract(back, 'day'));
-    const card = new AbsenceRequestItem({ dataInicio, dataFim });
-    void this.#dialogs.justify(this.templates().addAbsence(), card, 'sample', this.viewConfig());
+  protected addAvailability(): void {
+    this.#events.openAddDialog(dayjs(), dayjs(), this, 'T');
   }
 
-  /** The user's next days of holiday. */
-  protected async swap(): Promise<void> {
-    const next = await this.#holidays.chgHolidaysAbsJson().catch(nothingIfUnread);
-    if (!next) return;
-    const days = next.Holidays.slice(0, 5).map(({ DT_START }) => DT_START);
-    const swap = new HolidaySwapForm({ dataIniHol: days[0], dataFimHol: days.at(-1) });
-    void this.#dialogs.swapHolidays(this.templates().changeHolidayForm(), swap);
+  protected async showToday(): Promise<void> {
+    const [employee, today] = [this.#colleagues.getSelectedOrOwn(), dayjs()];
+    const read = this.#events
+      .getEnabledEvents()
+      .then(() => firstValueFrom(this.#events.getEventos(employee)));
+    const reply = await this.unlessOvertaken(read.catch(nothingIfUnread));
+    if (!reply) return;
+    const records = recordsOf(reply).filter(
+      ({ dayDate, endDate }) => !today.isBefore(dayDate, 'day') && !today.isAfter(endDate, 'day'),
+    );
+    this.#events.openEventsDialog(records, today.format('YYYYMMDD'), employee, this);
   }
 }

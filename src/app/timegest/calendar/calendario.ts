@@ -1,46 +1,186 @@
-import { Component, inject, signal, viewChild, type OnInit, type TemplateRef } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  inject,
+  signal,
+  viewChild,
+  type OnDestroy,
+  type OnInit,
+  type TemplateRef,
+} from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { MatButton } from '@angular/material/button';
+import { MatIcon } from '@angular/material/icon';
 import { Router } from '@angular/router';
+import dayjs from 'dayjs';
+import {
+  catchError,
+  combineLatest,
+  debounceTime,
+  filter,
+  firstValueFrom,
+  forkJoin,
+  from,
+  merge,
+  of,
+  ReplaySubject,
+  skip,
+  Subscription,
+  switchMap,
+  take,
+  type ObservableInput,
+} from 'rxjs';
+import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { injectDialog } from '@core/inject-dialog';
 import { Latest } from '@core/latest';
+import { GuidedTour } from '@core/tour/tour-step';
+import { KelNgCalendar, type TimeEventTypeFilter } from '@framework/calendar/calendar';
 import { KelNgCalendarService } from '@framework/calendar/calendar-service';
+import type { WorkDayRecord } from '@framework/calendar/state/day-cells';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { asText } from '@framework/values/texts';
+import { extraWorkKind, gridEvents } from '../events/build-event';
+import { EventCore, type EventAction, type OpenedEvent } from '../events/event-core';
+import {
+  recordsOf,
+  type CalendarResume,
+  type RestCreditRecord,
+  type TimeEventRecord,
+  type TimeEventsReply,
+} from '../events/event-records';
+import { EventTemplates } from '../events/event-templates';
+import { injectEventTexts } from '../events/event-texts';
+import { TimegestEventsService } from '../events/events-service';
+import { amountText } from '../events/expense-amount';
+import { openHistory } from '../events/open-history';
+import { creditText } from '../events/rest-texts';
+import type { HolidaySwapForm } from '../requests/holidays/holiday-requests';
 import { CALENDAR_VIEW, injectRequestDialogs } from '../requests/request-dialogs';
 import { REQUEST_KINDS } from '../requests/request-kinds';
-import { RequestTemplates } from '../requests/request-templates';
+import { RestResume } from './rest-resume';
+import { calendarOptions, eventTexts, sampleHoliday } from './screen-setup';
+import { YearSummary } from './year-summary';
+
+const orNothing = <T>(read: ObservableInput<T>) =>
+  from(read).pipe(catchError((failure) => of(nothingIfUnread(failure))));
 
 /** The selected employee's time, and the place from which requests start. */
 @Component({
   selector: 'app-calendario',
-  imports: [LoadState, RequestTemplates],
+  imports: [
+    EventTemplates,
+    KelNgCalendar,
+    LoadState,
+    MatButton,
+    MatIcon,
+    NgTemplateOutlet,
+    YearSummary,
+  ],
   templateUrl: './calendario.html',
+  styleUrl: './calendario.scss',
 })
-export class Calendario extends EmployeeViewBase implements OnInit {
+export class Calendario
+  extends EmployeeViewBase<TimeEventsReply | undefined>
+  implements OnInit, OnDestroy
+{
+  readonly #config = inject(ConfigService);
   readonly #toolbar = inject(ToolbarService);
   readonly #router = inject(Router);
+  readonly #tour = inject(GuidedTour);
   readonly #calendar = inject(KelNgCalendarService);
+  readonly #events = inject(TimegestEventsService);
+  readonly #dialogs = injectDialog();
   readonly #requestDialogs = injectRequestDialogs();
-  readonly #checks = new Latest();
-  private readonly requests = viewChild.required(RequestTemplates);
+  readonly #eventTexts = injectEventTexts();
+  readonly #label = (key: string) => this.labelText(key);
+  readonly #core = new EventCore({
+    readers: this.#events,
+    employee: () => this.colaboradorSelected(),
+    templates: () => this.templates(),
+    viewConfig: () => this.viewConfig(),
+    pendingLabel: () => this.labelText('labelPending'),
+    swapLabel: () => this.texts().swap,
+    changed: () => this.#streams.closed || this.onDialogClose(true),
+    close: () => this.#dialogs.closeAll(),
+  });
 
+  readonly templates = viewChild.required(EventTemplates);
+  readonly filtros = signal<TimeEventTypeFilter[]>([]);
+  readonly filtrosLoaded = signal(false);
+  /** "" while it is being read, and when that has failed. */
+  readonly resumos = signal<CalendarResume | ''>('');
   /** The selected person has passed the employee check. */
   readonly hasAddEvents = signal(false);
   readonly loading = signal(false);
+  allDays: TimeEventRecord[] = [];
+
+  readonly #unread = signal({ events: false, check: false, summary: false, balance: false });
+  readonly #viewRead = new ReplaySubject<void>(1);
+  readonly #languages = toObservable(computed(() => this.#config.getLanguage()));
+  readonly #touring = toObservable(this.#tour.inProgress);
+  readonly #streams = new Subscription();
+  readonly #restReads = new Latest();
+  #load = new Subscription();
+  #check = new Subscription();
+  #summary = new Subscription();
+  #hasFilters = false;
+
+  protected readonly isApp = this.#config.isAppMobile();
+  protected readonly filterLists = computed(() => (this.filtrosLoaded() ? [this.filtros()] : []));
+  protected readonly hasSummary = computed(() => !this.#unread().summary);
+  protected readonly isIncomplete = computed(() => Object.values(this.#unread()).includes(true));
+  protected readonly texts = ownTexts({
+    pt: {
+      unread: 'Não foi possível ler tudo: podem faltar eventos ou saldos.',
+      again: 'Tentar de novo',
+      swap: 'Substituir Férias',
+      sampleHoliday: 'Férias(Ficticias)',
+    },
+    en: {
+      unread: 'Not everything could be read: events or balances may be missing.',
+      again: 'Try again',
+      swap: 'Swap holidays',
+      sampleHoliday: 'Holidays (sample)',
+    },
+  });
 
   constructor() {
     super();
     this.viewName.set(CALENDAR_VIEW);
   }
 
-  /** Unlike its base, this screen keeps its view when another employee is selected. */
+  /** The reads go out beside the view. Unlike its base, this screen keeps its view for every employee. */
   override ngOnInit(): void {
     this.colabService.setWfProc('PAY_TG_CALENDAR');
     void this.start();
+    this.refreshEvents(true);
+  }
+
+  override ngOnDestroy(): void {
+    super.ngOnDestroy();
+    for (const group of [this.#streams, this.#load, this.#check, this.#summary]) {
+      group.unsubscribe();
+    }
+    this.#calendar.resetAllEvents();
+    this.setNoWorkDays();
+    this.setWorkDays();
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.colaboradorSelected.set(this.colabService.getSelectedOrOwn());
+    this.paramValues = [this.colaboradorSelected()];
   }
 
   override afterGetView(): void {
+    const defaultMode = asText(this.#config.getConfigValue('calendarDefaultMode'));
+    this.#calendar.setCalendarOptions(calendarOptions(this.#label, defaultMode));
     this.#toolbar.setHeaderTitle(this.labelText('Titulo'));
     this.#toolbar.setHeaderLocation({
       name: this.labelText('N2'),
@@ -49,30 +189,146 @@ export class Calendario extends EmployeeViewBase implements OnInit {
       order: 1,
     });
     this.subscriptions();
-    this.refreshEvents();
-    super.afterGetView();
+    this.#viewRead.next();
   }
 
   subscriptions(): void {
-    this.colaboradorSelected.set(this.colabService.getSelectedOrOwn());
-    this.selectedColabSub = this.colabService.getSelectedColaborador().subscribe(() => {
+    const follow = () => {
       const employee = this.colabService.getSelectedOrOwn();
       if (employee !== this.colaboradorSelected()) this.colabChange(employee);
-    });
+    };
+    this.selectedColabSub = this.colabService.getSelectedColaborador().subscribe(follow);
+    follow();
+
+    const moves = merge(
+      this.#toolbar.getContentScrollChange(),
+      this.#toolbar.getLeftSideNavToggle(),
+      this.#toolbar.getRightSideNavToggle(),
+    );
+    this.#streams.add(moves.pipe(debounceTime(300)).subscribe(() => this.updateDtsContainer()));
+    this.#streams.add(this.#languages.pipe(skip(1)).subscribe(() => this.#calendar.init()));
+    if (!this.#tour.inProgress()) return;
+    const ended = this.#touring.pipe(
+      filter((isOn) => !isOn),
+      take(1),
+    );
+    this.#streams.add(
+      ended.subscribe(() => {
+        this.#dialogs.closeAll();
+        this.refreshEvents();
+      }),
+    );
   }
 
+  /** Nothing of the former employee stays under the new one's name. */
   colabChange(employee: string): void {
     this.colaboradorSelected.set(employee);
+    this.#calendar.clearEvents();
     this.#calendar.clearSelection();
+    this.setNoWorkDays();
+    this.setWorkDays();
+    this.refreshAll();
+  }
+
+  refreshAll(): void {
+    this.refreshEventsUnsub();
+    this.refreshResumo();
+  }
+
+  /** Draws the period's days at once, and reads its events. */
+  refreshEventsUnsub(): void {
+    this.#calendar.rebuild();
     this.refreshEvents();
   }
 
-  refreshEvents(): void {
-    void this.#checkEmployee();
+  onDialogClose(result: unknown): void {
+    if (!result) return;
+    this.refreshEvents();
+    this.refreshResumo();
   }
 
-  onDialogClose(result: unknown): void {
-    if (result) this.refreshEvents();
+  /** Cancels the load before it. The grid is rebuilt once, when all that it shows has arrived. */
+  refreshEvents(isFirst = false): void {
+    const employee = this.colaboradorSelected();
+    const enabled = this.#events.getEnabledEvents();
+    this.#load.unsubscribe();
+    this.loading.set(true);
+    this.#calendar.activateLoader();
+    this.#load = forkJoin([
+      orNothing(from(enabled).pipe(switchMap(() => this.#events.getEventos(employee)))),
+      orNothing(this.#events.checkNoWorkDay(employee)),
+      orNothing(this.#events.checkWorkDay(employee)),
+      this.#prepareFilters(enabled),
+    ]).subscribe(([content, noWorkDays, workDays]) => {
+      this.#mark({ events: !content || !noWorkDays || !workDays });
+      this.content.set(content);
+      this.loadAllDays();
+      this.setNoWorkDays(noWorkDays);
+      this.setWorkDays(workDays);
+      this.buildTimegestEvents();
+      this.configFab();
+    });
+    if (isFirst) this.afterGet();
+    else this.afterRefresh();
+  }
+
+  afterGet(): void {
+    this.getResumos();
+    this.afterRefresh();
+  }
+
+  /** The employee check, which runs beside the load. */
+  afterRefresh(): void {
+    this.hasAddEvents.set(false);
+    this.#check.unsubscribe();
+    this.#check = orNothing(this.colabService.checkColaborador()).subscribe((isEmployee) => {
+      this.#mark({ check: isEmployee === undefined });
+      this.hasAddEvents.set(!!isEmployee);
+    });
+  }
+
+  loadAllDays(): TimeEventRecord[] {
+    return (this.allDays = recordsOf(this.content() ?? {}));
+  }
+
+  getAllDays(): TimeEventRecord[] {
+    return this.allDays;
+  }
+
+  setNoWorkDays(list?: WorkDayRecord[]): void {
+    this.#calendar.setNoWorkDays(list);
+  }
+
+  setWorkDays(list?: WorkDayRecord[]): void {
+    this.#calendar.setWorkDays(list);
+  }
+
+  buildTimegestEvents(): void {
+    const texts = eventTexts(this.#label, this.#eventTexts().rejected);
+    const events = this.allDays.flatMap((one) =>
+      gridEvents(one, this.colaboradorSelected(), texts),
+    );
+    if (this.#tour.inProgress()) events.push(sampleHoliday(dayjs(), this.texts().sampleHoliday));
+    this.#calendar.clearEvents();
+    for (const event of events) this.#calendar.addEvent(event);
+    this.#calendar.refreshCalendarData();
+    this.loading.set(false);
+  }
+
+  /** The screen shows once the first summary has arrived, or failed. */
+  getResumos(): void {
+    this.#summary.unsubscribe();
+    this.resumos.set('');
+    const read = orNothing(this.#events.watchResumos(this.colaboradorSelected()));
+    this.#summary = combineLatest([read, this.#viewRead]).subscribe(([resume]) => {
+      this.#mark({ summary: !resume, balance: !!resume?.incomplete });
+      this.resumos.set(resume ? { ...resume } : '');
+      if (!this.loaded()) super.afterGetView();
+    });
+  }
+
+  refreshResumo(): void {
+    this.getResumos();
   }
 
   override configFab(): void {
@@ -82,7 +338,7 @@ export class Calendario extends EmployeeViewBase implements OnInit {
   configMenuItems(): void {
     const items = REQUEST_KINDS.filter(([key]) => this.isVisible(key)).map(([key, template]) => ({
       label: this.getLabel(key),
-      elem: this.requests()[template](),
+      elem: this.templates().requests()[template](),
     }));
     if (!items.length) return this.resetFab();
     this.fabService.take(this, {
@@ -101,18 +357,96 @@ export class Calendario extends EmployeeViewBase implements OnInit {
     return false;
   }
 
+  abrirFab(): void {
+    this.#toolbar.openFabMenu();
+  }
+
   async openGenericDialog(template: TemplateRef<unknown>): Promise<void> {
     const days = this.#calendar.getDtsSelectedItems();
     const request = this.#requestDialogs.request(template, days, this.viewConfig());
     const saved = await this.unlessOvertaken(request);
+    // The focus is back on the floating button, which hides during the reload.
+    if (saved || days.length) this.#calendar.dtsSelectContainer?.focus();
     if (saved) this.#calendar.clearSelection();
     this.onDialogClose(saved);
   }
 
-  async #checkEmployee(): Promise<void> {
-    const isLatest = this.#checks.begin();
-    this.hasAddEvents.set(false);
-    const isEmployee = await this.colabService.checkColaborador().catch(nothingIfUnread);
-    if (isLatest()) this.hasAddEvents.set(!!isEmployee);
+  getDetalheEventos(event: OpenedEvent) {
+    return this.#core.detailOf(event);
+  }
+
+  getEventActions(event: OpenedEvent) {
+    return this.#core.actionsOf(event, (...chosen) => this.openActionDialog(...chosen));
+  }
+
+  async openActionDialog(event: OpenedEvent, action: EventAction): Promise<void> {
+    await (await this.#core.actions()).run(event, action);
+  }
+
+  async trocarFerias(form: HolidaySwapForm): Promise<void> {
+    await (await this.#core.actions()).swapHolidays(form);
+  }
+
+  openHistory(process: unknown): void {
+    openHistory(this.#dialogs, process, this.viewConfig());
+  }
+
+  async openResumoRest(): Promise<void> {
+    const isLatest = this.#restReads.begin();
+    const employee = this.colaboradorSelected();
+    const read = this.#events.getRestUnused(employee).catch(nothingIfUnread);
+    const resumo = await this.unlessOvertaken(read);
+    if (!resumo || !isLatest() || employee !== this.colaboradorSelected()) return;
+    this.#dialogs.open(RestResume, { data: { resumo } });
+  }
+
+  getCredit(record: RestCreditRecord): string {
+    return creditText(record);
+  }
+
+  getExtraworkType(letter: unknown): string {
+    return this.labelText(`filter${extraWorkKind(letter).ref}`);
+  }
+
+  getExpensesType({ businessData }: OpenedEvent): string {
+    return asText(businessData?.['PaymentType']);
+  }
+
+  getExpensesAmount({ businessData }: OpenedEvent): string {
+    return amountText(businessData);
+  }
+
+  updateDtsContainer(): void {
+    this.#calendar.updateDtsSelectContainer();
+    window.dispatchEvent(new Event('resize'));
+  }
+
+  /** The button goes with its line, so the focus moves on to the grid. */
+  protected readAgain(): void {
+    this.#mark({ events: false, check: false, summary: false, balance: false });
+    this.#calendar.dtsSelectContainer?.focus();
+    this.onDialogClose(true);
+  }
+
+  /** The floating button waits for the events. */
+  protected override showView(): void {
+    this.afterGetView();
+  }
+
+  /** Without the parameter the calendar shows all the same, and the next load asks again. */
+  async #prepareFilters(enabled: Promise<string>): Promise<void> {
+    const ready = Promise.all([enabled.catch(nothingIfUnread), firstValueFrom(this.#viewRead)]);
+    const [codes] = await this.unlessOvertaken(ready);
+    if (codes !== undefined && !this.#hasFilters) {
+      this.#hasFilters = true;
+      const filters = await this.#events.getEventTypes(this.viewConfig());
+      this.#calendar.resetAllEvents();
+      this.filtros.set(filters.filter(({ ref }) => this.isVisible(`filter${ref}`)));
+    }
+    this.filtrosLoaded.set(true);
+  }
+
+  #mark(reads: Record<string, boolean>): void {
+    this.#unread.update((unread) => ({ ...unread, ...reads }));
   }
 }

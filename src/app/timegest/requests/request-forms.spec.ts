@@ -133,8 +133,15 @@ async function open(name: keyof RequestTemplates, days = evenings(10)) {
   await settled();
 }
 
+// A form's code is loaded when it is first opened, which is no part of any test's time.
+beforeAll(() => import('./add-events'), 60_000);
+
 async function settled() {
-  for (let round = 0; round < 3; round++) await settle();
+  await settle();
+  await vi.dynamicImportSettled();
+  for (let round = 0; round < 2; round++) await settle();
+  await vi.dynamicImportSettled();
+  await settle();
 }
 
 function withRule(view: ViewConfig, key: string, rule: FieldSpec) {

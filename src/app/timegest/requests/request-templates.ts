@@ -1,14 +1,33 @@
 import { Component, viewChild, type TemplateRef } from '@angular/core';
 import { AddEvents } from './add-events';
 import { ChangeHoliday } from './holidays/change-holiday';
-import { REQUEST_FORMS } from './request-forms';
+import { AddAbsence } from './absences/add-absence';
+import { AddBhrs } from './extra-work/add-bhrs';
+import { AddExtrawork } from './extra-work/add-extrawork';
+import { AddHolidays } from './holidays/add-holidays';
+import { AddMarcacoes } from './markings/add-marcacoes';
+import { AddTrocaHorario } from './schedule-swap/add-troca-horario';
+import { AddTask } from './tasks/add-task';
 
 type Template = TemplateRef<unknown>;
 
-/** Draws nothing. A screen places it once, and hands its templates to the dialogs that it opens. */
+/**
+ * Draws nothing. A screen places it once, and hands its templates to the dialogs that it opens.
+ * A form's code is loaded when it is first opened.
+ */
 @Component({
   selector: 'request-templates',
-  imports: [AddEvents, ChangeHoliday, REQUEST_FORMS],
+  imports: [
+    AddEvents,
+    ChangeHoliday,
+    AddAbsence,
+    AddBhrs,
+    AddExtrawork,
+    AddHolidays,
+    AddMarcacoes,
+    AddTask,
+    AddTrocaHorario,
+  ],
   templateUrl: './request-templates.html',
 })
 export class RequestTemplates {

@@ -44,6 +44,8 @@ export interface CalendarEventAction<E = KelNgCalendarEvent> {
   /** The host's own. */
   action: string;
   exe(event: E, action: CalendarEventAction<E>): unknown;
+  /** While the server's answer to it is awaited. It must read a signal. */
+  isBusy?(): boolean;
 }
 
 /** One event. All beyond its own fields comes from the host. */
@@ -90,6 +92,9 @@ export class EventDetail {
   protected readonly hours = hoursText(this.event);
   /** How many of the host's answers are still on their way. */
   protected readonly awaited = signal(0);
+  protected readonly isBusy = computed(
+    () => this.awaited() > 0 || this.eventActionsClick().some((action) => action.isBusy?.()),
+  );
   protected readonly rows = computed(() =>
     this.isExtraDataArray() ? (this.extraData() as object[][]) : [],
   );

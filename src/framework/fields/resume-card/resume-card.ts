@@ -1,5 +1,11 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  input,
+} from '@angular/core';
 import { asText } from '@framework/values/texts';
 
 /** A small summary: a title, one value with its caption, and a footer that may call the host. */
@@ -7,7 +13,7 @@ import { asText } from '@framework/values/texts';
   selector: 'kel-ng-ui-cardresume',
   imports: [NgTemplateOutlet],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  host: { class: 'kel-card' },
+  host: { '[class]': "compact() ? 'compact' : 'kel-card'" },
   templateUrl: './resume-card.html',
   styleUrl: './resume-card.scss',
 })
@@ -17,6 +23,8 @@ export class KelNgUiCardresume {
   readonly mainLabel = input('', { transform: asText });
   readonly secValue = input('', { transform: asText });
   readonly secLabel = input('', { transform: asText });
+  /** Low and square, as one of several in a strip. */
+  readonly compact = input(false, { transform: booleanAttribute });
   readonly context = input<object>();
   /** The name of the host's operation that a click on the footer calls. */
   readonly label2ClickFunction = input('');

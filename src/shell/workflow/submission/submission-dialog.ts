@@ -16,6 +16,8 @@ export interface SubmissionDialogData {
   nregistos: number;
   /** Leaves the comment out. */
   noInput?: boolean;
+  /** The comment to begin with, as after a try that failed. */
+  observacoes?: string;
 }
 
 export interface SubmissionResult extends DialogResult {
@@ -32,7 +34,7 @@ export interface SubmissionResult extends DialogResult {
 export class SubmissionDialogComponent {
   readonly #dialogRef = inject<MatDialogRef<unknown, SubmissionResult>>(MatDialogRef);
   protected readonly data = inject<SubmissionDialogData>(MAT_DIALOG_DATA);
-  protected readonly comment = new FormControl('', { nonNullable: true });
+  protected readonly comment = new FormControl(this.data.observacoes ?? '', { nonNullable: true });
   protected readonly question = this.#wordQuestion();
 
   protected label(key: string): string {

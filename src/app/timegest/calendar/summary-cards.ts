@@ -1,0 +1,52 @@
+import { asText } from '@framework/values/texts';
+import type { CalendarResume } from '../events/event-records';
+
+export interface SummaryCard {
+  /** Its view key, with which the keys of its three labels begin. */
+  key: string;
+  main: string;
+  secondary: string;
+  /** Its main value is two figures. */
+  isWide?: boolean;
+  /** The screen's operation that its footer calls. */
+  opens?: string;
+}
+
+/** Stands for a figure that is on its way, or could not be read. */
+const UNKNOWN = '–';
+
+export const withoutFigures = (card: SummaryCard): SummaryCard => ({
+  ...card,
+  main: UNKNOWN,
+  secondary: UNKNOWN,
+});
+
+/** The cards of a year's figures. A missing figure is 0. */
+export function yearCards({ Holidays, Absents, Extrawork }: CalendarResume): SummaryCard[] {
+  const figures = [
+    Holidays && [Holidays.RemainingDays, Holidays.UsedDays],
+    Holidays && [Holidays.Aproved, Holidays.Pending],
+    Absents && [Absents.Workdays, Absents.CalendarDays],
+    Absents && [Absents.Hours, Absents.Ocurrences],
+    Extrawork && [Extrawork.Hours, Extrawork.Ocurrences],
+  ];
+  return figures.flatMap((pair, index) => {
+    if (!pair) return [];
+    const [main, secondary] = pair.map((figure) => asText(figure) || '0');
+    return [{ key: `resumo${index + 1}`, main, secondary }];
+  });
+}
+
+/** Rest and hour bank. The rest's card keeps its place while its reply is awaited. */
+export function balanceCards(resume: CalendarResume): SummaryCard[] {
+  const { Rest, Bhrs, incomplete } = resume;
+  const card = (key: string, none: string, figures?: unknown[]): SummaryCard => {
+    const [debit, credit, secondary] = (figures ?? []).map((figure) => asText(figure) || none);
+    const filled = { key, main: `${debit}/${credit}`, secondary, isWide: true };
+    return figures ? filled : withoutFigures(filled);
+  };
+  const rest = card('resumo6', '0', Rest && [Rest.TotDebit, Rest.TotCredit, Rest.TotBalance]);
+  const bank = card('resumo7', '00:00', Bhrs && [Bhrs.DEBITO, Bhrs.CREDITO, Bhrs.SALDO]);
+  const isRestAwaited = !('Rest' in resume) && !incomplete;
+  return Rest || isRestAwaited ? [{ ...rest, opens: 'openResumoRest' }, bank] : [bank];
+}

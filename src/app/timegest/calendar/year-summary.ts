@@ -1,0 +1,71 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { ConfigService } from '@core/config/config-service';
+import { KelNgUiCardresume } from '@framework/fields/resume-card/resume-card';
+import type { CalendarResume } from '../events/event-records';
+import { balanceCards, withoutFigures, yearCards, type SummaryCard } from './summary-cards';
+
+interface SummaryScreen {
+  isVisible(key: string): boolean;
+  labelText(key: string): string;
+}
+
+/** The cards of a year, as one strip. They keep their room while they are read again. */
+@Component({
+  selector: 'year-summary',
+  imports: [KelNgUiCardresume],
+  template: `
+    @for (card of cards(); track card.key) {
+      @if (screen().isVisible(card.key)) {
+        <kel-ng-ui-cardresume
+          compact
+          [class.wide]="card.isWide"
+          [context]="screen()"
+          [title]="screen().labelText(card.key + 'titulo')"
+          [mainLabel]="screen().labelText(card.key + 'mainLabel')"
+          [secLabel]="screen().labelText(card.key + 'secLabel')"
+          [mainValue]="card.main"
+          [secValue]="card.secondary"
+          [label2ClickFunction]="card.opens ?? ''"
+        />
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 1px;
+      overflow: hidden;
+      border-radius: var(--mat-sys-corner-medium);
+    }
+
+    :host(:empty) {
+      display: none;
+    }
+
+    // Widths don't follow the figures, so nothing moves when they arrive.
+    kel-ng-ui-cardresume {
+      flex: 1 1 8.5rem;
+
+      &.wide {
+        flex-basis: 10.5rem;
+      }
+    }
+  `,
+  host: { '[attr.aria-busy]': '!resume()' },
+})
+export class YearSummary {
+  readonly screen = input.required<SummaryScreen>();
+  /** "" while it is being read. */
+  readonly resume = input.required<CalendarResume | ''>();
+
+  readonly #isApp = inject(ConfigService).isAppMobile();
+
+  protected readonly cards = linkedSignal<CalendarResume | '', SummaryCard[]>({
+    source: this.resume,
+    computation: (resume, before) => {
+      if (!resume) return before?.value.map(withoutFigures) ?? [];
+      return [...yearCards(resume), ...(this.#isApp ? [] : balanceCards(resume))];
+    },
+  });
+}

@@ -1,0 +1,175 @@
+import type { ComponentType } from '@angular/cdk/portal';
+import { inject, signal } from '@angular/core';
+import { MatDialog, MatDialogState, type MatDialogConfig } from '@angular/material/dialog';
+import { firstValueFrom } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import { ownTexts } from '@core/config/own-texts';
+import { ReadFailure } from '@core/http/read-failure';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { injectTellSave } from '@core/http/save-result';
+import { injectDialog } from '@core/inject-dialog';
+import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
+import { ISO_MASK } from '@framework/values/date-formats';
+import { asText } from '@framework/values/texts';
+import {
+  SubmissionDialogComponent,
+  type SubmissionResult,
+} from '@shell/workflow/submission/submission-dialog';
+import type { MarkingsEditData } from '../markings/markings-edit-dialog';
+import { AbsenceRequestItem } from '../requests/absences/absence-request';
+import { HolidaySwapForm } from '../requests/holidays/holiday-requests';
+import { injectRequestDialogs } from '../requests/request-dialogs';
+import { outcomeOf, requestOf } from './action-outcome';
+import type { EventAction, EventHost, OpenedEvent } from './event-core';
+import { openHistory } from './open-history';
+
+/** Runs what was chosen in an event's detail. Needs the injection context. */
+export class EventActions {
+  readonly #auth = inject(AuthService);
+  readonly #openDialogs = inject(MatDialog);
+  readonly #dialogs = injectDialog();
+  readonly #requests = injectRequestDialogs();
+  readonly #tell = injectTellSave();
+  readonly #texts = ownTexts({
+    pt: { done: 'Submetido com sucesso', failed: 'Ocorreu um erro a processar o seu pedido' },
+    en: { done: 'Submitted successfully', failed: 'An error occurred processing your request' },
+  });
+  /** The keys of the events for which the server's answer is awaited. */
+  readonly #waiting = signal<unknown[]>([]);
+  /** What was typed for an action that failed, by the action's id. */
+  readonly #comments = new WeakMap<OpenedEvent, Record<string, string>>();
+
+  constructor(private readonly host: EventHost) {}
+
+  isWaiting({ key }: OpenedEvent): boolean {
+    return this.#waiting().includes(key);
+  }
+
+  async run(event: OpenedEvent, action: EventAction): Promise<void> {
+    if (this.isWaiting(event)) return;
+    // The user may close the detail while an answer is on its way, and be busy with something else.
+    const detail = this.#openDialogs.openDialogs.at(-1);
+    const isShown = () => !detail || detail.getState() === MatDialogState.OPEN;
+    this.#finish(await this.#resultOf(event, action, isShown), isShown());
+  }
+
+  async swapHolidays(form: HolidaySwapForm): Promise<void> {
+    this.#finish(await this.#openSwap(form), true);
+  }
+
+  #finish(result: unknown, isShown: boolean): void {
+    if (!result) return;
+    this.host.changed();
+    if (isShown) this.host.close(result);
+  }
+
+  #resultOf(event: OpenedEvent, action: EventAction, isShown: () => boolean): unknown {
+    const { date, endDate, thisDayDate, businessData = {} } = event;
+    switch (/(DOC|JUST|REPLACE|HISTORIC|EDIT_MARS|SHOW_QUAL)$/.exec(action.id)?.[0]) {
+      case 'DOC':
+        return undefined;
+      case 'JUST':
+        return businessData['canBeJustified'] !== 'N' && this.#justify(event);
+      case 'REPLACE': {
+        const replaceDays = (businessData['replaceDate'] ?? '') as string[] | string;
+        const days = { dataIniHol: date, dataFimHol: endDate, dataSelect: thisDayDate };
+        return this.#openSwap(new HolidaySwapForm({ ...days, replaceDays }));
+      }
+      case 'HISTORIC':
+        return openHistory(this.#dialogs, businessData['wfm_ins_mdl_id'], this.host.viewConfig());
+      case 'EDIT_MARS':
+        return this.#correctMarkings(event, isShown);
+      case 'SHOW_QUAL':
+        return this.#showQualification(event, isShown);
+      default:
+        return this.#submit(event, action);
+    }
+  }
+
+  #justify({ date, endDate, startHourF, endHourF, businessData = {} }: OpenedEvent) {
+    const card = new AbsenceRequestItem({
+      dataInicio: date,
+      dataFim: endDate,
+      horaInicio: asText(startHourF),
+      horaFim: asText(endHourF),
+      codigoAusenciaId: asText(businessData['codigo']),
+      tipoAusenciaId: asText(businessData['tipo']),
+    });
+    const template = this.host.templates().requests().addAbsence();
+    const id = asText(businessData['id']);
+    return this.#requests.justify(template, card, id, this.host.viewConfig());
+  }
+
+  #openSwap(form: HolidaySwapForm) {
+    return this.#requests.swapHolidays(this.host.templates().requests().changeHolidayForm(), form);
+  }
+
+  /** After a failed read nothing opens: the day would seem to have no markings. */
+  async #correctMarkings(event: OpenedEvent, isShown: () => boolean) {
+    const day = event.thisDayDate ?? event.date;
+    const [markings, { MarkingsEditDialog }] = await this.#waitFor(
+      event,
+      Promise.all([
+        this.host.readers.getMarks(this.host.employee(), day).catch(nothingIfUnread),
+        import('../markings/markings-edit-dialog'),
+      ]),
+    );
+    if (!markings || !isShown()) return undefined;
+    const data: MarkingsEditData = { mode: 'EDIT', markings, date: day.format(ISO_MASK) };
+    return this.#open(MarkingsEditDialog, { data });
+  }
+
+  async #showQualification(event: OpenedEvent, isShown: () => boolean) {
+    const diaQualificacao = event.thisDayDate ?? event.date;
+    const read = this.host.readers.getDayResume(this.host.employee(), diaQualificacao);
+    const content = await this.#waitFor(event, read.catch(nothingIfUnread));
+    if (!content || !isShown()) return undefined;
+    const template = this.host.templates().showQualificacao();
+    const data = { mode: 'add', content, id: '', template, diaQualificacao };
+    return this.#open(GenericFormDialogComponent, { width: '600px', data });
+  }
+
+  async #submit(event: OpenedEvent, action: EventAction): Promise<SubmissionResult | undefined> {
+    const typed = this.#comments.get(event);
+    const answer = await this.#open<SubmissionResult>(SubmissionDialogComponent, {
+      data: {
+        viewConfig: this.host.viewConfig(),
+        action: action.label,
+        nregistos: 1,
+        noInput: /(DEL|SALE)$/.test(action.id),
+        observacoes: typed?.[action.id],
+      },
+    });
+    if (answer?.status !== 1) return undefined;
+    this.#comments.set(event, { ...typed, [action.id]: answer.observacoes });
+    const request = requestOf(action, answer.observacoes, this.#auth.getAuthUser().userId);
+    return (await this.#waitFor(event, this.#send(request))) ? answer : undefined;
+  }
+
+  async #send(request: string): Promise<boolean> {
+    const { done, failed } = this.#texts();
+    try {
+      const { isDone, text } = outcomeOf(await this.host.readers.doAction(request));
+      this.#tell({ status: isDone ? 1 : -1, text: text || (isDone ? done : failed) });
+      return isDone;
+    } catch (failure) {
+      if (!(failure instanceof ReadFailure)) throw failure;
+      console.error(`Error <doEventAction>: ${failure.message}`);
+      const { status = 0, outdated } = failure.reply ?? {};
+      if (status > 0) this.#tell({ status: -1, text: failed });
+      // Only a refusal says that nothing was done.
+      if (status !== 0 && !outdated) this.host.changed();
+      return false;
+    }
+  }
+
+  #waitFor<T>({ key }: OpenedEvent, answer: Promise<T>): Promise<T> {
+    this.#waiting.update((keys) => [...keys, key]);
+    return answer.finally(() => this.#waiting.update((keys) => keys.filter((one) => one !== key)));
+  }
+
+  #open<R>(dialog: ComponentType<unknown>, config: MatDialogConfig): Promise<R | undefined> {
+    const closed = this.#dialogs.open<unknown, R>(dialog, config).afterClosed();
+    return firstValueFrom(closed, { defaultValue: undefined });
+  }
+}

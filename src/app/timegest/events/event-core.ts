@@ -1,0 +1,136 @@
+import { inject, Injector, runInInjectionContext } from '@angular/core';
+import type { Dayjs } from 'dayjs';
+import { ownTexts } from '@core/config/own-texts';
+import { GuidedTour } from '@core/tour/tour-step';
+import type {
+  CalendarEventAction,
+  CalendarExtraDetail,
+} from '@framework/calendar/dialogs/event-detail';
+import { asText } from '@framework/values/texts';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import type { TimeEvent } from './build-event';
+import type { EventActions } from './event-actions';
+import type { RestCreditRecord } from './event-records';
+import type { EventTemplates } from './event-templates';
+import { creditText } from './rest-texts';
+import type { TimeReaders } from './time-readers';
+
+/** An event of the calendar's grid, which knows the day that was pressed, or one without a grid. */
+export type OpenedEvent = Pick<
+  TimeEvent,
+  | 'key'
+  | 'type'
+  | 'status'
+  | 'date'
+  | 'endDate'
+  | 'startHourF'
+  | 'endHourF'
+  | 'businessData'
+  | 'has_activity_queue'
+> & { thisDayDate?: Dayjs };
+
+export type EventAction = CalendarEventAction<OpenedEvent>;
+
+/** Whoever shows the events. */
+export interface EventHost {
+  readers: TimeReaders;
+  employee(): string;
+  templates(): EventTemplates;
+  viewConfig(): ViewConfig | undefined;
+  pendingLabel(): string;
+  /** Of the one action that a guided tour shows. */
+  swapLabel(): string;
+  /** The server's records have changed, or may have. */
+  changed(): void;
+  /** An action has ended well, and the event's dialogs are outdated. */
+  close(result: unknown): void;
+}
+
+const KINDS_OF_EXTRA_WORK = ['IHT', 'BHRS', 'TRA'];
+const WITH_ACTIONS = ['ABS', 'HOL', 'EXW', 'TSK', 'EXPTR', 'EXPENSES', 'DISPO'];
+
+/** What an event's detail adds to it, and what can be done with it. Needs the injection context. */
+export class EventCore {
+  readonly #injector = inject(Injector);
+  readonly #tour = inject(GuidedTour);
+  readonly #texts = ownTexts({
+    pt: { rule: 'Regra', earned: 'Folga Adquirida', day: 'Data' },
+    en: { rule: 'Rule', earned: 'Rest earned', day: 'Date' },
+  });
+  /** Those whose actions were asked for as plain extra work. They keep their type, and so their filter. */
+  readonly #asExtraWork = new WeakSet<OpenedEvent>();
+  #actions?: EventActions;
+
+  constructor(private readonly host: EventHost) {}
+
+  detailOf(event: OpenedEvent): CalendarExtraDetail | Promise<CalendarExtraDetail> {
+    const { type, status, businessData = {} } = event;
+    const templates = this.host.templates();
+    const isExtraWork = type === 'EXW' || this.#asExtraWork.has(event);
+    if (isExtraWork && status === 'APR') return this.#restEarned(event);
+    if (type === 'SCH') return { template: templates.scheduleMarks(), event };
+    if (type === 'REST' && status === 'APR') return this.#restUsed(event);
+    if (type === 'ABS' && businessData['canBeJustified'] === 'S' && status !== 'PEN') {
+      return this.host.readers
+        .getRejectedAbsents(asText(businessData['id']))
+        .then((rejected) => ({ template: templates.absRejectedList(), event: rejected }));
+    }
+    if (type === 'EXPENSES') return { template: templates.expenseAmount(), event };
+    if (type === 'DISPO') return { template: templates.dispoDetalhe(), event };
+    if (status !== 'PEN') return [];
+    return { template: templates.wfmStatus(), event: this.host.pendingLabel() };
+  }
+
+  actionsOf(
+    event: OpenedEvent,
+    exe: EventAction['exe'],
+  ): EventAction[] | Promise<EventAction[]> | undefined {
+    if (KINDS_OF_EXTRA_WORK.includes(asText(event.type))) this.#asExtraWork.add(event);
+    const type = this.#asExtraWork.has(event) ? 'EXW' : asText(event.type);
+    if (!WITH_ACTIONS.includes(type) || event.has_activity_queue === 'Y') return undefined;
+    if (this.#tour.inProgress()) {
+      const swap = { id: 'HOL_REPLACE', label: this.host.swapLabel(), action: '', exe };
+      return type === 'HOL' ? [swap] : [];
+    }
+    const { status, businessData } = event;
+    const read = this.host.readers.getEventActions(
+      { type, status, businessData },
+      this.host.employee(),
+    );
+    return Promise.all([read, this.actions()]).then(([records, actions]) =>
+      records
+        .map(({ ID, Label, Action }) => ({ id: asText(ID), label: Label, action: asText(Action) }))
+        .filter(({ id }) => !id.endsWith('DOC'))
+        .map((action) => ({ ...action, exe, isBusy: () => actions.isWaiting(event) })),
+    );
+  }
+
+  /** The actions bring their dialogs, so they are loaded with the first event that has any. */
+  async actions(): Promise<EventActions> {
+    const file = await import('./event-actions');
+    const create = () => new file.EventActions(this.host);
+    return (this.#actions ??= runInInjectionContext(this.#injector, create));
+  }
+
+  async #restEarned({ businessData }: OpenedEvent): Promise<CalendarExtraDetail> {
+    const rest = await this.host.readers.getRestByExtraWork(asText(businessData?.['id']));
+    return rest ? [this.#row(this.#texts().rule, rest.CodRegra, rest)] : [];
+  }
+
+  async #restUsed(event: OpenedEvent): Promise<CalendarExtraDetail> {
+    const moment = (day: Dayjs, hour: string) => day.format('YYYYMMDD') + hour.replace(':', '');
+    const records = await this.host.readers.getRestByRestedUsed(
+      moment(event.date, event.startHourF || '00:00'),
+      moment(event.endDate, event.endHourF || '23:59'),
+      this.host.employee(),
+    );
+    return records.map((rest) => this.#row(this.#texts().day, rest.DiaContexto, rest));
+  }
+
+  #row(label1: string, value: unknown, rest: RestCreditRecord): object[] {
+    return [
+      { label1, value1: asText(value) },
+      { label2: this.#texts().earned, value2: creditText(rest) },
+    ];
+  }
+}

@@ -1,0 +1,29 @@
+import { ownTexts } from '@core/config/own-texts';
+
+/** The texts of events that no view gives. Needs the injection context. */
+export const injectEventTexts = () =>
+  ownTexts({
+    pt: {
+      holiday: 'Férias',
+      travel: 'Viagem',
+      rest: 'Descanso Compensatório',
+      extraWorkAvailability: 'Disp. Trabalho Suplementar',
+      rosterAvailability: 'Disp. Escala Prev.',
+      extraWork: {
+        IHT: 'IHT',
+        TRA: 'Horas Viagem',
+        BHRS: 'Bolsa Horas',
+        EXW: 'Trabalho Suplementar',
+      },
+      rejected: 'Rejeitada',
+    },
+    en: {
+      holiday: 'Holidays',
+      travel: 'Travel',
+      rest: 'Compensatory rest',
+      extraWorkAvailability: 'Available for extra work',
+      rosterAvailability: 'Available on roster',
+      extraWork: { IHT: 'Exempt hours', TRA: 'Travel hours', BHRS: 'Hour bank', EXW: 'Extra work' },
+      rejected: 'Rejected',
+    },
+  });
