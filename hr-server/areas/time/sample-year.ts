@@ -56,7 +56,7 @@ function yearOf(org: Organisation, person: Person) {
 }
 
 function seedEverybody(org: Organisation, person: Person): void {
-  const { time, employee, day, isFree, atEntry, afterExit } = yearOf(org, person);
+  const { time, employee, isFree, atEntry, afterExit } = yearOf(org, person);
   const shift = person.login === 'beatriz' ? 0 : person.id % 4;
 
   const monthEnd = addDays(`${addDays(today(), -130).slice(0, 7)}-01`, -1);
