@@ -6,7 +6,6 @@ import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
 import { asRows, failRead, readRows, readValue, readWholeList } from '@core/http/read-reply';
 import { signalPerPerson } from '@core/visit';
-import { isoDay } from '@framework/dates/iso-day';
 import type { DomainValueList } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { asText } from '@framework/values/texts';
