@@ -5,6 +5,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { DispoRecordForm } from '../availability/dispo-record-form';
 import { QualificationChart } from '../qualification/qualification-chart';
 import { RequestTemplates } from '../requests/request-templates';
+import { ScheduleDetail } from '../schedules/change/schedule-detail';
 import { amountText } from './expense-amount';
 
 type Template = TemplateRef<unknown>;
@@ -18,7 +19,14 @@ export interface TemplateHost {
 /** Draws nothing. It holds what the dialogs of an event show: extra details, and the forms. */
 @Component({
   selector: 'event-templates',
-  imports: [DispoRecordForm, MatIcon, MatIconButton, QualificationChart, RequestTemplates],
+  imports: [
+    DispoRecordForm,
+    MatIcon,
+    MatIconButton,
+    QualificationChart,
+    RequestTemplates,
+    ScheduleDetail,
+  ],
   templateUrl: './event-templates.html',
   styleUrl: './event-templates.scss',
 })
