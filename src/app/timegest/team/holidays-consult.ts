@@ -1,6 +1,8 @@
-import { Component, type OnInit } from '@angular/core';
+import { Component, inject, type OnInit } from '@angular/core';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { TimegestEventsService } from '../events/events-service';
+import type { OpenEventsDialog } from './consult-base';
 import { ConsultWeek } from './consult-week';
 
 /** Which of the selected employee's colleagues are away, week by week. */
@@ -14,6 +16,7 @@ import { ConsultWeek } from './consult-week';
         type="F"
         [cadNre]="colaboradorSelected()"
         [selection]="false"
+        [openEventsDialog]="openEventsDialog"
       />
     } @else {
       <kel-ng-ui-preloader />
@@ -21,6 +24,11 @@ import { ConsultWeek } from './consult-week';
   `,
 })
 export class HolidaysConsult extends EmployeeViewBase implements OnInit {
+  readonly #events = inject(TimegestEventsService);
+
+  protected readonly openEventsDialog: OpenEventsDialog = (records, day, employee, consult) =>
+    this.#events.openEventsDialog(records, day, employee, consult);
+
   constructor() {
     super();
     this.viewName.set('FenwaGestaoTempo_consultaFerias');
