@@ -40,7 +40,7 @@ describe("the user's screen", () => {
     const { reply, answer } = lateReply();
     server.on('/consents', (request) =>
       request.method === 'GET'
-        ? ok([{ title: 'A' }, { title: 'B', detalhe: [{ id: 3 }] }])
+        ? ok([{ title: 'A' }, { title: 'B', detalhe: { id: 3 } }])
         : request.url.endsWith('Session')
           ? ok()
           : reply,

@@ -1,4 +1,4 @@
-import { isRecord } from '@core/is-record';
+import { asRows } from '@core/http/read-reply';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { fieldOf } from '@framework/values/field-of';
 import { readDate } from '@framework/values/read-date';
@@ -147,7 +147,7 @@ export class RgpdDownloadParams {
 }
 
 export function questionsOf({ detalhe }: QuestionGroupRow): QuestionRow[] {
-  return Array.isArray(detalhe) ? detalhe.filter(isRecord) : [];
+  return [detalhe].flat().flatMap((row) => asRows<QuestionRow>(row) ?? []);
 }
 
 /** "" for no date. Of a stored moment only its written day counts, or time zones would shift it. */

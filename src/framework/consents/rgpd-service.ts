@@ -111,7 +111,7 @@ export class RgpdService {
     return isRefusal(reply) ? [] : listIn(reply);
   }
 
-  /** Status 0 when no workbook came; the user has then been told. */
+  /** Status 0 when no workbook was saved; the user has then been told. */
   async #export(model: string, path: string, params: RgpdDownloadParams, name: string) {
     const base = this.#config.getConfigValue('api') || this.#http.getHttpServer();
     const query = encodeURIComponent(params.getQuery());
