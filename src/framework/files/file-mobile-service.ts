@@ -54,8 +54,8 @@ export class FileMobileService {
     return this.#documents.getWfmDocuments(wfProcId);
   }
 
-  /** Saves the file on the phone and opens it. In a browser it is a plain download. */
-  async createFile(file: File): Promise<void> {
+  /** Saves the file on the phone and opens it; in a browser, downloads it. False: a failure was told. */
+  async createFile(file: File): Promise<boolean> {
     try {
       const failure = await this.#opener.open(await this.#files.save(file), file);
       if (failure?.status === NO_APPLICATION) {
@@ -63,8 +63,10 @@ export class FileMobileService {
       } else if (failure) {
         this.#tell(this.#failures().open);
       }
+      return !failure;
     } catch (failure) {
       this.#tell(this.#failures()[failure instanceof SaveFailure ? failure.step : 'write']);
+      return false;
     }
   }
 

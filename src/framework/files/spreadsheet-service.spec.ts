@@ -4,11 +4,11 @@ import { DeviceOpener } from '@device/device-opener';
 import { setUpClient, shownMessage } from '@testing/test-client';
 import { SpreadsheetService } from './spreadsheet-service';
 
-async function exportOf(reply: Blob | null, xlsxApi?: string) {
+async function exportOf(reply: Blob | null, xlsxApi?: string, open = (): unknown => undefined) {
   const saved: string[] = [];
   const { server } = setUpClient({ server: 'http://hr/acme/', xlsxApi }, [
     { provide: DeviceFiles, useValue: { save: (file: File) => saved.push(file.name) } },
-    { provide: DeviceOpener, useValue: { open: () => undefined } },
+    { provide: DeviceOpener, useValue: { open } },
   ]);
   server.on('getXlsx', reply);
   const done = await TestBed.inject(SpreadsheetService).exportModel('m', 'u/{client}', 'Lista');
@@ -35,4 +35,9 @@ it.each([
 ])('takes %s for no workbook, and says so', async (_, reply) => {
   expect(await exportOf(reply)).toMatchObject({ done: false, saved: [] });
   expect(await shownMessage()).toContain('não enviou uma folha de cálculo');
+});
+
+it('calls no export done that the phone could not keep', async () => {
+  const failing = () => Promise.reject(new Error('full'));
+  expect((await exportOf(new Blob(['PK…']), undefined, failing)).done).toBe(false);
 });

@@ -32,11 +32,10 @@ export class SpreadsheetService {
     return xlsxApi || `${scheme}//${host}/xlsx`;
   }
 
-  /** Saves the workbook that a model makes of the data at `dataAddress`. False when none came. */
+  /** Saves the workbook that a model makes of the data at `dataAddress`. False when that failed. */
   async exportModel(modelName: string, dataAddress: string, name: string): Promise<boolean> {
     const workbook = await this.get(this.modelAddress(modelName, dataAddress), name);
-    if (workbook) await this.save(workbook);
-    return !!workbook;
+    return !!workbook && this.save(workbook);
   }
 
   modelAddress(modelName: string, dataAddress: string): string {
@@ -56,7 +55,7 @@ export class SpreadsheetService {
   }
 
   /** Saves it under its name and ".xlsx": a download in a browser, a file that opens on the phone. */
-  save(workbook: File): Promise<void> {
+  save(workbook: File): Promise<boolean> {
     return this.#files.createFile(
       new File([workbook], `${workbook.name}.xlsx`, { type: WORKBOOK }),
     );
