@@ -85,6 +85,8 @@ test.describe('on a desktop', () => {
   });
 
   test('the month is downloaded, and shifts are planned in the year', async ({ client, page }) => {
+    // Drawing the picture takes its time.
+    test.slow();
     await client.signIn('manuel', 'fenwa/Amostras/Turnos');
     await expect(names(page)).toHaveCount(5);
     async function downloaded(entry: string) {
