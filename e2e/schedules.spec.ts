@@ -1,5 +1,8 @@
 import type { Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
+import { today } from '../hr-server/areas/time/days';
+import { workDayFrom } from '../hr-server/areas/time/schedules';
+import { CALENDAR, calendarLoaded, goToDay } from './support/calendar';
 import { choose } from './support/choices';
 import { box, button } from './support/controls';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
@@ -82,6 +85,22 @@ test.describe('on a desktop', () => {
     ]);
     await expect(page.locator('hux-ng-schedule-detail button')).toHaveCount(0);
     await client.expectAccessible();
+  });
+
+  test('a day is changed from the calendar, with its markings', async ({ client, page, hr }) => {
+    await client.signIn('manuel', CALENDAR);
+    await calendarLoaded(page);
+    await button(page, 'Filtros').click();
+    const filter = page.getByRole('menuitemcheckbox', { name: /Horário/ });
+    if (!(await filter.isChecked())) await filter.click();
+    await page.keyboard.press('Escape');
+    const day = await goToDay(page, workDayFrom(hr.acme, hr.acme.person('manuel')!, today(), 1));
+    await day.getByRole('button', { name: /Normal/ }).click();
+    await button(page, 'Alterar horário').click();
+    await expect(page.getByLabel('Máximo de marcações')).toHaveValue('4');
+    await choose(page, 'Novo horário', '35 - Semana 35h');
+    await button(page, 'Confirmar').click();
+    await expect(day.getByRole('button', { name: /Jornada contínua/ })).toBeVisible();
   });
 
   test('the month is downloaded, and shifts are planned in the year', async ({ client, page }) => {

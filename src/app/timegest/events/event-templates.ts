@@ -6,6 +6,7 @@ import { DispoRecordForm } from '../availability/dispo-record-form';
 import { QualificationChart } from '../qualification/qualification-chart';
 import { RequestTemplates } from '../requests/request-templates';
 import { ScheduleDetail } from '../schedules/change/schedule-detail';
+import { ScheduleDetail } from '../schedules/change/schedule-detail';
 import { amountText } from './expense-amount';
 
 type Template = TemplateRef<unknown>;
@@ -25,6 +26,7 @@ export interface TemplateHost {
     MatIconButton,
     QualificationChart,
     RequestTemplates,
+    ScheduleDetail,
     ScheduleDetail,
   ],
   templateUrl: './event-templates.html',
