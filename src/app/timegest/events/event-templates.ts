@@ -6,7 +6,6 @@ import { DispoRecordForm } from '../availability/dispo-record-form';
 import { QualificationChart } from '../qualification/qualification-chart';
 import { RequestTemplates } from '../requests/request-templates';
 import { ScheduleDetail } from '../schedules/change/schedule-detail';
-import { ScheduleDetail } from '../schedules/change/schedule-detail';
 import { amountText } from './expense-amount';
 
 type Template = TemplateRef<unknown>;
@@ -26,7 +25,6 @@ export interface TemplateHost {
     MatIconButton,
     QualificationChart,
     RequestTemplates,
-    ScheduleDetail,
     ScheduleDetail,
   ],
   templateUrl: './event-templates.html',
