@@ -49,77 +49,73 @@ function seed(org: Organisation, tiago: Person): void {
   });
   for (const record of roster) record.process = rosterRequest;
 
-  const processes = [
-    rosterRequest,
-    askFor(
-      org,
-      TIME_MODELS.absence,
-      { ...appointment, start: day(6) },
-      { ...asked(26), documents: [samplePdf('consulta.pdf', 'Marcação da consulta')] },
-    ),
-    askFor(org, TIME_MODELS.holidays, { employee, start: day(30), end: day(32) }, asked(49)),
-    askFor(
-      org,
-      TIME_MODELS.holidays,
-      { employee, start: day(26), replaces: booked && [booked.end] },
-      asked(7),
-    ),
-    askFor(
-      org,
-      TIME_MODELS.extraWork,
-      {
-        employee,
-        start: day(-3),
-        hourStart: '18:00',
-        hourEnd: '20:30',
-        type: 'T',
-        reason: '7',
-        callPremium: true,
-        planType: 'E',
-        grounds: 'Pico de trabalho',
-        groundsDay: day(-3),
-      },
-      { ...asked(44), comments: 'Combinado com a equipa na reunião de segunda-feira.' },
-    ),
-    askFor(
-      org,
-      TIME_MODELS.task,
-      {
-        employee,
-        start: day(-2),
-        hourStart: '14:00',
-        hourEnd: '16:00',
-        task: '1',
-        description: ['Apoio ao cliente', 'Customer support'],
-        minutes: 120,
-        qualifiers: [{ label: 'Projeto', value: 'Novo armazém' }],
-      },
-      asked(22),
-    ),
-    approvals.propose({
-      ...asked(5),
-      model: TIME_MODELS.marking,
-      change: { day: day(-1), hour: '18:40', type: 'S' },
-    }),
-    approvals.propose({
-      ...asked(31),
-      model: TIME_MODELS.scheduleSwap,
-      change: {
-        employee,
-        start: day(35),
-        end: day(39),
-        schedule: findSchedule('41')!,
-        from: '35',
-        marks: 4,
-        marksMax: 6,
-        flexRule: '1',
-        noticeDay: day(-1),
-        premium: false,
-        notes: 'Para levar os filhos à escola.',
-      },
-    }),
-  ];
-  for (const process of processes) process.seeded = true;
+  askFor(
+    org,
+    TIME_MODELS.absence,
+    { ...appointment, start: day(6) },
+    { ...asked(26), documents: [samplePdf('consulta.pdf', 'Marcação da consulta')] },
+  );
+  askFor(org, TIME_MODELS.holidays, { employee, start: day(30), end: day(32) }, asked(49));
+  askFor(
+    org,
+    TIME_MODELS.holidays,
+    { employee, start: day(26), replaces: booked && [booked.end] },
+    asked(7),
+  );
+  askFor(
+    org,
+    TIME_MODELS.extraWork,
+    {
+      employee,
+      start: day(-3),
+      hourStart: '18:00',
+      hourEnd: '20:30',
+      type: 'T',
+      reason: '7',
+      callPremium: true,
+      planType: 'E',
+      grounds: 'Pico de trabalho',
+      groundsDay: day(-3),
+    },
+    { ...asked(44), comments: 'Combinado com a equipa na reunião de segunda-feira.' },
+  );
+  askFor(
+    org,
+    TIME_MODELS.task,
+    {
+      employee,
+      start: day(-2),
+      hourStart: '14:00',
+      hourEnd: '16:00',
+      task: '1',
+      description: ['Apoio ao cliente', 'Customer support'],
+      minutes: 120,
+      qualifiers: [{ label: 'Projeto', value: 'Novo armazém' }],
+    },
+    asked(22),
+  );
+  approvals.propose({
+    ...asked(5),
+    model: TIME_MODELS.marking,
+    change: { day: day(-1), hour: '18:40', type: 'S' },
+  });
+  approvals.propose({
+    ...asked(31),
+    model: TIME_MODELS.scheduleSwap,
+    change: {
+      employee,
+      start: day(35),
+      end: day(39),
+      schedule: findSchedule('41')!,
+      from: '35',
+      marks: 4,
+      marksMax: 6,
+      flexRule: '1',
+      noticeDay: day(-1),
+      premium: false,
+      notes: 'Para levar os filhos à escola.',
+    },
+  });
 }
 
 export const additions: Additions = (org) => ({ seed: () => seed(org, org.person('tiago')!) });

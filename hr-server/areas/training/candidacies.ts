@@ -133,6 +133,6 @@ export const additions: Additions = (org) => ({
       ],
     };
     const proposal = { model: CANDIDACY_MODEL, employee, change, at: hoursAgo(75) };
-    approvalsOf(org).propose(proposal).seeded = true;
+    approvalsOf(org).propose(proposal);
   },
 });

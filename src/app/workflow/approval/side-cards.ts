@@ -25,7 +25,7 @@ import type { SideList } from './side-list';
     }
 
     h2 {
-      margin: var(--kel-space-6) 0 0;
+      margin: var(--kel-space-6) var(--kel-space-2) 0;
     }
 
     p {

@@ -13,6 +13,15 @@ import type { ViewConfig } from '@framework/view-config/view-config';
   selector: 'travel-reading',
   imports: [TravelDetail],
   template: '<app-viagens-detalhes-mobile [content]="travel()" />',
+  // Its white sheets need the page's ground behind them.
+  styles: `
+    :host {
+      display: block;
+      padding: var(--kel-space-3);
+      border-radius: var(--mat-sys-corner-medium);
+      background: var(--mat-sys-background);
+    }
+  `,
 })
 export class TravelReading implements SteppedRequestForm, OnInit {
   readonly travel = input.required<TravelRecord>();
