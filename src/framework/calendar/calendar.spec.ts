@@ -202,6 +202,16 @@ it('keeps a selection through a reload, and drops it with its period', async () 
   expect([texts('[aria-selected=true]'), service.getDtsSelectedItems()]).toEqual([[], []]);
 });
 
+it('selects no day by a press that slips off its event', async () => {
+  const { service } = await show([event('Consulta', [3])]);
+  const pressAndRelease = (pressed: string) => {
+    find(pressed).dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }));
+    find(day(3)).dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+    return service.getDtsSelectedItems().length;
+  };
+  expect([`${day(3)} button`, day(3)].map(pressAndRelease)).toEqual([0, 1]);
+});
+
 it('selects nothing where the organisation has not allowed it', async () => {
   const { service } = await show([], { values: { calendarClick: undefined } });
   await press(day(3));
@@ -273,6 +283,13 @@ describe('the year', () => {
     await press('.month-row:nth-child(5) .month-name');
     expect([texts('h2'), host.heard]).toEqual([['Maio de 2026'], [undefined]]);
     expect(document.activeElement?.ariaLabel).toContain(' 1 de maio');
+  });
+
+  it('keeps the bar in a month opened while the year is loading', async () => {
+    const { service } = await show([], { mode: 'Y' });
+    service.activateLoader();
+    await press('.month-name');
+    expect(find('.view:has(calendar-month) mat-progress-bar')).not.toBeNull();
   });
 
   it.each([

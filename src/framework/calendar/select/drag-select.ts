@@ -66,7 +66,8 @@ export class DragSelectContainer<T> {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #document = inject(DOCUMENT);
   #drag?: Drag<T>;
-  #clickEndsDrag = false;
+  /** The press began on a control or became a drag: the click at its end selects nothing. */
+  #pressIsSpent = false;
   /** Where a box that Shift and the arrows span has its other corner, and what was selected before. */
   #anchor?: { item: DragSelectItem<T>; kept: T[] };
   #lastFocused?: Element;
@@ -118,7 +119,8 @@ export class DragSelectContainer<T> {
   /** Only a mouse drags: a finger's swipe scrolls. */
   protected press(event: PointerEvent): void {
     this.#endDrag();
-    this.#clickEndsDrag = false;
+    // Slipping off a button gives a click on the cell around it.
+    this.#pressIsSpent = !!(event.target as Element).closest(CONTROLS);
     const origin = this.#pressedItem(event);
     if (!origin || this.disableDrag() || event.pointerType !== 'mouse' || event.button) return;
 
@@ -141,11 +143,10 @@ export class DragSelectContainer<T> {
     this.#document.addEventListener('pointercancel', () => this.#cancel(), { signal });
   }
 
-  protected tap(event: Event): void {
+  protected tap(event: MouseEvent): void {
     const item = this.#pressedItem(event);
-    const wasDrag = this.#clickEndsDrag;
-    this.#clickEndsDrag = false;
-    if (!item || wasDrag) return;
+    // A screen reader's click has no press of its own, and so no count of them.
+    if (!item || (event.detail && this.#pressIsSpent)) return;
     this.selectionStarted.emit();
     if (this.selectMode()) this.#toggle(item);
     else this.#select([item.value()]);
@@ -200,7 +201,7 @@ export class DragSelectContainer<T> {
     const moved = !!this.#drag?.moved;
     this.#drag?.listening.abort();
     this.#drag = undefined;
-    this.#clickEndsDrag ||= moved;
+    this.#pressIsSpent ||= moved;
     return moved;
   }
 

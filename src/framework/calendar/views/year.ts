@@ -78,9 +78,12 @@ export class CalendarYear extends CalendarViewBase {
   /** Shows what is loaded for the year: the host hears nothing of it. */
   jumpToMonth(month: number): void {
     const calendar = this.#host.parentElement;
+    const isLoading = this.service.getLoaderStatus();
     this.setMonth(month);
     this.service.setMode('M');
     this.service.refreshCalendarData();
+    // Without its bar, a month whose events are still on their way would look free.
+    if (isLoading) this.service.activateLoader();
     // The pressed button goes with this view.
     afterNextRender(() => calendar?.querySelector<HTMLElement>('.day[tabindex="0"]')?.focus(), {
       injector: this.#outlivingInjector,
