@@ -39,7 +39,6 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await button(page, 'Transportes Táxi').press('Space');
       await expect(button(page, 'Transportes Táxi')).toHaveAttribute('aria-pressed', 'true');
       await number(page, 'Valor').pressSequentially('14,2');
-      await expect(box(page, 'Câmbio')).toHaveValue('1');
       await client.expectAccessible();
       await saveButton(page).press('Enter');
 
@@ -126,6 +125,24 @@ test('a stored line of any kind, changed in one field, keeps all others', async 
   expect(linesOf(hr).map(comparable)).toEqual(
     before.map((line) => comparable({ ...line, notes: 'Revisto' })),
   );
+});
+
+test('a line opens without a receipt that can’t be fetched, and takes a new one', async ({
+  client,
+  page,
+  hr,
+}) => {
+  const lunch = () => linesOf(hr).find(({ item }) => item === '31')!;
+  hr.disturb(`despesas/recibos/${lunch().id}`, { http: 500 });
+  await client.signIn('beatriz', REPORT);
+  await openCard(page, 'Almoço');
+  await expect(client.message).toContainText('Erro inesperado');
+  const receipt = { name: 'fatura.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-') };
+  await page.locator('#upload-chooser').setInputFiles(receipt);
+  await saveButton(page).click();
+  await expect(cards(page)).toHaveCount(5);
+  await expect(cards(page).filter({ hasText: 'Almoço' }).locator('img')).toHaveCount(0);
+  expect(lunch().receipt?.name).toBe('fatura.pdf');
 });
 
 test('a refused removal is no success, and the line comes back', async ({ client, page, hr }) => {

@@ -170,6 +170,25 @@ describe('the line form', () => {
     expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.05');
   });
 
+  it('asks again for a rate that could not be read, when its currency is chosen again', async () => {
+    const { server, expenses } = setUp();
+    const form = await openForm(DespesaMobile, expenses, MEAL);
+    await enter(form, 'moeda', { id: '2', code: 'GBP' });
+    server.on('get_exchange_rate', ok({ exchange_rate: '1.17' }));
+    await enter(form, 'moeda', 'GB');
+    await enter(form, 'moeda', { id: '2', code: 'GBP' });
+    expect(form.form().value.cambio).toBe('1.17');
+  });
+
+  it('is not saved with a typed cost centre that no look-up has confirmed', async () => {
+    const form = await openForm(DespesaMobile, setUp().expenses, MEAL);
+    await enter(form, 'centroCusto', 'Formação');
+    expect(form.isFormValid()).toBe(false);
+    await enter(form, 'centroCusto', '');
+    await enter(form, 'motivo', 'Cliente');
+    expect(form.isFormValid()).toBe(true);
+  });
+
   it('takes the only car after a new type, but never over a typed or cleared plate', async () => {
     const { expenses } = setUp();
     const form = await openForm(DespesaMobile, expenses, {

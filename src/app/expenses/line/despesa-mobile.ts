@@ -1,8 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { MatButton } from '@angular/material/button';
-import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
 import { filter, firstValueFrom, map, tap } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
@@ -22,6 +20,7 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import { withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
+import { BackButton } from '../back-button';
 import {
   colleaguesField,
   costCentreField,
@@ -46,13 +45,12 @@ import { PlateChoice } from './plate-choice';
 @Component({
   selector: 'despesa-mobile',
   imports: [
+    BackButton,
     FavoritosChips,
     KelNgUiField,
     KelNgUiFileUploadMobile,
     KelNgUiPreloader,
     KelNgUiQrScanner,
-    MatButton,
-    MatIcon,
     NgTemplateOutlet,
     RecordSaveState,
     RecordScreen,
@@ -344,8 +342,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   }
 
   #watchCurrency(): void {
-    // Opening a stored line leaves its rate alone.
-    if (this.isEditMode()) this.#ratedCurrency = chosen(this.control('moeda'), 'id');
+    // The currency that the form opens with is no choice, and a stored rate stays.
+    this.#ratedCurrency = chosen(this.control('moeda'), 'id');
     newChoices(this.control('moeda'), 'id').subscribe(() => this.#followCurrency());
   }
 
@@ -363,6 +361,9 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const reading = this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
     const read = await this.unlessOvertaken(reading.catch(nothingIfUnread));
     // A rate that the user has typed meanwhile stays.
-    if (read && isLatest() && !rate.value) rate.setValue(read);
+    if (!isLatest() || rate.value) return;
+    // After a failed read, choosing the currency again is the way to try again.
+    if (read) rate.setValue(read);
+    else this.#ratedCurrency = '';
   }
 }

@@ -1,5 +1,6 @@
 import { formatMoney } from '@framework/values/money';
 import { readDate } from '@framework/values/read-date';
+import { asText } from '@framework/values/texts';
 import type { AvailableAdvance, ExpensePaymentType } from '../expense-rows';
 import type { ExpenseLine } from '../line/expense-line';
 
@@ -33,7 +34,7 @@ export function advanceText(advance: AvailableAdvance): string {
   const { DATE_ADV, REFERENCE, BALANCE, ADVANC_VALUE, CODE } = advance;
   return [
     DATE_ADV && REFERENCE ? `${DATE_ADV} - ${REFERENCE} - ` : '',
-    BALANCE && CODE ? formatMoney(BALANCE, CODE) : '',
-    ADVANC_VALUE && CODE ? `(${formatMoney(ADVANC_VALUE, CODE)})` : '',
+    asText(BALANCE) && CODE ? formatMoney(BALANCE, CODE) : '',
+    asText(ADVANC_VALUE) && CODE ? `(${formatMoney(ADVANC_VALUE, CODE)})` : '',
   ].join('');
 }
