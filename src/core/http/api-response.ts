@@ -94,7 +94,7 @@ export interface RequestOptions extends Partial<HttpOptions> {
    * without an answer the user reads that it may have arrived.
    */
   write?: boolean;
-  /** A read that may take two minutes, as a file may. */
+  /** A read that may take two minutes, as a file may. `false` holds a write to 20 seconds. */
   heavy?: boolean;
 }
 

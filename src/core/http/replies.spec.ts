@@ -69,6 +69,7 @@ describe('a call without an answer', () => {
     [{}, 0, 20, false],
     [{ heavy: true }, 0, 120, false],
     [{ write: true }, 0, 120, true],
+    [{ write: true, heavy: false }, 0, 20, true],
     [{ responseType: 'blob' }, 100, 220, false],
   ])('with %j, last moving at %i s, fails at %i s', async (options, moved, limit, warned) => {
     const events = new Subject<HttpEvent<unknown>>();

@@ -31,7 +31,7 @@ export function sendInTime(
   });
   return events.pipe(
     timeout({
-      each: write || heavy || movesFile ? LONG_LIMIT_MS : READ_LIMIT_MS,
+      each: (heavy ?? write) || movesFile ? LONG_LIMIT_MS : READ_LIMIT_MS,
       with: () => throwError(() => new HttpErrorResponse({ status: 0, url: address })),
     }),
     filter((event) => event instanceof HttpResponse),

@@ -121,7 +121,8 @@ export class EventActions {
 
   async #showQualification(event: OpenedEvent, isShown: () => boolean) {
     const diaQualificacao = event.thisDayDate ?? event.date;
-    const read = this.host.readers.getDayResume(this.host.employee(), diaQualificacao);
+    const employee = this.host.employee();
+    const read = this.host.readers.getDayResume(Number(employee) || employee, diaQualificacao);
     const content = await this.#waitFor(event, read.catch(nothingIfUnread));
     if (!content || !isShown()) return undefined;
     const template = this.host.templates().showQualificacao();

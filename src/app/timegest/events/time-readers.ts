@@ -169,7 +169,7 @@ export abstract class TimeReaders {
       .filter(Boolean)
       .map((pair) => splitAt(pair, '=').map(decoded))
       .map(([name, value]) => ({ [name]: value }));
-    return readFirst(this.#http.get(path, params, { write: true }));
+    return readFirst(this.#http.get(path, params, { write: true, heavy: false }));
   }
 
   getRejectedAbsents(id: Id): Promise<RejectedAbsenceRecord[]> {
