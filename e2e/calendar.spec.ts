@@ -72,7 +72,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
 
       await approve(hr);
       await client.open('fenwa/config');
-      await expect(page.getByRole('grid')).toBeHidden();
+      await expect(page.locator('kel-ng-config')).toBeVisible();
       await client.open(CALENDAR);
       await expect(holiday).toHaveAccessibleName(/\d$/);
       await expect(waiting).toHaveText(String(before));
@@ -173,6 +173,15 @@ test('the dialogs that no screen opens: a day’s events, and an availability re
   page,
   hr,
 }) => {
+  // A day's only event would open without the list, as it does at a weekend.
+  const employee = hr.acme.person('beatriz')!.code;
+  timeOf(hr.acme).extraWork.add({
+    employee,
+    start: today(),
+    hourStart: '20:00',
+    hourEnd: '21:00',
+    type: 'T',
+  });
   await client.signIn('beatriz', 'fenwa/Amostras/Pedidos');
   await button(page, 'Registar disponibilidade').click();
   await page.locator('#obs').fill('Só de manhã');
@@ -184,7 +193,7 @@ test('the dialogs that no screen opens: a day’s events, and an availability re
   await button(page, 'Eventos de hoje').click();
   await dialog(page)
     .getByRole('button', { name: /Disp\. Trabalho/ })
-    .first()
+    .last()
     .click();
   await expect(dialog(page)).toContainText('Criado');
 });

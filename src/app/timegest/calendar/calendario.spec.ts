@@ -5,6 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import { ReadFailure } from '@core/http/read-failure';
 import { GuidedTour } from '@core/tour/tour-step';
 import { CALENDAR_PROVIDERS } from '@framework/calendar/calendar-module';
+import { KelNgUtilService } from '@framework/files/util-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import {
   httpError,
@@ -265,4 +266,13 @@ describe('the readers of the approvals', () => {
     expect(await answered(refused())).toEqual(nothing);
     await expect(answered(httpError(500))).rejects.toBeInstanceOf(ReadFailure);
   });
+});
+
+it('saves the forecast map only when it has arrived', async () => {
+  const saved = vi.spyOn(KelNgUtilService, 'downloadFile').mockImplementation(() => {});
+  for (const reply of [httpError(500), new Blob(['%PDF'])]) {
+    server.on('disponibilidade/getMapPrevision/5', reply);
+    await TestBed.inject(TimegestEventsService).getMapaPrev(5);
+  }
+  expect(saved.mock.calls).toMatchObject([[{ name: 'Mapa_Previsão.pdf' }]]);
 });
