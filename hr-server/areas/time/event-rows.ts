@@ -2,7 +2,7 @@ import { approvalsOf } from '../../approvals';
 import type { Person } from '../../data/people';
 import { inLanguage, type Call, type Text } from '../../route';
 import { asAmount, byId, nameOf } from '../expenses/answers';
-import { CURRENCIES, ITEMS, PAYMENT_TYPES } from '../expenses/catalogue';
+import { CURRENCIES, ITEMS, PAYMENT_TYPES, ZONES } from '../expenses/catalogue';
 import { reportsOf } from '../expenses/reports';
 import { travelsOf } from '../expenses/travels';
 import { asHours, compact, daysBetween, minutesBetween, slashed } from './days';
@@ -118,8 +118,8 @@ function scheduleRow(call: Reader, person: Person, day: string) {
 }
 
 /** A travel shows once it has been sent for approval, from its first leg to its last. */
-function travelRows({ org }: Reader, person: Person, first: string, last: string) {
-  return travelsOf(org)
+function travelRows(call: Reader, person: Person, first: string, last: string) {
+  return travelsOf(call.org)
     .all.filter(({ employee, status, legs }) => employee === person && status !== 'O' && legs[0])
     .map((travel) => ({ travel, out: travel.legs[0], back: travel.legs[travel.legs.length - 1] }))
     .filter(({ out, back }) => out.start <= last && back.end >= first)
@@ -132,8 +132,8 @@ function travelRows({ org }: Reader, person: Person, first: string, last: string
       Status: travel.status === 'Z' ? 'APR' : 'PEN',
       has_activity_queue: flag(travel.queued),
       wfm_ins_mdl_id: String(travel.process?.id ?? ''),
-      DepartureLocal: out.from,
-      DestianationLocal: out.to,
+      DepartureLocal: nameOf(call, byId(ZONES, out.from)),
+      DestianationLocal: nameOf(call, byId(ZONES, out.to)),
       Reference: travel.reference,
     }));
 }
@@ -147,6 +147,7 @@ export function expenseRows(call: Reader, person: Person, first: string, last: s
       const process = processes.find(
         ({ model, change }) => model.code === 'PAY_PRO_EXPENSES' && change.ID === report.id,
       );
+      const payment = PAYMENT_TYPES.find(({ type }) => type === report.paymentType);
       return report.lines
         .map((line) => ({ ...line, start: line.start || line.bought }))
         .map((line) => ({ ...line, end: line.end || line.start }))
@@ -163,7 +164,7 @@ export function expenseRows(call: Reader, person: Person, first: string, last: s
           Obs: line.notes,
           Value: asAmount(line.cost * line.quantity),
           CurrencyCode: byId(CURRENCIES, line.currency)?.code ?? '',
-          expHeaderPaymentTypeName: nameOf(call, byId(PAYMENT_TYPES, report.paymentType)),
+          expHeaderPaymentTypeName: nameOf(call, payment),
         }));
     });
 }
