@@ -43,12 +43,13 @@ interface SummaryScreen {
       display: none;
     }
 
-    // Widths don't follow the figures, so nothing moves when they arrive.
+    // Widths don't follow the figures, so nothing moves when they arrive. All seven fit into
+    // one row at 1280 px, beside the open menu.
     kel-ng-ui-cardresume {
-      flex: 1 1 8.5rem;
+      flex: 1 1 7.75rem;
 
       &.wide {
-        flex-basis: 10.5rem;
+        flex-basis: 9.25rem;
       }
     }
   `,
