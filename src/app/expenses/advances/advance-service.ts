@@ -52,9 +52,14 @@ export class AdvanceService {
     return replyTo(this.#http.post(`${PACKAGE}.set_expenses_advancement`, data, { write: true }));
   }
 
-  setCancelAdvan(advanceId: string, reason = ''): Promise<SaveResult> {
+  /** A call that was refused or failed is an error; an answer record keeps its own status. */
+  async setCancelAdvan(advanceId: string, reason = ''): Promise<SaveResult> {
     const params = { pv_header_id: advanceId, pv_cancel_msg: reason };
-    return readSave(this.#http.get(`${PACKAGE}.cancel_advance`, params, { write: true }), 'result');
+    const reply = await replyTo(
+      this.#http.get(`${PACKAGE}.cancel_advance`, params, { write: true }),
+    );
+    const result = await readSave(reply, 'result');
+    return reply.status > 0 ? result : { ...result, status: -1 };
   }
 
   getSelectedAdvancement(): AdvancementRecord | undefined {

@@ -176,7 +176,7 @@ describe('the travel and advance procedures', () => {
   it('gives the reason why an advance was not withdrawn', async () => {
     setUp().server.on('cancel_advance', refused('Já foi pago.'));
     const result = await TestBed.inject(AdvanceService).setCancelAdvan('61');
-    expect(result).toEqual({ status: 0, text: 'Já foi pago.' });
+    expect(result).toEqual({ status: -1, text: 'Já foi pago.' });
     expect(await shownMessage()).toBe('Já foi pago.');
   });
 });
