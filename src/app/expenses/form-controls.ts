@@ -38,6 +38,10 @@ export function switchControl(
 export const isValidExcept = (form: FormGroup, hidden: readonly string[]): boolean =>
   Object.entries(form.controls).every(([key, control]) => !control.invalid || hidden.includes(key));
 
+/** The same by the fields that are shown: an organisation's view may name some that no form draws. */
+export const isValidIn = (form: AbstractControl | null, shown: readonly string[]): boolean =>
+  shown.every((key) => !form?.get(key)?.invalid);
+
 export function dateField(name: string) {
   const config: ConfigDate = { startView: 'month' };
   return { name, type: 'date' as const, ...config };

@@ -9,12 +9,25 @@ import { asText } from '@framework/values/texts';
 import type { FormSpec } from '@framework/view-config/form-spec';
 import { colleaguesField, currencyField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { isValidExcept } from '../../form-controls';
+import { isValidIn } from '../../form-controls';
 import { autoField } from '../../look-up-fields';
 import type { TravelExpense } from '../travel-expense';
 import type { TravelContextItem } from '../travel-rows';
 import { TravelService } from '../travel-service';
 import { CompanyAutocomplete } from './company-autocomplete';
+
+const FIELDS = [
+  'tipo',
+  'data',
+  'dataBuy',
+  'expMoeda',
+  'expCambio',
+  'expNumFatura',
+  'expNif',
+  'expSiglaeInvoice',
+  'expSiglaeImput',
+  'expObs',
+];
 
 /** Adds or changes one planned expense. It hands the line back, to be saved with the whole travel. */
 @Component({
@@ -68,8 +81,8 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
   }
 
   override isFormValid(): boolean {
-    const hidden = this.temConvidados() ? [] : ['expColaboradores'];
-    return this.form().dirty && !this.submitting() && isValidExcept(this.form(), hidden);
+    const shown = this.temConvidados() ? [...FIELDS, 'expColaboradores'] : FIELDS;
+    return this.form().dirty && !this.submitting() && isValidIn(this.form(), shown);
   }
 
   override async submit(): Promise<void> {

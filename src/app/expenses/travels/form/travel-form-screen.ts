@@ -1,7 +1,7 @@
 import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { viewChild, type OnDestroy, type OnInit, type TemplateRef } from '@angular/core';
 import type { WritableSignal } from '@angular/core';
-import { FormControl, FormGroup } from '@angular/forms';
+import { FormControl, type FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
@@ -28,7 +28,7 @@ import {
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { isValidExcept, switchControl } from '../../form-controls';
+import { isValidIn, switchControl } from '../../form-controls';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
 import { TravelForm } from '../travel-form';
@@ -38,6 +38,7 @@ import { TravelDisplacementCard, TravelExpenseCard, type StepAction } from './st
 import { TravelExpenseForm } from './travel-expense-form';
 
 const STEPS = ['travel', 'displacements', 'expenses', 'advancement', 'anexos'] as const;
+const ADVANCE_FIELDS = ['advType', 'value', 'coin'];
 const BANK_FIELDS = ['iban', 'bicSwift'];
 const QUESTION_ID = 'confirmServerChange';
 
@@ -234,8 +235,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   #isComplete(step: Step): boolean {
     if (step === 'displacements' || step === 'expenses') return this[step]().length > 0;
     const control = this.form().get(step === 'anexos' ? 'upload' : step);
-    if (!(control instanceof FormGroup)) return !control?.invalid;
-    return isValidExcept(control, this.showsAccount() ? [] : BANK_FIELDS);
+    if (step !== 'advancement') return !control?.invalid;
+    return isValidIn(control, [...ADVANCE_FIELDS, ...(this.showsAccount() ? BANK_FIELDS : [])]);
   }
 
   /** Without an index the row is a new one. */
