@@ -2,7 +2,7 @@ import { Component, viewChild, type TemplateRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
-import { ok, settle, shownMessage } from '@testing/test-client';
+import { httpError, ok, settle, shownMessage } from '@testing/test-client';
 import { openScreen, setUpScreen } from '@testing/test-views';
 import { ExpensesService } from '../../expenses-service';
 import VIEW from '../../mobile/viewconfigs/pt/viagens-concluidas-mobile.viewconfig.json';
@@ -31,7 +31,7 @@ function setUp(mobile = false) {
 async function openCard(travel: Partial<TravelRecord>, inputs = {}) {
   const ACTIONS = { Action: 'wf.act?a=50%', Label: 'Anular' };
   const { fixture } = await openScreen(TravelCard, {
-    travel: { ID: '42', ZIP_ATTACHMENTS_DOWNLOAD: 'zip/42', ACTIONS, ...travel },
+    travel: { ID: '42', ACTIONS, ...travel },
     viewConfig: VIEW,
     ...inputs,
   });
@@ -90,8 +90,17 @@ describe('a travel’s card', () => {
     expect(await shownMessage()).toBe('Ocorreu um erro a processar o seu pedido');
   });
 
-  it('lets an approver consult the travel in the template of their page', async () => {
+  it('says so when a travel has no documents to save', async () => {
     setUp();
+    (await menuOf(await openCard({ STATUS: 'Z' }))).get('Documentos')!.click();
+    expect(await shownMessage()).toBe('Esta viagem não tem documentos.');
+  });
+
+  it.each([
+    ['whole', ok({})],
+    ['with a part unread', httpError(500)],
+  ])('lets an approver consult the travel in their page’s template, %s', async (_, lines) => {
+    setUp().on('get_lines_assoc_travel', lines);
     const { screen: context } = await openScreen(Page);
     const card = await openCard({ STATUS: 'C' }, { workFlow: true, context });
     const open = vi.spyOn(TestBed.inject(MatDialog), 'open');
@@ -102,6 +111,23 @@ describe('a travel’s card', () => {
       template: context.travelTemplate(),
       card: { id: '42' },
     });
+  });
+});
+
+describe('a planned expense', () => {
+  afterEach(() => vi.restoreAllMocks());
+
+  it.each([
+    ['expValue', true],
+    ['expColaboradores', true],
+    ['expObs', false],
+  ])('with a required %s left empty can be confirmed: %s', async (key, valid) => {
+    setUp();
+    const insert = { [key]: { label: 'Campo', visible: true, editable: true, required: true } };
+    const inputs = { content: new TravelExpense(), viewConfig: { insert } };
+    const { screen } = await openScreen(TravelExpenseForm, inputs);
+    screen.form().markAsDirty();
+    expect(screen.isFormValid()).toBe(valid);
   });
 });
 

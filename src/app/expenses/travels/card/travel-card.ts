@@ -23,6 +23,7 @@ import { asText } from '@framework/values/texts';
 import { HistoricDialogComponent } from '@shell/workflow/historic/historic-dialog';
 import { injectOpenLink } from '../../server-files';
 import { StateValue } from '../../state-value';
+import { TravelForm } from '../travel-form';
 import { TravelRating } from '../travel-rating';
 import type { TravelAction, TravelRecord } from '../travel-rows';
 import { TravelService } from '../travel-service';
@@ -70,6 +71,10 @@ export class TravelCard extends ReadCardBase<undefined> {
   readonly #dialog = injectDialog();
   readonly #openLink = injectOpenLink();
   readonly #submitted = ownTexts(SUBMITTED_TEXTS);
+  readonly #noFiles = ownTexts({
+    pt: 'Esta viagem não tem documentos.',
+    en: 'This travel has no documents.',
+  });
   readonly #opening = signal(false);
   readonly #changes = new TravelChanges(() => this.#refresh());
   private readonly ratingTemplate = viewChild.required<TemplateRef<unknown>>('ratingTemplate');
@@ -101,7 +106,7 @@ export class TravelCard extends ReadCardBase<undefined> {
       ['menuDelete', 'delete', open, () => this.#changes.delete(travel)],
       ['labelViewTravel', 'visibility', !open && !this.onPhone, () => this.#consult()],
       ['menuHistorico', 'history', sent, () => this.#showHistory()],
-      ['menuFiles', 'download', sent && travel.ZIP_ATTACHMENTS_DOWNLOAD, () => this.#saveFiles()],
+      ['menuFiles', 'download', sent, () => this.#saveFiles()],
     ] as const;
     const unlessBusy = (run: () => unknown) => () => void (this.busy() || run());
     const fromServer = (own && asRows<TravelAction>(travel.ACTIONS)) || [];
@@ -126,30 +131,33 @@ export class TravelCard extends ReadCardBase<undefined> {
   }
 
   async #edit(): Promise<void> {
-    if (!(await this.#readWhole())) return;
+    const form = await this.#readWhole();
+    if (!form) return;
     if (!this.#template()) {
       return void this.#router.navigate(['viagen'], { relativeTo: this.#route });
     }
-    if (!fieldOf(await this.#openSteps('EDIT'), 'id')) return;
+    if (!fieldOf(await this.#openSteps('EDIT', form), 'id')) return;
     this.#http.handleSuccessMessage(this.#submitted());
     this.#refresh();
   }
 
   async #consult(): Promise<void> {
-    if (!this.#template()) this.openDetail();
-    else if (await this.#readWhole()) await this.#openSteps('VIEW');
+    if (!this.#template()) return this.openDetail();
+    // Nothing is saved from here, so a part that can't be read must not hide the others.
+    const form = (await this.#readWhole()) ?? new TravelForm(this.travel());
+    if (!this.#lifetime.destroyed) await this.#openSteps('VIEW', form);
   }
 
-  /** Whether this travel has become the selected form, and its card is still there. */
-  async #readWhole(): Promise<boolean> {
+  /** Nothing unless this travel has become the selected form, and its card is still there. */
+  async #readWhole(): Promise<TravelForm | undefined> {
     this.#opening.set(true);
     const form = await this.#travels
       .getAllTravelInfo(this.travel(), this.onPhone)
       .catch(nothingIfUnread)
       .finally(() => this.#opening.set(false));
-    if (!form || form !== this.#travels.getSelectedTravelForm()) return false;
+    if (!form || form !== this.#travels.getSelectedTravelForm()) return undefined;
     if (this.#lifetime.destroyed) this.#travels.setSelectedTravelForm(undefined);
-    return !this.#lifetime.destroyed;
+    return this.#travels.getSelectedTravelForm();
   }
 
   #template(): unknown {
@@ -157,13 +165,13 @@ export class TravelCard extends ReadCardBase<undefined> {
     return typeof template === 'function' ? template() : template;
   }
 
-  #openSteps(mode: 'EDIT' | 'VIEW'): Promise<unknown> {
+  #openSteps(mode: 'EDIT' | 'VIEW', card: TravelForm): Promise<unknown> {
     const data = {
       mode,
       viewName: 'FenwaExpenses_Set_Travel',
       template: this.#template(),
       id: this.travel().ID,
-      card: this.#travels.getSelectedTravelForm(),
+      card,
     };
     return firstValueFrom(this.#dialog.open(StepperDialog, { data }).afterClosed());
   }
@@ -185,8 +193,11 @@ export class TravelCard extends ReadCardBase<undefined> {
   }
 
   #saveFiles(): void {
-    if (this.onPhone) this.#travels.setDownloadZip(this.travel());
-    else this.#openLink(asText(this.travel().ZIP_ATTACHMENTS_DOWNLOAD), '_blank');
+    const link = this.travel().ZIP_ATTACHMENTS_DOWNLOAD;
+    // Without a link, the server's own front page would be taken for the archive.
+    if (!link) this.#http.handleErrorMessage(this.#noFiles(), null, 0);
+    else if (this.onPhone) this.#travels.setDownloadZip(this.travel());
+    else this.#openLink(link, '_blank');
   }
 
   #refresh(): void {
