@@ -220,6 +220,7 @@ describe('the approval screen', () => {
     server.on('get_wfm_proc_historic', httpError(500));
     await openScreen(DetalheGenericoMobile);
     expect(document.querySelector('h1')?.textContent.trim()).toBe('Férias');
+    expect(pageText()).toMatch(/Descrição\s*1002/);
     expect(fab.isFabMenuTriggerVisible()).toBe(offersActions);
   });
 });

@@ -73,6 +73,10 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   protected readonly title = computed(
     () => this.header().Activity || this.#workflow.getSelectedModel()?.name,
   );
+  /** A list of changed fields names nobody, so without a step this says whose request it is. */
+  protected readonly description = computed(() =>
+    this.header().insModel ? this.header().Description : this.actividade?.user_key,
+  );
 
   constructor() {
     super();
