@@ -65,6 +65,9 @@ it.each([
   [['text == beja'], undefined],
 ])('sums the rows that %j leaves to %j', (entries, sum) => {
   const rows = new LocalRows(ROWS, COLUMNS, 'pt');
+  // What earlier filters left behind must not count.
+  rows.filterRows(entriesOf(['paid == true']));
+  rows.sumTotals('amount');
   rows.filterRows(entriesOf(entries));
   expect(rows.sumTotals('amount')).toBe(sum);
 });

@@ -27,63 +27,103 @@ const TESTS: Record<string, Test> = {
   '!@': (cell, { text }) => !cell.text.endsWith(text),
 };
 
+// The loops over all rows are plain ones, without callbacks or iterators: each runs too seldom for
+// the browser to have compiled it, and the user waits for its first run.
+
 /** One column of all rows. Each distinct cell is read once, however often it is compared. */
 class ColumnReadings {
   readonly #distinct: Reading[][] = [];
   /** For each row, the place of its cell in `#distinct`. */
-  readonly #places: number[];
-  #ranks?: number[];
+  readonly #places: Uint32Array;
+  #ranks?: Int32Array;
 
   constructor(rows: readonly DatatableRow[], column: DatatableColumnConfig) {
     const { read } = rulesOf(column.type);
+    const readOne = (value: unknown) => read(value, column);
     const seen = new Map<unknown, number>();
-    this.#places = rows.map(({ [column.prop]: cell }) => {
+    this.#places = new Uint32Array(rows.length);
+    for (let row = 0; row < rows.length; row++) {
+      const cell = rows[row][column.prop];
       let place = seen.get(cell);
       if (place === undefined) {
-        place = this.#distinct.push(valuesOf(cell).map((value) => read(value, column))) - 1;
-        seen.set(cell, place);
+        const readings = Array.isArray(cell) ? valuesOf(cell).map(readOne) : [readOne(cell)];
+        seen.set(cell, (place = this.#distinct.push(readings) - 1));
       }
-      return place;
-    });
+      this.#places[row] = place;
+    }
   }
 
-  at(row: number): Reading[] {
-    return this.#distinct[this.#places[row]];
-  }
-
-  /** A list passes when one of its elements does. */
-  passing(test: Test, wanted: Reading): (row: number) => boolean {
-    const verdicts = this.#distinct.map((cell) => cell.some((value) => test(value, wanted)));
-    return (row) => verdicts[this.#places[row]];
+  /** Those of `rows` whose cell passes for one of `wanted`. A list passes when an element does. */
+  filter(rows: Uint32Array, test: Test, wanted: readonly Reading[]): Uint32Array {
+    const [distinct, places] = [this.#distinct, this.#places];
+    const passes = new Uint8Array(distinct.length);
+    for (const value of wanted) {
+      for (let place = 0; place < passes.length; place++) {
+        const cell = distinct[place];
+        for (let i = 0; !passes[place] && i < cell.length; i++) {
+          if (test(cell[i], value)) passes[place] = 1;
+        }
+      }
+    }
+    const kept = new Uint32Array(rows.length);
+    let count = 0;
+    for (let i = 0; i < kept.length; i++) if (passes[places[rows[i]]]) kept[count++] = rows[i];
+    return kept.subarray(0, count);
   }
 
   /** `rows` in the order of their cells, empty ones last. Equal ones stay in the order they came. */
-  sort(rows: readonly number[], order: string, collator: Intl.Collator): number[] {
-    const ranks = (this.#ranks ??= ranksOf(this.#distinct, collator));
+  sort(rows: Uint32Array, order: string, collator: Intl.Collator): Uint32Array {
+    const [ranks, places] = [(this.#ranks ??= ranksOf(this.#distinct, collator)), this.#places];
     const last = ranks.length;
-    const slots = ranks.map((rank) =>
-      rank < 0 ? last : order === 'desc' ? last - 1 - rank : rank,
-    );
     // A counting sort: it needs no comparison at all.
+    const slots = new Uint32Array(rows.length);
     const starts = new Uint32Array(last + 2);
-    for (const row of rows) starts[slots[this.#places[row]] + 1]++;
+    for (let i = 0; i < slots.length; i++) {
+      const rank = ranks[places[rows[i]]];
+      slots[i] = rank < 0 ? last : order === 'desc' ? last - 1 - rank : rank;
+      starts[slots[i] + 1]++;
+    }
     for (let slot = 1; slot < starts.length; slot++) starts[slot] += starts[slot - 1];
-    const sorted = [...rows];
-    for (const row of rows) sorted[starts[slots[this.#places[row]]]++] = row;
+    const sorted = new Uint32Array(rows.length);
+    for (let i = 0; i < sorted.length; i++) sorted[starts[slots[i]]++] = rows[i];
     return sorted;
+  }
+
+  sum(rows: Uint32Array): number | undefined {
+    const [distinct, places] = [this.#distinct, this.#places];
+    let sum: number | undefined;
+    for (let i = 0, count = rows.length; i < count; i++) {
+      const cell = distinct[places[rows[i]]];
+      for (let j = 0, length = cell.length; j < length; j++) {
+        const { value } = cell[j];
+        if (value) sum = (sum ?? 0) + value;
+      }
+    }
+    // Binary fractions leave dust: 0.1 + 0.2 is not quite 0.3.
+    return sum && Number(sum.toFixed(8));
   }
 }
 
 /** Each cell's place in ascending order, or -1 for an empty one. Texts follow what has a value. */
-function ranksOf(cells: readonly Reading[][], collator: Intl.Collator): number[] {
-  const keys = cells.map(([first]) => first?.order ?? first?.value ?? first?.text ?? '');
-  const numbers = new Float64Array(keys.filter((key) => typeof key === 'number')).sort();
-  const texts = keys.filter((key) => typeof key === 'string').sort(collator.compare);
+function ranksOf(cells: readonly Reading[][], collator: Intl.Collator): Int32Array {
+  const keys: (number | string)[] = [];
+  const values: number[] = [];
+  const texts: string[] = [];
+  for (let place = 0; place < cells.length; place++) {
+    const first: Reading | undefined = cells[place][0];
+    const key = (keys[place] = first?.order ?? first?.value ?? first?.text ?? '');
+    if (typeof key === 'number') values.push(key);
+    else if (key) texts.push(key);
+  }
+  const numbers = new Float64Array(values).sort();
+  texts.sort(collator.compare);
   const textRanks = new Map(texts.map((text, index) => [text, numbers.length + index]));
-  textRanks.delete('');
-  return keys.map((key) =>
-    typeof key === 'number' ? firstPlace(numbers, key) : (textRanks.get(key) ?? -1),
-  );
+  const ranks = new Int32Array(keys.length);
+  for (let place = 0; place < ranks.length; place++) {
+    const key = keys[place];
+    ranks[place] = typeof key === 'number' ? firstPlace(numbers, key) : (textRanks.get(key) ?? -1);
+  }
+  return ranks;
 }
 
 function firstPlace(ascending: Float64Array, value: number): number {
@@ -101,7 +141,9 @@ function firstPlace(ascending: Float64Array, value: number): number {
 export class LocalRows {
   readonly #readings = new Map<string, ColumnReadings>();
   readonly #collator: Intl.Collator;
-  #kept: number[] = [];
+  readonly #all: Uint32Array;
+  /** What the last filters kept. A sort or a turn of the page changes neither these nor their sums. */
+  #kept: { filters: string; rows: Uint32Array; sums: Map<string, number | undefined> };
 
   constructor(
     private readonly bckRows: readonly DatatableRow[],
@@ -109,39 +151,45 @@ export class LocalRows {
     language: string,
   ) {
     this.#collator = new Intl.Collator(language);
+    this.#all = Uint32Array.from(bckRows.keys());
+    this.#kept = { filters: '', rows: this.#all, sums: new Map() };
   }
 
   /** The rows that pass the entries' filters, in the order of their sorts. Values are as they are sent. */
   filterRows(entries: readonly DatatableFilterColumn[]): DatatableRow[] {
-    this.#kept = this.bckRows.map((_, row) => row);
-    for (const alternatives of conditions(entries)) {
-      const tests = alternatives.map((entry) => this.#testOf(entry));
-      this.#kept = this.#kept.filter((row) => tests.some((passes) => passes(row)));
+    const filters = entries.filter(({ value }) => value !== '');
+    const key = filters.map(({ prop, op, value }) => JSON.stringify([prop, op.name, value])).join();
+    if (key !== this.#kept.filters) {
+      const rows = conditions(filters).reduce((left, one) => this.#filter(left, one), this.#all);
+      this.#kept = { filters: key, rows, sums: new Map() };
     }
+    let { rows } = this.#kept;
     // The sort is stable, so the last one to run decides first.
     for (const { prop, order } of entries.filter(({ order }) => order).reverse()) {
-      this.#kept = this.#column(prop).sort(this.#kept, order, this.#collator);
+      rows = this.#column(prop).sort(rows, order, this.#collator);
     }
-    return this.#kept.map((row) => this.bckRows[row]);
+    const { bckRows } = this;
+    const shown: DatatableRow[] = [];
+    for (let i = 0; i < rows.length; i++) shown[i] = bckRows[rows[i]];
+    return shown;
   }
 
   /** Over the rows that the last filtering kept; nothing when none of them holds an amount. */
   sumTotals(prop: string): number | undefined {
-    const column = this.#column(prop);
-    let sum: number | undefined;
-    for (const row of this.#kept) {
-      for (const { value } of column.at(row)) if (value) sum = (sum ?? 0) + value;
-    }
-    // Binary fractions leave dust: 0.1 + 0.2 is not quite 0.3.
-    return sum && Number(sum.toFixed(8));
+    const { rows, sums } = this.#kept;
+    if (!sums.has(prop)) sums.set(prop, this.#column(prop).sum(rows));
+    return sums.get(prop);
   }
 
-  #testOf({ prop, type, op, value }: DatatableFilterColumn) {
-    const { read } = rulesOf(type);
-    const text = op.case ? String(value).replaceAll('%', '') : String(value);
-    // Part of a date is no date: "2024-03" must not become the first of March.
-    const wanted = op.case && type === 'date' ? { text } : read(text);
-    return this.#column(prop).passing(TESTS[op.name], wanted);
+  /** The alternatives of one condition share their column and their operator. */
+  #filter(rows: Uint32Array, alternatives: readonly DatatableFilterColumn[]): Uint32Array {
+    const [{ prop, type, op }] = alternatives;
+    const wanted = alternatives.map(({ value }) => {
+      const text = op.case ? String(value).replaceAll('%', '') : String(value);
+      // Part of a date is no date: "2024-03" must not become the first of March.
+      return op.case && type === 'date' ? { text } : rulesOf(type).read(text);
+    });
+    return this.#column(prop).filter(rows, TESTS[op.name], wanted);
   }
 
   #column(prop: string): ColumnReadings {
@@ -157,7 +205,7 @@ export class LocalRows {
 /** Each condition must hold, by one of its entries. Only the "=" entries of one column share one. */
 function conditions(entries: readonly DatatableFilterColumn[]): DatatableFilterColumn[][] {
   const groups = new Map<unknown, DatatableFilterColumn[]>();
-  for (const entry of entries.filter(({ value }) => value !== '')) {
+  for (const entry of entries) {
     const key = entry.op.name === '=' ? entry.prop : entry;
     groups.set(key, [...(groups.get(key) ?? []), entry]);
   }
