@@ -220,6 +220,7 @@ export class DatatableService {
       reply.bare &&
       items.length > 0 &&
       !rows.some((row) => this.#columns.some(({ prop }) => prop in row));
+    if (isGarbled) tellUnreadable(reply);
     if (reply.status < 0 || isGarbled) return Object.assign([], { failed: true as const });
     return reply.status > 0 ? rows : [];
   }
@@ -251,6 +252,9 @@ function toPreferences(reply: ApiResponse): DatatablePreferences {
   return preferences;
 }
 
-function toSets({ status, message }: ApiResponse): DatatablePersonalFilterList {
-  return toPersonalFilterList(status > 0 ? fieldOf(message[0], 'TEMPLATES') : []);
+function toSets(reply: ApiResponse): DatatablePersonalFilterList {
+  const records = reply.status > 0 ? fieldOf(reply.message[0], 'TEMPLATES') : [];
+  // Else a gateway's own error record would pass for a user without sets.
+  if (reply.bare && records === undefined) tellUnreadable(reply);
+  return toPersonalFilterList(records);
 }

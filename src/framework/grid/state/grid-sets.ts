@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
-import { injectTellSave } from '@core/http/save-result';
+import { injectTellSave, type SaveResult } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
 import { Latest } from '@core/latest';
 import { filterByText } from '@framework/values/texts';
@@ -13,6 +13,9 @@ import {
 } from '../rules/personal-filter';
 import { GridFilters, NEW_SET } from './grid-filters';
 import { GridSetup } from './grid-setup';
+
+/** The reply was good, but its list does not show the change. */
+const UNCONFIRMED: SaveResult = { status: 0, text: '', unconfirmed: true };
 
 /** The user's saved filter sets of one grid: finding, applying, saving and removing them. */
 @Injectable()
@@ -83,7 +86,7 @@ export class GridSets {
     const stored = set.id
       ? sets.find(({ id }) => id === set.id)
       : (added.find((one) => one.name === name) ?? added[0]);
-    if (!stored) return this.#tell({ status: 0, text: '', unconfirmed: true });
+    if (!stored) return this.#tell(UNCONFIRMED);
     this.#confirm(sets);
     if (!isStillSelected()) return;
     this.#selected.update((now) => ({ ...(now ?? NEW_SET), id: stored.id, name }));
@@ -98,6 +101,7 @@ export class GridSets {
     if (!(await this.#ask(removeFilterLabel, { message }))) return;
     const sets = await this.#write(this.#service.delPersonalFilter(set.id, gridName));
     if (!sets) return;
+    if (sets.some(({ id }) => id === set.id)) return this.#tell(UNCONFIRMED);
     this.#confirm(sets);
     if (this.#selected()?.id === set.id) this.clearSelectedFilter();
   }
