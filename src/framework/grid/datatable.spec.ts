@@ -147,16 +147,39 @@ describe('rows', () => {
   });
 });
 
+it('lets its host filter, sort and select in the place of the user', async () => {
+  const { queries } = setUp();
+  const displayFunc = (rows: unknown[]) => rows.length > 0;
+  const { screen } = await openGrid({ globalActionsConfig: [{ id: 'x', displayFunc }] });
+  screen.updateActivePrefs({ prop: 'B', order: 'desc' }, false);
+  screen.enterColumnFilter('gone', 'x');
+  screen.enterColumnFilter('A', 'x');
+  await settle();
+  expect(queries().slice(1)).toEqual([expect.stringMatching(/%x%.*parr_order=B desc/)]);
+  expect([header('A').value, screen.hasDisplayedActions()]).toEqual(['x', false]);
+
+  screen.onSelect([...screen.rows()]);
+  expect(screen.hasDisplayedActions()).toBe(true);
+  screen.clearActiveFilters();
+  await settle();
+  expect([header('A').value, screen.activeFilters(), screen.selectedRows()]).toEqual(['', [], []]);
+});
+
 describe('filter fields', () => {
   it('apply when they are left, unless nothing has changed', async () => {
     const { queries } = setUp();
     await openGrid();
     enter(header('A'), '', new Event('blur'));
     enter(header('B'), 'x', new Event('blur'));
-    await settle();
     enter(header('B'), 'x', new Event('blur'));
     await settle();
     expect([queries().length, all('.filter').length]).toEqual([2, 1]);
+
+    // Enter and Tab may both come before the field is drawn again.
+    enter(all('.filter input')[0], 'y', new KeyboardEvent('keydown', { key: 'Enter' }));
+    enter(all('.filter input')[0], 'y', new Event('blur'));
+    await settle();
+    expect([queries().length, header('B').value]).toEqual([3, 'y']);
   });
 
   it('each wait for their own pause, which clearing ends', async () => {
@@ -233,6 +256,15 @@ describe('saved sets', () => {
     await saveNewSetNamed('Meu');
     expect(await shownMessage()).toContain(told);
     expect(all('.filter input').map(({ value }) => value)).toEqual(['x']);
+  });
+
+  it('are not said to be removed while the server still lists them', async () => {
+    setUp().server.on('ftemp', ok({ TEMPLATES: setOf('1', 'Meu') }));
+    await openGrid();
+    await tourPast('filters-template', 'template-remove');
+    await confirm();
+    expect(await shownMessage()).toContain('não confirmou');
+    expect(all('.filter')).toHaveLength(1);
   });
 
   it('take the place of the header filters, and leave the sort', async () => {

@@ -5,16 +5,17 @@ import { GridDrawer } from './parts/grid-drawer';
 import { GridFooter } from './parts/grid-footer';
 import { GridTableView } from './parts/grid-table';
 import { GridTopBar } from './parts/grid-top-bar';
-import type {
-  DatatableAction,
-  DatatableColumnConfig,
-  DatatableDetailConfig,
-  DatatableFooterConfig,
-  DatatableInterfaceConfig,
-  DatatableRow,
-  DatatableSettingsConfig,
-  DatatableSort,
-  DatatableTableConfig,
+import {
+  offeredActions,
+  type DatatableAction,
+  type DatatableColumnConfig,
+  type DatatableDetailConfig,
+  type DatatableFooterConfig,
+  type DatatableInterfaceConfig,
+  type DatatableRow,
+  type DatatableSettingsConfig,
+  type DatatableSort,
+  type DatatableTableConfig,
 } from './rules/grid-config';
 import { GridColumns } from './state/grid-columns';
 import { GridFilters } from './state/grid-filters';
@@ -69,6 +70,10 @@ import { GridState } from './state/grid-state';
 export class KelNgUiDatatableComponent implements OnInit {
   protected readonly setup = inject(GridSetup);
   protected readonly state = inject(GridState);
+  readonly #filters = inject(GridFilters);
+  readonly #sets = inject(GridSets);
+  readonly #selection = inject(GridSelection);
+  readonly #stored = inject(GridPreferences);
 
   /** The table's name for screen readers. */
   readonly label = input('');
@@ -85,11 +90,61 @@ export class KelNgUiDatatableComponent implements OnInit {
   /** These rows take the place of the server's, and are filtered, sorted and paged here. */
   readonly localData = input<readonly DatatableRow[]>();
 
-  readonly selectionChange = outputFromObservable(inject(GridSelection).selectionChange);
+  readonly selectionChange = outputFromObservable(this.#selection.selectionChange);
   /** "loading" at the start, and "loaded" once. */
   readonly stateChange = outputFromObservable(this.state.stateChange);
   /** The number of rows after each load from their source. */
   readonly rowsChange = outputFromObservable(this.state.rowsChange);
+
+  // What a host may read.
+  readonly currentState = this.state.currentState.asReadonly();
+  readonly loadedPreferences = this.state.loadedPreferences.asReadonly();
+  readonly loadingIndicator = this.state.loadingIndicator;
+  readonly page = this.state.page.asReadonly();
+  readonly rows = this.state.rows.asReadonly();
+  readonly nodeTotals = this.state.nodeTotals.asReadonly();
+  readonly selectedRows = this.#selection.selectedRows.asReadonly();
+  readonly preferences = this.#stored.preferences.asReadonly();
+  readonly activeColumns = inject(GridColumns).activeColumns;
+  readonly filters = this.#filters.filters.asReadonly();
+  readonly activeFilters = this.#filters.activeFilters;
+  readonly activePrefs = this.#filters.activePrefs;
+  readonly selectedPersonalFilter = this.#filters.selectedPersonalFilter.asReadonly();
+  readonly bckPersonalFilters = this.#sets.bckPersonalFilters.asReadonly();
+  readonly filteredPersonalFilters = this.#sets.filteredPersonalFilters;
+
+  // What a host may do in the user's place, once the grid is "loaded".
+  readonly setPage = this.state.setPage.bind(this.state);
+  readonly onPage = this.state.onPage.bind(this.state);
+  readonly onSizeChange = this.state.onSizeChange.bind(this.state);
+  readonly onSort = this.state.onSort.bind(this.state);
+  readonly updateActivePrefs = this.state.updateActivePrefs.bind(this.state);
+  readonly onReorder = this.state.onReorder.bind(this.state);
+  readonly onVisibilityChange = this.state.onVisibilityChange.bind(this.state);
+  readonly onSettingClick = this.state.onSettingClick.bind(this.state);
+  readonly toggleExpandRow = this.state.toggleExpandRow.bind(this.state);
+  readonly toggleFiltersDrawer = this.state.toggleFiltersDrawer.bind(this.state);
+  readonly updateFiltersDrawer = this.state.updateFiltersDrawer.bind(this.state);
+  readonly doExport = this.state.doExport.bind(this.state);
+  readonly onSelect = this.#selection.onSelect.bind(this.#selection);
+  readonly updatePreferences = this.#stored.updatePreferences.bind(this.#stored);
+  readonly getColumnFilter = this.#filters.getColumnFilter.bind(this.#filters);
+  readonly enterColumnFilter = this.#filters.enterColumnFilter.bind(this.#filters);
+  readonly blurColumnFilter = this.#filters.blurColumnFilter.bind(this.#filters);
+  readonly timeoutColumnFilter = this.#filters.timeoutColumnFilter.bind(this.#filters);
+  readonly updateColumnFilter = this.#filters.updateColumnFilter.bind(this.#filters);
+  readonly updateActiveFilters = this.#filters.updateActiveFilters.bind(this.#filters);
+  readonly attachFilter = this.#filters.attachFilter.bind(this.#filters);
+  readonly detachFilter = this.#filters.detachFilter.bind(this.#filters);
+  readonly enterPersonalFilter = this.#filters.enterPersonalFilter.bind(this.#filters);
+  readonly blurPersonalFilter = this.#filters.blurPersonalFilter.bind(this.#filters);
+  readonly timeoutPersonalFilter = this.#filters.timeoutPersonalFilter.bind(this.#filters);
+  readonly filterPersonalFilters = this.#sets.filterPersonalFilters.bind(this.#sets);
+  readonly onFiltersSelect = this.#sets.onFiltersSelect.bind(this.#sets);
+  readonly saveFilter = this.#sets.saveFilter.bind(this.#sets);
+  readonly removeFilter = this.#sets.removeFilter.bind(this.#sets);
+  readonly clearFilter = this.#sets.clearFilter.bind(this.#sets);
+  readonly clearSelectedFilter = this.#sets.clearSelectedFilter.bind(this.#sets);
 
   ngOnInit(): void {
     this.setup.setDefaultValues({
@@ -108,5 +163,18 @@ export class KelNgUiDatatableComponent implements OnInit {
   /** Reads the rows from their source again, and shows the first page. */
   reload(): void {
     this.state.reload();
+  }
+
+  /** Ends every filter. A set in the drawer keeps its name. */
+  clearActiveFilters(): void {
+    this.#sets.clearFilter();
+  }
+
+  hasDisplayedActions(): boolean {
+    return offeredActions(this.setup.globalActionsConfig(), this.selectedRows()).length > 0;
+  }
+
+  hasRowDisplayedActions(row: DatatableRow): boolean {
+    return offeredActions(this.setup.rowActionsConfig(), row).length > 0;
   }
 }

@@ -2,7 +2,7 @@ import { Component, computed, Directive, inject, signal } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
-import { KelNgUiDatatableComponent } from '@framework/grid/datatable';
+import { KelNgUiDatatableModule } from '@framework/grid/datatable-module';
 import { DatatableService } from '@framework/grid/datatable-service';
 import type { DatatableColumnConfig } from '@framework/grid/rules/grid-config';
 import {
@@ -31,7 +31,7 @@ export class PurchasesSource {
 /** Two grids without a list base: one over rows of its own, one that reads on as it is scrolled. */
 @Component({
   selector: 'sample-local-tables',
-  imports: [KelNgUiDatatableComponent, KelNgUiPreloader, PurchasesSource],
+  imports: [KelNgUiDatatableModule, KelNgUiPreloader, PurchasesSource],
   providers: [DatatableService],
   templateUrl: './local-tables.html',
   styles: `

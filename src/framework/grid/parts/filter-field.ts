@@ -22,7 +22,6 @@ import type { GridColumn } from '../rules/grid-config';
 import type { DatatableOperator } from '../rules/operators';
 import { GridColumns } from '../state/grid-columns';
 import { GridFilters } from '../state/grid-filters';
-import { GridSetup } from '../state/grid-setup';
 
 /** The value and the operator of one filter, in a header or in a chip. */
 @Component({
@@ -39,7 +38,6 @@ import { GridSetup } from '../state/grid-setup';
 export class FilterField {
   readonly #service = inject(DatatableService);
   readonly #columns = inject(GridColumns);
-  readonly #interface = inject(GridSetup).interfaceConfig;
   protected readonly filters = inject(GridFilters);
 
   readonly entry = input.required<DatatableFilterColumn>();
@@ -48,6 +46,7 @@ export class FilterField {
   private readonly box = viewChild<ElementRef<HTMLInputElement>>('box');
   readonly #value = computed(() => this.entry().value);
   readonly #prop = computed(() => this.entry().prop);
+  readonly #inHeader = computed(() => this.place() === 'header');
   readonly #texts = ownTexts({
     pt: { filter: 'Filtrar', operator: 'Operador de' },
     en: { filter: 'Filter', operator: 'Operator of' },
@@ -75,7 +74,7 @@ export class FilterField {
   protected readonly names = computed(() => {
     const { name, prop } = this.column();
     const { filter, operator } = this.#texts();
-    const inHeader = this.place() === 'header';
+    const inHeader = this.#inHeader();
     return {
       field: inHeader ? `${filter} ${name}` : name,
       operator: `${operator} ${name}`,
@@ -98,11 +97,13 @@ export class FilterField {
     (fieldOf(a, 'code') ?? a) === (fieldOf(b, 'code') ?? b);
 
   protected apply(value: unknown): void {
-    this.filters.updateActiveFilters(this.entry(), value);
+    if (this.#inHeader()) this.filters.enterColumnFilter(this.#prop(), value);
+    else this.filters.enterPersonalFilter(this.entry(), value);
   }
 
   protected leave(text: string): void {
-    if (!this.#interface().filterByTimeout) this.filters.applyIfChanged(this.entry(), text);
+    if (this.#inHeader()) this.filters.blurColumnFilter(this.#prop(), text);
+    else this.filters.blurPersonalFilter(this.entry(), text);
   }
 
   /** A suggestion that is clicked comes without a key, so leaving starts the pause too. */
@@ -112,7 +113,8 @@ export class FilterField {
   }
 
   protected type(text: string): void {
-    if (this.#interface().filterByTimeout) this.filters.applyAfterPause(this.entry(), text);
+    if (this.#inHeader()) this.filters.timeoutColumnFilter(this.#prop(), text);
+    else this.filters.timeoutPersonalFilter(this.entry(), text);
   }
 
   /** With the text in the field, which may still be waiting for the typing to pause. */

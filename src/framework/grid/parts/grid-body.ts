@@ -1,6 +1,5 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenuModule, type MatMenuTrigger } from '@angular/material/menu';
 import { ownTexts } from '@core/config/own-texts';
@@ -38,8 +37,8 @@ interface Line {
 export class GridBody {
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #setup = inject(GridSetup);
-  readonly #state = inject(GridState);
-  protected readonly rows = this.#state.pageRows;
+  protected readonly state = inject(GridState);
+  protected readonly rows = this.state.pageRows;
   protected readonly columns = inject(GridColumns).activeColumns;
   protected readonly selection = inject(GridSelection);
   protected readonly table = this.#setup.tableConfig;
@@ -54,7 +53,6 @@ export class GridBody {
   /** The line whose menu was opened last. All lines share one menu. */
   readonly #opened = signal<(Line & { trigger: MatMenuTrigger }) | undefined>(undefined);
   protected readonly focusedIndex = signal(0);
-  protected readonly expanded = signal<ReadonlySet<DatatableRow>>(new Set());
   protected readonly texts = ownTexts({
     pt: { row: 'linha', select: 'Selecionar a', actions: 'Ações da' },
     en: { row: 'row', select: 'Select', actions: 'Actions of' },
@@ -79,12 +77,6 @@ export class GridBody {
   /** Until a menu is opened it is the first row's, which a guided tour shows. */
   protected readonly menuLine = computed((): Line | undefined => this.#opened() ?? this.lines()[0]);
 
-  constructor() {
-    this.#state.rowsReplaced.pipe(takeUntilDestroyed()).subscribe(() => {
-      this.expanded.set(new Set());
-    });
-  }
-
   protected actionsOf(row: DatatableRow): DatatableAction[] {
     return offeredActions(this.#setup.rowActionsConfig(), row);
   }
@@ -107,12 +99,6 @@ export class GridBody {
   protected run(action: DatatableAction, row: DatatableRow): void {
     this.closeMenu();
     action.eventFunc(action, row);
-  }
-
-  protected toggleExpandRow(row: DatatableRow): void {
-    const expanded = new Set(this.expanded());
-    if (!expanded.delete(row)) expanded.add(row);
-    this.expanded.set(expanded);
   }
 
   protected getRowHeight(): number | undefined {

@@ -18,6 +18,7 @@ import { TourStep } from '@core/tour/tour-step';
 import { filterByText } from '@framework/values/texts';
 import { DatatableService } from '../datatable-service';
 import type { DatatableFilterColumn } from '../rules/filter-column';
+import type { GridColumn } from '../rules/grid-config';
 import type { DatatablePersonalFilter } from '../rules/personal-filter';
 import { GridColumns } from '../state/grid-columns';
 import { GridFilters } from '../state/grid-filters';
@@ -103,11 +104,15 @@ export class GridDrawer {
     return this.columns.isShown(prop) ? 'visibility' : 'visibility_off';
   }
 
+  protected filterColumns(text: string): void {
+    this.columnSearch.set(text);
+  }
+
   /** The focus goes on to the new chip: left in the search, it would open the list again. */
-  protected attach(prop: string | undefined): void {
-    if (prop === undefined) return;
-    this.filters.attachFilter(prop);
-    this.columnSearch.set('');
+  protected attach(column: GridColumn | undefined): void {
+    if (!column) return;
+    this.filters.attachFilter(column);
+    this.filterColumns('');
     const focusChip = () => {
       const chip = this.chipElements().at(-1)?.nativeElement;
       const field = ':is(input, mat-select):not(:disabled, [aria-disabled=true])';

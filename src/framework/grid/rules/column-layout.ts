@@ -13,10 +13,19 @@ export function nextSorts(
   sortType: GridTable['sortType'],
 ): DatatableSort[] {
   const now = sorts.find((sort) => sort.prop === prop)?.dir;
-  const next: DatatableSort = { prop, dir: now === 'asc' ? 'desc' : 'asc' };
-  if (sortType !== 'multi') return [next];
-  if (!now) return [...sorts, next];
-  return sorts.flatMap((sort) => (sort.prop !== prop ? sort : now === 'asc' ? next : []));
+  if (sortType !== 'multi') return [{ prop, dir: now === 'asc' ? 'desc' : 'asc' }];
+  return withOrder(sorts, prop, !now ? 'asc' : now === 'asc' ? 'desc' : '');
+}
+
+/** A column that is sorted already keeps its rank among the sorts; a new one comes last. */
+export function withOrder(
+  sorts: readonly DatatableSort[],
+  prop: string,
+  dir: DatatableSort['dir'] | '',
+): DatatableSort[] {
+  const own = dir ? [{ prop, dir }] : [];
+  if (!sorts.some((sort) => sort.prop === prop)) return [...sorts, ...own];
+  return sorts.flatMap((sort) => (sort.prop === prop ? own : sort));
 }
 
 export function allowedWidth({ minWidth, maxWidth = Infinity }: GridColumn, width: number): number {

@@ -15,6 +15,7 @@ import type { GridColumn } from '../rules/grid-config';
 import { withoutPattern } from '../rules/operators';
 import type { DatatablePersonalFilter } from '../rules/personal-filter';
 import { GridColumns } from './grid-columns';
+import { GridSetup } from './grid-setup';
 
 /** The set in the drawer. Its `id` is empty until it is saved. */
 export interface WorkingSet {
@@ -37,6 +38,7 @@ const hasControl = ({ type }: Entry) => ['time', 'domain'].includes(rulesOf(type
 export class GridFilters {
   readonly #service = inject(DatatableService);
   readonly #columns = inject(GridColumns);
+  readonly #interface = inject(GridSetup).interfaceConfig;
   readonly #timers = new Map<number, ReturnType<typeof setTimeout>>();
   #lastKey = 0;
 
@@ -120,27 +122,48 @@ export class GridFilters {
     this.changed.next();
   }
 
-  /** For a field that is left. Only passing through changes nothing. */
-  applyIfChanged(entry: Entry, text: string): void {
-    if (text !== entry.value) this.updateActiveFilters(entry, text);
+  /** Changes only what the header with that key shows. A chip that mirrors it stays in force. */
+  updateColumnFilter(key: number, value: unknown, op?: Entry['op']): Entry | undefined {
+    const header = this.filters().find(hasKey(key));
+    if (header) this.#setHeader({ ...header, value, op: op ?? header.op });
+    return this.filters().find(hasKey(key));
   }
 
-  /** For a key in a field: the text takes effect once the typing pauses. */
-  applyAfterPause(entry: Entry, text: string): void {
-    this.#stopTimer(entry);
-    if (text === entry.value) return;
-    const apply = () => this.updateActiveFilters(entry, text);
-    this.#timers.set(entry.index, setTimeout(apply, TYPING_PAUSE_MS));
+  enterColumnFilter(prop: string, value: unknown): void {
+    this.#enter(this.getColumnFilter(prop), value);
+  }
+
+  blurColumnFilter(prop: string, text: string): void {
+    this.#leave(this.getColumnFilter(prop), text);
+  }
+
+  timeoutColumnFilter(prop: string, text: string): void {
+    this.#type(this.getColumnFilter(prop), text);
+  }
+
+  // A field hears of its new entry only when it is drawn again, and the next key may come sooner.
+  // So the chip is looked up anew.
+
+  enterPersonalFilter({ index }: Entry, value: unknown): void {
+    this.#enter(this.chips().find(hasKey(index)), value);
+  }
+
+  blurPersonalFilter({ index }: Entry, text: string): void {
+    this.#leave(this.chips().find(hasKey(index)), text);
+  }
+
+  timeoutPersonalFilter({ index }: Entry, text: string): void {
+    this.#type(this.chips().find(hasKey(index)), text);
   }
 
   /** Adds a chip of its own for the column. */
-  attachFilter(prop: string): void {
+  attachFilter({ prop }: Pick<Entry, 'prop'>): void {
     const header = this.getColumnFilter(prop);
     const blank = this.#blank(header);
     const chip = { ...(this.selectedPersonalFilter() ? blank : header), index: ++this.#lastKey };
     this.#setChips([...this.chips(), chip]);
     this.#show(chip);
-    if (!hasControl(header)) this.#setHeader(blank);
+    if (!hasControl(header)) this.updateColumnFilter(header.index, '', blank.op);
   }
 
   /** The header of a time or domain column keeps its filter when the chip that mirrors it goes. */
@@ -183,6 +206,24 @@ export class GridFilters {
   /** Brings every control in line with its entry and with its column's visibility. */
   showAll(): void {
     for (const entry of [...this.filters(), ...this.chips()]) this.#show(entry);
+  }
+
+  #enter(entry: Entry | undefined, value: unknown): void {
+    if (entry) this.updateActiveFilters(entry, value);
+  }
+
+  /** Only passing through a field changes nothing. */
+  #leave(entry: Entry | undefined, text: string): void {
+    if (!this.#interface().filterByTimeout && text !== entry?.value) this.#enter(entry, text);
+  }
+
+  /** With `filterByTimeout`, the text takes effect once the typing pauses. */
+  #type(entry: Entry | undefined, text: string): void {
+    if (!entry || !this.#interface().filterByTimeout) return;
+    this.#stopTimer(entry);
+    if (text === entry.value) return;
+    const apply = () => this.updateActiveFilters(entry, text);
+    this.#timers.set(entry.index, setTimeout(apply, TYPING_PAUSE_MS));
   }
 
   /** Also what tells one input of a control what was typed into the other. */

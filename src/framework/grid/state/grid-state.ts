@@ -5,8 +5,9 @@ import { ConfigService } from '@core/config/config-service';
 import { isEmpty } from '@framework/fields/field-values';
 import { SpreadsheetService } from '@framework/files/spreadsheet-service';
 import { DatatableService, type RowList } from '../datatable-service';
+import { withOrder } from '../rules/column-layout';
 import { cellText } from '../rules/column-types';
-import { DatatableFilterColumnList } from '../rules/filter-column';
+import { DatatableFilterColumnList, type DatatableFilterColumn } from '../rules/filter-column';
 import type {
   DatatableColumnConfig,
   DatatableRow,
@@ -15,6 +16,7 @@ import type {
 } from '../rules/grid-config';
 import { LocalRows } from '../rules/local-rows';
 import { usableTotal, type GridPage } from '../rules/paging';
+import type { DatatablePreferences } from '../rules/preferences';
 import { GridColumns } from './grid-columns';
 import { GridFilters } from './grid-filters';
 import { GridPreferences } from './grid-preferences';
@@ -57,6 +59,8 @@ export class GridState {
   readonly failed = signal(false);
   /** The first row of the last load, which carries the totals. */
   readonly nodeTotals = signal<DatatableRow | undefined>(undefined);
+  /** The rows whose detail is open. */
+  readonly expandedRows = signal<ReadonlySet<DatatableRow>>(new Set());
   readonly stateChange = new Subject<GridPhase>();
   readonly rowsChange = new Subject<number>();
   /** Emits when other rows take the place of those shown. */
@@ -81,6 +85,7 @@ export class GridState {
 
   constructor() {
     this.#filters.changed.pipe(takeUntilDestroyed()).subscribe(() => this.setPage(0));
+    this.rowsReplaced.subscribe(() => this.expandedRows.set(new Set()));
     this.#destroyRef.onDestroy(() => this.#request?.unsubscribe());
   }
 
@@ -90,13 +95,7 @@ export class GridState {
     this.stateChange.next('loading');
     const stored = await this.#stored.read(gridName);
     if (this.#destroyRef.destroyed) return;
-
-    const number = this.#isEndless() ? 0 : stored.page;
-    this.page.set({ number, size: stored.size, total: -1 });
-    this.#columns.start(columns, sorts, stored.columns);
-    this.#service.setColumnsConfig(this.#columns.columnsConfig());
-    this.#filters.start();
-    this.setPage(number);
+    this.#startPrefsFilters(columns, sorts, stored);
 
     const sets = await firstValueFrom(this.#service.getPersonalFilters(gridName));
     this.#sets.startPersonalFilters(sets);
@@ -138,13 +137,13 @@ export class GridState {
   }
 
   onPage(offset: number): void {
-    this.#updatePage({ number: offset });
+    this.#updatePagination({ number: offset });
     this.setPage(offset);
     this.#store();
   }
 
   onSizeChange(size: number): void {
-    this.#updatePage({ size });
+    this.#updatePagination({ size });
     this.onPage(0);
   }
 
@@ -154,6 +153,12 @@ export class GridState {
     this.#store();
   }
 
+  /** Sets or ends one column's sort beside the others, without storing it. */
+  updateActivePrefs({ prop, order }: Pick<DatatableFilterColumn, 'prop' | 'order'>, load = true) {
+    this.#columns.sortsConfig.update((sorts) => withOrder(sorts, prop, order));
+    if (load) this.setPage(0);
+  }
+
   /** Both places count the shown data columns. */
   onReorder(from: number, to: number): void {
     if (from === to) return;
@@ -161,7 +166,7 @@ export class GridState {
     this.#store();
   }
 
-  onVisibilityChange(prop: string): void {
+  onVisibilityChange({ prop }: Pick<DatatableFilterColumn, 'prop'>): void {
     this.#columns.toggleColumn(prop);
     this.#filters.showAll();
     this.setPage(0);
@@ -177,6 +182,17 @@ export class GridState {
     this.drawerOpen.update((open) => !open);
   }
 
+  /** Opens the drawer, which takes the height of its content by itself. */
+  updateFiltersDrawer(): void {
+    this.drawerOpen.set(true);
+  }
+
+  toggleExpandRow(row: DatatableRow): void {
+    const expanded = new Set(this.expandedRows());
+    if (!expanded.delete(row)) expanded.add(row);
+    this.expandedRows.set(expanded);
+  }
+
   /** The shown columns, with the very filters and sorts of the rows on the screen. */
   async doExport(): Promise<void> {
     if (this.#exporting()) return;
@@ -188,6 +204,19 @@ export class GridState {
     const file = await firstValueFrom(this.#service.doExport(list), { defaultValue: undefined });
     if (file) await this.#spreadsheets.save(file);
     this.#exporting.set(false);
+  }
+
+  #startPrefsFilters(
+    columns: readonly DatatableColumnConfig[],
+    sorts: readonly DatatableSort[],
+    stored: DatatablePreferences,
+  ): void {
+    const number = this.#isEndless() ? 0 : stored.page;
+    this.page.set({ number, size: stored.size, total: -1 });
+    this.#columns.start(columns, sorts, stored.columns);
+    this.#service.setColumnsConfig(this.#columns.columnsConfig());
+    this.#filters.start();
+    this.setPage(number);
   }
 
   #source(offset: number): Observable<RowList> {
@@ -209,7 +238,7 @@ export class GridState {
       this.#localRows = undefined;
       if (appends) return;
       this.rows.set([]);
-      this.#updatePage({ number: offset });
+      this.#updatePagination({ number: offset });
       return;
     }
     if (this.#isLocal()) {
@@ -231,7 +260,10 @@ export class GridState {
     const told = first?.[this.#service.isNode() ? 'totaltablerows' : 'FW_GRID_ROWS'];
     if (first) this.nodeTotals.set(first);
     this.rows.set(appends ? [...this.rows(), ...rows] : rows);
-    this.#updatePage({ number: this.#offset, total: usableTotal(told, before + rows.length) });
+    this.#updatePagination({
+      number: this.#offset,
+      total: usableTotal(told, before + rows.length),
+    });
     if (!appends) this.rowsReplaced.next();
   }
 
@@ -239,7 +271,7 @@ export class GridState {
     const rows = localRows.filterRows(this.#filters.requestEntries());
     if (this.#offset * this.page().size >= rows.length) this.#offset = 0;
     this.rows.set(rows);
-    this.#updatePage({ number: this.#offset, total: rows.length });
+    this.#updatePagination({ number: this.#offset, total: rows.length });
     this.rowsReplaced.next();
   }
 
@@ -251,7 +283,7 @@ export class GridState {
     return summaryFunc?.(this.rows().map((row) => row[prop]));
   }
 
-  #updatePage(changes: Partial<GridPage>): void {
+  #updatePagination(changes: Partial<GridPage>): void {
     this.page.update((page) => ({ ...page, ...changes }));
   }
 
