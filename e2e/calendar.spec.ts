@@ -11,6 +11,7 @@ import {
   goToDay,
   openEvent,
   runAction,
+  withoutTravelsAndExpenses,
 } from './support/calendar';
 import { box, button } from './support/controls';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
@@ -105,6 +106,7 @@ test('by keys alone a request is withdrawn, at the second try, with its comment'
   hr,
 }) => {
   const day = workDay(hr, 7);
+  withoutTravelsAndExpenses(hr);
   await client.signIn('beatriz', CALENDAR);
   await (await goToDay(page, day)).focus();
   await page.keyboard.press('Tab');

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { asHours, today } from '../hr-server/areas/time/days';
 import { dayWithoutExit, markingsOn } from '../hr-server/areas/time/markings';
 import { timeOf } from '../hr-server/areas/time/time-records';
-import { CALENDAR, openEvent, runAction } from './support/calendar';
+import { CALENDAR, openEvent, runAction, withoutTravelsAndExpenses } from './support/calendar';
 import { box, button } from './support/controls';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
@@ -73,6 +73,7 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       const task = { task: '7', minutes: 60, qualifiers: [] };
       const { tasks } = timeOf(hr.acme);
       tasks.add({ employee: beatriz.code, start, description: ['Obras', 'Works'], ...task });
+      withoutTravelsAndExpenses(hr);
       await client.open(CALENDAR);
       await openEvent(page, start, 'Obras');
       await runAction(page, 'Corrigir marcações');

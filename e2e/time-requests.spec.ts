@@ -6,7 +6,13 @@ import { planOf, workDayFrom } from '../hr-server/areas/time/schedules';
 import { timeOf } from '../hr-server/areas/time/time-records';
 import type { HrServer } from '../hr-server/server';
 import { approve } from './support/approve';
-import { CALENDAR, cellOf, openEvent, runAction } from './support/calendar';
+import {
+  CALENDAR,
+  cellOf,
+  openEvent,
+  runAction,
+  withoutTravelsAndExpenses,
+} from './support/calendar';
 import { button } from './support/controls';
 import { DESKTOP, expect, PHONE, test, type Client } from './support/journey';
 
@@ -234,6 +240,7 @@ test('an absence takes its day off the holiday', async ({ client, page, hr }) =>
 
 test('an absence is justified, and a day of holiday swapped', async ({ client, page, hr }) => {
   const beatriz = hr.acme.person('beatriz')!;
+  withoutTravelsAndExpenses(hr);
   await client.signIn('beatriz', CALENDAR);
 
   await openEvent(page, workDay(hr, -6), 'Falta por justificar');
@@ -258,7 +265,7 @@ test('an absence is justified, and a day of holiday swapped', async ({ client, p
   expect(absences.of(beatriz, workDay(hr, -6), workDay(hr, -6))).toMatchObject([
     { code: '40', status: 'APR' },
   ]);
-  expect(holidays.approved(beatriz, workDay(hr, 25))).toMatchObject([
+  expect(holidays.approved(beatriz, workDay(hr, 25), workDay(hr, 25))).toMatchObject([
     { replaces: [workDay(hr, 15)] },
   ]);
 });

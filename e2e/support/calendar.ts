@@ -1,4 +1,6 @@
 import { expect, type Page } from '@playwright/test';
+import { parametersOf } from '../../hr-server/data/parameters';
+import type { HrServer } from '../../hr-server/server';
 
 export const CALENDAR = 'fenwa/GestaoTempo/Calendario';
 
@@ -8,6 +10,11 @@ const inWords = (day: string) =>
 /** The cell of a day such as "2026-03-09", in a Portuguese calendar. */
 export const cellOf = (page: Page, day: string) =>
   page.getByRole('gridcell', { name: `, ${inWords(day)}` });
+
+/** Sample travels and expenses count in calendar days, so on some dates they crowd a day's event out. */
+export function withoutTravelsAndExpenses(hr: HrServer) {
+  parametersOf(hr.acme).set('HUX_FENWA_EVENTS', 'HOLABSEXWBHRIHTTRARESTTSKDISPOGFOSESSSCH');
+}
 
 export async function calendarLoaded(page: Page) {
   await expect(page.getByRole('grid').first()).toBeVisible();
