@@ -3,13 +3,17 @@ import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { injectDialog } from '@core/inject-dialog';
 import { MessageBar } from '@core/message-bar/message-bar';
-import { signalPerPerson } from '@core/visit';
+import { signalPerPerson, Visit } from '@core/visit';
 import {
   SubmissionDialogComponent,
   type SubmissionDialogData,
   type SubmissionResult,
 } from '@shell/workflow/submission/submission-dialog';
-import type { WorkflowAction, WorkflowActivity } from '@shell/workflow/workflow-records';
+import type {
+  WorkflowAction,
+  WorkflowActionReply,
+  WorkflowActivity,
+} from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 
 export const SUBMISSION_FAILED = { pt: 'Erro na submissão', en: 'The submission failed' };
@@ -20,6 +24,9 @@ export interface Decision {
 }
 
 export const isQueued = (activity: WorkflowActivity) => activity.has_activity_queue === 'Y';
+
+/** A server may send the result as a text or as a number. */
+export const isTaken = (reply?: WorkflowActionReply) => String(reply?.data?.result) === '1';
 
 /** None on an activity that sits in a queue. */
 export function offeredActions(activity: WorkflowActivity): WorkflowAction[] {
@@ -41,6 +48,7 @@ export function injectConfirmAction(): (data: SubmissionDialogData) => Promise<s
 export class Decisions {
   readonly #workflow = inject(WorkflowService);
   readonly #bar = inject(MessageBar);
+  readonly #visit = inject(Visit);
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #underWay = signalPerPerson<readonly ReadonlySet<string>[]>(() => []);
 
@@ -62,6 +70,7 @@ export class Decisions {
   /** Whether the server has taken them. Where it has not, the user has been told. */
   async send(decisions: Decision[], comment: string): Promise<boolean> {
     const activities = decisions.map(({ activity }) => activity);
+    const hasApproverGone = this.#visit.watch();
     const reply = await this.hold(activities, () =>
       this.#workflow
         .setWfInsActivitiesActions(
@@ -71,7 +80,9 @@ export class Decisions {
         )
         .catch(() => undefined),
     );
-    if (reply?.data?.result === '1') return true;
+    if (isTaken(reply)) return true;
+    // The reply was dropped: the decision may well have been taken, and is not the next user's.
+    if (hasApproverGone()) return false;
     // A text is a failed call's, which has been told in the server's own words.
     const isTold = !!reply && typeof reply === 'string';
     if (!isTold) this.#bar.show({ message: this.#failedText(), status: 0 });

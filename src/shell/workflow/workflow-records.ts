@@ -85,5 +85,5 @@ export interface FinishedProcess extends WorkflowProcess {
 
 /** An action was taken when `data.result` is "1". After a failed call this is a text instead. */
 export interface WorkflowActionReply {
-  data?: { result?: string };
+  data?: { result?: string | number };
 }

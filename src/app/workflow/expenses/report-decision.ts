@@ -2,9 +2,10 @@ import { inject } from '@angular/core';
 import { ExpensesService } from '@app/expenses/expenses-service';
 import { ownTexts } from '@core/config/own-texts';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
+import { Visit } from '@core/visit';
 import { fieldOf } from '@framework/values/field-of';
 import { WorkflowService } from '@shell/workflow/workflow-service';
-import { Decisions, SUBMISSION_FAILED, type Decision } from '../decisions';
+import { Decisions, isTaken, SUBMISSION_FAILED, type Decision } from '../decisions';
 
 /** The answer when no line is left: the server has then rejected the report itself. */
 const HEADER_REJECTED = 'HEADER_REJECTED';
@@ -19,6 +20,7 @@ export class ReportDecision {
   readonly #expenses = inject(ExpensesService);
   readonly #workflow = inject(WorkflowService);
   readonly #decisions = inject(Decisions);
+  readonly #visit = inject(Visit);
   readonly #tell = injectTellSave();
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #doneText = ownTexts({ pt: 'Submetido com sucesso', en: 'Submitted successfully' });
@@ -47,10 +49,12 @@ export class ReportDecision {
   }
 
   async #act({ activity, action }: Decision, comment: string): Promise<void> {
+    const hasApproverGone = this.#visit.watch();
     const reply = await this.#workflow
       .setWfInsActivitiesActions([action.id], [activity.id], comment)
       .catch(() => undefined);
-    if (reply?.data?.result === '1') return this.#tell({ status: 1, text: this.#doneText() });
+    if (hasApproverGone()) return;
+    if (isTaken(reply)) return this.#tell({ status: 1, text: this.#doneText() });
     // This message replaces the one in which the server gave its reason.
     this.tellFailed(typeof reply === 'string' ? reply : '');
   }

@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { ExpensesService } from '@app/expenses/expenses-service';
+import { Visit } from '@core/visit';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
@@ -19,7 +20,7 @@ registerLocaleData(portuguese, 'pt-PT');
 
 const linesWith = (...flags: string[]) =>
   ok({ EXPENSES: flags.map((REJ_LINE, index) => ({ ID: index + 1, REJ_LINE })) });
-const result = (result: string) => ok({ data: { result } });
+const result = (result: string | number) => ok({ data: { result } });
 
 async function openReport(lines: object) {
   const { server } = setUpViews(
@@ -62,6 +63,7 @@ describe('a decision on an expense report', () => {
 
   it.each([
     ['no line is rejected', 'N', ok(), result('1'), [ACT], 'Submetido com sucesso', 1],
+    ['the result is a number', 'N', ok(), result(1), [ACT], 'Submetido com sucesso', 1],
     ['the action is refused', 'N', ok(), result('0'), [ACT], 'Erro na submissão', 1],
     ['a line is rejected', 'Y', ok({ text: 'Ok' }), result('1'), [REJECT, ACT], 'Submetido', 1],
     ['all are', 'Y', ok({ text: 'HEADER_REJECTED' }), {}, [REJECT], 'HEADER_REJECTED', 1],
@@ -111,6 +113,22 @@ describe('a decision on an expense report', () => {
     await settle();
     expect(page.writes()).toEqual([REJECT, ACT]);
     expect(page.leave).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    [REJECT, [REJECT]],
+    [ACT, [REJECT, ACT]],
+  ])('neither goes on nor tells whoever has signed in during %s', async (call, writes) => {
+    const page = await openReport(linesWith('Y'));
+    TestBed.inject(Visit).passTo(1);
+    const late = lateReply<object>();
+    page.server.on(REJECT, ok()).on(call, late.reply);
+    await page.choose();
+    await confirm();
+    TestBed.inject(Visit).passTo(2);
+    late.answer(result('1'));
+    expect(await shownMessage()).toBe('');
+    expect(page.writes()).toEqual(writes);
   });
 
   it('takes a line that was marked on the page, whose document opens in a new window', async () => {
