@@ -246,7 +246,7 @@ describe('the readers of the approvals', () => {
     [(service) => firstValueFrom(service.getAbsencePrtByDates('', '')), ABSENTS, [{ ID: 10 }], []],
     [
       (service) => service.getMarcacoesWFPrtByKey(9),
-      { MARKS_WFM: { HR: 1 } },
+      { MARKS_WFM: [{ HR: 1 }] },
       { HR: 1 },
       undefined,
     ],

@@ -22,7 +22,6 @@ import {
   readFirst,
   readRecord,
   readRows,
-  readValue,
   replyTo,
   rowsIn,
   valueIn,
@@ -230,8 +229,7 @@ export abstract class TimeReaders {
 
   async getMarcacoesWFPrtByKey<T = ServerRow>(id: Id): Promise<T | undefined> {
     const request = this.#http.get('pay_tg_ass_mar_json.get_marcacoes_wfm', { pv_id: id });
-    return ((await readValue(request, 'MARKS_WFM', REFUSAL_IS_EMPTY)) || undefined) as
-      T | undefined;
+    return (await readRows<T>(request, 'MARKS_WFM', REFUSAL_IS_EMPTY)).at(0);
   }
 
   getEscalaHoraria<T = ServerRow>(id: Id): Promise<T[]> {

@@ -1,4 +1,5 @@
 import type { ServerRow } from '@core/http/read-reply';
+import { asText } from '@framework/values/texts';
 
 /** One labelled value of a card. */
 export interface CardField {
@@ -8,7 +9,7 @@ export interface CardField {
   field?: string;
   /** A text that is put together from several fields. */
   text?(record: ServerRow): string;
-  /** It shows only when this field of the record has a value. */
+  /** It shows only when this field of the record has a value, be it zero. */
   needs?: string;
   /** The placeholder follows this field, and not the one that is shown. */
   emptyWithout?: string;
@@ -44,7 +45,7 @@ export function shownValues(
   view: Labels,
 ): ShownValue[] {
   return fields
-    .filter(({ key, needs }) => view.isVisible(key) && (!needs || record[needs]))
+    .filter(({ key, needs }) => view.isVisible(key) && (!needs || asText(record[needs])))
     .map(({ key, field = key, text, emptyWithout = field }) => ({
       label: view.getLabel(key),
       value: text ? text(record) : record[field],

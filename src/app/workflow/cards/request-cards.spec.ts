@@ -68,7 +68,7 @@ describe('a request card', () => {
       'trocarHorarioCodigoTurno trocarHorarioCodigoSemanal trocarHorarioRegraF trocarHorarioMarcacoes',
       {
         HOR_TUR_DESC: 'T',
-        HOR_SEMANA_PARA: 4,
+        HOR_SEMANA_PARA: 0,
         HOR_SEM_DESC: 'S',
         CD_FLEX_DES: 'F',
         NR_MARCACOES: 0,
