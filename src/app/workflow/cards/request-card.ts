@@ -3,9 +3,13 @@ import { Component, computed, Directive, input, model } from '@angular/core';
 import type { ServerRow } from '@core/http/read-reply';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { RecordCard, type CardAction } from '@framework/records/record-card';
+import { asText } from '@framework/values/texts';
 import { fieldRule } from '@framework/view-config/field-rule';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { shownValues, type CardLayout, type ShownValue } from './card-layout';
+
+/** In one column, a text of more characters would make a tower of single words. */
+const MOST_IN_A_COLUMN = 32;
 
 /** A card over one server record, with the texts of the page that hosts it. It reads nothing to start. */
 @Directive({ host: { '[style.display]': '"block"' } })
@@ -46,7 +50,12 @@ export abstract class RequestCardBase {
     <ng-template #grid let-shown>
       <div class="fields">
         @for (one of shown; track $index) {
-          <view-field [label]="one.label" [value]="one.value" [blank]="one.blank" />
+          <view-field
+            [class.long]="isLong(one)"
+            [label]="one.label"
+            [value]="one.value"
+            [blank]="one.blank"
+          />
         }
       </div>
     </ng-template>
@@ -69,4 +78,8 @@ export class RequestCard {
     const { subtitle = '' } = this.layout();
     return typeof subtitle === 'string' ? this.record()[subtitle] : subtitle(this.record());
   });
+
+  protected isLong({ value }: ShownValue): boolean {
+    return asText(value).length > MOST_IN_A_COLUMN;
+  }
 }
