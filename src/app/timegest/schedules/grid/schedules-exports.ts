@@ -6,7 +6,7 @@ const ROOM_BELOW_PX = 285;
 
 /** The renderer copies styles to each element one by one. With all of them a month takes many seconds. */
 const DRAWN_STYLES =
-  /^(align|justify|background-(color|image|position|repeat|size|clip)|border-(top|right|bottom|left)|box|color$|(column|row)-gap|display|flex|font-(family|size|weight|feature)|grid|(min-|max-)?(width|height)|letter|line-height|(margin|padding)-(top|right|bottom|left)|opacity|order|overflow-[xy]|position$|top|right|bottom|left|text-(align|overflow|wrap)|transform$|visibility|white-space|z-index)/;
+  /^(align|justify|background-(color|image|position|repeat|size|clip)|border-(top|right|bottom|left)|box|color$|content$|(column|row)-gap|display|flex|font-(family|size|weight|feature)|grid|(min-|max-)?(width|height)|letter|line-height|(margin|padding)-(top|right|bottom|left)|opacity|order|overflow-[xy]|position$|top|right|bottom|left|text-(align|overflow|wrap)|transform$|visibility|white-space|z-index)/;
 
 /** Where the spreadsheet service finds the rows shown. */
 export function dataAddress(
