@@ -181,6 +181,11 @@ export class PeopleGrid<C extends GridCell> {
     });
   }
 
+  /** For a button of the host's that goes away when it is pressed. */
+  focus(): void {
+    this.#host.querySelector<HTMLElement>('[role=grid]')?.focus({ preventScroll: true });
+  }
+
   protected open(cell: C | undefined, { user, date }: Stop, event: Event): void {
     if (!cell?.opens) return;
     event.preventDefault();
@@ -219,7 +224,7 @@ export class PeopleGrid<C extends GridCell> {
   #focusRow(index: number, control: string): void {
     const focus = () => {
       const target = this.#host.querySelectorAll<HTMLElement>(control)[index];
-      (target ?? this.#host.querySelector('[role=grid]')).focus();
+      (target ?? this).focus();
     };
     afterNextRender(focus, { injector: this.#injector });
   }

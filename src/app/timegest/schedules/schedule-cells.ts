@@ -24,11 +24,11 @@ function hoursOf({ HE1, HS1, HE2, HS2 }: ScheduleInfoDay): string[] {
   return periods.filter(([entry]) => entry).map(([entry, exit]) => `${entry} - ${asText(exit)}`);
 }
 
-export function tooltipOf(day?: ScheduleInfoDay): string {
+export function getEventTooltip(day?: ScheduleInfoDay): string {
   return day?.DescDaily ? [titleOf(day), ...hoursOf(day)].join('\n') : '';
 }
 
-export function classesOf(day?: ScheduleInfoDay): string {
+export function getEventClasses(day?: ScheduleInfoDay): string {
   if (!day?.DescDaily || day.Color) return 'event';
   return day.HE1 ? 'event schedule' : 'event nowork';
 }
@@ -38,7 +38,7 @@ export function cellOf(day: ScheduleInfoDay | undefined, by: RowsBy): ScheduleCe
   if (!day?.DescDaily) return { nowork };
   const [code, name, colour] = [day.CdHorDaily, day.DescDaily, day.Color].map(asText);
   const mark = { code, name, colour, hours: hoursOf(day) };
-  return { nowork, mark, tip: tooltipOf(day), opens: by === 'User' };
+  return { nowork, mark, tip: getEventTooltip(day), opens: by === 'User' };
 }
 
 /** `server` is the address that photo paths start from. */

@@ -327,7 +327,11 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   }
 
   #showSchedule(): void {
-    if (this.by() === 'User') return this.userControl.setValue('');
+    if (this.by() === 'User') {
+      // "Add all" must not take the former schedule's people, should the new list be late or fail.
+      this.acUsersSchedules.set({});
+      return this.userControl.setValue('');
+    }
     const schedule = this.scheduleControl.value;
     const first = this.#schedulesShown().at(0);
     if (schedule && typeof schedule === 'object') {

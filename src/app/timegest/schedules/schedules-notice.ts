@@ -1,6 +1,7 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { ownTexts } from '@core/config/own-texts';
+import { PeopleGrid } from '../planner/people-grid';
 import type { HuxNgSchedulesBase } from './schedules-base';
 
 /** Says why a schedules view shows no days. */
@@ -11,7 +12,7 @@ import type { HuxNgSchedulesBase } from './schedules-base';
     @if (view().unread()) {
       <p class="unread">
         <span role="alert">{{ texts().unread[view().mode()] }}</span>
-        <button matButton (click)="view().update()">{{ texts().retry }}</button>
+        <button matButton (click)="view().update(); grid?.focus()">{{ texts().retry }}</button>
       </p>
     } @else if (view().isEmpty()) {
       <h3 class="kel-no-data">{{ view().labelText('noData') }}</h3>
@@ -33,6 +34,7 @@ import type { HuxNgSchedulesBase } from './schedules-base';
 export class SchedulesNotice {
   readonly view = input.required<HuxNgSchedulesBase>();
 
+  protected readonly grid = inject(PeopleGrid, { optional: true });
   protected readonly texts = ownTexts({
     pt: {
       unread: {

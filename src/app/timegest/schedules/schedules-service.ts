@@ -4,7 +4,7 @@ import { defer, firstValueFrom, map, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
-import { firstIn, ONLY_KEY, recordIn, rowsIn } from '@core/http/read-reply';
+import { asRows, firstIn, ONLY_KEY, recordIn, rowsIn } from '@core/http/read-reply';
 import { keptPerPerson, signalPerPerson } from '@core/visit';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { SpreadsheetService } from '@framework/files/spreadsheet-service';
@@ -186,8 +186,10 @@ export class HuxNgSchedulesService {
 
 /** The people stand under one key of whatever name. A record with several is passed on in its list. */
 function peopleIn(reply: ApiResponse): ScheduleRows {
-  if (Object.keys(firstIn(reply)).length > 1) return { ...(reply.message as object) };
-  return recordIn<ScheduleRows>(reply, ONLY_KEY, { missing: 'empty' });
+  const [people, ...others] = Object.values(firstIn(reply));
+  if (others.length) return { ...(reply.message as object) };
+  if (asRows(people)?.length === 0) return {};
+  return recordIn<ScheduleRows>(reply, ONLY_KEY);
 }
 
 /** A number is looked for among the codes too. */

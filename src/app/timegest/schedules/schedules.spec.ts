@@ -16,7 +16,7 @@ import { ScheduleForm } from './change/schedule-form';
 import { SchedulesGrid } from './grid/schedules-grid';
 import { ShiftForm } from './grid/shift-form';
 import { ShiftPlan } from './grid/shift-plan';
-import { classesOf, commonDailyCode, tooltipOf } from './schedule-cells';
+import { getEventClasses, commonDailyCode, getEventTooltip } from './schedule-cells';
 import { HuxNgSchedulesService } from './schedules-service';
 import { SchedulesWeek } from './schedules-week';
 import { yearMonths } from './year-layout';
@@ -82,7 +82,7 @@ describe('days and years', () => {
     [{ CdHorDaily: 'F', DescDaily: 'Folga' }, 'F - Folga', 'event nowork'],
     [{ HE1: '08:00' }, '', 'event'],
   ])('describes and classes a day (%#)', (day, tooltip, classes) => {
-    expect([tooltipOf(day), classesOf(day)]).toEqual([tooltip, classes]);
+    expect([getEventTooltip(day), getEventClasses(day)]).toEqual([tooltip, classes]);
   });
 
   it('prefills a daily schedule only where the planned days agree', () => {
@@ -144,6 +144,11 @@ describe('the week', () => {
     await settle();
     expect(names()).toHaveLength(4);
 
+    server.on(WEEK, refused());
+    screen.scheduleControl.setValue(WEEKLY);
+    await settle();
+    expect(screen.canAddAll()).toBe(false);
+
     server.on(WEEK, ok({}));
     screen.scheduleControl.setValue(SHIFTS);
     await settle();
@@ -182,6 +187,7 @@ describe('the week', () => {
     document.querySelector<HTMLElement>('schedules-notice button')!.click();
     await settle();
     expect([names(), texts('schedules-notice')]).toEqual([['Beatriz', 'Rui'], ['']]);
+    expect(document.activeElement?.getAttribute('role')).toBe('grid');
   });
 
   it('lets a garbled person cost that row alone', async () => {

@@ -17,7 +17,7 @@ import { DragSelectContainer, DragSelectItem } from '@framework/calendar/select/
 import { ScreenSize } from '@framework/frame/screen/screen-size';
 import { asText } from '@framework/values/texts';
 import { injectCalendarLocale } from '../../planner/periods';
-import { classesOf, tooltipOf } from '../schedule-cells';
+import { getEventClasses, getEventTooltip } from '../schedule-cells';
 import type { ScheduleRow } from '../schedule-records';
 import type { MonthEntry } from '../year-layout';
 
@@ -64,7 +64,11 @@ export class SchedulesYear {
       shown: this.#shortNames() ? this.#locale().monthsShort[index] : name,
       cells: month.dates.map((date, column) => {
         const day = this.row()?.InfoSchedule?.[date];
-        const [number, tip, holiday] = [month.days[column], tooltipOf(day), this.holidays()[date]];
+        const [number, tip, holiday] = [
+          month.days[column],
+          getEventTooltip(day),
+          this.holidays()[date],
+        ];
         const spoken = [`${number} ${name}`, holiday, ...tip.split('\n')]
           .filter(Boolean)
           .join(', ');
@@ -79,7 +83,7 @@ export class SchedulesYear {
           code,
           colour,
           isToday,
-          classes: classesOf(day),
+          classes: getEventClasses(day),
         };
       }),
     }));
