@@ -69,6 +69,23 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
   });
 }
 
+test('availability is planned for the people and days dragged over', async ({ client, page }) => {
+  await client.signIn('manuel', 'fenwa/Amostras/Equipa');
+  await page.getByRole('radio', { name: 'Suplementar' }).click();
+  // Years ahead, no sample record is in the way.
+  await button(page, /^\d{4}$/).click();
+  await page.getByRole('menuitem').last().click();
+  await expect(page.getByRole('grid')).toHaveAttribute('aria-busy', 'false');
+  await day(page, /^Emma/).nth(2).dragTo(day(page, /^Rui/).nth(1));
+  await expect(page.getByRole('dialog')).toContainText(/Rui.*, Emma/);
+  await page.getByRole('dialog').getByRole('textbox').last().fill('Piquete');
+  await button(page, 'Confirmar').click();
+  await expect(day(page, /Disp. criada/)).toHaveCount(4);
+
+  await button(day(page, /^Emma/).nth(2), 'Disp. criada').click();
+  await expect(page.locator('event-detail')).toContainText('Piquete');
+});
+
 test('a manager approves the week of the whole team at once', async ({ client, page }) => {
   await client.signIn('manuel', 'fenwa/Amostras/Equipa');
   await button(page, 'Semana seguinte').click();

@@ -43,7 +43,7 @@ export default [
   { path: 'Pedidos', loadChildren: () => import('./requests/requests.routes') },
 
   // The team's consults
-  { path: 'Equipa', loadComponent: () => import('./team/sample-team').then((m) => m.SampleTeam) },
+  { path: 'Equipa', loadChildren: () => import('./team/team.routes') },
 
   // Steppers
   {

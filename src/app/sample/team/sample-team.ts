@@ -1,12 +1,10 @@
 import { Component, inject, signal } from '@angular/core';
 import { MatButtonToggleModule } from '@angular/material/button-toggle';
+import { TimegestEventsService } from '@app/timegest/events/events-service';
 import type { OpenAddDialog, OpenEventsDialog } from '@app/timegest/team/consult-base';
 import type { EventsConsultType } from '@app/timegest/team/consult-records';
-import { HuxNgEventsService } from '@app/timegest/team/consult-service';
 import { ConsultWeek } from '@app/timegest/team/consult-week';
 import { ownTexts } from '@core/config/own-texts';
-import { injectDialog } from '@core/inject-dialog';
-import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
 
 /** The consults that no menu opens: a manager's people, and the two plannings of availability. */
 @Component({
@@ -28,8 +26,8 @@ import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialo
         <hux-ng-events-mobile
           [type]="one"
           [selection]="one !== 'GE'"
-          [openEventsDialog]="showEvents"
-          [openAddDialog]="one === 'GE' ? undefined : showSelection"
+          [openEventsDialog]="openEvents"
+          [openAddDialog]="one === 'GE' ? undefined : openAdd"
         />
       }
     }
@@ -37,8 +35,7 @@ import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialo
   styles: 'mat-button-toggle-group { margin-bottom: var(--kel-card-gap); }',
 })
 export class SampleTeam {
-  readonly #dialog = injectDialog();
-  readonly #service = inject(HuxNgEventsService);
+  readonly #events = inject(TimegestEventsService);
 
   protected readonly types = ['GE', 'T', 'E'] as const;
   protected readonly type = signal<EventsConsultType>('GE');
@@ -47,22 +44,7 @@ export class SampleTeam {
     en: { label: 'Consult', GE: 'Team', T: 'Extra work', E: 'Prevention' },
   });
 
-  // These two only show what a consult hands to its host's dialogs.
-  protected readonly showEvents: OpenEventsDialog = (records, _, employee) =>
-    this.#show(
-      employee,
-      records.map(({ type, DtStart, DtEnd }) => [type, DtStart, DtEnd].join(' ')),
-    );
-
-  protected readonly showSelection: OpenAddDialog = (first, last) =>
-    this.#show(
-      `${first} - ${last}`,
-      this.#service.getTeamMembersSel().map((row) => row.CAD_NRE_EMPLOYEE_NOME_COMP),
-    );
-
-  #show(title: string, lines: string[]) {
-    return this.#dialog.open(ConfirmDialogComponent, {
-      data: { title, message: lines.join(', ') },
-    });
-  }
+  protected readonly openEvents: OpenEventsDialog = (...day) =>
+    this.#events.openEventsDialog(...day);
+  protected readonly openAdd: OpenAddDialog = (...days) => this.#events.openAddDialog(...days);
 }

@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { FormBase } from '@framework/screens/bases/form-base';
+import { HuxNgEventsService } from '../team/consult-service';
 import type { AvailabilityForm } from './availability-records';
 import { AvailabilityService } from './availability-service';
 
@@ -11,6 +12,9 @@ import { AvailabilityService } from './availability-service';
   imports: [KelNgUiField],
   template: `
     @if (loaded()) {
+      @if (memberNames) {
+        <p>{{ memberNames }}</p>
+      }
       @for (field of fields; track field[0]) {
         <kel-ng-ui-field
           [id]="field[0]"
@@ -31,6 +35,12 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
   readonly type = input<string>();
 
   readonly #colleagues = inject(KelColaboradorService);
+  /** Those whose days were selected in a planning of availability. */
+  readonly #members = inject(HuxNgEventsService).getTeamMembersSel();
+
+  protected readonly memberNames = this.#members
+    .map((row) => row.CAD_NRE_EMPLOYEE_NOME_COMP || row.CAD_NRE_EMPLOYEE)
+    .join(', ');
 
   protected readonly fields = [
     ['dateTimeStart', 'date'],
@@ -46,11 +56,14 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
     this.service.set(inject(AvailabilityService));
   }
 
-  /** A record that names nobody is the selected employee's. */
+  /** A record that names nobody is for the selected team members, else for the selected employee. */
   override getFormValues(): void {
     super.getFormValues();
-    for (const row of this.content().colaboradores) {
-      row.CAD_NRE_EMPLOYEE ||= this.#colleagues.getSelectedOrOwn();
-    }
+    const record = this.content();
+    if (record.colaboradores.some((row) => row.CAD_NRE_EMPLOYEE)) return;
+    const CAD_NRE_EMPLOYEE = this.#colleagues.getSelectedOrOwn();
+    record.colaboradores = this.#members.length
+      ? this.#members
+      : [{ CAD_NRE_EMPLOYEE, CAD_NRE_EMPLOYEE_NOME_COMP: '' }];
   }
 }

@@ -133,6 +133,8 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.#menus.drop();
     this.#loadEnded.next();
     this.#destroyed.next();
+    // An availability form that is opened elsewhere is not for these people.
+    this.#service.setTeamMembersSel([]);
   }
 
   override beforeGetView(): void {

@@ -1,0 +1,4 @@
+import { inTimeArea } from '../in-time-area';
+import { SampleTeam } from './sample-team';
+
+export default inTimeArea(SampleTeam);
