@@ -1,5 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, DestroyRef, viewChild, type OnInit } from '@angular/core';
+import {
+  Component,
+  computed,
+  inject,
+  DestroyRef,
+  effect,
+  input,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenuModule, MatMenuTrigger } from '@angular/material/menu';
@@ -15,9 +24,12 @@ import { UserAvatar } from '../user-avatar';
   templateUrl: './user-menu.html',
   styleUrl: './user-menu.scss',
 })
-export class KelNgAuthOpts extends AccountActions implements OnInit {
+export class KelNgAuthOpts extends AccountActions {
   readonly #destroyRef = inject(DestroyRef);
   readonly isMobile = inject(ConfigService).isAppMobile();
+
+  /** While on, the users to act for are not asked for: the first screen needs the connections. */
+  readonly waits = input(false);
 
   protected readonly trigger = viewChild(MatMenuTrigger);
   protected readonly entries = computed((): AccountEntry[] => {
@@ -34,8 +46,11 @@ export class KelNgAuthOpts extends AccountActions implements OnInit {
     ];
   });
 
-  ngOnInit(): void {
-    this.getAssessoriaUsers();
+  constructor() {
+    super();
+    effect(() => {
+      if (!this.waits()) untracked(() => this.getAssessoriaUsers());
+    });
   }
 
   getAssessoriaUsers(): void {

@@ -38,6 +38,8 @@ export class KelToolbar extends Reloadable {
   readonly widgets = input<TemplateRef<unknown>[]>([]);
   /** Off while there is no second level to open. */
   readonly toggleMenus = input(false);
+  /** On until the menu has opened the first screen. */
+  readonly starting = input(false);
 
   protected readonly logo = this.#config.getClientCompanyLogo();
   protected readonly logoFailed = signal(false);
