@@ -5,7 +5,7 @@ import { injectDialog } from '@core/inject-dialog';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { EventTemplates } from './events/event-templates';
 import { TimegestEventsService } from './events/events-service';
-import { openHistory } from './events/open-history';
+import { openHistory } from '@shell/workflow/historic/open-history';
 
 /** The host of the time area. Its screens start on their own, without waiting for its view. */
 @Component({

@@ -58,7 +58,7 @@ import { EventTemplates } from '../events/event-templates';
 import { injectEventTexts } from '../events/event-texts';
 import { TimegestEventsService } from '../events/events-service';
 import { amountText } from '../events/expense-amount';
-import { openHistory } from '../events/open-history';
+import { openHistory } from '@shell/workflow/historic/open-history';
 import { creditText } from '../events/rest-texts';
 import type { HolidaySwapForm } from '../requests/holidays/holiday-requests';
 import { CALENDAR_VIEW, injectRequestDialogs } from '../requests/request-dialogs';

@@ -21,7 +21,7 @@ import { HolidaySwapForm } from '../requests/holidays/holiday-requests';
 import { injectRequestDialogs } from '../requests/request-dialogs';
 import { outcomeOf, requestOf } from './action-outcome';
 import type { EventAction, EventHost, OpenedEvent } from './event-core';
-import { openHistory } from './open-history';
+import { openHistory } from '@shell/workflow/historic/open-history';
 
 /** Runs what was chosen in an event's detail. Needs the injection context. */
 export class EventActions {

@@ -18,7 +18,7 @@ import type {
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { EXPENSE_REPORT_CODE } from '../approval-model-code';
 import { Decisions, injectConfirmAction, isQueued, offeredActions } from '../decisions';
-import { openHistory } from '../open-history';
+import { openHistory } from '@shell/workflow/historic/open-history';
 import { SendingBar } from '../sending-bar';
 import { ACTIVITIES_ADDRESS, injectAreaCrumb } from '../workflow-places';
 import { UserLine } from './user-line';

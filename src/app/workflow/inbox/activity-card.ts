@@ -12,7 +12,7 @@ import type { WorkflowActivity } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { detailRouteOf } from '../approval-model-code';
 import { isQueued } from '../decisions';
-import { openHistory } from '../open-history';
+import { openHistory } from '@shell/workflow/historic/open-history';
 import { ActivityErrorDialog, type ActivityErrorData } from './activity-error-dialog';
 
 /** One request in the inbox: whose it is, its mark, and the ways to its history and its page. */
