@@ -14,6 +14,7 @@ import {
   type ServerRow,
 } from '@core/http/read-reply';
 import { keptPerPerson, signalPerPerson } from '@core/visit';
+import { employeeKey, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import type { ExpenseDisplacement } from './displacement/expense-displacement';
 import { ExpenseLookUps } from './expense-look-ups';
@@ -90,16 +91,16 @@ export class ExpensesService extends ExpenseLookUps {
    */
   loadUserConfig(): Promise<ExpenseUserConfig | undefined> {
     const [employee, reads] = untracked(() => [this.employee(), this.#configReads()] as const);
-    const read =
-      reads.get(employee) ?? this.#readConfig(employee).finally(() => reads.delete(employee));
-    reads.set(employee, read);
+    const key = employeeKey(employee);
+    const read = reads.get(key) ?? this.#readConfig(employee).finally(() => reads.delete(key));
+    reads.set(key, read);
     return read;
   }
 
   /** Never that of an employee who is no longer selected. */
   getUserConfig(): ExpenseUserConfig | undefined {
     const { employee, config } = this.#config();
-    return employee === this.employee() ? config : undefined;
+    return sameEmployee(employee, this.employee()) ? config : undefined;
   }
 
   isVersionAct(version: number): boolean {
@@ -313,8 +314,9 @@ export class ExpensesService extends ExpenseLookUps {
   /** Apart for each employee, so that no form opens one person's line under another's name. */
   #editing(): Editing {
     const all = this.#editingOf();
-    const editing = all.get(this.employee()) ?? new Editing();
-    all.set(this.employee(), editing);
+    const key = employeeKey(this.employee());
+    const editing = all.get(key) ?? new Editing();
+    all.set(key, editing);
     return editing;
   }
 
@@ -326,7 +328,9 @@ export class ExpensesService extends ExpenseLookUps {
       if (!isRefusal(reply)) config = recordIn(reply, 'configs', { missing: 'empty' });
       return config;
     } finally {
-      if (!reply.outdated && employee === this.employee()) this.#config.set({ employee, config });
+      if (!reply.outdated && sameEmployee(employee, this.employee())) {
+        this.#config.set({ employee, config });
+      }
     }
   }
 

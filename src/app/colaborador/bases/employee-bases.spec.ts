@@ -58,14 +58,14 @@ beforeEach(() => {
 
 describe('EmployeeViewBase', () => {
   it('makes its tabs anew for another employee, not for the same number in another form', async () => {
-    select('1007');
+    select('01007');
     await openScreen(Container, SCREEN);
     for (const employee of [1007, '1008']) {
       select(employee);
       await settle();
       await settle();
     }
-    expect(service.get.mock.calls).toEqual([['1007'], ['1008']]);
+    expect(service.get.mock.calls).toEqual([['01007'], ['1008']]);
   });
 
   it.each([

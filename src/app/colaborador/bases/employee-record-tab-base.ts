@@ -1,5 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
+import { sameEmployee } from '@framework/values/employee-number';
 import { fieldOf } from '@framework/values/field-of';
 import { PageBase } from '@framework/screens/bases/page-base';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
@@ -52,7 +53,7 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
   }
 
   isMe(code: number | string): boolean {
-    return Number(code) === parseInt(this.kelFwAuthService.getAuthUser().userCode, 10);
+    return sameEmployee(code, this.kelFwAuthService.getAuthUser().userCode);
   }
 
   protected override defaultErrorText(): string {

@@ -128,6 +128,15 @@ describe('payslips', () => {
     expect(server.requestsTo('pv_cad_nre=1007')).toHaveLength(2);
   });
 
+  it('can be downloaded by their owner alone, however a list writes the number', async () => {
+    const { screen } = await open(PAYSLIPS, DECLARATIONS);
+    const canDownload = (employee: string) => {
+      TestBed.inject(KelColaboradorService).setColaborador(employee);
+      return screen.showDownload();
+    };
+    expect(['01007', '1008'].map(canDownload)).toEqual([true, false]);
+  });
+
   it.each([
     ['a refusal is an empty list', refused(), DECLARATIONS, /^IRS 22$/],
     [

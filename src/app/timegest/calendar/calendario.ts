@@ -44,6 +44,7 @@ import { FAB_ADD } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import { extraWorkKind, gridEvents } from '../events/build-event';
 import { EventCore, type EventAction, type OpenedEvent } from '../events/event-core';
@@ -195,7 +196,7 @@ export class Calendario
   subscriptions(): void {
     const follow = () => {
       const employee = this.colabService.getSelectedOrOwn();
-      if (employee !== this.colaboradorSelected()) this.colabChange(employee);
+      if (!sameEmployee(employee, this.colaboradorSelected())) this.colabChange(employee);
     };
     this.selectedColabSub = this.colabService.getSelectedColaborador().subscribe(follow);
     follow();
@@ -396,7 +397,7 @@ export class Calendario
     const employee = this.colaboradorSelected();
     const read = this.#events.getRestUnused(employee).catch(nothingIfUnread);
     const resumo = await this.unlessOvertaken(read);
-    if (!resumo || !isLatest() || employee !== this.colaboradorSelected()) return;
+    if (!resumo || !isLatest() || !sameEmployee(employee, this.colaboradorSelected())) return;
     this.#dialogs.open(RestResume, { data: { resumo } });
   }
 

@@ -1,4 +1,5 @@
 import { asRows } from '@core/http/read-reply';
+import { employeeKey, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 
 /** The server sends an employee's number as a number or as a text. */
@@ -21,14 +22,18 @@ export interface TeamMember {
  */
 export function teamIn(root: TeamTreeNode | undefined, askedFor: unknown): TeamMember[] {
   if (!root || !asText(root.nre)) return [];
-  const leader = asText(root.nre) === asText(askedFor) ? root : childrenOf(root).at(0);
+  const leader = sameEmployee(root.nre, askedFor) ? root : childrenOf(root).at(0);
   if (!leader) return [];
 
   const members = new Map<string, TeamMember>();
   for (const node of [leader, ...childrenOf(leader)]) {
     const nre = asText(node.nre);
-    if (!nre || members.has(nre)) continue;
-    members.set(nre, { nre, name: asText(node.name), photoUrl: asText(node.photoUrl) });
+    if (!nre || members.has(employeeKey(nre))) continue;
+    members.set(employeeKey(nre), {
+      nre,
+      name: asText(node.name),
+      photoUrl: asText(node.photoUrl),
+    });
   }
   return [...members.values()];
 }

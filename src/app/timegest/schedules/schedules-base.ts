@@ -36,6 +36,7 @@ import { EventDetail } from '@framework/calendar/dialogs/event-detail';
 import type { ConfigAuto, ConfigSelect } from '@framework/fields/field/field-config';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
+import { partOf, sameEmployee } from '@framework/values/employee-number';
 import { fieldOf } from '@framework/values/field-of';
 import { asText, filterByText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
@@ -146,7 +147,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     onNewCode(this.scheduleControl, scheduleCode, () => this.#showSchedule());
     this.userControl.valueChanges.subscribe((value) => {
       const picked = asText(fieldOf(value, 'Cod'));
-      if (picked && !this.items().includes(picked)) this.get(picked);
+      if (picked && !this.items().some((one) => sameEmployee(one, picked))) this.get(picked);
     });
     super.afterGetView();
   }
@@ -182,7 +183,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     );
     this.#peopleRead = this.#whileLoading(this.#orUnread(read, {})).subscribe((people) => {
       this.#keep(people);
-      this.noWorkDays.set(this.schedules()?.[this.user]);
+      this.noWorkDays.set(partOf(this.schedules(), this.user));
       this.loaded.set(true);
     });
   }

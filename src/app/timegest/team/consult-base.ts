@@ -12,6 +12,7 @@ import { KelNgDateService } from '@framework/dates/date-service';
 import { FAB_ADD, type FabMenuItem } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ViewBase } from '@framework/screens/bases/view-base';
+import { partOf, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import type { TimeEventRecord } from '../events/event-records';
 import type { GridPlace, RowMove } from '../planner/people-grid';
@@ -226,7 +227,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   }
 
   add(employee: string): void {
-    if (employee && !this.rows().includes(employee)) void this.get(employee);
+    if (employee && !this.#isShown(employee)) void this.get(employee);
   }
 
   addAll(): void {
@@ -314,7 +315,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   download(): void {}
 
   protected nameOf(employee: string): string {
-    const found = this.acUsers().find((row) => asText(row.CAD_NRE_EMPLOYEE) === employee);
+    const found = this.acUsers().find((row) => sameEmployee(row.CAD_NRE_EMPLOYEE, employee));
     return this.dayMaps().get(employee)?.Name || (found?.CAD_NRE_EMPLOYEE_NOME_COMP ?? '');
   }
 
@@ -332,8 +333,11 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     if (this.rows().length) return true;
     const request = this.#service.getTeam(this.employee(), this.type());
     const team = await valueOf(request, this.#destroyed);
-    if (team) this.rows.update((rows) => [...new Set([...team, ...rows])]);
-    return !!team;
+    if (!team) return false;
+    const gathered = this.rows();
+    this.rows.set(team);
+    gathered.forEach((employee) => this.#append(employee));
+    return true;
   }
 
   #read(period: Dayjs[]): Promise<ConsultEventsReply | undefined> {
@@ -359,11 +363,17 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
       period: [first.format('YYYYMMDD'), last.format('YYYYMMDD')] as const,
       keepsMidnight: isPublic && this.mode() === 'Y',
     };
-    this.dayMaps.set(new Map(this.rows().map((one) => [one, placeEvents(reply[one], placing)])));
+    this.dayMaps.set(
+      new Map(this.rows().map((one) => [one, placeEvents(partOf(reply, one), placing)])),
+    );
+  }
+
+  #isShown(employee: string): boolean {
+    return this.rows().some((one) => sameEmployee(one, employee));
   }
 
   #append(employee: string): void {
-    if (!this.rows().includes(employee)) this.rows.update((rows) => [...rows, employee]);
+    if (!this.#isShown(employee)) this.rows.update((rows) => [...rows, employee]);
   }
 
   #period(): [Dayjs, Dayjs] {

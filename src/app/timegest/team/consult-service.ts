@@ -11,6 +11,7 @@ import { keptPerPerson } from '@core/visit';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
+import { sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import { cutEventCodes, EVENTS_PARAMETER } from '../events/event-codes';
 import { compactDay } from '../markings/server-day';
@@ -107,8 +108,9 @@ export class HuxNgEventsService {
         const root = isBlank ? {} : firstIn<TeamTreeNode>(reply);
         const [leader, ...others] = teamIn(root, employee);
         // Availability is planned for one's own people and one's peers, never for one's leader.
-        const hasLeader = leader && (leader.nre === asText(employee) || !plansAvailability(type));
-        const team = others.filter(({ nre }) => nre !== this.#user());
+        const hasLeader =
+          leader && (sameEmployee(leader.nre, employee) || !plansAvailability(type));
+        const team = others.filter(({ nre }) => !sameEmployee(nre, this.#user()));
         if (hasLeader) team.unshift(leader);
         this.#held().members = team.map(({ nre, name, photoUrl }) => ({
           CAD_NRE_EMPLOYEE: nre,

@@ -1,6 +1,7 @@
 import { asRows, type ServerRow } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
 import { dayKey, dayOfKey } from '@framework/calendar/state/days';
+import { partOf } from '@framework/values/employee-number';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { getEventDesc } from './consult-codes';
@@ -46,7 +47,7 @@ export function placeEvents(employee: unknown, placing: Placing): EmployeeDayEve
 
 /** The schedule that tells the public holidays: that employee's, else the first in the reply. */
 export function noWorkDaysIn(reply: ServerRow, employee: string): ServerRow {
-  const schedules = [reply[employee], ...Object.values(reply)].map((one) =>
+  const schedules = [partOf(reply, employee), ...Object.values(reply)].map((one) =>
     fieldOf(one, 'Schedule'),
   );
   return schedules.filter(isRecord).find((days) => Object.keys(days).length) ?? {};

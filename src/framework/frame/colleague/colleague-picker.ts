@@ -8,6 +8,7 @@ import { NavigationStart, Router } from '@angular/router';
 import { catchError, EMPTY, filter, from, merge, Subject, switchMap } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ReadFailure } from '@core/http/read-failure';
+import { employeeKey } from '@framework/values/employee-number';
 import type { EmployeeListItem } from './employee-list-item';
 import { KelColaboradorService } from './colleague-service';
 
@@ -94,7 +95,7 @@ export class KelColaborador {
   }
 
   #showSelection(): EmployeeListItem | undefined {
-    const employee = this.#known.get(this.#colab.getCurrentSelectedColaborador());
+    const employee = this.#known.get(employeeKey(this.#colab.getCurrentSelectedColaborador()));
     this.box.setValue(employee ?? '', { emitEvent: false });
     return employee;
   }
@@ -117,7 +118,7 @@ export class KelColaborador {
   }
 
   #offer(employees: EmployeeListItem[]): void {
-    for (const employee of employees) this.#known.set(String(employee.cadNre), employee);
+    for (const employee of employees) this.#known.set(employeeKey(employee.cadNre), employee);
     this.employees.set(employees);
     this.foundNobody.set(!employees.length && !this.#reloading);
     if (!this.#reloading) return;

@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import type { Subscription } from 'rxjs';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { sameEmployee } from '@framework/values/employee-number';
 import { DatatableListBase } from './datatable-list-base';
 
 /** A list about the selected employee. For each new one the grid is made anew. */
@@ -24,7 +25,7 @@ export abstract class EmployeeDatatableListBase extends DatatableListBase implem
 
   override setParams(): void {
     this.#selections ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
-      if ((employee ?? '') === this.colaboradorSelected()) return;
+      if (sameEmployee(employee, this.colaboradorSelected())) return;
       this.loadUserData();
       void this.getViewConfig();
     });

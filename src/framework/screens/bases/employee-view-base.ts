@@ -2,6 +2,7 @@ import { Directive, inject, signal, type OnDestroy, type OnInit } from '@angular
 import type { Subscription } from 'rxjs';
 import { ViewBase } from './view-base';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { sameEmployee } from '@framework/values/employee-number';
 
 /** A read-only or container screen about the selected employee. It starts again for each new one. */
 @Directive()
@@ -21,7 +22,7 @@ export abstract class EmployeeViewBase<T = unknown>
     this.selectedColabSub ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
       if ((employee ?? '') === this.colaboradorSelected()) return;
       // Nobody selected and the user's own number are one person, and a change of process sends both.
-      if (this.colabService.getSelectedOrOwn() === this.#person) {
+      if (sameEmployee(this.colabService.getSelectedOrOwn(), this.#person)) {
         return this.colaboradorSelected.set(employee ?? '');
       }
       // The content is taken down at once, so that it is gone before its view is, and is always

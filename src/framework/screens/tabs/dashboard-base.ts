@@ -9,6 +9,7 @@ import { fieldRule } from '@framework/view-config/field-rule';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
+import { sameEmployee } from '@framework/values/employee-number';
 
 /** A container of dashboard cards about the selected employee. `C` describes one card. */
 @Directive()
@@ -42,8 +43,9 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
   setSubscribers(): void {
     this.#selections ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
       // Nobody selected and the user's own number are one person, and a change of process sends both.
-      if (this.colabService.getSelectedOrOwn() !== this.#person) void this.init();
-      else this.colaboradorSelected.set(employee ?? '');
+      if (sameEmployee(this.colabService.getSelectedOrOwn(), this.#person)) {
+        this.colaboradorSelected.set(employee ?? '');
+      } else void this.init();
     });
   }
 

@@ -2,6 +2,7 @@ import { Directive, inject, signal, type OnDestroy } from '@angular/core';
 import type { Subscription } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { sameEmployee } from '@framework/values/employee-number';
 import { TabsViewBase } from './tabs-view-base';
 
 /** A container of tabs that loads its view again for each newly selected employee. */
@@ -20,7 +21,8 @@ export abstract class EmployeeTabsViewBase extends TabsViewBase implements OnDes
 
   override childInit(): void {
     this.#selections ??= this.KelColaboradorService.getSelectedColaborador().subscribe((code) => {
-      if (code && code !== this.colaboradorSelected() && Number(code) > -1) this.colabChange(code);
+      const isOther = !sameEmployee(code, this.colaboradorSelected());
+      if (code && isOther && Number(code) > -1) this.colabChange(code);
     });
     this.KelColaboradorService.showColabAutocompleteVisble();
   }

@@ -9,6 +9,7 @@ import { RecordCards } from '@framework/records/record-cards';
 import { RecordHeading } from '@framework/records/record-heading';
 import { RecordScreen } from '@framework/records/record-screen';
 import { LoadState } from '@framework/screens/load-state';
+import { sameEmployee } from '@framework/values/employee-number';
 import { EmployeeReadTabBase } from '../../bases/employee-read-tab-base';
 import { PayslipRows } from './payslip-rows';
 import { PayslipYearList, type PayslipDocument, type PayslipYear } from './payslips';
@@ -59,7 +60,7 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
 
   /** A manager sees which documents a colleague has, but can't open them. */
   showDownload(): boolean {
-    return this.colabService.getSelectedOrOwn() === String(this.#auth.getAuthUser().userCode);
+    return sameEmployee(this.colabService.getSelectedOrOwn(), this.#auth.getAuthUser().userCode);
   }
 
   download({ link, mes }: PayslipDocument): Promise<void> {
