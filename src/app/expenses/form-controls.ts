@@ -42,12 +42,8 @@ export const isValidExcept = (form: FormGroup, hidden: readonly string[]): boole
 export const isValidIn = (form: AbstractControl | null, shown: readonly string[]): boolean =>
   shown.every((key) => !form?.get(key)?.invalid);
 
-export function dateField(name: string) {
-  const config: ConfigDate = { startView: 'month' };
+/** `notBefore` is the key of the start date, for a field that ends a period. */
+export function dateField(name: string, notBefore?: string) {
+  const config: ConfigDate = { startView: 'month', notBefore };
   return { name, type: 'date' as const, ...config };
-}
-
-/** The start date, now and whenever it is set, for the earliest day that an end date may be. */
-export function startDates(control: AbstractControl): Observable<unknown> {
-  return control.valueChanges.pipe(startWith(control.value));
 }

@@ -57,6 +57,8 @@ export class RecordField implements OnInit {
   readonly forceFirst = input(true);
   readonly minDate = input<unknown>();
   readonly maxDate = input<unknown>();
+  /** The key of the date that starts the period which this one ends. */
+  readonly notBefore = input('');
   /** Where the calendar of an empty date opens. */
   readonly startAt = input<unknown>();
   readonly showAge = input(false);
@@ -82,6 +84,10 @@ export class RecordField implements OnInit {
 
   ngOnInit(): void {
     this.lookUp()?.startWith(this.value());
+  }
+
+  protected startDate(): unknown {
+    return this.ask().startDate(this.notBefore());
   }
 
   protected isRequired(): boolean {

@@ -21,6 +21,11 @@ export class FieldQuestions {
     return (this.row?.fieldRow() ?? form)?.get([key]) ?? undefined;
   }
 
+  /** The earliest day for a date that ends a period: its start, by that one's key. */
+  startDate(key: string | undefined): unknown {
+    return key ? this.control(key)?.value : undefined;
+  }
+
   /** As an input or as a text. An `EditFormBase` itself calls only the latter visible. */
   isVisible(key: string): boolean | '' | undefined {
     const { screen } = this;

@@ -16,7 +16,7 @@ import { BackButton } from '../back-button';
 import { countryField, currencyField, divisionField } from '../common-fields';
 import type { AllowanceItem } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { chosen, isValidExcept, switchControl } from '../form-controls';
+import { chosen, dateField, isValidExcept, switchControl } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { AdvanceService } from './advance-service';
 import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
@@ -39,6 +39,8 @@ export class AdvancementForm extends FormBase<Advancement> {
 
   protected readonly fields = {
     advType: advanceTypeField(this.#expenses),
+    advDataBegin: dateField('advDataBegin'),
+    advDataEnd: dateField('advDataEnd', 'advDataBegin'),
     coin: currencyField('coin', this.#expenses),
     division: divisionField('division', this.#expenses),
     country: countryField('country', this.#expenses),

@@ -19,7 +19,7 @@ import type { FormSpec } from '@framework/view-config/form-spec';
 import { countryField, countryText } from '../common-fields';
 import type { NamedRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { chosen, dateField, newChoices, startDates } from '../form-controls';
+import { chosen, dateField, newChoices } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { ExpenseDisplacement } from './expense-displacement';
 import { ExpensesTempService } from './expenses-temp-service';
@@ -60,7 +60,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
     search: (text, id) => this.#expenses.getZonasAc(text, id, this.#countryId),
   });
   protected readonly startDate = dateField('dataInicioDeslocacao');
-  protected readonly endDate = dateField('dataFimDeslocacao');
+  protected readonly endDate = dateField('dataFimDeslocacao', 'dataInicioDeslocacao');
   protected readonly fields = [
     { field: this.country, width: 'half' },
     { field: this.zone, width: 'half' },
@@ -124,7 +124,6 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
       this.#countryId = id;
       this.#control(this.zone).setValue('');
     });
-    this.#on(startDates(this.#control(this.startDate)), (day) => (this.endDate.minDate = day));
     if (!this.isAppMobile()) {
       this.#on(this.#period.getDataIni(), (day) => this.#startPeriod(day));
       this.#on(this.#period.getDataFim(), (day) => this.#endPeriod(day));

@@ -31,7 +31,7 @@ import {
 } from '../common-fields';
 import type { ExpenseContext, ExpenseItemType, Itinerary } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { chosen, dateField, newChoices, startDates, switchControl } from '../form-controls';
+import { chosen, dateField, newChoices, switchControl } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
@@ -132,7 +132,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     }),
     data: dateField('data'),
     dataInicio: dateField('dataInicio'),
-    dataFim: dateField('dataFim'),
+    dataFim: dateField('dataFim', 'dataInicio'),
     dataBuy: dateField('dataBuy'),
     moeda: currencyField('moeda', this.#expenses),
     itinerario: autoField<Itinerary>('itinerario', {
@@ -311,9 +311,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
         filter(Boolean),
       )
       .subscribe((distance) => this.control('quantidadeKm').setValue(withPoint(distance)));
-    startDates(this.control('dataInicio'))
-      .pipe(filter(Boolean))
-      .subscribe((start) => (this.fields.dataFim.minDate = start));
   }
 
   /** By id once there is a type: two may have similar names, and only the right one has its flags. */

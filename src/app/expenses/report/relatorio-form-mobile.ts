@@ -21,7 +21,7 @@ import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { AvailableAdvance, PaymentCard } from '../expense-rows';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
-import { chosen, dateField, newChoices, startDates, switchControl } from '../form-controls';
+import { chosen, dateField, newChoices, switchControl } from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';
@@ -82,7 +82,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
       search: (text, id) => this.#expenses.getCartoesCredito(this.tipoPagamento(), text, id),
     }),
     dataInicio: dateField('dataInicio'),
-    dataFim: dateField('dataFim'),
+    dataFim: dateField('dataFim', 'dataInicio'),
     divisao: divisionField('divisao', this.#expenses),
     centroCusto: costCentreField('centroCusto', this.#expenses),
     projeto: projectField('projeto', this.#expenses),
@@ -235,9 +235,6 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
         // A card belongs to one payment type.
         this.#control('pagamentoForm.cartaoCredito').setValue('');
       });
-    startDates(this.#control('pagamentoForm.dataInicio'))
-      .pipe(filter(Boolean))
-      .subscribe((start) => (this.fields.dataFim.minDate = start));
   }
 
   #applyPayment(code: string): void {

@@ -214,6 +214,17 @@ describe('every request form', () => {
     ]);
   });
 
+  it('is held back while its end lies before its start, and marks the end', async () => {
+    await open('addHolidays');
+    await type('dataInicio', '2026-03-12');
+    expect(byId('dataFim').getAttribute('aria-invalid')).toBe('true');
+    await press();
+    expect(writes()).toEqual([]);
+    await type('dataFim', '2026-03-12');
+    await press();
+    expect(sent('pv_data_fim')).toEqual(['2026-03-12']);
+  });
+
   it('stands in the picker, which builds another kind from the same days', async () => {
     await open('addEvents');
     await type('dataFim', '2026-03-20');

@@ -20,7 +20,7 @@ import { dateMask } from '@framework/values/date-formats';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { asText } from '@framework/values/texts';
-import { setByUser } from '../control-binding';
+import { setByUser, whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
 import { asSwitch } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
@@ -28,6 +28,7 @@ import { calendarNames } from './calendar-names';
 import { MONTH_MASK, YearMonthDateFormat } from './year-month-date-format';
 
 const UNREADABLE = 'matDatepickerParse';
+const TOO_EARLY = 'matDatepickerMin';
 
 /** A date, typed or picked from a calendar. The control gets a day.js value, and may hold a text. */
 @Component({
@@ -70,6 +71,19 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   readonly #screen = inject(BreakpointObserver);
 
   private readonly textBox = viewChild.required<ElementRef<HTMLInputElement>>('box');
+
+  constructor() {
+    super();
+    // The period's start may have moved past this date, whose box the user then never left.
+    whileBound(this.controller, (control) => {
+      const explain = () => {
+        const typing = this.textBox().nativeElement.matches(':focus');
+        if (!typing && control.hasError(TOO_EARLY)) control.markAsTouched();
+      };
+      explain();
+      return control.events.subscribe(explain);
+    });
+  }
 
   /** Material leaves the box empty for a stored text that is no date. It is shown as it came. */
   ngAfterViewChecked(): void {

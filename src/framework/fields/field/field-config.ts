@@ -25,6 +25,8 @@ export interface ConfigInput extends Marks {
 export interface ConfigDate extends Marks {
   minDate?: unknown;
   maxDate?: unknown;
+  /** The key of the date that starts the period which this one ends. */
+  notBefore?: string;
   /** Where the calendar of an empty field opens. */
   startAt?: unknown;
   /** "multi-year" makes the field a month picker. */

@@ -173,6 +173,10 @@ export class KelNgUiField implements OnInit {
     return (this.field() ?? this[name]() ?? this.#noRecord) as KindRecords[K];
   }
 
+  protected startDate(): unknown {
+    return this.#ask().startDate(this.record('configDate')?.notBefore);
+  }
+
   protected hasInput(): boolean {
     const { isVisible, isEditable } = this.settings();
     const { input } = this.rules();

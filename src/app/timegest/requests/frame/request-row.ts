@@ -41,7 +41,8 @@ export class RequestRow {
           [type]="kind"
           [domain]="domain()"
           [forceFirst]="forceFirst()"
-          [startAt]="startAt() && ask().control(startAt())?.value"
+          [notBefore]="notBefore()"
+          [startAt]="ask().startDate(startAt())"
         />
       }
     } @else if (ask().control(key()); as control) {
@@ -63,7 +64,9 @@ export class RequestField {
   readonly type = input<RecordFieldType | 'time'>('text');
   readonly domain = input('');
   readonly forceFirst = input(true);
-  /** The key of the date at which an empty date's calendar opens. */
+  /** The key of the date that starts the period which this one ends. */
+  readonly notBefore = input('');
+  /** The key of the date at which an empty date's calendar opens, if that is another. */
   readonly startAt = input('');
 
   readonly #row = inject(RequestRow);

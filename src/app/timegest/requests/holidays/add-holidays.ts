@@ -14,7 +14,7 @@ import { HolidaysService } from './holidays-service';
       <request-row [recordScreen]="this" [fieldRow]="rows()[index]" [index]="index">
         <div class="kel-pair">
           <request-field key="dataInicio" type="date" />
-          <request-field key="dataFim" type="date" startAt="dataInicio" />
+          <request-field key="dataFim" type="date" notBefore="dataInicio" />
         </div>
       </request-row>
     </ng-template>

@@ -34,11 +34,16 @@ export interface ChangeHolidaysData extends CardDialogData<HolidayChange> {
         <request-row [recordScreen]="this">
           <div class="kel-pair">
             <request-field key="diaIniFerias" type="date" />
-            <request-field key="diaFimFerias" type="date" />
+            <request-field key="diaFimFerias" type="date" notBefore="diaIniFerias" />
           </div>
           <div class="kel-pair">
             <request-field key="diaIniSubstituicao" type="date" startAt="diaIniFerias" />
-            <request-field key="diaFimSubstituicao" type="date" startAt="diaIniFerias" />
+            <request-field
+              key="diaFimSubstituicao"
+              type="date"
+              notBefore="diaIniSubstituicao"
+              startAt="diaIniFerias"
+            />
           </div>
         </request-row>
       }
