@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
 import { readFileSync } from 'node:fs';
-import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { BUILD, expect, PHONE, test } from './support/journey';
 import { gate } from './support/gate';
 import { enterNativeShell } from './support/native-shell';
@@ -12,12 +11,6 @@ const themeLink = (page: Page) => page.locator('link[href*="assets/themes/"]');
 async function saveServer(page: Page, address: string) {
   await serverField(page).fill(address);
   await button(page, 'Confirmar').click();
-}
-
-async function submitSignIn(page: Page) {
-  await page.locator('input[autocomplete=username]').fill('beatriz');
-  await page.locator('input[autocomplete=current-password]').fill(SAMPLE_PASSWORD);
-  await page.keyboard.press('Enter');
 }
 
 test.describe('a new phone app', () => {
@@ -86,7 +79,7 @@ test.describe('the phone app', () => {
     await expect(button(page, 'Entrar')).toBeVisible();
 
     restore();
-    await submitSignIn(page);
+    await client.submitSignIn();
     await expect(portal(page)).toBeVisible();
   });
 
@@ -154,7 +147,7 @@ test.describe('the phone app', () => {
       );
       expect(foreign.filter((call) => call.authorization)).toEqual([]);
 
-      await submitSignIn(page);
+      await client.submitSignIn();
       await expect(portal(page)).toBeVisible();
       expect(hr.beta.sessions.size).toBe(1);
       await expect(themeLink(page)).toHaveAttribute('href', /beta-theme/);
@@ -198,7 +191,7 @@ test.describe('the browser build', () => {
 
     restore();
     await button(page, 'Tentar de novo').click();
-    await submitSignIn(page);
+    await client.submitSignIn();
     await expect(portal(page)).toBeVisible();
   });
 
@@ -238,7 +231,7 @@ test.describe('the browser build', () => {
     await client.open();
     await expect(button(page, 'Entrar')).toBeVisible();
     expect(hasCome()).toEqual([]);
-    await submitSignIn(page);
+    await client.submitSignIn();
     await expect(page.locator('identificacao-view-mobile')).toBeVisible();
 
     await page.goto('about:blank');
@@ -255,7 +248,7 @@ test.describe('the browser build', () => {
     await client.open();
     await expect(button(page, 'Entrar')).toBeVisible();
     await page.route('**', (request) => request.abort());
-    await submitSignIn(page);
+    await client.submitSignIn();
     await expect(client.message).toContainText('Não foi possível contactar o servidor');
     await client.expectAccessible();
   });

@@ -34,11 +34,15 @@ export class Client {
   /** Signs in through the form, waits for the portal, and goes on to `route` if there is one. */
   async signIn(login = 'beatriz', route = ''): Promise<void> {
     await this.open();
+    await this.submitSignIn(login);
+    await expect(this.page.locator('#side-nav-content')).toBeVisible();
+    if (route) await this.open(route);
+  }
+
+  async submitSignIn(login = 'beatriz'): Promise<void> {
     await this.page.locator('input[autocomplete=username]').fill(login);
     await this.page.locator('input[autocomplete=current-password]').fill(SAMPLE_PASSWORD);
     await this.page.keyboard.press('Enter');
-    await expect(this.page.locator('#side-nav-content')).toBeVisible();
-    if (route) await this.open(route);
   }
 
   /** The message bar. */

@@ -2,16 +2,18 @@ import { ErrorHandler, inject } from '@angular/core';
 import type { NavigationError } from '@angular/router';
 import { ownTexts } from '@core/config/own-texts';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
+import { isMissingCode, MissingCode } from '@framework/errors/missing-code';
 
 /** Angular's code for an address that no route serves. */
 const NO_SUCH_ADDRESS = 4002;
 
 /** The current screen stays. Anything but a wrong address, such as an area that won't load, is told. */
-export function tellNavigationError({ error }: NavigationError): void {
+export function tellNavigationError({ error, url }: NavigationError): void {
   if (error?.code === NO_SUCH_ADDRESS) return;
+  if (isMissingCode(error)) return void inject(MissingCode).tell(url);
   const text = ownTexts({
-    pt: 'Não foi possível abrir este ecrã. Verifique a ligação e volte a carregar a página.',
-    en: 'This screen could not be opened. Check the connection and reload the page.',
+    pt: 'Não foi possível abrir este ecrã. Volte a carregar a página.',
+    en: 'This screen could not be opened. Reload the page.',
   });
   inject(MessageBar).show({ message: text(), status: -1 }, LONG_MESSAGE_MS);
   inject(ErrorHandler).handleError(error);

@@ -24,12 +24,14 @@ export class MessageBar implements OnDestroy {
   readonly #injector = inject(Injector);
   readonly #region = liveRegion(inject(DOCUMENT));
   #bar?: ComponentRef<KelNgHttpSnackbar>;
+  #shown?: SnackbarData;
   #timer?: ReturnType<typeof setTimeout>;
 
   show(data: SnackbarData, duration = 4000): void {
     // A late reply may outlive the application.
     if (!this.#region.isConnected) return;
     this.close();
+    this.#shown = data;
     const app = this.#injector.get(ApplicationRef);
     this.#bar = createComponent(KelNgHttpSnackbar, {
       environmentInjector: app.injector,
@@ -41,6 +43,14 @@ export class MessageBar implements OnDestroy {
     // As a popover the bar lies above any open dialog. An older web view shows it by its z-index.
     element.showPopover?.();
     this.#timer = setTimeout(() => this.close(), duration);
+  }
+
+  /** For what befalls the next screen after a save: a success that still shows stays above it. */
+  showBelowSuccess(data: SnackbarData, duration?: number): void {
+    const { message = '', status } = this.#shown ?? {};
+    if (message.includes(data.message)) return;
+    const above = Number(status) > 0 ? { status, message: `${message}\n${data.message}` } : {};
+    this.show({ ...data, ...above }, duration);
   }
 
   /** Text alone, without an icon. */
@@ -57,6 +67,7 @@ export class MessageBar implements OnDestroy {
     clearTimeout(this.#timer);
     this.#bar?.destroy();
     this.#bar = undefined;
+    this.#shown = undefined;
     this.#region.replaceChildren();
   }
 }

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { AuthService } from '@core/auth/auth-service';
 import type { ConfigValues } from '@core/config/config-values';
 import { HttpApiService } from '@core/http/http-api-service';
+import { MessageBar } from '@core/message-bar/message-bar';
 import {
   httpError,
   ok,
@@ -117,6 +118,33 @@ describe('error reports', () => {
     const { consoleError } = start(values);
     expect(console.error === consoleError).toBe(isLeftAlone);
   });
+
+  it.each([
+    ['another version', '<script src="main-2.js">', 'Gravado\nHá uma nova versão'],
+    ['the same page', '<script src="main-1.js">', 'Gravado\nNão foi possível abrir este ecrã'],
+    ['no answer', undefined, 'Gravado\nNão foi possível abrir este ecrã'],
+  ])(
+    'tells of code that did not come, below a success, when there is %s',
+    async (_, page, told) => {
+      const script = document.body.appendChild(document.createElement('script'));
+      Object.assign(script, { type: 'module' }).setAttribute('src', 'main-1.js');
+      const ask = vi.fn(() =>
+        page ? Promise.resolve(new Response(page)) : Promise.reject(Error()),
+      );
+      vi.stubGlobal('fetch', ask);
+      onTestFinished(() => (script.remove(), void vi.unstubAllGlobals()));
+      const { reports } = start();
+      TestBed.inject(MessageBar).show({ message: 'Gravado', status: 1 });
+
+      const handler = TestBed.inject(ErrorHandler);
+      handler.handleError(
+        new TypeError('Failed to fetch dynamically imported module: http://a/b.js'),
+      );
+      handler.handleError(Object.assign(new Error('NG0750'), { code: -750 }));
+      expect(await reports()).toEqual([]);
+      expect(await shownMessage()).toContain(told);
+    },
+  );
 
   it('reports a fault that repeats once, and a failed call each time', async () => {
     const { reports } = start();

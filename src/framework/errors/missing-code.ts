@@ -1,0 +1,70 @@
+import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { ownTexts } from '@core/config/own-texts';
+import { MessageBar } from '@core/message-bar/message-bar';
+
+/** What the browsers say of an `import()` whose file, or a file that it needs, did not come. */
+const NOT_IMPORTED = /dynamically imported module|importing a module script|valid javascript mime/i;
+/** Angular's code for a `@defer` block with that fault. */
+const NOT_DEFERRED = -750;
+const SHOWN_FOR = 60_000;
+
+export function isMissingCode(error: unknown): boolean {
+  const { code, message } = (error ?? {}) as { code?: number; message?: string };
+  return code === NOT_DEFERRED || NOT_IMPORTED.test(message ?? '');
+}
+
+/**
+ * Tells that a part of the client could not be fetched: mostly because a new version has taken the
+ * place of the one that runs here. Browsers remember some of these failures, so only a reload helps.
+ */
+@Injectable({ providedIn: 'root' })
+export class MissingCode {
+  readonly #bar = inject(MessageBar);
+  readonly #page = inject(DOCUMENT);
+  readonly #texts = ownTexts({
+    pt: {
+      updated: 'Há uma nova versão da aplicação. Recarregue a página para continuar.',
+      failed: 'Não foi possível abrir este ecrã. Verifique a ligação e volte a carregar a página.',
+      reload: 'Recarregar',
+    },
+    en: {
+      updated: 'There is a new version of the application. Reload the page to go on.',
+      failed: 'This screen could not be opened. Check the connection and reload the page.',
+      reload: 'Reload',
+    },
+  });
+  /** The route that the user was on the way to. */
+  #wanted?: string;
+
+  async tell(wanted?: string): Promise<void> {
+    this.#wanted = wanted;
+    const isUpdated = await this.#isUpdated();
+    const { updated, failed, reload } = this.#texts();
+    this.#bar.showBelowSuccess(
+      {
+        message: isUpdated ? updated : failed,
+        status: 0,
+        action: { label: reload, event: () => this.#reload() },
+      },
+      SHOWN_FOR,
+    );
+  }
+
+  /** Whether the page now starts with another script. Asked past the browser's cache, so that a reload gets that page too. */
+  async #isUpdated(): Promise<boolean> {
+    const { pathname, search } = this.#page.location;
+    const script = this.#page.querySelector('script[type=module][src]')?.getAttribute('src');
+    try {
+      const reply = await fetch(pathname + search, { cache: 'reload' });
+      return reply.ok && !!script && !(await reply.text()).includes(script);
+    } catch {
+      return false;
+    }
+  }
+
+  #reload(): void {
+    const { location } = this.#page;
+    if (this.#wanted) location.hash = this.#wanted;
+    location.reload();
+  }
+}
