@@ -1,6 +1,7 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { httpError, ok, setUpClient, settle, shownMessage, TEST_ENV } from '@testing/test-client';
 import { lateReply } from '@testing/test-views';
-import type { ClientEnvironment } from './config-values';
+import type { ClientEnvironment, ConfigValues } from './config-values';
 
 const CHECK = { status: 'OK', version: 300, client: 'ACME' };
 const uiConfig = (record: unknown, status = '1') => ({ status, mensagem: [record] });
@@ -66,10 +67,41 @@ describe('the start', () => {
     expect(config.getConfig()).toMatchObject({ instSigla: 'ACME', locale: 'en', mobile: true });
   });
 
-  it('without file and server is a phone app, whatever the build', async () => {
-    const { config, env, load } = beforeStart('/', { source: 'web' });
+  it.each<['app' | 'web', ConfigValues]>([
+    ['app', { mobile: true, client: '' }],
+    ['web', {}],
+  ])('without file and server is the %s build still', async (source, values) => {
+    const { config, env, load } = beforeStart('/', { source });
     expect(await load()).toBe(false);
-    expect(config.getConfig()).toEqual({ mobile: true, client: '', env });
+    expect(config.getConfig()).toMatchObject({ env, ...values });
+    expect(config.isAppMobile()).toBe(source === 'app');
+  });
+
+  it('takes a language and an API base as operators write them', async () => {
+    const { server, config, load } = beforeStart('/', { source: 'web' });
+    server.on('config.json', { server: 'http://hr', api: 'http://hr/api', locale: 'EN-gb' });
+    await load();
+    expect(config.getConfig()).toMatchObject({ api: 'http://hr/api/', locale: 'en' });
+    server.on('get_ui_config_json', uiConfig({ locale: 'fr-FR' }));
+    await load();
+    expect(config.getLanguage()).toBe('pt');
+  });
+
+  const notJson = new HttpErrorResponse({ status: 200, error: new SyntaxError() });
+  it.each([
+    ['config_beta.json', httpError(404), '/config_beta.json gave HTTP 404', ''],
+    ['config_beta.json', notJson, 'gave no JSON', 'O ficheiro config_beta.json não está'],
+    ['check_kel_server', httpError(0), 'http://hr/check_kel_server gave no answer', ''],
+    ['check_kel_server', { status: 'NOK' }, 'check_kel_server gave {"status":"NOK"}', ''],
+    ['get_ui_config_json', httpError(500), 'pv_client=beta gave HTTP 500', ''],
+  ])('names once what %s gave', async (part, reply, logged, told) => {
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+    onTestFinished(() => log.mockRestore());
+    const { server, load } = beforeStart('/beta/', { source: 'web' });
+    server.on('config_beta.json', { server: 'http://hr' }).on(part, reply);
+    expect(await load()).toBe(false);
+    expect(log.mock.calls).toEqual([[expect.stringContaining(logged)]]);
+    expect(await shownMessage()).toContain(told);
   });
 
   it.each([

@@ -6,7 +6,6 @@ import {
   firstValueFrom,
   from,
   map,
-  of,
   Subject,
   switchMap,
   throwError,
@@ -14,9 +13,11 @@ import {
   type Observable,
 } from 'rxjs';
 import { DeviceStorage } from '@device/device-storage';
+import { askedEarly } from '../asked-early';
 import { WITHOUT_TOKEN } from '../http/without-token';
 import { isRecord } from '../is-record';
 import { MessageBar } from '../message-bar/message-bar';
+import { shippedLocale } from './built-in-locales';
 import {
   defaultConfigOptions,
   type AppConfigs,
@@ -28,6 +29,7 @@ import {
 } from './config-values';
 import { takeEarlyFile } from './early-file';
 import type { ConfigEditorCalls } from './editor/config-editor-calls';
+import { NoDocument, tellOperator } from './no-document';
 
 const OLDEST_SERVER = 300;
 /** The first screen waits for these requests: a silent server must not hold it back for ever. */
@@ -60,7 +62,7 @@ export class ConfigService {
   async loadConfig(options: ConfigLoadOptions): Promise<boolean> {
     this.#loadOptions = options;
     this.setConfigValue('env', options.env);
-    const merged = await this.#load(options).catch(() => false);
+    const merged = await this.#load(options).catch(tellOperator);
     this.#endLoad();
     return merged;
   }
@@ -85,9 +87,7 @@ export class ConfigService {
   /** The normalised address if the server is usable, else nothing; fails when it does not answer. */
   getServerStatus(address: string): Observable<string | undefined> {
     const server = this.#normalise(address);
-    const isOurs = server === this.#normalise(this.getConfigValue('server') ?? '');
-    const context = new HttpContext().set(WITHOUT_TOKEN, !isOurs);
-    return this.#http.get<ServerCheckReply | null>(`${server}check_kel_server`, { context }).pipe(
+    return this.#askServer(server).pipe(
       timeout(PATIENCE_MS),
       catchError((failure: HttpErrorResponse) => throwError(() => failure.message)),
       map((reply) => (this.#acceptServer(reply) ? server : undefined)),
@@ -96,7 +96,7 @@ export class ConfigService {
 
   /** Reads the client's UI configuration and lays it over `base`. */
   loadConfigServer(base?: ConfigValues, env = this.getEnv()): Promise<boolean> {
-    return this.#merge(base, env);
+    return this.#merge(base, env).catch(tellOperator);
   }
 
   getConfig(): ConfigValues {
@@ -215,18 +215,32 @@ export class ConfigService {
     );
   }
 
+  /** Fails with a `NoDocument` where an address gave nothing to go on with. */
   async #load({ file, env }: ConfigLoadOptions): Promise<boolean> {
     const name = file || this.getClientFileName('config.json');
-    const content = await this.#read(takeEarlyFile(name) ?? this.#http.get(name));
-
-    if (content === undefined) {
+    const address = new URL(name, this.#location.href).href;
+    let content: unknown;
+    try {
+      content = await this.#read(address, takeEarlyFile(name) ?? this.#http.get(name));
+    } catch (failure) {
+      if (env.source === 'web') {
+        if (failure instanceof NoDocument && failure.isUnreadable) {
+          this.#tell({
+            pt: `O ficheiro ${name} não está em JSON válido`,
+            en: `The file ${name} is not valid JSON`,
+          });
+        }
+        throw failure;
+      }
       // A configuration file that was read before is only out of reach now, so the device's stored
       // server must not stand in for it.
-      if (this.#hasFile) return false;
+      if (this.#hasFile) throw failure;
       const stored = await this.#storage.get('server');
       const server = stored && withLastSlash(stored);
       this.#replace({ server, mobile: true, client: '', env });
-      return !!server && (await this.#isUsable(server)) && this.loadConfigServer();
+      if (!server) return false;
+      await this.#check(server);
+      return this.#merge(undefined, env);
     }
 
     this.#hasFile = true;
@@ -235,17 +249,18 @@ export class ConfigService {
         pt: `Configuração de servidor em falta no ${name}`,
         en: `No server is configured in ${name}`,
       });
-      return false;
+      throw new NoDocument(address, content);
     }
     const server = withLastSlash(content['server']);
-    const check = this.#isUsable(server);
+    const check = askedEarly(this.#check(server));
     // Only below an organisation's path is its code known before the server has named it.
     const knowsClient = env.source === 'web' && this.isMultiClient();
-    return (knowsClient || (await check)) && this.#merge({ ...content, server }, env, check);
+    if (!knowsClient) await check;
+    return this.#merge({ ...content, server }, env, check);
   }
 
   /** With `check`, the reply counts only once that has passed. */
-  async #merge(base: ConfigValues | undefined, env: ClientEnvironment, check?: Promise<boolean>) {
+  async #merge(base: ConfigValues | undefined, env: ClientEnvironment, check?: Promise<void>) {
     const mobile = env.source !== 'web';
     const client = (!mobile && this.getClientLocation()) || (this.getConfigValue('client') ?? '');
     const [code, app] = [client, env.appName].map(encodeOnce);
@@ -255,32 +270,29 @@ export class ConfigService {
         : [`ui/${code}/${env.source}/json/app/${app}`, 'message'];
 
     const { server } = base ?? this.getConfig();
-    const reading = this.#read(this.#http.get(server + path));
-    if (check && !(await check)) return false;
+    const address = server + path;
+    const reading = askedEarly(this.#read(address, this.#http.get(address)));
+    await check;
     const reply = await reading;
     // The user may have saved another server meanwhile, which must not get this one's addresses.
-    if (reply === undefined || server !== (base ?? this.getConfig()).server) return false;
+    if (server !== (base ?? this.getConfig()).server) return false;
     const list = isRecord(reply) && Number(reply['status']) > 0 ? reply[listKey] : undefined;
     if (!Array.isArray(list) || !isRecord(list[0])) {
       this.#tell({
         pt: `Configuração do cliente ${client} em falta`,
         en: `The configuration of client ${client} is missing`,
       });
-      return false;
+      throw new NoDocument(address, reply);
     }
     const { services } = env;
     this.#replace({ ...(base ?? this.getConfig()), ...list[0], services, mobile, client, env });
     return true;
   }
 
-  /** The request's document; undefined when it fails. */
-  #read(request: Observable<unknown> | Promise<unknown>): Promise<unknown> {
-    return firstValueFrom(
-      from(request).pipe(
-        timeout(PATIENCE_MS),
-        catchError(() => of(undefined)),
-      ),
-    );
+  #read(address: string, request: Observable<unknown> | Promise<unknown>): Promise<unknown> {
+    return firstValueFrom(from(request).pipe(timeout(PATIENCE_MS))).catch((failure: unknown) => {
+      throw new NoDocument(address, failure);
+    });
   }
 
   /** `ownTexts` needs this service, which therefore picks the language by itself. */
@@ -288,8 +300,17 @@ export class ConfigService {
     this.#bar.showText(this.getLanguage() === 'en' ? text.en : text.pt);
   }
 
-  #isUsable(server: string): Promise<boolean> {
-    return firstValueFrom(this.getServerStatus(server)).then(Boolean, () => false);
+  async #check(server: string): Promise<void> {
+    const address = `${this.#normalise(server)}check_kel_server`;
+    const reply = await this.#read(address, this.#askServer(server));
+    if (!this.#acceptServer(reply as ServerCheckReply | null)) throw new NoDocument(address, reply);
+  }
+
+  #askServer(address: string): Observable<ServerCheckReply | null> {
+    const server = this.#normalise(address);
+    const isOurs = server === this.#normalise(this.getConfigValue('server') ?? '');
+    const context = new HttpContext().set(WITHOUT_TOKEN, !isOurs);
+    return this.#http.get<ServerCheckReply | null>(`${server}check_kel_server`, { context });
   }
 
   #acceptServer(reply: ServerCheckReply | null): boolean {
@@ -314,7 +335,9 @@ export class ConfigService {
     return server.startsWith('http') ? server : `${this.#location.origin}/${server}`;
   }
 
-  #replace(values: ConfigValues): void {
+  #replace({ ...values }: ConfigValues): void {
+    if (values.locale) values.locale = shippedLocale(values.locale) ?? 'pt';
+    if (values.api) values.api = withLastSlash(values.api);
     this.#values.set(values);
     if (!this.isDevelopmentMode() && !values.consoleLog) console.log = () => {};
   }

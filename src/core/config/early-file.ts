@@ -1,3 +1,5 @@
+import { HttpErrorResponse } from '@angular/common/http';
+
 declare global {
   interface Window {
     /** Set by index.html. A request that failed has no response. */
@@ -5,12 +7,14 @@ declare global {
   }
 }
 
-/** The content of the file, if the page has asked for it already. Only once: a retry asks anew. */
+/** The content of the file, if the page has asked for it already. It fails as a request of ours does. Only once: a retry asks anew. */
 export function takeEarlyFile(name: string): Promise<unknown> | undefined {
   const early = window.earlyFile;
   window.earlyFile = undefined;
   if (early?.name !== name) return undefined;
-  return early.response.then(async (response) =>
-    response?.ok ? JSON.parse((await response.text()) || 'null') : undefined,
-  );
+  return early.response.then(async (response) => {
+    // eslint-disable-next-line @typescript-eslint/only-throw-error -- Angular's HTTP failures are no Errors
+    if (!response?.ok) throw new HttpErrorResponse({ status: response?.status });
+    return JSON.parse((await response.text()) || 'null');
+  });
 }

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { shippedLocale } from '@core/config/built-in-locales';
 import { ConfigService } from '@core/config/config-service';
-import { BuiltInLocales } from '../built-in-locales';
 
 /** Settles the language that a user's portal opens in. */
 @Injectable({ providedIn: 'root' })
@@ -14,7 +14,6 @@ export class UserLocale {
     const server = this.#config.getConfigValue('server');
     const configured = this.#configured.get(server) ?? this.#config.getLanguage();
     this.#configured.set(server, configured);
-    const wishes = [String(user.lang).toLowerCase(), configured];
-    return wishes.find((code) => BuiltInLocales.includes(code)) ?? 'pt';
+    return shippedLocale(user.lang) ?? shippedLocale(configured) ?? 'pt';
   }
 }

@@ -6,6 +6,7 @@ import { MatSelectModule } from '@angular/material/select';
 import { RouterLink } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
+import { BuiltInLocales } from '@core/config/built-in-locales';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgConfig } from '@core/config/server-form/server-form';
 import { injectDialog } from '@core/inject-dialog';
@@ -15,7 +16,6 @@ import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialo
 import type { ConfirmDialogData, DialogResult } from '@framework/screens/dialogs/dialog-data';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { APP_VERSION } from '../app-version';
-import { BuiltInLocales } from '../built-in-locales';
 
 const QUESTION_ID = 'confirmServerChange';
 

@@ -1,0 +1,26 @@
+import { HttpErrorResponse } from '@angular/common/http';
+
+/** An address gave something else than the document that the client needs to start. */
+export class NoDocument extends Error {
+  /** What came is no JSON. */
+  readonly isUnreadable: boolean;
+
+  constructor(address: string, came: unknown) {
+    const status = came instanceof HttpErrorResponse && came.status;
+    const isUnreadable = status === 200 || came instanceof SyntaxError;
+    super(`${address} gave ${isUnreadable ? 'no JSON' : describe(came)}`);
+    this.isUnreadable = isUnreadable;
+  }
+}
+
+function describe(came: unknown): string {
+  if (came instanceof HttpErrorResponse && came.status) return `HTTP ${came.status}`;
+  const isFailure = came instanceof HttpErrorResponse || came instanceof Error;
+  return isFailure ? 'no answer' : JSON.stringify(came);
+}
+
+/** The user only reads that the server can't be used. Whoever runs it finds the reason in the console. */
+export function tellOperator(failure: unknown): false {
+  console.error(failure instanceof NoDocument ? failure.message : failure);
+  return false;
+}
