@@ -113,6 +113,6 @@ test('an administrator sees the guarded field, and every text in the language ch
 test('a failed read says what to do', async ({ client, page, hr }) => {
   hr.disturb('get_cartao', { status: 0, text: 'Em manutenção.' });
   await client.signIn('beatriz', ROUTE);
-  await expect(page.locator('example-tab')).toContainText('Volte a abrir este ecrã');
+  await expect(page.locator('example-tab')).toContainText('Tentar de novo');
   await expect(client.message).toContainText('Em manutenção.');
 });

@@ -325,7 +325,7 @@ test('when a call fails or is late, the user is told and nothing is lost', async
   ]) {
     refuse(read);
     await user.reopen(tab);
-    await expect(page.locator('load-state')).toContainText(/Não foi possível ler.*Volte a abrir/);
+    await expect(page.locator('load-state')).toContainText(/Não foi possível ler.*Tentar de novo/);
     await expect(cards).toHaveCount(0);
   }
 

@@ -30,7 +30,8 @@ import { NewsService } from './news-service';
 export class NewsListComponent extends EmployeeViewBase<NewsItem[]> {
   readonly #server = inject(HttpApiService).getHttpServer();
   readonly #config = inject(ConfigService);
-  readonly #rows = askedEarly(inject(NewsService).get());
+  readonly #news = inject(NewsService);
+  #rows = askedEarly(this.#news.get());
 
   protected readonly cards = new GrowingList<NewsItem>();
   readonly visibleCards = this.cards.visible;
@@ -42,7 +43,12 @@ export class NewsListComponent extends EmployeeViewBase<NewsItem[]> {
     this.viewName.set(this.viewService.getAppName());
   }
 
-  /** The news is the same for everyone. */
+  /** The news is the same for everyone, so that only a lost read is made again. */
+  override start(): Promise<void> {
+    if (this.error()) this.#rows = askedEarly(this.#news.get());
+    return super.start();
+  }
+
   override acColaborador(): void {
     this.colabService.hideColabAutocompleteVisble();
   }

@@ -34,7 +34,7 @@ describe('the news', () => {
 
   it.each([
     [refused(), 'Nada'],
-    [httpError(500), 'Ocorreu um erro'],
+    [httpError(500), 'Não foi possível ler estes dados'],
   ])('tells an empty list from one that could not be read', async (reply, text) => {
     start().server.on('noticias', reply);
     const { fixture } = await openScreen(NewsListComponent);

@@ -28,7 +28,7 @@ import { Workflow } from './workflow';
 
 const APPROVE = { id: 7, label: 'Aprovar' };
 const REJECT = { id: 9, label: 'Rejeitar' };
-const [NO_DATA, FAILED] = ['Sem dados', 'Ocorreu um erro'];
+const [NO_DATA, FAILED] = ['Sem dados', 'Não foi possível ler estes dados'];
 
 const activity = (id: number, more: Partial<WorkflowActivity> = {}): WorkflowActivity => ({
   id,

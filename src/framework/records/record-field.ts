@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, output, type OnInit } from '@angular/core';
 import { Validators } from '@angular/forms';
 import { of } from 'rxjs';
-import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
@@ -12,6 +11,7 @@ import { KelNgUiDomainsSelect } from '@framework/fields/domains/domains-select';
 import type { Marks } from '@framework/fields/marks/field-marks';
 import { TextBox, type TextBoxType } from '@framework/fields/text/text-box';
 import { ViewField } from '@framework/fields/view-field/view-field';
+import { UnreadList } from '@framework/screens/unread-list';
 import type { LookUp } from './look-up';
 import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
@@ -32,6 +32,7 @@ export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
     KelNgUiPreloader,
     SelectBox,
     TextBox,
+    UnreadList,
     ViewField,
   ],
   templateUrl: './record-field.html',
@@ -72,10 +73,6 @@ export class RecordField implements OnInit {
     () => !this.lookUp() && ['select', 'radio'].includes(this.type()),
   );
   protected readonly boxType = computed(() => this.type() as TextBoxType);
-  protected readonly unreadList = ownTexts({
-    pt: 'Não foi possível ler a lista. Feche e volte a abrir para tentar de novo.',
-    en: 'The list could not be read. Close and open again to retry.',
-  });
 
   /** A new stream for each value: the autocomplete offers a later one as it is. */
   protected readonly offered = computed(() => of(this.lookUp()?.offered(this.value()) ?? []));

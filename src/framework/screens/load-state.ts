@@ -1,24 +1,27 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
-import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { TryAgain } from './try-again';
 
 /** A `PageBase`, a `ViewBase`, or a plain component with the same members. */
 export interface LoadingScreen {
   error(): boolean;
   errorText(): string;
   loading?(): boolean;
+  /** Reads again, and takes `error` back until that has failed too. */
+  start(): unknown;
 }
 
-/** Stands in for a page or panel that is not loaded: the spinner, or what failed and what to do. */
+/** Stands in for a page or panel that is not loaded: the spinner, or what failed and the way to read it again. */
 @Component({
   selector: 'load-state',
-  imports: [KelNgUiPreloader, MatIcon],
+  imports: [KelNgUiPreloader, MatIcon, TryAgain],
   template: `
     @if (page().error() && !page().loading?.()) {
       <div class="kel-state" role="alert">
         <mat-icon>error</mat-icon>
-        <p>{{ page().errorText() }}<br />{{ retry() }}</p>
+        <p>{{ page().errorText() }}</p>
+        <try-again (again)="page().start()" />
       </div>
     } @else {
       <kel-ng-ui-preloader />
@@ -61,9 +64,4 @@ export class LoadState {
   readonly page = input.required<LoadingScreen>();
   /** As high as a card or a dialog's content, not as the window. */
   readonly panel = input(false, { transform: booleanAttribute });
-
-  protected readonly retry = ownTexts({
-    pt: 'Volte a abrir este ecrã para tentar de novo.',
-    en: 'Open this screen again to retry.',
-  });
 }

@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatPaginator, type PageEvent } from '@angular/material/paginator';
 import { firstValueFrom } from 'rxjs';
+import { askedEarly } from '@core/asked-early';
 import { ConfigService } from '@core/config/config-service';
 import { providePaginatorTexts } from '@framework/fields/paginator/paginator-intl';
 import { GrowingList } from '@framework/records/growing-list';
@@ -34,10 +35,8 @@ import { BirthdaysService } from './birthdays-service';
 })
 export class Aniversario extends EmployeeViewBase<BirthdayList | undefined> {
   readonly #config = inject(ConfigService);
-  /** Read once: the list is not about the selected employee. */
-  readonly #list = firstValueFrom(
-    inject(BirthdaysService).getAniversario().pipe(takeUntilDestroyed()),
-  );
+  readonly #birthdays = inject(BirthdaysService).getAniversario().pipe(takeUntilDestroyed());
+  #list = askedEarly(firstValueFrom(this.#birthdays));
 
   protected readonly cards = new GrowingList<Birthday>();
   readonly visibleCards = this.cards.visible;
@@ -55,8 +54,12 @@ export class Aniversario extends EmployeeViewBase<BirthdayList | undefined> {
     super();
     this.viewName.set('FenwaColaborador_aniversarios');
     this.colabService.setWfProc(RECORD_PROCESS);
-    // A failure is shown once the view has come.
-    this.#list.catch(() => {});
+  }
+
+  /** The list is not about the selected employee, so that only a lost read is made again. */
+  override start(): Promise<void> {
+    if (this.error()) this.#list = askedEarly(firstValueFrom(this.#birthdays));
+    return super.start();
   }
 
   override acColaborador(): void {

@@ -104,7 +104,7 @@ describe('proofs', () => {
     start().on('pv_cad_nre=1007&pv_show_cad_documents=Y&pv_only_show_cad_documents=Y', reply);
     const { fixture } = await open(DocsInstMobile, { showCadDocs: true });
     expect(shown()).toBe(text);
-    expect(fixture.nativeElement.querySelector('button')).toBeNull();
+    expect(fixture.nativeElement.querySelector('record-cards button')).toBeNull();
   });
 });
 

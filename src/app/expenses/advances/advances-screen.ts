@@ -70,6 +70,12 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
     void this.#expenses.advanceTypes().catch(nothingIfUnread);
   }
 
+  /** A new try reads the configuration too, whose loss may be why the last one failed. */
+  override start(): Promise<void> {
+    if (this.error()) this.viewConfig.set(undefined);
+    return super.start();
+  }
+
   override beforeGetView(): void {
     super.beforeGetView();
     this.#read = this.#readAdvances();

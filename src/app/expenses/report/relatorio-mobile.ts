@@ -58,6 +58,12 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     this.viewName.set('FenwaExpensesRelatorioMobile');
   }
 
+  /** A new try reads the configuration too, whose loss may be why the last one failed. */
+  override start(): Promise<void> {
+    if (this.error()) this.viewConfig.set(undefined);
+    return super.start();
+  }
+
   /** The reads go out beside the view's. */
   override beforeGetView(): void {
     super.beforeGetView();

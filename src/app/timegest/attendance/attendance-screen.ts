@@ -11,6 +11,7 @@ import { Latest } from '@core/latest';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { ConfigDate } from '@framework/fields/field/field-config';
+import { TryAgain } from '@framework/screens/try-again';
 import { readDay } from '../markings/server-day';
 import { AttendanceChart } from './attendance-chart';
 import type { AttendanceSummary } from './attendance-figures';
@@ -22,7 +23,7 @@ const DAYS_BACK = 5;
 /** The selected employee's planned time, time worked and balance over a period. */
 @Component({
   selector: 'assiduidade-mobile',
-  imports: [AttendanceChart, KelNgUiField, KelNgUiPreloader, MatIcon, MatIconButton],
+  imports: [AttendanceChart, KelNgUiField, KelNgUiPreloader, MatIcon, MatIconButton, TryAgain],
   templateUrl: './attendance-screen.html',
   styleUrl: './attendance-screen.scss',
 })
@@ -53,11 +54,11 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
   protected readonly texts = ownTexts({
     pt: {
       search: 'Pesquisar',
-      unread: 'Não foi possível ler a assiduidade. Verifique a ligação e pesquise de novo.',
+      unread: 'Não foi possível ler a assiduidade.',
     },
     en: {
       search: 'Search',
-      unread: 'The attendance could not be read. Check the connection and search again.',
+      unread: 'The attendance could not be read.',
     },
   });
 

@@ -10,7 +10,6 @@ import {
   type TemplateRef,
 } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { Router } from '@angular/router';
 import dayjs from 'dayjs';
@@ -45,6 +44,7 @@ import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
 import { sameEmployee } from '@framework/values/employee-number';
+import { TryAgain } from '@framework/screens/try-again';
 import { asText } from '@framework/values/texts';
 import { extraWorkKind, gridEvents } from '../events/build-event';
 import { EventCore, type EventAction, type OpenedEvent } from '../events/event-core';
@@ -78,9 +78,9 @@ const orNothing = <T>(read: ObservableInput<T>) =>
     EventTemplates,
     KelNgCalendar,
     LoadState,
-    MatButton,
     MatIcon,
     NgTemplateOutlet,
+    TryAgain,
     YearSummary,
   ],
   templateUrl: './calendario.html',
@@ -139,13 +139,11 @@ export class Calendario
   protected readonly texts = ownTexts({
     pt: {
       unread: 'Não foi possível ler tudo: podem faltar eventos ou saldos.',
-      again: 'Tentar de novo',
       swap: 'Substituir Férias',
       sampleHoliday: 'Férias(Ficticias)',
     },
     en: {
       unread: 'Not everything could be read: events or balances may be missing.',
-      again: 'Try again',
       swap: 'Swap holidays',
       sampleHoliday: 'Holidays (sample)',
     },

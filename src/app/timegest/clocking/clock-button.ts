@@ -3,6 +3,7 @@ import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { TRY_AGAIN_TEXTS, whenOpenedAgain } from '@framework/screens/try-again';
 import { asText } from '@framework/values/texts';
 import { clockIcon, registerClockIcons } from '../markings/clock-icons';
 import type { MarkOutcome, TimeClock } from './time-clock';
@@ -23,9 +24,9 @@ export class ClockButton {
   readonly appearance = input.required<'outlined' | 'filled'>();
   readonly pressed = output();
 
+  readonly #tryAgain = ownTexts(TRY_AGAIN_TEXTS);
   protected readonly texts = ownTexts({
     pt: {
-      retry: 'Tentar de novo',
       unread: 'Não foi possível saber se se segue uma entrada ou uma saída.',
       sending: 'A registar…',
       E: 'Entrada registada.',
@@ -35,7 +36,6 @@ export class ClockButton {
       wait: 'Pode marcar de novo dentro de um minuto.',
     },
     en: {
-      retry: 'Try again',
       unread: 'It could not be read whether an entry or an exit comes next.',
       sending: 'Recording…',
       E: 'Entry recorded.',
@@ -48,7 +48,7 @@ export class ClockButton {
   protected readonly icon = computed(() => clockIcon(this.clock().direction()));
   protected readonly label = computed(() => {
     const direction = this.clock().direction();
-    if (!direction) return this.texts().retry;
+    if (!direction) return this.#tryAgain();
     return direction === 'E' ? this.entryLabel() : this.exitLabel();
   });
   protected readonly news = computed<MarkOutcome | 'sending' | 'unread' | undefined>(() => {
@@ -61,6 +61,7 @@ export class ClockButton {
 
   constructor() {
     registerClockIcons();
+    whenOpenedAgain(() => this.clock().unread() && this.press());
   }
 
   protected press(): void {

@@ -38,7 +38,7 @@ export class ClockingScreen extends AttendanceViewBase {
     super();
     // Left open overnight, the screen would show yesterday's markings under today's date.
     effect(() => {
-      if (this.clock.now().isAfter(this.#dayRead, 'day')) untracked(() => this.#readMarkings());
+      if (this.clock.now().isAfter(this.#dayRead, 'day')) untracked(() => this.readMarkings());
     });
   }
 
@@ -47,7 +47,7 @@ export class ClockingScreen extends AttendanceViewBase {
     super.beforeGetView();
     this.acColaborador();
     void this.clock.askDirection();
-    this.#readMarkings();
+    this.readMarkings();
   }
 
   override acColaborador(): void {
@@ -64,10 +64,10 @@ export class ClockingScreen extends AttendanceViewBase {
 
   async marcacao(): Promise<void> {
     // Also after a failure: a mark that got no answer may have arrived.
-    if ((await this.unlessOvertaken(this.clock.mark())) !== undefined) this.#readMarkings();
+    if ((await this.unlessOvertaken(this.clock.mark())) !== undefined) this.readMarkings();
   }
 
-  #readMarkings(): void {
+  protected readMarkings(): void {
     const isLatest = this.#reads.begin();
     this.#dayRead = dayjs();
     void this.#attendance

@@ -1,6 +1,7 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, input, output } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
+import { TryAgain } from '@framework/screens/try-again';
 import { fieldRule } from '@framework/view-config/field-rule';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { clockIcon, registerClockIcons } from './clock-icons';
@@ -10,7 +11,7 @@ import { writeDay } from './server-day';
 /** The clock markings of one day, with its schedule and balance where they are asked for. */
 @Component({
   selector: 'assiduidadeMarcacoes',
-  imports: [MatIcon],
+  imports: [MatIcon, TryAgain],
   templateUrl: './day-markings.html',
   styleUrl: './day-markings.scss',
 })
@@ -27,6 +28,7 @@ export class DayMarkings {
   readonly flexPerItem = input<number | string>();
   /** The markings could not be read, which is not the same as a day without any. */
   readonly unread = input(false);
+  readonly again = output();
 
   protected readonly clockIcon = clockIcon;
   protected readonly subtitle = computed(() =>
@@ -45,11 +47,11 @@ export class DayMarkings {
   protected readonly texts = ownTexts({
     pt: {
       schedule: 'Horário',
-      unread: 'Não foi possível ler as marcações. Verifique a ligação e volte a abrir este ecrã.',
+      unread: 'Não foi possível ler as marcações.',
     },
     en: {
       schedule: 'Schedule',
-      unread: 'The markings could not be read. Check the connection and open this screen again.',
+      unread: 'The markings could not be read.',
     },
   });
 

@@ -1,11 +1,12 @@
 import { Component, computed, viewChild } from '@angular/core';
-import { MatButton, MatIconButton } from '@angular/material/button';
+import { MatIconButton } from '@angular/material/button';
 import { MatPseudoCheckbox } from '@angular/material/core';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenuModule } from '@angular/material/menu';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { TryAgain } from '@framework/screens/try-again';
 import { FiltersDrawer } from '../planner/filters-drawer';
 import { PeopleGrid, type GridRow } from '../planner/people-grid';
 import { PeriodNav } from '../planner/period-nav';
@@ -24,7 +25,6 @@ import { publicHolidaysIn } from './day-events';
     ConsultFilters,
     FiltersDrawer,
     KelNgUiPreloader,
-    MatButton,
     MatIcon,
     MatIconButton,
     MatMenuModule,
@@ -32,6 +32,7 @@ import { publicHolidaysIn } from './day-events';
     MatTooltip,
     PeopleGrid,
     PeriodNav,
+    TryAgain,
   ],
   templateUrl: './consult-week.html',
   styleUrl: './consult-week.scss',
@@ -42,15 +43,13 @@ export class ConsultWeek extends HuxNgEventsBase {
   protected readonly texts = ownTexts({
     pt: {
       grid: 'Eventos da semana',
-      unread: 'Não foi possível ler os eventos. Verifique a ligação e tente de novo.',
+      unread: 'Não foi possível ler os eventos.',
       noFilters: 'Não foi possível abrir os filtros. Verifique a ligação e recarregue a página.',
-      retry: 'Tentar de novo',
     },
     en: {
       grid: 'Events of the week',
-      unread: 'The events could not be read. Check the connection and try again.',
+      unread: 'The events could not be read.',
       noFilters: 'The filters could not be opened. Check the connection and reload the page.',
-      retry: 'Try again',
     },
   });
 

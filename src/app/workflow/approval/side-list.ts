@@ -6,7 +6,8 @@ import type { LoadingScreen } from '@framework/screens/load-state';
 
 /**
  * The read of a list that stands beside a request. Its failure shows in the list's place, through
- * `load-state`, and the request stays. Needs an injection context.
+ * `load-state`, and the request stays until the user has its page start again. Needs an injection
+ * context.
  */
 export class SideList implements LoadingScreen {
   readonly #failed = new FailedState();
@@ -14,12 +15,15 @@ export class SideList implements LoadingScreen {
 
   readonly error = this.#failed.error;
 
+  constructor(readonly start: () => unknown) {}
+
   errorText(): string {
-    return this.#failed.text(undefined, this.#failed.generalText());
+    return this.#failed.text(undefined, this.#failed.unreadText());
   }
 
   /** No rows after a failure. When the page closes the read is cancelled, and this never settles. */
   read<T>(rows: ObservableInput<T[]>): Promise<T[]> {
+    this.error.set(false);
     return new Promise((resolve) => {
       const error = (failure: unknown) => {
         this.#failed.fail(failure);

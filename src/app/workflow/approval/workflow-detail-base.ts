@@ -62,7 +62,15 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
   readonly nothingFound = signal(false);
 
   ngOnInit(): void {
-    this.getParameters().catch((failure) => this.handleError(failure));
+    void this.start();
+  }
+
+  /** May run again after a failure. */
+  start(): Promise<void> {
+    this.beginRun();
+    for (const state of [this.loaded, this.loading, this.error, this.nothingFound])
+      state.set(false);
+    return this.getParameters().catch((failure) => this.handleError(failure));
   }
 
   getParameters(): Promise<void> {
@@ -167,7 +175,7 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
   }
 
   errorText(): string {
-    return this.#failed.text(this.viewConfig(), this.#failed.generalText());
+    return this.#failed.text(this.viewConfig(), this.#failed.unreadText());
   }
 
   getLabel(key: string | readonly string[]): string {

@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { firstValueFrom, ReplaySubject } from 'rxjs';
 import { ExpensesService } from '@app/expenses/expenses-service';
 import { injectOpenLink } from '@app/expenses/server-files';
 import type { ServerRow } from '@core/http/read-reply';
@@ -45,7 +44,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
   readonly #openLink = injectOpenLink();
   readonly #decision = new ReportDecision();
   readonly #choices = new Latest();
-  readonly #startEnded = new ReplaySubject<void>(1);
+  #starting = Promise.resolve();
 
   override service = inject(ExpensesService);
   override prtFunc = operationOf(this.service, 'getHeaderByKey');
@@ -62,8 +61,8 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
       .subscribe((action) => void this.rejectLinesAndSubmit(action));
   }
 
-  override getParameters(): Promise<void> {
-    return super.getParameters().finally(() => this.#startEnded.next());
+  override start(): Promise<void> {
+    return (this.#starting = super.start());
   }
 
   override getView(headerId: unknown): Promise<void> | void {
@@ -75,7 +74,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
   /** An action that is chosen before the lines are in waits for them, or it would pass them all. */
   async rejectLinesAndSubmit(action: WorkflowAction): Promise<void> {
     const isLatest = this.#choices.begin();
-    await this.unlessOvertaken(firstValueFrom(this.#startEnded));
+    await this.unlessOvertaken(this.#starting);
     if (!isLatest()) return;
     const [activity, viewConfig] = [this.actividade, this.viewConfig()];
     if (!this.loaded() || !activity || !viewConfig) return this.#decision.tellFailed();

@@ -1,4 +1,4 @@
-import { Component, inject, viewChild, type OnInit, type TemplateRef } from '@angular/core';
+import { Component, inject, viewChild, type TemplateRef } from '@angular/core';
 import { ExpensesService } from '@app/expenses/expenses-service';
 import { TravelCard } from '@app/expenses/travels/card/travel-card';
 import type { TravelRecord } from '@app/expenses/travels/travel-rows';
@@ -46,7 +46,7 @@ import { TravelReading } from './travel-reading';
     }
   `,
 })
-export class TravelApprovalDetail extends PendingOnlyPage<TravelRecord[]> implements OnInit {
+export class TravelApprovalDetail extends PendingOnlyPage<TravelRecord[]> {
   readonly #expenses = inject(ExpensesService);
   readonly #domains = inject(KelNgUiDomainsService);
   #groundwork?: Promise<unknown>;
@@ -62,13 +62,13 @@ export class TravelApprovalDetail extends PendingOnlyPage<TravelRecord[]> implem
     this.viewName.set('FenwaExpenses_Travels_Closed');
   }
 
-  override ngOnInit(): void {
+  override start(): Promise<void> {
     const states = this.#domains
       .getDomainValues('PAY_EXP_TRAVEL_STATUS')
       .catch(nothingIfUnread)
       .then((values) => this.service.setStatusValues(values ?? []));
     this.#groundwork = askedEarly(Promise.all([states, this.#expenses.loadUserConfig()]));
-    super.ngOnInit();
+    return super.start();
   }
 
   override async afterGet(): Promise<void> {

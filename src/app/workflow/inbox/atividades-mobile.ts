@@ -46,11 +46,16 @@ export class AtividadesMobile extends ViewBase<WorkflowModel[]> {
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
   readonly #showAreaCrumb = injectAreaCrumb();
-  readonly #models = askedEarly(firstValueFrom(this.#workflow.getModelosObs()));
+  #models!: Promise<WorkflowModel[]>;
 
   constructor() {
     super();
     this.viewName.set('FenwafluxosDeTrabalhoMain_fluxosDeTrabalhoGroup');
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.#models = askedEarly(firstValueFrom(this.#workflow.getModelosObs()));
   }
 
   override setConfigurations(): void {

@@ -65,6 +65,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   protected readonly cardsState: LoadingScreen = {
     error: this.#failed.error,
     errorText: () => this.#failed.text(this.viewConfig(), this.defaultErrorText()),
+    start: () => this.#readAgain(),
   };
 
   readonly modelo = this.#workflow.getSelectedModel();
@@ -162,7 +163,14 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     void this.#router.navigateByUrl(MODELS_ADDRESS);
   }
 
+  #readAgain(): unknown {
+    const type = this.tipoAtividade();
+    return type ? this.refreshData(type) : this.modelo && this.#readTypes(this.modelo);
+  }
+
   async #readTypes(model: WorkflowModel): Promise<void> {
+    this.loading.set(true);
+    this.#failed.error.set(false);
     try {
       const read = firstValueFrom(this.#workflow.getActivityTypesObs(model));
       this.tiposAtividades.set(await this.unlessOvertaken(read));

@@ -42,9 +42,9 @@ export class ExtraWorkApprovalDetail extends PendingOnlyPage<ServerRow> {
 
   protected readonly markingsView = signal<ViewConfig | undefined>(undefined);
   protected readonly markings = signal<MarksList>([]);
-  protected readonly markingsRead = new SideList();
+  protected readonly markingsRead = new SideList(() => this.start());
   protected readonly absences = signal<TimeEventRecord[]>([]);
-  protected readonly absencesRead = new SideList();
+  protected readonly absencesRead = new SideList(() => this.start());
 
   constructor() {
     super();

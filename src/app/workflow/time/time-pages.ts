@@ -1,4 +1,4 @@
-import { Component, inject, type OnInit } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { AvailabilityService } from '@app/timegest/availability/availability-service';
 import { TimegestEventsService } from '@app/timegest/events/events-service';
 import type { ServerRow } from '@core/http/read-reply';
@@ -138,7 +138,7 @@ export class HolidaysApprovalDetail extends WorkflowDetailBase<ServerRow, Server
   override getFunc = operationOf(this.service, 'getHolAbsBetweenDates');
   override extraViewNames = ['FenwaGestaoTempo_changeFerias', 'FenwaFluxo_CrossEvents_Records'];
 
-  protected readonly crossing = new SideList();
+  protected readonly crossing = new SideList(() => this.start());
 
   constructor() {
     super();
@@ -169,26 +169,23 @@ export class HolidaysApprovalDetail extends WorkflowDetailBase<ServerRow, Server
     }
   `,
 })
-export class AvailabilityApprovalDetail
-  extends WorkflowDetailBase<never, ServerRow[]>
-  implements OnInit
-{
+export class AvailabilityApprovalDetail extends WorkflowDetailBase<never, ServerRow[]> {
   override service = inject(AvailabilityService);
   override usePrt = false;
 
-  protected readonly records = new SideList();
+  protected readonly records = new SideList(() => this.start());
 
   constructor() {
     super();
     this.viewName.set('FenwaFluxo_Disp_Records');
   }
 
-  override ngOnInit(): void {
+  override start(): Promise<void> {
     const activity = this.workflowService.getSelectedActivity();
     void this.records
       .read(this.service.getDispoRecords(activity?.user_key, activity?.itmKey))
       .then((records) => this.contentNormal.set(records.map((record) => ({ ...record }))));
-    super.ngOnInit();
+    return super.start();
   }
 
   override getView(): Promise<void> | void {

@@ -44,7 +44,7 @@ export class TrainingApprovalDetail extends WorkflowDetailBase<ServerRow, Server
   override extraViewNames = ['FenwafluxosDeTrabalhoMainRezSessoesRec'];
 
   protected readonly sheets = SHEETS;
-  protected readonly sessions = new SideList();
+  protected readonly sessions = new SideList(() => this.start());
   protected readonly trainers = computed(
     () => asRows<WorkflowUser>(this.contentPrt()?.['FORMERS']) ?? [],
   );

@@ -13,10 +13,10 @@ import {
   type ElementRef,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatProgressBar } from '@angular/material/progress-bar';
 import { ownTexts } from '@core/config/own-texts';
+import { TryAgain } from '@framework/screens/try-again';
 import { columnTrack } from '../rules/column-layout';
 import { rowWindow } from '../rules/row-window';
 import { GridColumns } from '../state/grid-columns';
@@ -44,10 +44,10 @@ const HIGH_ROW_REM = 3.287;
     CdkDropList,
     ColumnHeader,
     GridBody,
-    MatButton,
     MatIcon,
     MatProgressBar,
     NgTemplateOutlet,
+    TryAgain,
   ],
   templateUrl: './grid-table.html',
   styleUrl: './grid-table.scss',
@@ -83,7 +83,6 @@ export class GridTableView {
       total: 'Totais',
       loading: 'A carregar',
       failed: 'Não foi possível ler a lista.',
-      retry: 'Tentar de novo',
       count: (rows: number) => (rows === 1 ? '1 linha' : `${rows} linhas`),
     },
     en: {
@@ -95,7 +94,6 @@ export class GridTableView {
       total: 'Totals',
       loading: 'Loading',
       failed: 'The list could not be read.',
-      retry: 'Try again',
       count: (rows) => (rows === 1 ? '1 row' : `${rows} rows`),
     },
   });

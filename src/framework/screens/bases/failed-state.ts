@@ -10,10 +10,12 @@ export class FailedState {
   readonly #failure = signal<unknown>(undefined);
 
   readonly error = signal(false);
-  readonly generalText = ownTexts({
-    pt: 'Ocorreu um erro, por favor actualize a página!',
-    en: 'An error occurred, please refresh the page!',
+  /** For a screen that has no words of its own. */
+  readonly unreadText = ownTexts({
+    pt: 'Não foi possível ler estes dados.',
+    en: 'This could not be read.',
   });
+  readonly #mistakeText = ownTexts({ pt: 'Ocorreu um erro.', en: 'Something went wrong.' });
   readonly #unreachableText = ownTexts(UNREACHABLE_TEXTS);
 
   /** Anything but a reader's own failure is a mistake in the code, and goes to the error handler. */
@@ -30,7 +32,7 @@ export class FailedState {
 
   /** The view's `error` label, else a silent server, else `fallback`. None is true of a mistake in the code. */
   text(view: ViewConfig | undefined, fallback: string): string {
-    if (this.isMistake()) return this.generalText();
+    if (this.isMistake()) return this.#mistakeText();
     const failure = this.#failure();
     const unreachable = failure instanceof ReadFailure && isUnreachable(failure.reply);
     return view?.view['error']?.label?.trim() || (unreachable ? this.#unreachableText() : fallback);

@@ -2,6 +2,7 @@ import { Directive, inject, signal, type OnInit } from '@angular/core';
 import { Router } from '@angular/router';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
+import { ownTexts } from '@core/config/own-texts';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
@@ -50,6 +51,10 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   readonly loading = signal(false);
   readonly #failed = new FailedState();
   readonly error = this.#failed.error;
+  readonly #generalText = ownTexts({
+    pt: 'Ocorreu um erro, por favor actualize a página!',
+    en: 'An error occurred, please refresh the page!',
+  });
 
   readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();
 
@@ -58,6 +63,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   }
 
   async start(): Promise<void> {
+    this.error.set(false);
     this.resetFab();
     this.childInit();
     await this.loadviewConfig();
@@ -190,7 +196,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   }
 
   protected defaultErrorText(): string {
-    return this.#failed.generalText();
+    return this.#generalText();
   }
 
   protected read(operation: string, param: unknown): Promise<T> {

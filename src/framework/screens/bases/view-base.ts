@@ -141,7 +141,7 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
   }
 
   protected defaultErrorText(): string {
-    return this.#failed.generalText();
+    return this.#failed.unreadText();
   }
 
   /**

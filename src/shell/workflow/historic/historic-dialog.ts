@@ -33,16 +33,21 @@ type Step = WorkflowHistoryEntry & { data?: Dayjs };
 })
 export class HistoricDialogComponent extends ViewBase {
   readonly #server = inject(HttpApiService).getHttpServer();
-  // The history is asked for at once: it does not need the view.
-  readonly #history = askedEarly(
-    inject(WorkflowService).getHistorico(inject<HistoricDialogData>(MAT_DIALOG_DATA).modelId),
-  );
+  readonly #workflow = inject(WorkflowService);
+  readonly #process = inject<HistoricDialogData>(MAT_DIALOG_DATA).modelId;
+  #history!: Promise<WorkflowHistoryEntry[]>;
 
   protected readonly steps = signal<Step[]>([]);
 
   constructor() {
     super();
     this.viewName.set('FenwaHistory');
+  }
+
+  /** The history does not need the view, and is asked for beside it. */
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.#history = askedEarly(this.#workflow.getHistorico(this.#process));
   }
 
   override setConfigurations(): void {

@@ -10,6 +10,7 @@ import { RecordHeading } from '@framework/records/record-heading';
 import { RecordScreen } from '@framework/records/record-screen';
 import { LoadState } from '@framework/screens/load-state';
 import { sameEmployee } from '@framework/values/employee-number';
+import { TryAgain } from '@framework/screens/try-again';
 import { EmployeeReadTabBase } from '../../bases/employee-read-tab-base';
 import { PayslipRows } from './payslip-rows';
 import { PayslipYearList, type PayslipDocument, type PayslipYear } from './payslips';
@@ -25,6 +26,7 @@ import { PayslipsService } from './payslips-service';
     RecordCards,
     RecordHeading,
     RecordScreen,
+    TryAgain,
   ],
   templateUrl: './recibos-mobile.html',
   styleUrl: './recibos-mobile.scss',

@@ -2,6 +2,7 @@ import { Component, computed, inject, signal, type OnInit } from '@angular/core'
 import { FormControl } from '@angular/forms';
 import { ActivatedRoute, Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
+import { askedEarly } from '@core/asked-early';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
@@ -81,10 +82,14 @@ export class TravelDetail extends ViewBase<TravelRecord> implements OnInit {
       if (!travel || !this.#expenses.isVersionAct(TRAVEL_DETAIL_VERSION)) return this.goBack();
       this.content.set(travel);
     }
+    super.ngOnInit();
+  }
+
+  override beforeGetView(): void {
+    super.beforeGetView();
     void this.#expenses.currencies().catch(nothingIfUnread);
     void this.#expenses.advanceTypes().catch(nothingIfUnread);
-    this.#read = this.#readParts(this.content());
-    super.ngOnInit();
+    this.#read = askedEarly(this.#readParts(this.content()));
   }
 
   override setConfigurations(): void {

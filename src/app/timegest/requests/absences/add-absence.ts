@@ -15,7 +15,7 @@ import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
 import { maskedDay, type Period, type Sent } from '../frame/request-rows';
 import { optionsPerRow } from '../frame/row-options';
-import { UnreadList } from '../frame/unread-list';
+import { UnreadList } from '@framework/screens/unread-list';
 import { HolidaysService, type HolidayDay } from '../holidays/holidays-service';
 import {
   AbsenceRequest,

@@ -33,6 +33,7 @@ import { compactDay } from '../../markings/server-day';
           [viewConfig]="screen().viewConfig()"
           [hasBalance]="false"
           [unread]="!markings()"
+          (again)="read()"
         />
       }
     </mat-expansion-panel>
@@ -72,17 +73,17 @@ export class RequestMarkings {
   protected readonly loadingText = ownTexts({ pt: 'A carregar…', en: 'Loading…' });
 
   readonly #ask = injectFieldQuestions();
-  readonly #day = computed(() => compactDay(this.#ask().control('dataInicio')?.value));
+  protected readonly day = computed(() => compactDay(this.#ask().control('dataInicio')?.value));
   readonly #reads = new Latest();
 
   constructor() {
     effect(() => {
-      const day = this.#day();
-      untracked(() => void this.#read(day));
+      const day = this.day();
+      untracked(() => void this.read(day));
     });
   }
 
-  async #read(day: string): Promise<void> {
+  protected async read(day = this.day()): Promise<void> {
     const isLatest = this.#reads.begin();
     this.loading.set(!!day);
     if (!day) return;

@@ -5,7 +5,7 @@ import { Latest } from '@core/latest';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { asFlag } from '@framework/fields/field-values';
 import { asText } from '@framework/values/texts';
-import { UnreadList } from './unread-list';
+import { UnreadList } from '@framework/screens/unread-list';
 import { ValidatedControlBase } from './validated-control-base';
 
 /** What `request-select.html` places. */

@@ -3,7 +3,7 @@ import { nothingIfUnread } from '@core/http/read-reply';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { ControlInput } from '@framework/fields/field-input';
 import { asText } from '@framework/values/texts';
-import { UnreadList } from '../frame/unread-list';
+import { UnreadList } from '@framework/screens/unread-list';
 import type { TaskRecord } from './task-request';
 import { TasksService } from './tasks-service';
 

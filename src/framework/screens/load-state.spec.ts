@@ -1,0 +1,84 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { ReadFailure } from '@core/http/read-failure';
+import { settle } from '@testing/test-client';
+import { openScreen, setUpViews } from '@testing/test-views';
+import { operationOf } from './bases/call-service';
+import { PageBase } from './bases/page-base';
+import { ViewBase } from './bases/view-base';
+import { LoadState } from './load-state';
+
+const service = { get: vi.fn<() => Promise<unknown>>() };
+
+@Component({
+  imports: [LoadState],
+  template: `@if (loaded()) {
+      {{ content() }}
+    } @else {
+      <load-state [page]="this" />
+    }`,
+})
+class Panel extends ViewBase {
+  override setConfigurations(): void {
+    void this.showWhenRead(service.get(), (record) => this.content.set(record));
+  }
+}
+
+@Component({
+  imports: [LoadState],
+  template: `@if (loaded()) {
+      {{ contentEdit() }}
+    } @else {
+      <load-state [page]="this" />
+    }`,
+})
+class Page extends PageBase {
+  override service = service;
+  override getFunc = operationOf(service, 'get');
+  override usePrt = false;
+}
+
+describe.each([
+  ['panel', Panel],
+  ['page', Page],
+])('a %s that could not be read', (_, screen) => {
+  async function openFailed() {
+    setUpViews({ screen: { view: {} } });
+    const router = TestBed.inject(Router);
+    await router.navigateByUrl('/');
+    service.get.mockRejectedValue(new ReadFailure('no'));
+    const { fixture } = await openScreen<Panel | Page>(screen, { viewName: 'screen' });
+    const element: HTMLElement = fixture.nativeElement;
+    return { router, element, button: () => element.querySelector('button')! };
+  }
+
+  it('is read again at a press, and keeps the keyboard at the button while that fails', async () => {
+    const { element, button } = await openFailed();
+    let fail!: () => void;
+    const reading = new Promise((_, reject) => (fail = () => reject(new ReadFailure('no'))));
+    service.get.mockReturnValue(reading);
+    button().focus();
+    button().click();
+    await settle();
+    expect(button()).toBeNull();
+    fail();
+    await settle();
+    expect(button()).toBe(document.activeElement);
+
+    service.get.mockResolvedValue('Ana');
+    button().click();
+    await settle();
+    await settle();
+    expect(element.textContent.trim()).toBe('Ana');
+  });
+
+  it('is read again when its address is opened once more', async () => {
+    const { router, element } = await openFailed();
+    service.get.mockResolvedValue('Ana');
+    await router.navigateByUrl('/', { onSameUrlNavigation: 'reload' });
+    await settle();
+    await settle();
+    expect(element.textContent.trim()).toBe('Ana');
+  });
+});

@@ -1,0 +1,60 @@
+import {
+  afterNextRender,
+  Component,
+  ElementRef,
+  inject,
+  Injectable,
+  output,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatButton } from '@angular/material/button';
+import { NavigationEnd, Router } from '@angular/router';
+import { ownTexts } from '@core/config/own-texts';
+import { isFocusAdrift } from '@core/keep-focus';
+
+export const TRY_AGAIN_TEXTS = { pt: 'Tentar de novo', en: 'Try again' };
+
+/** Runs `again` when the address is opened once more, as by the menu's entry of the open screen. */
+export function whenOpenedAgain(again: () => void): void {
+  inject(Router)
+    .events.pipe(takeUntilDestroyed())
+    .subscribe((event) => event instanceof NavigationEnd && again());
+}
+
+@Injectable({ providedIn: 'root' })
+class LastTry {
+  isOpen = false;
+}
+
+/** The button beside whatever could not be read. Whoever places it takes it away while reading. */
+@Component({
+  selector: 'try-again',
+  imports: [MatButton],
+  template: `<button #button matButton type="button" (click)="press()">{{ text() }}</button>`,
+})
+export class TryAgain {
+  readonly again = output();
+
+  readonly #lastTry = inject(LastTry);
+  protected readonly text = ownTexts(TRY_AGAIN_TEXTS);
+  private readonly button = viewChild.required<string, ElementRef<HTMLElement>>('button', {
+    read: ElementRef,
+  });
+
+  constructor() {
+    whenOpenedAgain(() => this.again.emit());
+    // The button that was pressed has gone, and with it the focus. After another failure its
+    // successor takes over.
+    afterNextRender(() => {
+      if (!this.#lastTry.isOpen || !isFocusAdrift(document)) return;
+      this.#lastTry.isOpen = false;
+      this.button().nativeElement.focus();
+    });
+  }
+
+  protected press(): void {
+    this.#lastTry.isOpen = true;
+    this.again.emit();
+  }
+}

@@ -1,0 +1,31 @@
+import { Component, output } from '@angular/core';
+import { ownTexts } from '@core/config/own-texts';
+import { TryAgain } from './try-again';
+
+/** In a field whose list could not be read: closing the form would cost all that was typed. */
+@Component({
+  selector: 'unread-list',
+  imports: [TryAgain],
+  template: `
+    <span role="alert">{{ text() }}</span>
+    <try-again (again)="again.emit()" />
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      margin: calc(-1 * var(--kel-space-2)) 0 var(--kel-space-4);
+      color: var(--mat-sys-error);
+    }
+  `,
+})
+export class UnreadList {
+  readonly again = output();
+
+  protected readonly text = ownTexts({
+    pt: 'Não foi possível ler a lista.',
+    en: 'The list could not be read.',
+  });
+}
