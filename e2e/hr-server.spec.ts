@@ -35,3 +35,16 @@ test('a request takes effect after its last stage, and waits on when its ending 
   approvals.decide(greedy, 'REJ', alice);
   expect(endings).toEqual(['applied a day', 'rejected too much']);
 });
+
+test('a lost answer fails its sender once, after the request has taken effect', async ({ hr }) => {
+  const signIn = () =>
+    fetch(`${hr.url}auth/acme/web/login`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ user: 'rui', password: 'Segredo1' }),
+    }).then((reply) => reply.json());
+  hr.disturb('login', { lose: true, times: 1 });
+  await expect(signIn()).rejects.toThrow();
+  expect(hr.acme.sessions.size).toBe(1);
+  expect(await signIn()).toMatchObject({ status: 1 });
+});

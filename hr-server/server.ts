@@ -21,12 +21,17 @@ export interface Disturbance {
   http?: number;
   /** Answer with this body, as it is. */
   body?: unknown;
-  /** Cut the connection. */
+  /** Cut the connection before the request takes effect. A browser may send it anew by itself. */
   drop?: boolean;
+  /** Let the request take effect, and cut the connection in the middle of the answer. */
+  lose?: boolean;
   method?: string;
   /** How many requests it hits; all by default. */
   times?: number;
 }
+
+/** What a gateway says with HTTP 200 in place of the server behind it. */
+export const GATEWAY_ERROR: Disturbance = { body: { error: 'Bad gateway' } };
 
 export interface LoggedCall {
   org: string;
@@ -91,7 +96,7 @@ export async function startHrServer({ port = 0, latency = 0, log }: Options = {}
       const logged = await readRequest(request, org);
       calls.push(logged);
 
-      const { delay = 0, status, text, http, body, drop } = takeDisturbance(logged);
+      const { delay = 0, status, text, http, body, drop, lose } = takeDisturbance(logged);
       await (typeof delay === 'number' ? sleep(latency + delay) : delay);
       if (drop) return reply.hijack().raw.destroy();
       if (http) return reply.code(http).send('Disturbed');
@@ -114,6 +119,11 @@ export async function startHrServer({ port = 0, latency = 0, log }: Options = {}
         status === undefined
           ? await answer(route, call)
           : new Envelope(status, [text ?? 'Pedido recusado.']);
+      if (lose) {
+        const { raw } = reply.hijack();
+        raw.writeHead(200, { 'Content-Length': 2 });
+        return raw.write('{', () => raw.destroy());
+      }
       if (result instanceof Raw) {
         return result.type
           ? reply.type(result.type).send(result.content)
