@@ -10,6 +10,7 @@ import { MATERIAL_ANIMATIONS } from '@angular/material/core';
 import { defer } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import type { ClientEnvironment, ConfigValues } from '@core/config/config-values';
+import { PAUSES_MS } from '@core/http/ask-again';
 import { KelNgHttpModule } from '@core/http/http-module';
 
 export const TEST_ENV: ClientEnvironment = {
@@ -76,6 +77,8 @@ export function setUpClient(
     providers: [
       KelNgHttpModule.forRoot(),
       { provide: HttpBackend, useValue: server },
+      // Lost reads are asked again at once, so that no test waits.
+      { provide: PAUSES_MS, useValue: [0, 0] },
       { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } },
       providers,
     ],

@@ -18,6 +18,7 @@ import { InAppBrowser } from '@device/in-app-browser';
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
 import { OUTDATED, UNCONFIRMED_TEXTS, type ApiResponse } from '../http/api-response';
+import { injectAskAgain } from '../http/ask-again';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
 import { Visit } from '../visit';
@@ -41,6 +42,7 @@ export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
   readonly #unconfirmed = ownTexts(UNCONFIRMED_TEXTS);
   readonly #http = inject(HttpClient);
+  readonly #askAgain = injectAskAgain();
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
   readonly #signOut = inject(OwedSignOut);
@@ -218,6 +220,7 @@ export class AuthService extends AuthScreenOptions {
     const address = this.#providerAddress('providers');
     if (!address.includes('://')) return of(undefined);
     return this.#http.get<Partial<ApiResponse<SignInProviders>> | null>(address).pipe(
+      this.#askAgain(),
       timeout(READ_LIMIT_MS),
       map((reply) => (Number(reply?.status) > 0 ? reply?.message?.[0] : undefined)),
     );

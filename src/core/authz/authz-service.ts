@@ -65,7 +65,7 @@ export class AuthzService {
 
       const stillCounts = this.#reads.join();
       const path = this.#config.restPath('authz/{client}/{source}/utilizador/funcionalidades');
-      return this.#api.post(path, { funcionalidades: asked }).pipe(
+      return this.#api.post(path, { funcionalidades: asked }, { write: false }).pipe(
         mergeMap(({ status, message }) => {
           // The profile was emptied meanwhile: this reply may speak of a former identity.
           if (!stillCounts()) return this.getAuthz(codes);

@@ -4,7 +4,6 @@ import {
   catchError,
   defer,
   firstValueFrom,
-  from,
   map,
   Subject,
   switchMap,
@@ -14,6 +13,7 @@ import {
 } from 'rxjs';
 import { DeviceStorage } from '@device/device-storage';
 import { askedEarly } from '../asked-early';
+import { injectAskAgain } from '../http/ask-again';
 import { WITHOUT_TOKEN } from '../http/without-token';
 import { isRecord } from '../is-record';
 import { MessageBar } from '../message-bar/message-bar';
@@ -43,6 +43,7 @@ export class ConfigService {
   readonly #bar = inject(MessageBar);
   readonly #injector = inject(Injector);
   readonly #location = inject(DOCUMENT).location;
+  readonly #askAgain = injectAskAgain();
 
   readonly #values = signal<ConfigValues>({});
   readonly #options = signal(defaultConfigOptions(), { equal: () => false });
@@ -221,7 +222,9 @@ export class ConfigService {
     const address = new URL(name, this.#location.href).href;
     let content: unknown;
     try {
-      content = await this.#read(address, takeEarlyFile(name) ?? this.#http.get(name));
+      const reading = defer(() => takeEarlyFile(name) ?? this.#http.get(name));
+      // The phone app ships no such file, and need not wait for it.
+      content = await this.#read(address, reading, env.source === 'web');
     } catch (failure) {
       if (env.source === 'web') {
         if (failure instanceof NoDocument && failure.isUnreadable) {
@@ -289,8 +292,9 @@ export class ConfigService {
     return true;
   }
 
-  #read(address: string, request: Observable<unknown> | Promise<unknown>): Promise<unknown> {
-    return firstValueFrom(from(request).pipe(timeout(PATIENCE_MS))).catch((failure: unknown) => {
+  #read(address: string, request: Observable<unknown>, asksAgain = true): Promise<unknown> {
+    const reading = asksAgain ? request.pipe(this.#askAgain()) : request;
+    return firstValueFrom(reading.pipe(timeout(PATIENCE_MS))).catch((failure: unknown) => {
       throw new NoDocument(address, failure);
     });
   }

@@ -91,7 +91,8 @@ export interface RequestOptions extends Partial<HttpOptions> {
   quiet?: boolean;
   /**
    * The call changes something, whatever its verb. It gets two minutes in place of 20 seconds, and
-   * without an answer the user reads that it may have arrived.
+   * without an answer the user reads that it may have arrived. Any other GET is asked again when it
+   * gets none, and so is a POST with `false`, which only reads.
    */
   write?: boolean;
   /** A read that may take two minutes, as a file may. `false` holds a write to 20 seconds. */

@@ -1,13 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { httpError, ok, refused, setUpClient, shownMessage } from '@testing/test-client';
+import { httpError, ok, refused, setUpClient, settle, shownMessage } from '@testing/test-client';
 import { HttpApiService } from './http-api-service';
 
 function open(values = {}) {
-  const { server } = setUpClient(values);
+  const { server, config } = setUpClient(values);
   const api = TestBed.inject(HttpApiService);
   const get = (...args: Parameters<typeof api.get>) => firstValueFrom(api.get(...args));
-  return { server, api, get };
+  return { server, config, api, get };
 }
 
 describe('HttpApiService', () => {
@@ -85,6 +85,55 @@ describe('HttpApiService', () => {
     server.on(path, refused('ORA-1', -1));
     await get(path);
     expect(await shownMessage()).toBe(shown);
+  });
+
+  it.each([
+    ['GET', {}, httpError(0), 3],
+    ['GET', { responseType: 'blob' }, httpError(502), 3],
+    ['GET', { heavy: true }, httpError(503), 3],
+    ['GET', {}, httpError(504), 3],
+    ['GET', {}, httpError(500), 1],
+    ['GET', {}, httpError(200), 1],
+    ['GET', {}, refused(), 1],
+    ['GET', { write: true }, httpError(0), 1],
+    ['POST', {}, httpError(503), 1],
+    ['POST', { heavy: true }, httpError(0), 1],
+    ['POST', { write: false }, httpError(503), 3],
+    ['PUT', {}, httpError(502), 1],
+    ['DELETE', {}, httpError(0), 1],
+  ] as const)(
+    'sends a %s with %j that ends in %j %i times',
+    async (verb, options, reply, times) => {
+      const { server, api } = open({ api: '' });
+      server.on('p', reply);
+      const method = verb.toLowerCase() as 'get' | 'post' | 'put' | 'delete';
+      expect((await firstValueFrom(api[method]('p', {}, options))).status).toBeLessThanOrEqual(0);
+      expect(server.requests).toHaveLength(times);
+    },
+  );
+
+  it('says nothing of a lost read once another try has brought it', async () => {
+    const { server, get } = open({ api: '' });
+    server.on('p', () => (server.requests.length < 3 ? httpError(0) : ok('a')));
+    expect(await get('p')).toMatchObject({ status: 1, message: ['a'] });
+    expect(await shownMessage()).toBe('');
+  });
+
+  it('does not ask again for somebody who has gone, or after the time limit', async () => {
+    const { server, config, api } = open({ api: '' });
+    server.on('left', () => (asked.unsubscribe(), httpError(0)));
+    const asked = api.get('left').subscribe();
+    server.on('moved', () => (config.setConfigValue('server', 'http://b/'), httpError(0)));
+    api.get('moved').subscribe();
+    await settle();
+    server.on('silent', () => new Promise(() => {}));
+    server.on('slow', () => new Promise((fail) => setTimeout(fail, 60_000, httpError(504))));
+    vi.useFakeTimers();
+    api.get('silent').subscribe();
+    api.get('slow', {}, { heavy: true }).subscribe();
+    await vi.advanceTimersByTimeAsync(200_000);
+    vi.useRealTimers();
+    expect(server.requests).toHaveLength(4);
   });
 
   it('sends the stored token, "jwt" before "cookie"', async () => {

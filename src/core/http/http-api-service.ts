@@ -1,6 +1,6 @@
-import { HttpClient, HttpErrorResponse, HttpResponse } from '@angular/common/http';
+import { HttpClient, HttpErrorResponse, HttpResponse, type HttpEvent } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, map, mergeMap, of, Subject, type Observable } from 'rxjs';
+import { catchError, defer, identity, map, mergeMap, of, Subject, type Observable } from 'rxjs';
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
 import { isRecord } from '../is-record';
@@ -19,6 +19,7 @@ import {
   type RequestInfo,
   type RequestOptions,
 } from './api-response';
+import { injectAskAgain } from './ask-again';
 import { describeError } from './describe-error';
 import { flattenMessage } from './flatten-message';
 import { sendInTime } from './time-limit';
@@ -33,6 +34,7 @@ export class HttpApiService {
   readonly #config = inject(ConfigService);
   readonly #bar = inject(MessageBar);
   readonly #visit = inject(Visit);
+  readonly #askAgain = injectAskAgain();
   readonly #sessionLost = new Subject<true>();
   readonly #texts = ownTexts({
     pt: {
@@ -182,13 +184,15 @@ export class HttpApiService {
   }
 
   #send<T>(request: RequestInfo & { method: string }, address: string, body?: unknown) {
+    const isRead = !(options.write ?? request.method !== 'GET');
     const { quiet, ...options } = request.options ?? {};
     let isOutdated: () => boolean;
     let isWanted: Promise<boolean> | undefined;
     return defer(() => {
       isOutdated = this.#visit.watch();
       isWanted = this.#isWanted;
-      return sendInTime(this.#http, request.method, address, body, options);
+      const askAgain = isRead ? this.#askAgain<HttpEvent<unknown>>(isOutdated) : identity;
+      return sendInTime(this.#http, request.method, address, body, options, askAgain);
     }).pipe(
       mergeMap((reply: unknown) => (isJsonFile(reply) ? failureIn(reply) : of(reply))),
       map((reply) => (isFailure(reply) ? this.handleError(reply) : this.handleResponse(reply))),

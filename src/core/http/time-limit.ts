@@ -1,10 +1,18 @@
 import {
   HttpErrorResponse,
+  HttpEventType,
   HttpResponse,
   type HttpClient,
   type HttpEvent,
 } from '@angular/common/http';
-import { filter, map, throwError, timeout, type Observable } from 'rxjs';
+import {
+  filter,
+  map,
+  throwError,
+  timeout,
+  type MonoTypeOperatorFunction,
+  type Observable,
+} from 'rxjs';
 import type { RequestOptions } from './api-response';
 
 export const READ_LIMIT_MS = 20_000;
@@ -12,14 +20,15 @@ export const LONG_LIMIT_MS = 120_000;
 
 /**
  * Sends a request that fails as an unreachable server does once its time is up. The time starts
- * anew with each piece of a file that moves, in either direction.
+ * anew with each piece of a file that moves, in either direction, but not with another try.
  */
 export function sendInTime(
   http: HttpClient,
   method: string,
   address: string,
   body: unknown,
-  { write, heavy, observe, ...options }: RequestOptions = {},
+  { write, heavy, observe, ...options }: RequestOptions,
+  askAgain: MonoTypeOperatorFunction<HttpEvent<unknown>>,
 ): Observable<unknown> {
   const movesFile =
     options.responseType === 'blob' || options.responseType === 'arraybuffer' || holdsFile(body);
@@ -30,6 +39,8 @@ export function sendInTime(
     reportProgress: movesFile,
   });
   return events.pipe(
+    filter((event) => event.type !== HttpEventType.Sent),
+    askAgain,
     timeout({
       each: (heavy ?? write) || movesFile ? LONG_LIMIT_MS : READ_LIMIT_MS,
       with: () => throwError(() => new HttpErrorResponse({ status: 0, url: address })),

@@ -76,7 +76,7 @@ it.each([
 
 describe('the question form', () => {
   it.each([
-    ['lost', httpError(0)],
+    ['lost', httpError(500)],
     ['refused', refused()],
     ['garbled', {}],
   ])('saves an untouched question as it came when the user types are %s', async (_, reply) => {

@@ -57,7 +57,7 @@ describe('KelNgUiFileService', () => {
   });
 
   it.each([
-    ['asks again after a failure', httpError(0), 2],
+    ['asks again after a failure', httpError(500), 2],
     ['asks again after a garbled list', ok({ documents: 'x' }), 2],
     ['keeps a process without documents', ok({}), 1],
   ])('%s', async (_, reply, requests) => {

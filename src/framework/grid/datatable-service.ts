@@ -40,7 +40,7 @@ const PROCEDURES = 'vormi_usr_prefs_json';
 const PREFERENCES = 'fw/{client}/{source}/gridsPrefs';
 const SETS = `${PREFERENCES}/templates`;
 const WRITE = { write: true };
-const HEAVY = { heavy: true };
+const HEAVY_READ = { heavy: true, write: false };
 
 /** The server's side of one grid. The screen that hosts the grid provides it. Nothing here fails. */
 @Injectable()
@@ -116,7 +116,7 @@ export class DatatableService {
       const paged = list ? { ...list.toJsonData(operators), nRecords: size, nPage: page } : {};
       const body = this.addExtraData(paged, data);
       return this.#http
-        .post(address, Object.keys(body).length ? body : '', HEAVY)
+        .post(address, Object.keys(body).length ? body : '', HEAVY_READ)
         .pipe(map((reply) => this.#toRows(reply, reply.message[0])));
     }
     const params = [data].flat().filter((extra) => Object.keys(extra).length);
@@ -126,7 +126,7 @@ export class DatatableService {
       params.push(...numbers.map(({ prop }) => ({ parr_cols_tot: prop })));
     }
     return this.#http
-      .get(address, params, HEAVY)
+      .get(address, params, HEAVY_READ)
       .pipe(map((reply) => this.#toRows(reply, procedureRows(reply.message))));
   }
 

@@ -70,7 +70,7 @@ describe('household documents', () => {
       'Leonor Cartão',
     ],
     ['say so when none has one', ok({ AGREGADOS: '' }), 'noData'],
-    ['go by their type when the household is unread', httpError(0), 'Cartão A1 Cartão A1'],
+    ['go by their type when the household is unread', httpError(500), 'Cartão A1 Cartão A1'],
   ])('%s', async (_, household, cards) => {
     const server = start()
       .on('_json', ok({ DOCUMENTOS: ofMembers }))

@@ -48,7 +48,9 @@ export class AvailabilityService {
 
   getRegras(search?: Given, type?: Given, id?: Given): Observable<ServerRow[]> {
     const body = { id: id ?? '', type: type ?? '', search: search ?? '' };
-    return this.#http.post(this.#path('paramAC'), body).pipe(map((reply) => listOf(reply)));
+    return this.#http
+      .post(this.#path('paramAC'), body, { write: false })
+      .pipe(map((reply) => listOf(reply)));
   }
 
   criarGrupo(list: AvailabilityList, desc: string | undefined, availType: string, reject = false) {

@@ -308,7 +308,7 @@ describe('an absence', () => {
       0,
     ],
     ['is empty', ok({}), '', 1],
-    ['cannot be read', httpError(0), '', 1],
+    ['cannot be read', httpError(500), '', 1],
   ])('is justified unless the user declines: the list %s', async (_, list, answer, count) => {
     server.on('get_absents_to_justify', list);
     const { screen } = await openScreen(Opener);

@@ -6,6 +6,7 @@ import { AuthzService } from '@core/authz/authz-service';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { withHourStamp } from '@core/hour-stamp';
+import { injectAskAgain } from '@core/http/ask-again';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
 import { MessageBar } from '@core/message-bar/message-bar';
@@ -49,6 +50,7 @@ class Announced<T> {
 export class ToolbarService {
   readonly #api = inject(HttpApiService);
   readonly #http = inject(HttpClient);
+  readonly #askAgain = injectAskAgain();
   readonly #config = inject(ConfigService);
   readonly #hostMenu = inject(HOST_MENU);
   readonly #views = inject(KelNgViewConfigService);
@@ -304,6 +306,7 @@ export class ToolbarService {
     const address = shippedFileAddress(this.getAppInfo()?.menuConfigPath ?? '', language);
     const file = await firstValueFrom(
       this.#http.get<{ menu?: unknown } | null>(withHourStamp(address)).pipe(
+        this.#askAgain(),
         timeout(READ_LIMIT_MS),
         catchError(() => of(null)),
       ),
