@@ -102,7 +102,7 @@ describe('AuthService', () => {
 
   it('keeps the former list of users when a search fails, until the sign-out', async () => {
     const { server, auth } = setUpSignedIn();
-    server.on('users?search=ru&nRecords=15', ok([{ userId: 205, nome: 'Rui', photoUrl: 'r.png' }]));
+    server.on('users?search=ru&nRecords=15', ok({ userId: 205, nome: 'Rui', photoUrl: 'r.png' }));
     await firstValueFrom(auth.getActiveUsers('ru'));
     expect(await firstValueFrom(auth.getActiveUsers('other'))).toMatchObject([
       { loginName: 'Rui', photoUrl: 'http://hr/r.png' },

@@ -25,13 +25,15 @@ import { Visit } from '../visit';
 import { injectAuthDialogs, LOGIN_DIALOG_ID } from './auth-dialogs';
 import { sharedRecord } from './auth-options';
 import { AuthScreenOptions } from './auth-screen-options';
-import { AuthUser, type AuthUserList, type UserRecord } from './auth-user';
+import { AuthUser, hasExpiredPassword, type AuthUserList, type UserRecord } from './auth-user';
 import { OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 import { READ_LIMIT_MS } from '../http/time-limit';
 
 /** How long after a lost session nobody asks the server, which would only report the loss again. */
 const DISCONNECTED_FOR = 1000;
+/** A session that is lost this soon after a sign-in has never begun. */
+const FIRST_MOMENTS_MS = 10_000;
 const DEFAULT_USER_ROWS = 15;
 
 export type SignInProviders = Record<string, { enabled?: boolean; label?: string } | null>;
@@ -60,6 +62,7 @@ export class AuthService extends AuthScreenOptions {
   readonly #users = signal<AuthUserList>([]);
   readonly #assessoriaUsers = signal<AuthUserList>([]);
   readonly #sessionEnded = signal(false);
+  readonly #sessionRefused = signal(false);
   readonly #userChange = new Subject<AuthUser>();
   readonly #held = signal(false);
   readonly #holdEnded = new Subject<boolean>();
@@ -67,10 +70,14 @@ export class AuthService extends AuthScreenOptions {
   /** The session serves only to change an expired password. */
   #expired = false;
   #disconnected = false;
+  #signedInAt = -Infinity;
   #reconnection?: ReturnType<typeof setTimeout>;
 
   /** True from the moment a signed-in user loses the session until the next sign-in. */
   readonly sessionEnded = this.#sessionEnded.asReadonly();
+
+  /** The session was lost as soon as it began: the browser has not kept the server's cookie. */
+  readonly sessionRefused = this.#sessionRefused.asReadonly();
 
   /** Asked at a lost session. True: the sign-in is asked for above the screen, which stays. */
   holdScreen?: () => boolean;
@@ -113,7 +120,9 @@ export class AuthService extends AuthScreenOptions {
         await this.#signOut.owe(server);
       }
       const [record] = reply.message;
-      return this.#enter(reply, isRecord(record) && record['expirada'] === '1');
+      const signedIn = await this.#enter(reply, isRecord(record) && hasExpiredPassword(record));
+      if (signedIn.userId >= 0) this.#signedInAt = Date.now();
+      return signedIn;
     });
   }
 
@@ -415,10 +424,10 @@ export class AuthService extends AuthScreenOptions {
   #searchUsers(operation: string, search: string): Observable<UserRecord[] | undefined> {
     const nRecords = this.#config.getConfigValue('usersACLimit') || DEFAULT_USER_ROWS;
     return this.#api.get(this.#path(operation), { search, nRecords }).pipe(
-      map(({ status, message: [rows] }) => {
-        if (status <= 0) return undefined;
-        return Array.isArray(rows) ? rows.filter(isRecord) : [];
-      }),
+      // One person may come without a list around them.
+      map(({ status, bare, message: [rows] }) =>
+        status > 0 && !bare ? [rows].flat().filter(isRecord) : undefined,
+      ),
     );
   }
 
@@ -439,6 +448,9 @@ export class AuthService extends AuthScreenOptions {
 
   #loseSession(): void {
     if (untracked(this.held)) return;
+    if (this.#current().userId >= 0) {
+      this.#sessionRefused.set(Date.now() - this.#signedInAt < FIRST_MOMENTS_MS);
+    }
     if (this.#current().userId >= 0) {
       this.#sessionEnded.set(true);
       this.#held.set(!!this.holdScreen?.());

@@ -23,8 +23,8 @@ export class AuthUser {
   lang: string;
   /** The real user's login id: `userId`, unless acting for another. */
   assessorId: number;
-  /** "1" when the password has expired. */
-  expirada: string;
+  /** "1" or 1 when the password has expired: ask `hasExpiredPassword`. */
+  expirada: string | number;
   /** The session token of the "node" back end. */
   declare jwt?: string;
   /** How many approvals wait for this user. */
@@ -49,3 +49,5 @@ export class AuthUser {
 }
 
 export type AuthUserList = AuthUser[];
+
+export const hasExpiredPassword = ({ expirada }: UserRecord) => String(expirada) === '1';

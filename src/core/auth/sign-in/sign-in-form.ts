@@ -30,6 +30,7 @@ import { nextTurn } from '../../next-turn';
 import { injectAuthDialogs } from '../auth-dialogs';
 import type { AuthOptions } from '../auth-options';
 import { AuthService } from '../auth-service';
+import { hasExpiredPassword } from '../auth-user';
 import { SessionStore } from '../session-store';
 
 const TIME_TO_READ = 12_000;
@@ -75,6 +76,8 @@ export class KelNgAuthForm implements OnInit {
       expired: 'expirada',
       mismatch: (user: string, password: string) => `${user} e ${password} não correspondem`,
       sessionEnded: SESSION_ENDED.pt,
+      sessionRefused:
+        'O browser não aceitou a sessão do servidor. Permita os cookies, ou avise quem gere a aplicação.',
       held: 'O que escreveu continua lá, a não ser que feche esta janela.',
       giveUp: 'Fechar sem guardar',
       covered: 'A sessão terminou. Copie o que quiser guardar, feche o diálogo e entre de novo.',
@@ -85,6 +88,8 @@ export class KelNgAuthForm implements OnInit {
       expired: 'expired',
       mismatch: (user, password) => `${user} and ${password} do not match`,
       sessionEnded: SESSION_ENDED.en,
+      sessionRefused:
+        'The browser did not accept the session of the server. Allow cookies, or tell whoever runs this application.',
       held: 'What you typed is still there, unless you close this window.',
       giveUp: 'Close without saving',
       covered: 'The session has ended. Copy what you want to keep, close this dialog and sign in.',
@@ -178,7 +183,7 @@ export class KelNgAuthForm implements OnInit {
     if (isConfigured && reply?.outdated) return false;
     if (!isConfigured || isOutOfReach(reply)) {
       this.#warn(this.texts().unreachable);
-    } else if (user?.expirada === '1') {
+    } else if (user && hasExpiredPassword(user)) {
       void this.changePassDialog();
     } else if (user) {
       if (user.userId >= 0) return true;

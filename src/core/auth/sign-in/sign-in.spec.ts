@@ -7,6 +7,7 @@ import { OpenUrlCallback } from '@device/open-url-callback';
 import { ANA, byId, click, type } from '@testing/signed-in';
 import { httpError, ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
 import type { ConfigValues } from '../../config/config-values';
+import { HttpApiService } from '../../http/http-api-service';
 import { AuthGuard } from '../auth-guard';
 import { AuthService } from '../auth-service';
 import { authRoutes } from '../auth.routes';
@@ -84,7 +85,7 @@ describe('the sign-in form', () => {
 
   it('takes back whoever gets past an expired password by the address', async () => {
     const { server, auth, router } = await open('login');
-    server.on('app/login', ok({ ...ANA, expirada: '1' })).on('logout', ok());
+    server.on('app/login', ok({ ...ANA, expirada: 1 })).on('logout', ok());
     await click('auth-form-submit');
     await vi.waitUntil(() => byId('auth-changepass-cancel'), 5000);
     await settle();
@@ -105,6 +106,21 @@ describe('the sign-in form', () => {
     await click('auth-changepass-submit');
     await vi.waitUntil(() => server.requestsTo('logout').length);
     expect(auth.getAuthUserVal('userId')).toBe(-1);
+  });
+
+  it.each([
+    [9, 'O browser não aceitou a sessão'],
+    [11, 'A sessão terminou'],
+  ])('says of a session lost %i s after the sign-in: %s', async (seconds, text) => {
+    const { server } = await open('login');
+    server.on('app/login', ok(ANA));
+    server.on('record', { status: 0, id: 401, message: ['Missing authentication'] });
+    await click('auth-form-submit');
+    const then = Date.now() + seconds * 1000;
+    vi.spyOn(Date, 'now').mockImplementation(() => then);
+    TestBed.inject(HttpApiService).get('record').subscribe();
+    await settle();
+    expect(document.querySelector('[role=alert]')?.textContent).toContain(text);
   });
 
   it("takes a refusal's message away with the next try", async () => {
