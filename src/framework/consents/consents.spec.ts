@@ -84,12 +84,19 @@ describe('the question form', () => {
     server.on('userTypes', reply).on('questions', refused());
     const text = '&lt;b class=x&gt;a&nbsp;&amp;lt;';
     const dt_ini = '2025-01-01T23:30:00-11:00';
-    rgpd.setSelectedParamConsent({ id: 3, title: 'A', text, dt_ini, user_type: 'COL' });
+    rgpd.setSelectedParamConsent({
+      id: 3,
+      title: 'A',
+      text,
+      dt_ini,
+      user_type: 'COL',
+      dt_end: '31/31',
+    });
     await (await openScreen(KelNgUiRgpdForm)).screen.submit();
 
     expect(server.requestsTo('userTypes?id=COL&search=COL%20-%20&maxResp=15')).toHaveLength(1);
     expect(server.requestsTo('questions').map(({ body }) => body)).toEqual([
-      { id: '3', title: 'A', text, dtIni: '20250101', dtEnd: '', userType: 'COL' },
+      { id: '3', title: 'A', text, dtIni: '20250101', dtEnd: '31/31', userType: 'COL' },
     ]);
   });
 });

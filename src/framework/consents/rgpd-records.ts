@@ -90,8 +90,11 @@ export class RgpdQuestionForm {
   dtIni: unknown;
   dtFim: unknown;
   tipoUsuario?: UserType | '';
+  /** The dates as they came. One that can't be read leaves its field empty, and must not be lost by a save. */
+  readonly #stored: Pick<QuestionRow, 'dt_ini' | 'dt_end'>;
 
   constructor(row: QuestionRow = {}) {
+    this.#stored = row;
     this.id = row.id ?? '';
     this.titleCons = asText(row.title);
     this.text = asText(row.text);
@@ -105,8 +108,8 @@ export class RgpdQuestionForm {
       id: asText(this.id),
       title: this.titleCons,
       text: this.text,
-      dtIni: writeDay(this.dtIni, 'YYYYMMDD'),
-      dtEnd: writeDay(this.dtFim, 'YYYYMMDD'),
+      dtIni: writeDay(this.dtIni, 'YYYYMMDD') || unreadable(this.#stored.dt_ini),
+      dtEnd: writeDay(this.dtFim, 'YYYYMMDD') || unreadable(this.#stored.dt_end),
       userType: asText(fieldOf(this.tipoUsuario, 'id')),
     };
   }
@@ -149,6 +152,8 @@ export class RgpdDownloadParams {
 export function questionsOf({ detalhe }: QuestionGroupRow): QuestionRow[] {
   return [detalhe].flat().flatMap((row) => asRows<QuestionRow>(row) ?? []);
 }
+
+const unreadable = (date: unknown) => (writeDay(date) ? '' : asText(date));
 
 /** "" for no date. Of a stored moment only its written day counts, or time zones would shift it. */
 export function writeDay(value: unknown, mask = ISO_MASK): string {
