@@ -4,6 +4,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { injectDialog } from '@core/inject-dialog';
 import { MessageBar } from '@core/message-bar/message-bar';
 import { signalPerPerson, Visit } from '@core/visit';
+import { outcomeOf } from '@shell/workflow/action-outcome';
 import {
   SubmissionDialogComponent,
   type SubmissionDialogData,
@@ -25,8 +26,7 @@ export interface Decision {
 
 export const isQueued = (activity: WorkflowActivity) => activity.has_activity_queue === 'Y';
 
-/** A server may send the result as a text or as a number. */
-export const isTaken = (reply?: WorkflowActionReply) => String(reply?.data?.result) === '1';
+export const isTaken = (reply?: WorkflowActionReply) => outcomeOf(reply).isTaken;
 
 /** None on an activity that sits in a queue. */
 export function offeredActions(activity: WorkflowActivity): WorkflowAction[] {

@@ -19,8 +19,9 @@ import type { MarkingsEditData } from '../markings/markings-edit-dialog';
 import { AbsenceRequestItem } from '../requests/absences/absence-request';
 import { HolidaySwapForm } from '../requests/holidays/holiday-requests';
 import { injectRequestDialogs } from '../requests/request-dialogs';
-import { outcomeOf, requestOf } from './action-outcome';
+import { requestOf } from './action-request';
 import type { EventAction, EventHost, OpenedEvent } from './event-core';
+import { outcomeOf } from '@shell/workflow/action-outcome';
 import { openHistory } from '@shell/workflow/historic/open-history';
 
 /** Runs what was chosen in an event's detail. Needs the injection context. */

@@ -1,5 +1,6 @@
 import { segmentsOf } from '../qualification/day-segments';
-import { outcomeOf, requestOf } from './action-outcome';
+import { outcomeOf } from '@shell/workflow/action-outcome';
+import { requestOf } from './action-request';
 import { buildEvent, gridEvents, type EventTexts } from './build-event';
 import { cutEventCodes, filterOf } from './event-codes';
 import { eventDay, recordsOf, type TimeEventRecord } from './event-records';

@@ -6,9 +6,9 @@ import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
-import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
+import { outcomeOf } from '@shell/workflow/action-outcome';
 import { SubmissionDialogComponent } from '@shell/workflow/submission/submission-dialog';
 import type { SubmissionResult } from '@shell/workflow/submission/submission-dialog';
 import { injectConfirm } from '../../inject-confirm';
@@ -75,11 +75,8 @@ export class TravelChanges {
     );
     // The server's own reason is in the bar.
     if (reply && reply.status <= 0) return;
-    const record = reply?.message[0];
-    const text = asText(fieldOf(record, 'text'));
-    if (!text && asText(fieldOf(fieldOf(record, 'data'), 'result')) !== '1') {
-      return this.#tell({ status: -1, text: this.#texts().failed });
-    }
+    const { isDone, text } = outcomeOf(reply?.message[0]);
+    if (!isDone) return this.#tell({ status: -1, text: text || this.#texts().failed });
     this.#tell({ status: 1, text: text || this.#submitted() });
     this.refresh();
     this.#dialog.closeAll();
