@@ -24,8 +24,12 @@ import { describeError } from './describe-error';
 import { flattenMessage } from './flatten-message';
 import { sendInTime } from './time-limit';
 
-/** A proxy gave up waiting, often before our own limit. The server behind it may still be at work. */
-const GATEWAY_TIMEOUT = 504;
+/**
+ * A proxy lost the server while it was at work, or gave up waiting, often before our own limit. The
+ * server may have done what it was asked.
+ */
+const LOST_BEHIND_GATEWAY = [502, 504];
+const TOO_LARGE = 413;
 
 /** The one road to the HR server. Each call yields one reply and never fails; a failure is already told. */
 @Injectable({ providedIn: 'root' })
@@ -42,6 +46,7 @@ export class HttpApiService {
       unanswered:
         'Não foi possível contactar o servidor, mas o pedido pode ter chegado. Verifique antes de o enviar de novo.',
       unreadable: 'A resposta do servidor não se percebe. Tente de novo mais tarde.',
+      tooLarge: 'O ficheiro é demasiado grande para o servidor.',
       failed: (code: number) =>
         `O servidor não atendeu o pedido (erro ${code}). Tente de novo mais tarde.`,
     },
@@ -50,6 +55,7 @@ export class HttpApiService {
       unanswered:
         'The server could not be reached, but the request may have arrived. Check before sending it again.',
       unreadable: 'The reply of the server could not be read. Try again later.',
+      tooLarge: 'The file is too large for the server.',
       failed: (code) => `The server did not handle the request (error ${code}). Try again later.`,
     },
   });
@@ -202,7 +208,8 @@ export class HttpApiService {
       ),
       map(({ reply, wanted }) => {
         if (isOutdated()) return OUTDATED;
-        const isUnanswered = isUnreachable(reply) || reply.httpStatus === GATEWAY_TIMEOUT;
+        const isUnanswered =
+          isUnreachable(reply) || LOST_BEHIND_GATEWAY.includes(reply.httpStatus ?? 0);
         const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         if (quiet || !wanted) this.#signalLostSession(reply.status, reply.id);
@@ -217,6 +224,8 @@ export class HttpApiService {
     if (status > 0) {
       const tell = () => this.handleErrorMessage(this.#texts().unreadable, request, OTHER_FAILURE);
       return whenUnreadable(reply, tell);
+    // The user can help it, so it is no error to report.
+    if (reply.httpStatus === TOO_LARGE) return this.handleErrorMessage(message, request, 0);
     }
     this.handleErrorMessage(message, request, status, id);
     // Also where a failure only becomes a report: sent again unchecked, it could be stored twice.
@@ -230,7 +239,8 @@ export class HttpApiService {
 
   #explain({ status, error }: HttpErrorResponse): string {
     if (error instanceof ErrorEvent && error.message) return error.message;
-    const { unreachable, unreadable, failed } = this.#texts();
+    const { unreachable, unreadable, tooLarge, failed } = this.#texts();
+    if (status === TOO_LARGE) return tooLarge;
     if (status === 0) return unreachable;
     return status < 300 ? unreadable : failed(status);
   }

@@ -91,12 +91,17 @@ describe('a call without an answer', () => {
   });
 
   it.each([
-    [504, true],
-    [503, false],
-  ])('a write that ends in HTTP %i may have arrived: %s', async (status, warned) => {
-    setUpClient({ api: '' }).server.on('p', httpError(status));
-    await readSave(TestBed.inject(HttpApiService).post('p', {}, { write: true }), 'envelope');
-    expect((await shownMessage()).includes('pode ter chegado')).toBe(warned);
+    [502, 'pode ter chegado'],
+    [503, 'erro 503'],
+    [504, 'pode ter chegado'],
+    [413, 'ficheiro é demasiado grande'],
+  ])('a write that ends in HTTP %i says "%s"', async (status, text) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    setUpClient({ api: status === 413 ? 'http://hr/' : '' }).server.on('p', httpError(status));
+    const api = TestBed.inject(HttpApiService);
+    api.reportsErrors = true;
+    await readSave(api.post('p', {}, { write: true }), 'envelope');
+    expect(await shownMessage()).toContain(text);
   });
 
   it('an upload has no limit while it moves', async () => {
