@@ -117,7 +117,7 @@ export class ExpensesService extends ExpenseLookUps {
       failRead(reply, 'report');
     }
     if (!isGood(reply) || (!reply.bare && !reply.message[0])) return undefined;
-    const report = firstIn<ReportRecord>(reply);
+    const report = firstIn<ReportRecord>(reply, { known: ['id'] });
     return Object.keys(report).length ? report : undefined;
   }
 

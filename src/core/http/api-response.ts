@@ -13,8 +13,11 @@ export interface ApiResponse<T = unknown> {
   httpStatus?: number;
   /** The person or the server that was asked has gone: the reply is dropped, and nothing is told. */
   outdated?: true;
-  /** The reply had no envelope: its status is ours, and says nothing of what the server did. */
-  bare?: true;
+  /**
+   * The reply had no envelope, and was a list or a single thing. Its status is ours, and says nothing
+   * of what the server did: a gateway's `{"error":"Bad gateway"}` comes so too.
+   */
+  bare?: 'list' | 'single';
 }
 
 declare const GOOD: unique symbol;

@@ -133,9 +133,8 @@ export class HttpApiService {
   }
 
   handleResponse(reply: unknown): ApiResponse {
-    if (reply instanceof HttpResponse)
-      return { status: 2, message: toList(reply.body), bare: true };
-    return readEnvelope(reply) ?? { status: 3, message: toList(reply), bare: true };
+    if (reply instanceof HttpResponse) return bare(2, reply.body);
+    return readEnvelope(reply) ?? bare(3, reply);
   }
 
   handleError(failure: unknown): ApiResponse {
@@ -190,8 +189,8 @@ export class HttpApiService {
   }
 
   #send<T>(request: RequestInfo & { method: string }, address: string, body?: unknown) {
-    const isRead = !(options.write ?? request.method !== 'GET');
     const { quiet, ...options } = request.options ?? {};
+    const isRead = !(options.write ?? request.method !== 'GET');
     let isOutdated: () => boolean;
     let isWanted: Promise<boolean> | undefined;
     return defer(() => {
@@ -224,9 +223,9 @@ export class HttpApiService {
     if (status > 0) {
       const tell = () => this.handleErrorMessage(this.#texts().unreadable, request, OTHER_FAILURE);
       return whenUnreadable(reply, tell);
+    }
     // The user can help it, so it is no error to report.
     if (reply.httpStatus === TOO_LARGE) return this.handleErrorMessage(message, request, 0);
-    }
     this.handleErrorMessage(message, request, status, id);
     // Also where a failure only becomes a report: sent again unchecked, it could be stored twice.
     if (mayHaveArrived)
@@ -240,10 +239,14 @@ export class HttpApiService {
   #explain({ status, error }: HttpErrorResponse): string {
     if (error instanceof ErrorEvent && error.message) return error.message;
     const { unreachable, unreadable, tooLarge, failed } = this.#texts();
-    if (status === TOO_LARGE) return tooLarge;
     if (status === 0) return unreachable;
+    if (status === TOO_LARGE) return tooLarge;
     return status < 300 ? unreadable : failed(status);
   }
+}
+
+function bare(status: number, reply: unknown): ApiResponse {
+  return { status, message: toList(reply), bare: Array.isArray(reply) ? 'list' : 'single' };
 }
 
 function toList(value: unknown): unknown[] {

@@ -22,22 +22,29 @@ export interface ReadOptions {
   refusal?: 'fails' | 'empty';
 }
 
+export interface FirstOptions extends ReadOptions {
+  /** A record without envelope counts only with one of these keys. */
+  known?: readonly string[];
+}
+
 export interface RecordOptions extends ReadOptions {
   /** What null or a missing key means. It fails unless said. */
   missing?: 'fails' | 'empty';
 }
 
 /** The reply's own record, which is the first item of its list. */
-export function firstIn<T = ServerRow>(reply: ApiResponse, options?: ReadOptions): T {
+export function firstIn<T = ServerRow>(reply: ApiResponse, options?: FirstOptions): T {
   if (isEmptyByRefusal(reply, options)) return {} as T;
   const [first] = reply.message;
-  return isRecord(first) ? (first as T) : failRead(reply, 'record');
+  if (!isRecord(first)) return failRead(reply, 'record');
+  const isForeign = reply.bare && options?.known?.every((key) => !(key in first));
+  return isForeign ? failRead(reply, 'known key') : (first as T);
 }
 
-/** Whatever stands under a key of the reply's record. */
+/** Whatever stands under a key of the reply's record. Without envelope, the key must be there. */
 export function valueIn(reply: ApiResponse, key: Key, options?: ReadOptions): unknown {
+  if (key !== ONLY_KEY) return firstIn(reply, { ...options, known: [key] })[key];
   const record = firstIn(reply, options);
-  if (key !== ONLY_KEY) return record[key];
   const values = Object.values(record);
   return values.length > 1 ? failRead(reply, 'single entry') : values[0];
 }
@@ -70,9 +77,16 @@ export function keyedRowsIn<T = ServerRow>(
 /** The reply's whole list, where each item is a row. */
 export function wholeListIn<T = ServerRow>(reply: ApiResponse, options?: ReadOptions): T[] {
   if (isEmptyByRefusal(reply, options)) return [];
-  const { message } = reply;
+  const { message, bare } = reply;
   if (message.length === 1 && message[0] === '') return [];
+  if (bare === 'single') return failRead(reply, 'list');
   return asRows<T>(message) ?? failRead(reply, 'rows');
+}
+
+/** The rows in the first item of the reply's list, where the REST families put them. */
+export function firstRowsIn<T = ServerRow>(reply: ApiResponse, options?: ReadOptions): T[] {
+  if (isEmptyByRefusal(reply, options)) return [];
+  return (reply.bare ? undefined : asRows<T>(reply.message[0])) ?? failRead(reply, 'list');
 }
 
 /** The rule of `rowsIn`, for rows that lie deeper in a record. Nothing when they are no rows. */
@@ -83,7 +97,7 @@ export function asRows<T = ServerRow>(value: unknown): T[] | undefined {
   return rows.filter((row) => Object.keys(row).length > 0) as T[];
 }
 
-export async function readFirst<T = ServerRow>(request: ServerRequest, options?: ReadOptions) {
+export async function readFirst<T = ServerRow>(request: ServerRequest, options?: FirstOptions) {
   return firstIn<T>(await replyTo(request), options);
 }
 

@@ -5,7 +5,19 @@ import { httpError, ok, refused, setUpClient, shownMessage } from '@testing/test
 import type { ApiResponse, RequestOptions } from './api-response';
 import { HttpApiService } from './http-api-service';
 import { LEFT_OUT, multipart } from './multipart';
-import { nothingIfUnread, ONLY_KEY, readKeyedRows, readRows, readWholeList } from './read-reply';
+import {
+  firstIn,
+  firstRowsIn,
+  nothingIfUnread,
+  ONLY_KEY,
+  readKeyedRows,
+  readRows,
+  readWholeList,
+  recordIn,
+  replyTo,
+  rowsIn,
+  wholeListIn,
+} from './read-reply';
 import { readSave } from './save-result';
 
 const ROW = { ID: 1 };
@@ -38,6 +50,21 @@ describe('reading a reply', () => {
     [ok('x'), readWholeList, undefined],
   ])('case %#: %j', async (reply, read, expected) => {
     expect(await read(reply).catch(nothingIfUnread)).toEqual(expected);
+  });
+
+  it.each<[object, (reply: ApiResponse) => unknown, unknown]>([
+    [{ R: [] }, (reply) => rowsIn(reply, 'R'), []],
+    [{ error: 'x' }, (reply) => rowsIn(reply, 'R'), undefined],
+    [{ error: 'x' }, (reply) => recordIn(reply, 'R', { missing: 'empty' }), undefined],
+    [{ status: '1', mensagem: null }, (reply) => rowsIn(reply, 'R'), undefined],
+    [{ nre: 1 }, (reply) => firstIn(reply, { known: ['nre'] }), { nre: 1 }],
+    [{ error: 'x' }, (reply) => firstIn(reply, { known: ['nre'] }), undefined],
+    [[ROW], wholeListIn, [ROW]],
+    [{ error: 'x' }, wholeListIn, undefined],
+    [{ error: 'x' }, firstRowsIn, undefined],
+  ])('without envelope, case %#: %j', async (reply, read, expected) => {
+    const reading = replyTo(answeredWith(reply)).then(read);
+    expect(await reading.catch(nothingIfUnread)).toEqual(expected);
   });
 
   it('tells the user of a good reply that cannot be read', async () => {

@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
-import { isGood, isRefusal, type ApiResponse } from '@core/http/api-response';
+import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
-import { asRows, failRead, type ServerRow } from '@core/http/read-reply';
+import { firstRowsIn, type ServerRow } from '@core/http/read-reply';
 import { keptPerPerson } from '@core/visit';
 import { SpreadsheetService } from '@framework/files/spreadsheet-service';
 import {
@@ -67,7 +67,7 @@ export class RgpdService {
   getTipoUsuarioAC(search = '', id = ''): Observable<UserType[]> {
     return this.#http
       .get(this.#address('userTypes'), { id, search, maxResp: 15 })
-      .pipe(map(listIn<UserType>));
+      .pipe(map((reply) => firstRowsIn<UserType>(reply)));
   }
 
   downloadByQuestion(params: RgpdDownloadParams): Promise<ApiResponse> {
@@ -108,7 +108,7 @@ export class RgpdService {
 
   async #readList<T>(path: string, params?: object): Promise<T[]> {
     const reply = await firstValueFrom(this.#http.get(this.#address(path), params));
-    return isRefusal(reply) ? [] : listIn(reply);
+    return firstRowsIn(reply, { refusal: 'empty' });
   }
 
   /** Status 0 when no workbook was saved; the user has then been told. */
@@ -119,10 +119,4 @@ export class RgpdService {
     const saved = await this.#spreadsheets.exportModel(model, address, name);
     return { status: saved ? 1 : 0, message: [] };
   }
-}
-
-/** This family's list is the first item of the reply's own. */
-function listIn<T>(reply: ApiResponse): T[] {
-  const rows = isGood(reply) && !reply.bare ? asRows<T>(reply.message[0]) : undefined;
-  return rows ?? failRead(reply, 'list');
 }

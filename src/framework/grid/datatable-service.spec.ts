@@ -22,6 +22,8 @@ it.each([
   ['oracle', ok({ records: '' }), []],
   ['oracle', ok([A, B]), [A, B]],
   ['oracle', ok(A, B), [A, B]],
+  ['oracle', ok({ records: null }), FAILED],
+  ['oracle', ok(5), FAILED],
   ['oracle', refused(), []],
   ['oracle', httpError(0), FAILED],
   ['oracle', { error: 'Bad gateway' }, FAILED],

@@ -213,13 +213,14 @@ export class DatatableService {
   }
 
   #toRows(reply: ApiResponse, taken: unknown): RowList {
-    const items: unknown[] = [taken].flat();
-    const rows = items.filter(isRecord).filter((row) => Object.keys(row).length);
+    const items = [taken].flat().filter((item: unknown) => item !== '' && item !== undefined);
+    const records = items.filter(isRecord);
+    const rows = records.filter((row) => Object.keys(row).length);
     // Without an envelope, only the columns tell rows from a gateway's own error record.
-    const isGarbled =
-      reply.bare &&
-      items.length > 0 &&
-      !rows.some((row) => this.#columns.some(({ prop }) => prop in row));
+    const isReadable = reply.bare
+      ? rows.some((row) => this.#columns.some(({ prop }) => prop in row))
+      : records.length > 0;
+    const isGarbled = reply.status > 0 && items.length > 0 && !isReadable;
     if (isGarbled) tellUnreadable(reply);
     if (reply.status < 0 || isGarbled) return Object.assign([], { failed: true as const });
     return reply.status > 0 ? rows : [];

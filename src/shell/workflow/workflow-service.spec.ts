@@ -72,7 +72,7 @@ describe('WorkflowService', () => {
     expect(await workflow.getDetalhesEspecificos('501:900:x')).toBe('900');
   });
 
-  it('counts for the user who asked, and 0 after a failure', async () => {
+  it('counts for the user who asked: 0 after a refusal, and as before without an answer', async () => {
     const { server, auth, workflow } = start();
     const count = async (reply: object, meanwhile = () => {}) => {
       server.on('get_wfui_info', reply);
@@ -82,6 +82,7 @@ describe('WorkflowService', () => {
       return auth.getAuthUser().actPend;
     };
     expect(await count(ok({ ActPend: 3 }))).toBe(3);
+    expect(await count({ error: 'Bad gateway' })).toBe(3);
     expect(await count(refused())).toBe(0);
     expect(await count(ok({ ActPend: 3 }), () => auth.setAuthUser({ userId: 8 }))).toBeFalsy();
   });

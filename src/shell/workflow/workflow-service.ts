@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
-import type { ApiResponse, RequestOptions } from '@core/http/api-response';
+import { isRefusal, type ApiResponse, type RequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { signalPerPerson } from '@core/visit';
 import type { WfmDocument } from '@framework/files/wfm-document';
@@ -167,9 +167,10 @@ export class WorkflowService {
   async actualizaNumActivities(): Promise<ApiResponse> {
     const asker = this.#userId;
     const reply = await firstValueFrom(this.#get<{ ActPend?: number }>('get_wfui_info'));
+    const isCounted = isRefusal(reply) || (reply.status > 0 && !reply.bare);
     const actPend = reply.message[0]?.ActPend || 0;
     // A late count must not land on whoever the user has become since.
-    if (asker === this.#userId) this.#auth.updateAuthUser({ actPend });
+    if (isCounted && asker === this.#userId) this.#auth.updateAuthUser({ actPend });
     return reply;
   }
 

@@ -20,7 +20,7 @@ const FAMILY = 'gestaoTempo/{client}/{source}/{lang}/disponibilidade/';
 /** The reply's first record, which may be a list. Nothing after a refusal. */
 function firstOf(reply: ApiResponse): unknown {
   if (isRefusal(reply)) return undefined;
-  return isGood(reply) ? reply.message[0] : failRead(reply, 'records');
+  return isGood(reply) && !reply.bare ? reply.message[0] : failRead(reply, 'records');
 }
 
 const listOf = <T>(reply: ApiResponse, rows = firstOf(reply)): T[] =>

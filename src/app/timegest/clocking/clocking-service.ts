@@ -24,7 +24,8 @@ export class ClockingService {
   async getNextMark(): Promise<{ nextMark?: string }> {
     const request = this.#http.get('pay_tg_ass_mar_node.get_status_json', this.#user());
     const reply = await replyTo(request);
-    return reply.status > 0 && !reply.bare && !isRecord(reply.message[0]) ? {} : firstIn(reply);
+    const isBlank = reply.status > 0 && !reply.bare && !isRecord(reply.message[0]);
+    return isBlank ? {} : firstIn(reply, { known: ['nextMark'] });
   }
 
   async registaMarcacao(direction: Direction, origin: MarkOrigin): Promise<ApiResponse | 'erro'> {

@@ -12,6 +12,7 @@ import {
 } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
+import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import {
   asRows,
@@ -34,6 +35,7 @@ import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import type { MarkingRecord } from '../markings/clock-marking';
 import { compactDay } from '../markings/server-day';
+import { EVENT_CODES } from './event-codes';
 import type {
   CalendarResume,
   EventActionRecord,
@@ -49,6 +51,8 @@ type Day = Dayjs | Date | string;
 
 const ABSENCES = 'pay_Tg_abs_json.get_absents_list';
 const REFUSAL_IS_EMPTY = { refusal: 'empty' } as const;
+const EVENT_GROUPS = Object.values(EVENT_CODES).map(({ group }) => group);
+const SUMMARY_GROUPS = ['Holidays', 'Absents', 'Extrawork'];
 const FORECAST_MAP = 'Mapa_Previsão.pdf';
 
 /**
@@ -87,9 +91,7 @@ export abstract class TimeReaders {
       pv_idx: 'ID',
       pv_version: '2',
     };
-    return this.#http
-      .get('pay_tg_json.get_events_list_json', params)
-      .pipe(map((reply) => firstIn<TimeEventsReply>(reply)));
+    return this.#http.get('pay_tg_json.get_events_list_json', params).pipe(map(eventsIn));
   }
 
   getResumos(employee: Id): Promise<CalendarResume> {
@@ -229,12 +231,14 @@ export abstract class TimeReaders {
 
   async getMarcacoesWFPrtByKey<T = ServerRow>(id: Id): Promise<T | undefined> {
     const request = this.#http.get('pay_tg_ass_mar_json.get_marcacoes_wfm', { pv_id: id });
-    return (await readRows<T>(request, 'MARKS_WFM', REFUSAL_IS_EMPTY)).at(0);
+    const reply = await replyTo(request);
+    return toDecide<T>(reply, valueIn(reply, 'MARKS_WFM', REFUSAL_IS_EMPTY)).at(0);
   }
 
-  getEscalaHoraria<T = ServerRow>(id: Id): Promise<T[]> {
+  async getEscalaHoraria<T = ServerRow>(id: Id): Promise<T[]> {
     const request = this.#http.get('pay_tg_ass_json.get_escalas_horarias_wfm', { pv_id: id });
-    return readRows<T>(request, 'ESCALA_HOR', REFUSAL_IS_EMPTY);
+    const reply = await replyTo(request);
+    return toDecide<T>(reply, valueIn(reply, 'ESCALA_HOR', REFUSAL_IS_EMPTY));
   }
 
   /** Saves the forecast map of a group of availability records. */
@@ -266,7 +270,7 @@ export abstract class TimeReaders {
     const params = { pv_cad_nre: employee, pv_year: this.#calendar.getCalendar().date.year() };
     return this.#http
       .get('pay_tg_json.get_calendar_resume_json', params)
-      .pipe(map((reply) => firstIn<CalendarResume>(reply)));
+      .pipe(map((reply) => firstIn<CalendarResume>(reply, { known: SUMMARY_GROUPS })));
   }
 
   #restBalance(employee: Id) {
@@ -298,9 +302,22 @@ export abstract class TimeReaders {
 
   async #byKey<T>(procedure: string, group: string, id: Id): Promise<T | undefined> {
     const reply = await replyTo(this.#http.get(procedure, { pv_id: id, pv_idx: 'ID' }));
-    const record = fieldOf(valueIn(reply, group, REFUSAL_IS_EMPTY), String(id));
-    return (asRows<T>(record) ?? failRead(reply, group))[0];
+    const records = valueIn(reply, group, REFUSAL_IS_EMPTY);
+    toDecide(reply, records);
+    return toDecide<T>(reply, fieldOf(records, String(id))).at(0);
   }
+}
+
+/** Its groups hold records by id, or "" for none. */
+function eventsIn(reply: ApiResponse): TimeEventsReply {
+  const events = firstIn<TimeEventsReply>(reply, { known: EVENT_GROUPS });
+  const garbled = EVENT_GROUPS.find((group) => events[group] && typeof events[group] !== 'object');
+  return garbled ? failRead(reply, garbled) : events;
+}
+
+/** What an approver decides on, where null is no "none": it would stand above the decision's buttons. */
+function toDecide<T>(reply: ApiResponse, rows: unknown): T[] {
+  return (rows === null ? undefined : asRows<T>(rows)) ?? failRead(reply, 'request');
 }
 
 function splitAt(text: string, mark: string): [before: string, after: string] {

@@ -1,4 +1,5 @@
-import { asRows } from '@core/http/read-reply';
+import type { ApiResponse } from '@core/http/api-response';
+import { asRows, firstIn } from '@core/http/read-reply';
 import { employeeKey, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 
@@ -15,6 +16,8 @@ export interface TeamMember {
   name: string;
   photoUrl: string;
 }
+
+export const rootIn = (reply: ApiResponse) => firstIn<TeamTreeNode>(reply, { known: ['nre'] });
 
 /**
  * The leader, then the direct reports, each once. The root leads when it is `askedFor`; in any other

@@ -18,7 +18,7 @@ import {
   type DayList,
   type PeriodMode,
 } from '../planner/periods';
-import { teamIn, type TeamTreeNode } from '../planner/teams';
+import { rootIn, teamIn } from '../planner/teams';
 import type { ScheduleRecord } from '../requests/schedule-swap/schedule-swap-request';
 import type { ScheduleChange } from './change/schedule-change';
 import type { ShiftPlan } from './grid/shift-plan';
@@ -59,7 +59,7 @@ export class HuxNgSchedulesService {
     return this.#http.get('pay_man_json.get_chefias_json', { pv_cad_nre: user }).pipe(
       map((reply) => {
         this.team.set([]);
-        this.team.set(teamIn(firstIn<TeamTreeNode>(reply), user).map(({ nre }) => nre));
+        this.team.set(teamIn(rootIn(reply), user).map(({ nre }) => nre));
         return this.team();
       }),
     );

@@ -23,7 +23,7 @@ import {
   type DayList,
   type PeriodMode,
 } from '../planner/periods';
-import { teamIn, type TeamTreeNode } from '../planner/teams';
+import { rootIn, teamIn } from '../planner/teams';
 import { getEventClass, getEventCode, getEventDesc } from './consult-codes';
 import {
   plansAvailability,
@@ -105,7 +105,7 @@ export class HuxNgEventsService {
     return this.#http.get('pay_man_json.get_chef_public_consult', { pv_cad_nre: employee }).pipe(
       unlessUnread((reply) => {
         const isBlank = reply.status > 0 && !reply.bare && !reply.message[0];
-        const root = isBlank ? {} : firstIn<TeamTreeNode>(reply);
+        const root = isBlank ? {} : rootIn(reply);
         const [leader, ...others] = teamIn(root, employee);
         // Availability is planned for one's own people and one's peers, never for one's leader.
         const hasLeader =
@@ -273,7 +273,8 @@ export class HuxNgEventsService {
     return this.#http.get(path, params, { heavy: true }).pipe(
       unlessUnread((reply) => {
         const values = Object.values(firstIn(reply));
-        return ((values.length === 1 ? values[0] : reply.message) || {}) as ConsultEventsReply;
+        const people = values.length === 1 ? values[0] : reply.message;
+        return (people === '' ? {} : people) as ConsultEventsReply;
       }),
     );
   }

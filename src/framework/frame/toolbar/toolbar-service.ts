@@ -319,7 +319,7 @@ export class ToolbarService {
     if (!this.#isTailored()) return [];
     const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
     const reply = await firstValueFrom(this.#api.get(this.#config.restPath(path)));
-    return reply.status > 0 ? entriesOf(reply.message) : [];
+    return reply.status > 0 && !reply.bare ? entriesOf(reply.message) : [];
   }
 }
 

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { defer, Subject, type Observable } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
-import { isGood, type ApiResponse } from '@core/http/api-response';
+import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
-import { asRows, failRead, readRows, readValue, readWholeList } from '@core/http/read-reply';
+import { firstRowsIn, readRows, readValue, readWholeList } from '@core/http/read-reply';
 import { signalPerPerson } from '@core/visit';
 import type { DomainValueList } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
@@ -68,8 +68,7 @@ export class ExtraWorkService {
     return defer(async () => {
       const params = { cadNre, dtIni, hrIni, dtFim, hrFim };
       const reply = await this.#calls.read(this.#path('getType'), params);
-      const items = isGood(reply) ? asRows<TypeCheckItem>(reply.message[0]) : undefined;
-      return items ?? failRead(reply, 'type of extra work');
+      return firstRowsIn<TypeCheckItem>(reply);
     });
   }
 

@@ -70,7 +70,7 @@ export class HolidaysService {
       pv_dt_fim: compactDay(to || yearEnd()),
       pv_version: '2',
     });
-    return readFirst(reply);
+    return readFirst(reply, { known: ['Holidays'] });
   }
 
   async chgHolidaysAbsJson(from?: unknown): Promise<{ Holidays: HolidayDay[] }> {
