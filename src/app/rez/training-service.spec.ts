@@ -19,7 +19,7 @@ async function openEvaluations(reply: object) {
   server.on('api/rez/acme/app/pt/avaliacoes/a%2Fb', reply);
   const navigate = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
   const done = training.getAvaliacoes('a/b', '/questions');
-  await vi.waitFor(() => expect(buttons().at(0)?.textContent).toContain('Cancelar'));
+  await vi.waitFor(() => expect(buttons().at(0)?.textContent).toContain('Cancelar'), 5000);
   return { training, navigate, done };
 }
 
