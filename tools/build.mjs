@@ -1,7 +1,6 @@
 // node tools/build.mjs [demo | development | app-oracle | app-node | web-oracle | web-node]… [--flag]… → dist/<name>
 import { spawn, spawnSync } from 'node:child_process';
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { minifySync } from 'rolldown/experimental';
+import { joinFiles } from './join-files.mjs';
 
 // Without it the first load comes in some twenty small files, which also compress worse.
 process.env['NG_BUILD_OPTIMIZE_CHUNKS'] ??= '1';
@@ -9,20 +8,6 @@ process.env['NG_BUILD_OPTIMIZE_CHUNKS'] ??= '1';
 function run(...args) {
   const { status } = spawnSync(process.execPath, args, { stdio: 'inherit' });
   if (status !== 0) process.exit(status ?? 1);
-}
-
-/** Joining those files leaves names such as `e$12`. Naming all anew takes 5 kB off the first load. */
-function shortenNames(folder) {
-  const files = readdirSync(folder);
-  // A source map would no longer fit the renamed code.
-  if (files.some((file) => file.endsWith('.js.map'))) return;
-  for (const name of files.filter((file) => file.endsWith('.js'))) {
-    const path = `${folder}/${name}`;
-    const options = { module: true, compress: false };
-    const { code, errors } = minifySync(name, readFileSync(path, 'utf8'), options);
-    if (errors.length) throw new Error(`${path}: ${errors[0].message}`);
-    writeFileSync(path, code);
-  }
 }
 
 // Angular's builder can't write a stylesheet into a folder, so the themes are built before it.
@@ -57,6 +42,6 @@ if (flags.includes('--watch')) {
 } else {
   for (const name of names.length ? names : ['app-oracle', 'web-oracle']) {
     run(...client(name));
-    shortenNames(`dist/${name}`);
+    await joinFiles(`dist/${name}`);
   }
 }

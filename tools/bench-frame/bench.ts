@@ -10,7 +10,7 @@ const SLOWED_BY = 4;
 /** A name and a password, typed quickly. */
 const TYPING_MS = 3000;
 
-type Walk = (visit: Visit, line: (name: string, timing: Timing) => void) => Promise<unknown>;
+type Walk = (visit: Visit, line: (name: string, timing: Timing) => unknown) => Promise<unknown>;
 
 interface Options {
   runs: number;
@@ -29,16 +29,17 @@ export class Bench {
   async table(walk: Walk, { slow = false } = {}): Promise<void> {
     const usual = await this.#middleRuns(walk, 1);
     const slowed = slow || this.options.slow ? await this.#middleRuns(walk, SLOWED_BY) : undefined;
-    const rows = [...usual].map(([name, timing]) => [
+    const rows = Object.entries(usual).map(([name, timing]) => [
       name,
       {
         ...figuresOf(timing),
-        ...(slowed && { [`round trips, ${SLOWED_BY}× slower`]: inRoundTrips(slowed.get(name)!) }),
+        ...(slowed && { [`round trips, ${SLOWED_BY}× slower`]: inRoundTrips(slowed[name]) }),
       },
     ]);
     console.table(Object.fromEntries(rows));
     if (!this.options.waterfall) return;
-    for (const [name, timing] of usual) console.log(`${name}\n${waterfallOf(timing)}`);
+    for (const [name, timing] of Object.entries(usual))
+      console.log(`${name}\n${waterfallOf(timing)}`);
   }
 
   /** One visit, for what is not a line of a table. `distant: false` leaves the network's delays out. */
@@ -76,15 +77,28 @@ export class Bench {
     }
   }
 
-  async #middleRuns(walk: Walk, slowedBy: number): Promise<Map<string, Timing>> {
-    const lines = new Map<string, Timing[]>();
-    const line = (name: string, timing: Timing) =>
-      void lines.set(name, [...(lines.get(name) ?? []), timing]);
-    for (let run = 0; run < this.options.runs; run++) {
-      await this.visit((visit) => walk(visit, line), { slowedBy });
-    }
-    const middle = (runs: Timing[]) =>
-      runs.sort((a, b) => duration(a) - duration(b))[runs.length >> 1];
-    return new Map([...lines].map(([name, runs]) => [name, middle(runs)]));
+  /** Walks several times, and gives the middle run of each timing. */
+  async middle<K extends string>(
+    walk: (visit: Visit) => Promise<Record<K, Timing>>,
+    { slowedBy = 1 } = {},
+  ): Promise<Record<K, Timing>> {
+    const runs: Record<K, Timing>[] = [];
+    while (runs.length < this.options.runs) runs.push(await this.visit(walk, { slowedBy }));
+    const middle = (name: K) =>
+      runs.map((run) => run[name]).sort((a, b) => duration(a) - duration(b))[runs.length >> 1];
+    return Object.fromEntries(
+      (Object.keys(runs[0]) as K[]).map((name) => [name, middle(name)]),
+    ) as Record<K, Timing>;
+  }
+
+  #middleRuns(walk: Walk, slowedBy: number): Promise<Record<string, Timing>> {
+    return this.middle(
+      async (visit) => {
+        const lines: Record<string, Timing> = {};
+        await walk(visit, (name, timing) => (lines[name] = timing));
+        return lines;
+      },
+      { slowedBy },
+    );
   }
 }
