@@ -1,0 +1,35 @@
+import { Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { settle, setUpClient } from '@testing/test-client';
+import { injectDialog } from './inject-dialog';
+
+@Component({ template: '<button>Sim</button>' })
+class Question {}
+
+const tap = (clientX: number) => ({ pointerType: 'touch', detail: 1, clientX });
+const mouse = (detail: number) => ({ pointerType: 'mouse', detail });
+
+it.each([
+  ['the second press of a double click', mouse(1), mouse(2), false],
+  ['the second tap of a double tap', tap(100), tap(110), false],
+  ['a click of its own', mouse(1), mouse(1), true],
+  ['a tap elsewhere', tap(100), tap(300), true],
+])('%s on a new dialog counts there, or not', async (_, first, second, counts) => {
+  setUpClient();
+  const dialogs = TestBed.runInInjectionContext(injectDialog);
+  const opener = document.body.appendChild(document.createElement('button'));
+  opener.onclick = () => dialogs.open(Question, { id: 'question' });
+  const press = (target: Element | null, how: PointerEventInit) =>
+    target?.dispatchEvent(new PointerEvent('click', { ...how, bubbles: true, cancelable: true }));
+
+  press(opener, first);
+  await settle();
+  const answered = vi.fn();
+  const answer = document.querySelector<HTMLElement>('mat-dialog-container button');
+  answer?.addEventListener('click', answered);
+  press(answer, second);
+  press(document.querySelector('.cdk-overlay-backdrop'), second);
+  await settle();
+  expect([answered.mock.calls.length > 0, !dialogs.isOpen('question')]).toEqual([counts, counts]);
+  opener.remove();
+});
