@@ -102,6 +102,12 @@ export class KelNgViewConfigService {
     return this.#appName;
   }
 
+  /** The general view as it was last read, without a word to the server. */
+  getGeneralView(): ViewConfig | undefined {
+    const { view, ...maps } = this.#registry.get(this.#appName)?.viewResponse ?? {};
+    return view && Object.keys(view).length ? ({ view, ...maps } as ViewConfig) : undefined;
+  }
+
   /** Adds views that were not needed at start. One that was registered then keeps its name. */
   addViews(views: readonly ViewConfigRegistration[]): void {
     this.#views = [...new Set([...views, ...this.#views])];

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
-import { ViewBase } from '../bases/view-base';
 import type { ConfirmDialogData, DialogResult } from './dialog-data';
-import { DialogFrame, labelIfVisible } from './dialog-frame';
+import { DialogFrame } from './dialog-frame';
+import { injectQuestionTexts } from './question-texts';
 
 /** Asks to confirm one action, with the buttons of the general view. */
 @Component({
@@ -11,15 +11,10 @@ import { DialogFrame, labelIfVisible } from './dialog-frame';
   templateUrl: './confirm-dialog.html',
   styleUrl: './dialog.scss',
 })
-export class ConfirmDialogComponent extends ViewBase {
+export class ConfirmDialogComponent {
   protected readonly data = inject<ConfirmDialogData>(MAT_DIALOG_DATA);
   protected readonly dialogRef = inject<MatDialogRef<unknown, DialogResult>>(MatDialogRef);
-  protected readonly labelIfVisible = labelIfVisible;
-
-  constructor() {
-    super();
-    this.viewName.set(this.viewService.getAppName());
-  }
+  protected readonly textOf = injectQuestionTexts();
 
   close(): void {
     this.dialogRef.close({ status: -1 });
