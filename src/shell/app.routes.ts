@@ -1,7 +1,8 @@
-import type { Type } from '@angular/core';
-import type { CanActivate, Route, Routes } from '@angular/router';
+import { inject, type Type } from '@angular/core';
+import type { CanActivate, CanDeactivateFn, Route, Routes } from '@angular/router';
 import { AuthGuard } from '@core/auth/auth-guard';
 import { ConfigGuard } from '@core/config/config-guard';
+import { UnsavedForms } from '@core/unsaved-forms';
 import type { AreaLoader, Areas } from './environment';
 import { WelcomeGuard } from './welcome/welcome-guard';
 
@@ -16,9 +17,17 @@ const AREA_PATHS: Record<string, keyof Areas> = {
 export const portal = () => import('./portal/portal').then((file) => file.AppSuiteMobile);
 const settings = () => import('./settings/settings').then((file) => file.AppConfig);
 
+/** The same address again keeps its screen. So it is when a cancelled "back" has been taken back. */
+const leaveForms: CanDeactivateFn<unknown> = (_screen, _route, { url }, next) =>
+  url === next.url || inject(UnsavedForms).mayGoOn();
+
 /** By default the router skips the guards of a route that it does not leave. */
 function guarded(guard: Type<CanActivate>): Route {
-  return { canActivate: [guard], runGuardsAndResolvers: 'always' };
+  return {
+    canActivate: [guard],
+    canDeactivate: [leaveForms],
+    runGuardsAndResolvers: 'always',
+  };
 }
 
 export function rootRoutes(areas: Areas): Routes {

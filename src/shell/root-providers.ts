@@ -31,7 +31,12 @@ export function appConfig(environment: Environment, host: Host = {}): Applicatio
       provideRouter(
         [...withHostRoutes(routes, host), ...configRoutes, ...authRoutes],
         withHashLocation(),
-        withRouterConfig({ onSameUrlNavigation: 'reload', resolveNavigationPromiseOnError: true }),
+        withRouterConfig({
+          onSameUrlNavigation: 'reload',
+          resolveNavigationPromiseOnError: true,
+          // A refused "back" must not overwrite the page that it was to go to.
+          canceledNavigationResolution: 'computed',
+        }),
         withNavigationErrorHandler(tellNavigationError),
       ),
       KelNgConfigModule.forRoot({ file: '', env: environment }),

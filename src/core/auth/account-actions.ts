@@ -1,6 +1,7 @@
 import { computed, Directive, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import type { Observable } from 'rxjs';
+import { UnsavedForms } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
 import type { AuthOptions } from './auth-options';
 import { AuthService } from './auth-service';
@@ -21,6 +22,7 @@ export interface AccountEntry {
 export abstract class AccountActions {
   protected readonly auth = inject(AuthService);
   protected readonly router = inject(Router);
+  readonly #unsaved = inject(UnsavedForms);
   readonly #dialogs = injectAuthDialogs();
 
   get user(): AuthUser {
@@ -104,8 +106,8 @@ export abstract class AccountActions {
     this.#leaveIfSignedOut(this.auth.assessoriar(this.user, true));
   }
 
-  logout(): void {
-    this.#leaveIfSignedOut(this.auth.logout());
+  async logout(): Promise<void> {
+    if (await this.#unsaved.mayLeave()) this.#leaveIfSignedOut(this.auth.logout());
   }
 
   protected abstract offersChangePass(): boolean;

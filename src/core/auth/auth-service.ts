@@ -5,6 +5,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   timeout,
   defer,
+  EMPTY,
   firstValueFrom,
   fromEvent,
   map,
@@ -21,6 +22,7 @@ import { OUTDATED, UNCONFIRMED_TEXTS, type ApiResponse } from '../http/api-respo
 import { injectAskAgain } from '../http/ask-again';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
+import { UnsavedForms } from '../unsaved-forms';
 import { Visit } from '../visit';
 import { injectAuthDialogs, LOGIN_DIALOG_ID } from './auth-dialogs';
 import { sharedRecord } from './auth-options';
@@ -55,6 +57,7 @@ export class AuthService extends AuthScreenOptions {
     en: { missing: 'is not available', unsupported: 'This feature is not supported' },
   });
   readonly #visit = inject(Visit);
+  readonly #unsaved = inject(UnsavedForms);
   readonly #router = inject(Router);
   readonly #document = inject(DOCUMENT);
 
@@ -340,6 +343,7 @@ export class AuthService extends AuthScreenOptions {
 
   #forgetUser(): void {
     this.#expired = false;
+    this.#unsaved.letGo();
     this.#user.replace(new AuthUser());
     this.#visit.passTo(-1);
     this.#endHold(false);
@@ -415,8 +419,10 @@ export class AuthService extends AuthScreenOptions {
     this.#holdEnded.next(isSameUser);
   }
 
+  /** Gives nothing when the user stays for the sake of an unsaved form. */
   #switchIdentity(call: Observable<ApiResponse>): Observable<AuthUser> {
-    return call.pipe(
+    return defer(() => this.#unsaved.mayLeave()).pipe(
+      mergeMap((mayLeave) => (mayLeave ? call : EMPTY)),
       mergeMap((reply) => (reply.status > 0 ? this.#enter(reply) : of(this.#current()))),
     );
   }

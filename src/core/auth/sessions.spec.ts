@@ -153,7 +153,7 @@ describe('a session lost under an unsaved form', () => {
     const told: number[] = [];
     auth.getAuthUserChange().subscribe(({ userId }) => told.push(userId));
     const kept = TestBed.runInInjectionContext(() => {
-      holdWhileUnsaved(() => true);
+      holdWhileUnsaved({ isUnsaved: () => true });
       return keptPerPerson(() => new Set());
     });
     kept().add('document');

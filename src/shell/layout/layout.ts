@@ -26,6 +26,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { nextTurn } from '@core/next-turn';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { GuidedTour, TourStep } from '@core/tour/tour-step';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import type { MenuItem } from '@framework/frame/toolbar/menu-item';
 import { ToolbarService, type SideNavMode } from '@framework/frame/toolbar/toolbar-service';
@@ -98,6 +99,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly #panels = inject(SidePanels);
   readonly #tour = inject(GuidedTour);
   readonly #notifications = inject(Notifications);
+  readonly #unsaved = inject(UnsavedForms);
   readonly #life = inject(DestroyRef);
   readonly #isNarrow = inject(BreakpointObserver).isMatched(Breakpoints.XSmall);
   protected readonly shell = inject(ToolbarService);
@@ -144,7 +146,9 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   /** The mode chosen at start. The menu keeps it, while the chatbot changes `viewMode`. */
   readonly viewModeBck = signal<SideNavMode>('side');
   readonly loaded = signal(false);
-  readonly routeChanging = computed(() => this.#building() || !!this.#router.currentNavigation());
+  readonly routeChanging = computed(
+    () => this.#building() || (!!this.#router.currentNavigation() && !this.#unsaved.asking()),
+  );
   readonly secondLvlState = signal<FadeState>('hide');
   /** Set while the right side navigation shows the chatbot. */
   readonly rightSideForceWidth = signal('');
@@ -250,6 +254,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     const run = { address: this.#reloading?.address ?? this.#router.url };
     const isOver = () => this.#reloading !== run || this.#life.destroyed;
     this.#reloading = run;
+    this.#unsaved.letGo();
     this.#building.set(true);
     this.loaded.set(false);
     // A running menu would take the main route for a wish to open its default screen.

@@ -27,6 +27,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nextTurn } from '@core/next-turn';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { whenPersonChanges } from '@core/visit';
 import { DeviceFiles } from '@device/device-files';
 import { ViewBase } from '@framework/screens/bases/view-base';
@@ -87,6 +88,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly #userLocale = inject(UserLocale);
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
+  readonly #unsaved = inject(UnsavedForms);
   readonly #life = inject(DestroyRef);
   readonly #productLink = injectProductLink();
   #preparation?: Promise<unknown>;
@@ -165,8 +167,9 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     if (general) setSignInTexts(this.#auth, general);
   }
 
-  changeLanguage(code: string): void {
-    if (code !== this.currentLocale()) this.#config.setConfigValue('locale', code);
+  async changeLanguage(code: string): Promise<void> {
+    if (code === this.currentLocale() || !(await this.#unsaved.mayLeave())) return;
+    this.#config.setConfigValue('locale', code);
   }
 
   isUsersAcVisible(): boolean {

@@ -6,6 +6,7 @@ import { MatSelectModule } from '@angular/material/select';
 import { RouterLink } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
+import { holdWhileUnsaved } from '@core/auth/session-hold';
 import { BuiltInLocales } from '@core/config/built-in-locales';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgConfig } from '@core/config/server-form/server-form';
@@ -14,6 +15,7 @@ import { KelNgUiQrScanner } from '@framework/files/qr-scanner/qr-scanner';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
 import type { ConfirmDialogData, DialogResult } from '@framework/screens/dialogs/dialog-data';
+import { LeaveQuestion } from '@framework/screens/dialogs/leave-question';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { APP_VERSION } from '../app-version';
 
@@ -56,6 +58,11 @@ export class AppConfig extends ViewBase {
   constructor() {
     super();
     this.viewName.set(this.#config.getEnv().appName);
+    inject(LeaveQuestion);
+    holdWhileUnsaved({
+      isUnsaved: () => this.#isChanged(),
+      submitting: () => !!this.form()?.saving(),
+    });
   }
 
   override setConfigurations(): void {
@@ -106,6 +113,13 @@ export class AppConfig extends ViewBase {
   /** The date service and the portal both follow this value. */
   submitLocale(): void {
     this.#config.setConfigValue('locale', this.localeController.value);
+  }
+
+  #isChanged(): boolean {
+    const { dirty, value } = this.form()?.inputServer ?? {};
+    const isOther = dirty && value !== this.#config.getConfigValue('server');
+    const locale = this.localeController;
+    return isOther || (locale.dirty && locale.value !== this.#config.getLanguage());
   }
 
   async #changeServer(form: KelNgConfig): Promise<void> {

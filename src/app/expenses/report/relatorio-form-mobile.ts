@@ -105,6 +105,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     this.mode.set('insert');
     this.service.set(this.#expenses);
     this.submitFn.set(operationOf(this.#expenses, 'setHeaderMobile'));
+    this.bringBackTyped();
   }
 
   /** The stepper has the buttons. */

@@ -81,7 +81,7 @@ export class KelNgConfigJson implements OnInit {
   });
 
   constructor() {
-    holdWhileUnsaved(() => this.form.dirty);
+    holdWhileUnsaved({ isUnsaved: () => this.form.dirty });
   }
 
   ngOnInit(): void {

@@ -1,6 +1,7 @@
 import { Component, signal, viewChild, type TemplateRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { GuidedTour } from '@core/tour/tour-step';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { settle, setUpClient } from '@testing/test-client';
 import { KelNgUiTabs, type TabEntryList } from './tabs';
 
@@ -41,3 +42,27 @@ it('tabs count only the shown ones, and new entries rebuild the content at the s
   expect(element.querySelectorAll('input')).toHaveLength(1);
   expect(element.querySelector('input')).not.toBe(content);
 });
+
+it.each([
+  ['click', false, 0],
+  ['click', true, 1],
+  ['Enter', false, 0],
+  ['Enter', true, 1],
+])(
+  'an unsaved form and %s on another tab: the answer %s shows tab %i',
+  async (way, mayLeave, tab) => {
+    setUpClient();
+    const forms = TestBed.inject(UnsavedForms);
+    forms.add({ isUnsaved: () => true });
+    forms.question = async () => mayLeave;
+    const { componentInstance: host, nativeElement: element } = TestBed.createComponent(Host);
+    await settle();
+    host.build();
+    await settle();
+    const label = element.querySelectorAll('[role=tab]')[1] as HTMLElement;
+    if (way === 'click') label.click();
+    else label.dispatchEvent(new KeyboardEvent('keydown', { key: way, bubbles: true }));
+    await settle();
+    expect(host.index()).toBe(tab);
+  },
+);

@@ -3,6 +3,7 @@ import {
   ChangeDetectorRef,
   Component,
   Directive,
+  ElementRef,
   inject,
   Input,
   input,
@@ -16,6 +17,7 @@ import {
 } from '@angular/core';
 import { MatTabGroup, MatTabsModule, type MatTabHeader } from '@angular/material/tabs';
 import { TourStep } from '@core/tour/tour-step';
+import { UnsavedForms } from '@core/unsaved-forms';
 
 export interface TabEntry {
   /** The guided-tour step on the tab's label. */
@@ -58,6 +60,7 @@ export class KelNgUiTabs implements OnChanges {
   readonly tabs = input<TabEntryList>([]);
   readonly selectedIndexChange = output<number>();
 
+  readonly #unsaved = inject(UnsavedForms);
   readonly #view = inject(ChangeDetectorRef);
   readonly #selectedIndex = signal(0);
   private readonly group = viewChild(MatTabGroup);
@@ -65,6 +68,11 @@ export class KelNgUiTabs implements OnChanges {
 
   constructor() {
     afterEveryRender(() => this.#scrollToLabel());
+    // Material has no way to refuse a tab, so it must not hear of the press.
+    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    for (const press of ['click', 'keydown']) {
+      element.addEventListener(press, (event) => this.#askToLeave(event), { capture: true });
+    }
   }
 
   /** Among the shown tabs. Not a `model()`, which stays silent when the host sets it. */
@@ -96,6 +104,18 @@ export class KelNgUiTabs implements OnChanges {
 
   protected reveal(index: number): void {
     this.#toReveal = { index, drawings: index ? DRAWINGS_TO_REVEAL : 0 };
+  }
+
+  #askToLeave(press: Event): void {
+    if (press instanceof KeyboardEvent && press.key !== 'Enter' && press.key !== ' ') return;
+    const labels = this.group()?._tabHeader?._items.toArray() ?? [];
+    const index = labels.findIndex(({ elementRef }) =>
+      elementRef.nativeElement.contains(press.target as Node),
+    );
+    if (index < 0 || index === this.selectedIndex || !this.#unsaved.isAny()) return;
+    press.preventDefault();
+    press.stopPropagation();
+    void this.#unsaved.mayLeave().then((mayLeave) => mayLeave && (this.selectedIndex = index));
   }
 
   /**

@@ -2,6 +2,7 @@ import { TestbedHarnessEnvironment } from '@angular/cdk/testing/testbed';
 import { TestBed } from '@angular/core/testing';
 import { MatAutocompleteHarness } from '@angular/material/autocomplete/testing';
 import { AuthService } from '@core/auth/auth-service';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { ok, refused, settle, type FakeServer } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { KelColaborador } from './colleague-picker';
@@ -82,6 +83,19 @@ describe('kel-colaborador', () => {
 
     document.getElementById('colaborador-ac-clear')?.click();
     expect(await state()).toEqual(['', '']);
+  });
+
+  it('stays with the employee whose form the user does not want to lose', async () => {
+    const { box, search, state } = await open();
+    const forms = TestBed.inject(UnsavedForms);
+    forms.add({ isUnsaved: () => true });
+    forms.question = async () => false;
+    server.on('pv_search=r', found([RUI]));
+    await search('r');
+    await box.selectOption({ text: '1008 - Rui' });
+    expect(await state()).toEqual(['1007 - Ana', '1007']);
+    document.getElementById('colaborador-ac-clear')?.click();
+    expect(await state()).toEqual(['1007 - Ana', '1007']);
   });
 
   it('shows the answer to the latest text', async () => {

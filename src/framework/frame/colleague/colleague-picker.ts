@@ -8,6 +8,7 @@ import { NavigationStart, Router } from '@angular/router';
 import { catchError, EMPTY, filter, from, merge, Subject, switchMap } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ReadFailure } from '@core/http/read-failure';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { employeeKey } from '@framework/values/employee-number';
 import type { EmployeeListItem } from './employee-list-item';
 import { KelColaboradorService } from './colleague-service';
@@ -22,6 +23,7 @@ import { KelColaboradorService } from './colleague-service';
 export class KelColaborador {
   readonly #colab = inject(KelColaboradorService);
   readonly #auth = inject(AuthService);
+  readonly #unsaved = inject(UnsavedForms);
 
   readonly label = input('');
   readonly noData = input('');
@@ -60,7 +62,7 @@ export class KelColaborador {
 
     this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
       if (typeof value === 'string') this.#searches.next(value);
-      else this.#select(value);
+      else void this.#choose(value);
     });
     // The portal selects too, and the box must not go on naming someone else.
     this.#colab
@@ -88,10 +90,19 @@ export class KelColaborador {
     }
   }
 
-  protected clear(): void {
+  protected async clear(): Promise<void> {
+    if (!(await this.#unsaved.mayLeave())) return;
     this.box.setValue('');
     this.#colab.clear();
     this.canClear.set(false);
+  }
+
+  /** The open screen starts again for whom the user picks. */
+  async #choose(employee: EmployeeListItem): Promise<void> {
+    const current = employeeKey(this.#colab.getSelectedOrOwn());
+    const isOther = employeeKey(employee.cadNre) !== current;
+    if (!isOther || (await this.#unsaved.mayLeave())) this.#select(employee);
+    else this.#showSelection();
   }
 
   #showSelection(): EmployeeListItem | undefined {

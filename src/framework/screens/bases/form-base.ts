@@ -157,6 +157,11 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     else this.resetFab();
   }
 
+  /** For a constructor: what was typed is there again later, so going to another screen asks nothing. */
+  protected bringBackTyped(): void {
+    this.#record.outlivesScreen = true;
+  }
+
   /** A row of a parent form gives that row's group instead. */
   protected buildForm(spec: FormSpec): FormGroup {
     return spec.getFormGroup(this.content());

@@ -2,15 +2,18 @@ import { afterEveryRender, DestroyRef, inject, signal, untracked } from '@angula
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
 import { holdWhileUnsaved } from '@core/auth/session-hold';
+import type { UnsavedForm } from '@core/unsaved-forms';
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
+import { LeaveQuestion } from '../dialogs/leave-question';
 import { savesUnderWay } from './saves-under-way';
 
 /**
  * What the two form bases share: a form that templates can follow, and its way to the server. Make
  * it in an injection context.
  */
-export class RecordForm {
+export class RecordForm implements UnsavedForm {
+  outlivesScreen = false;
   /** Set again after each change of value, validity or dirtiness, so whatever reads it follows. */
   readonly form = signal<FormGroup>(new FormGroup({}), { equal: () => false });
   readonly submitting = signal(false);
@@ -22,10 +25,15 @@ export class RecordForm {
   #values?: Subscription;
 
   constructor() {
-    holdWhileUnsaved(() => this.form().dirty);
+    inject(LeaveQuestion);
+    holdWhileUnsaved(this);
     // Controls switched or validated without an event are found out here.
     afterEveryRender(() => this.#state() !== this.#announcedState && this.#announce());
     inject(DestroyRef).onDestroy(() => this.#stopListening());
+  }
+
+  isUnsaved(): boolean {
+    return this.form().dirty;
   }
 
   use(form: FormGroup): void {

@@ -4,7 +4,7 @@ import type { Dialogs } from '@core/inject-dialog';
 import { AppConfirmationDialog } from './confirmation-dialog';
 import type { ConfirmDialogData, DialogResult } from './dialog-data';
 
-const QUESTION_ID = 'confirmClose';
+export const QUESTION_ID = 'confirmClose';
 
 interface ClosingForm {
   form(): { dirty: boolean };
