@@ -180,6 +180,54 @@ describe('the line form', () => {
     expect(form.form().value.cambio).toBe('1.17');
   });
 
+  it('waits with its save for the rate of a new currency, or for a typed one', async () => {
+    const { server, sentTo, expenses } = setUp();
+    const form = await openForm(DespesaMobile, expenses, MEAL);
+    const pounds = lateReply();
+    server.on('pv_currency_org=2', pounds.reply);
+    await enter(form, 'moeda', { id: '2', code: 'GBP' });
+    void form.submit();
+    await settle();
+    expect([form.isFormValid(), ...textsIn(document, 'record-save-state')]).toEqual([
+      false,
+      'À espera do câmbio de GBP',
+    ]);
+    pounds.answer(httpError(500));
+    await settle();
+    expect([form.isFormValid(), ...textsIn(document, 'record-save-state')]).toEqual([
+      false,
+      'Escreva ou peça de novo o câmbio de GBP',
+    ]);
+    expect(server.requestsTo('set_expenses_mobile')).toEqual([]);
+    await enter(form, 'cambio', 'abc');
+    expect(form.isFormValid()).toBe(false);
+    await enter(form, 'cambio', '1,17');
+    await form.submit();
+    expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.17');
+  });
+
+  it('claims nothing that its new kind does not show', async () => {
+    const { sentTo, expenses } = setUp();
+    const form = await openForm(DespesaMobile, expenses);
+    form.onFavSelected(favourite('DG', '31'));
+    await settle();
+    await enter(form, 'moeda', { id: '2', code: 'GBP' });
+    await enter(form, 'valor', '500');
+    form.onFavSelected(favourite('SD', '60'));
+    await settle();
+    await form.submit();
+    const parts = ['pv_item_id', 'pv_cost', 'pv_currency', 'pv_exchange_rate'];
+    expect(parts.map((name) => sentTo('set_expenses_mobile').get(name))).toEqual([
+      '60',
+      null,
+      '44',
+      '',
+    ]);
+    form.onFavSelected(favourite('DG', '31'));
+    await settle();
+    expect(form.form().value.valor).toBe('');
+  });
+
   it('is not saved with a typed cost centre that no look-up has confirmed', async () => {
     const form = await openForm(DespesaMobile, setUp().expenses, MEAL);
     await enter(form, 'centroCusto', 'Formação');

@@ -71,7 +71,7 @@ export class Advancement {
       pv_id: this.id,
       pv_division: this.division?.id,
       pv_id_exp_items: this.advType?.id,
-      pv_value: this.value,
+      pv_value: withPoint(this.value),
       pv_currency: this.coin?.id,
       pv_obs: this.advReason,
       pv_nib: this.nib,

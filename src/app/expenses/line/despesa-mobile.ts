@@ -1,10 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
+import { MatButton } from '@angular/material/button';
 import { ActivatedRoute, Router } from '@angular/router';
 import { filter, firstValueFrom, map, tap } from 'rxjs';
-import { nothingIfUnread } from '@core/http/read-reply';
-import { Latest } from '@core/latest';
+import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
@@ -38,8 +38,9 @@ import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
 import { ExpenseLine } from './expense-line';
 import { FavoritosChips } from './favoritos-chips';
 import { readInvoiceCode } from './invoice-code';
-import { lineRules, VALUE_FIELDS, type LineField } from './line-rules';
+import { lineRules, VALUE_FIELDS, type LineField, type LineRules } from './line-rules';
 import { PlateChoice } from './plate-choice';
+import { RateChoice } from './rate-choice';
 
 /** Adds or changes one expense. Without an open report it also asks for what a report needs. */
 @Component({
@@ -51,6 +52,7 @@ import { PlateChoice } from './plate-choice';
     KelNgUiFileUploadMobile,
     KelNgUiPreloader,
     KelNgUiQrScanner,
+    MatButton,
     NgTemplateOutlet,
     RecordSaveState,
     RecordScreen,
@@ -65,9 +67,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   readonly #toolbar = inject(ToolbarService);
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
-  readonly #rateReads = new Latest();
-  /** The currency that the rate in the form belongs to. */
-  #ratedCurrency = '';
 
   /** The payment data of the open report, if there is one. */
   relatorio?: ExpenseReportPayment;
@@ -80,16 +79,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   /** What the scanner hides, so that the camera shows. */
   readonly elementsRef = computed(() => [this.page()].filter((element) => !!element));
 
-  protected readonly rules = computed(() =>
-    lineRules({
-      paymentType: this.tipoPagamento(),
-      hasContext: !!chosen(this.control('contexto'), 'CTXT_ID'),
-      kind: this.tipoDesp(),
-      type: this.control('tipo').value,
-      hasReport: !!this.relatorio,
-      asksReasonExceeded: this.#expenses.getUserConfig()?.show_reason_exceeded === 'Y',
-    }),
-  );
+  protected readonly rules = computed(() => this.#rulesNow());
   protected readonly unchecked = computed(() => {
     const checked: string[] = this.rules().checked;
     return Object.keys(this.form().controls).filter((key) => !checked.includes(key));
@@ -113,6 +103,37 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     () => this.control('matricula'),
     () => this.rules().takesTypedPlate,
   );
+  protected readonly rate: RateChoice = new RateChoice(
+    (currency) =>
+      this.unlessOvertaken(this.#expenses.getCambio(this.relatorio?.id ?? '', currency)),
+    () => this.control('moeda'),
+    () => this.control('cambio'),
+  );
+  /** "known" too for the employee's own currency, and where the organisation shows no rate. */
+  protected readonly rateState = computed(() => {
+    const own = asText(this.#expenses.getUserConfig()?.user_currency?.id);
+    const isForeign = chosen(this.control('moeda'), 'id') !== own;
+    const isAsked = isForeign && this.rules().shown.cambio && this.isVisible('cambio');
+    return isAsked && !this.control('cambio').value ? this.rate.state() : 'known';
+  });
+  protected readonly rateTexts = ownTexts({
+    pt: {
+      known: '',
+      reading: 'À espera do câmbio de',
+      unread: 'Escreva ou peça de novo o câmbio de',
+      again: 'Pedir de novo o câmbio',
+    },
+    en: {
+      known: '',
+      reading: 'Waiting for the exchange rate of',
+      unread: 'Type or ask again for the exchange rate of',
+      again: 'Ask again for the rate',
+    },
+  });
+  protected readonly missingRate = computed(() => {
+    const text = this.rateTexts()[this.rateState()];
+    return text && `${text} ${chosen(this.control('moeda'), 'code')}`;
+  });
   protected readonly fields = {
     tipoPagamento: paymentTypeField('tipoPagamento', this.#expenses),
     contexto: autoField<ExpenseContext>('contexto', {
@@ -218,11 +239,19 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   /** A disabled control is never invalid. Nothing is written, so a field that comes back counts again. */
   override isFormValid(): boolean {
-    if (!this.loaded() || !this.form().dirty || this.submitting()) return false;
+    if (!this.loaded() || !this.form().dirty || this.submitting() || this.missingRate())
+      return false;
     return this.rules().checked.every((key) => !this.control(key).invalid);
   }
 
+  /** A press may come before the button has gone for want of a rate. */
+  override async submit(): Promise<void> {
+    await this.unlessOvertaken(this.rate.answered());
+    if (!this.missingRate()) await super.submit();
+  }
+
   override getFormValues(): void {
+    this.#emptyUnused();
     super.getFormValues();
     if (this.tipoPagamento() === 'A') return;
     // The rate that was read goes out also where the user can't edit it.
@@ -263,6 +292,27 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     return this.rules().required.includes(key) || this.isRequired(key);
   }
 
+  #rulesNow(): LineRules {
+    return lineRules({
+      paymentType: this.tipoPagamento(),
+      hasContext: !!chosen(this.control('contexto'), 'CTXT_ID'),
+      kind: this.tipoDesp(),
+      type: this.control('tipo').value,
+      hasReport: !!this.relatorio,
+      asksReasonExceeded: this.#expenses.getUserConfig()?.show_reason_exceeded === 'Y',
+    });
+  }
+
+  /** What a new line no longer shows is as when the form opened. A stored one keeps what it has. */
+  #emptyUnused(): void {
+    if (this.isEditMode()) return;
+    const [line, form] = [this.content(), this.form()];
+    const unused = this.#rulesNow().unused.map((key) => [key, form.controls[key]]);
+    const fields = this.formSpec()?.controls.insert ?? {};
+    this.rate.startWith(asText(line.moeda?.id));
+    form.patchValue(this.valueSetGet.setValues(line, Object.fromEntries(unused), fields));
+  }
+
   /** A line whose receipt can't be fetched opens without it; the message bar has said why. */
   async #fetchReceipt(): Promise<void> {
     const line = this.content();
@@ -298,6 +348,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
         if (!context.dirty) return;
         type.setValue('');
         this.control('colaboradores').setValue([]);
+        this.#emptyUnused();
       });
     newChoices(type, 'ID')
       .pipe(filter(Boolean))
@@ -339,28 +390,13 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   }
 
   #watchCurrency(): void {
-    // The currency that the form opens with is no choice, and a stored rate stays.
-    this.#ratedCurrency = chosen(this.control('moeda'), 'id');
+    this.rate.startWith(chosen(this.control('moeda'), 'id'));
     newChoices(this.control('moeda'), 'id').subscribe(() => this.#followCurrency());
   }
 
   #followCurrency(): void {
-    const currency = chosen(this.control('moeda'), 'id');
-    switchControl(this.control('cambio'), !!currency, this.formSpec(), 'cambio');
-    if (currency && currency !== this.#ratedCurrency) void this.#readRate(currency);
-  }
-
-  async #readRate(currency: string): Promise<void> {
-    const isLatest = this.#rateReads.begin();
-    const rate = this.control('cambio');
-    this.#ratedCurrency = currency;
-    rate.setValue('');
-    const reading = this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
-    const read = await this.unlessOvertaken(reading.catch(nothingIfUnread));
-    // A rate that the user has typed meanwhile stays.
-    if (!isLatest() || rate.value) return;
-    // After a failed read, choosing the currency again is the way to try again.
-    if (read) rate.setValue(read);
-    else this.#ratedCurrency = '';
+    const hasCurrency = !!chosen(this.control('moeda'), 'id');
+    switchControl(this.control('cambio'), hasCurrency, this.formSpec(), 'cambio');
+    this.rate.follow();
   }
 }

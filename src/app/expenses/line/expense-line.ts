@@ -172,7 +172,7 @@ export class ExpenseLine {
       pv_nif: this.nif,
       parr_add_employees: (this.colaboradores || []).map(({ CAD_NRE }) => CAD_NRE),
       pv_currency: this.moeda?.id,
-      pv_exchange_rate: this.cambio,
+      pv_exchange_rate: withPoint(this.cambio),
       pv_d_start_hour: ofAllowance(this.horaInicio),
       pv_d_end_hour: ofAllowance(this.horaFim),
       pv_cost_center: this.centroCusto?.id,

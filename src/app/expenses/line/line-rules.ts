@@ -66,6 +66,11 @@ export interface LineRules {
   required: LineField[];
   /** The fields that must be valid before the line can be saved. */
   checked: LineField[];
+  /**
+   * The fields that a new line has no use for. It keeps a type that only its favourite names, and
+   * the kilometres of an itinerary.
+   */
+  unused: LineField[];
   scansInvoice: boolean;
   /** Whether a plate that is not a registered vehicle's may be added. */
   takesTypedPlate: boolean;
@@ -84,6 +89,9 @@ export function lineRules(situation: LineSituation): LineRules {
     shown,
     required,
     checked: keys.filter((key) => shown[key] && !exempt.includes(key)),
+    unused: keys.filter(
+      (key) => !shown[key] && key !== 'tipo' && !(key === 'quantidadeKm' && type.KM_TYPE === 'I'),
+    ),
     scansInvoice: !!situation.paymentType && situation.kind === 'DG',
     takesTypedPlate: !type.NEEDS_VEHICLE || type.NEEDS_VEHICLE === 'N',
   };

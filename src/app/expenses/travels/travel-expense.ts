@@ -1,5 +1,6 @@
 import { multipart } from '@core/http/multipart';
 import { KelNgDateService } from '@framework/dates/date-service';
+import { withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import type { InvitedEmployee, NamedRow } from '../expense-rows';
 import { namedRow } from './travel-displacement';
@@ -76,7 +77,7 @@ export class TravelExpense {
       pv_exp_line_nr_doc: this.expNumFatura,
       pv_exp_line_nif: this.expNif,
       pv_exp_line_currency: this.expMoeda?.id,
-      pv_exp_line_exchange_rate: this.expCambio,
+      pv_exp_line_exchange_rate: withPoint(this.expCambio),
       pv_exp_line_sigla_e_invoice: this.expSiglaeInvoice?.ID,
       pv_exp_line_sigla_e_imput: this.expSiglaeImput?.ID,
       parr_add_employees: this.guestNumbers(),
@@ -99,7 +100,7 @@ export class TravelExpense {
       parr_exp_line_nr_doc: this.expNumFatura,
       parr_exp_line_nif: this.expNif,
       parr_exp_line_currency: this.expMoeda?.id,
-      parr_exp_line_exchange_rate: this.expCambio,
+      parr_exp_line_exchange_rate: withPoint(this.expCambio),
       parr_exp_line_sigla_e_invoice: this.expSiglaeInvoice?.ID,
       parr_exp_line_sigla_e_imput: this.expSiglaeImput?.ID,
       parr_exp_line_employees: guests,

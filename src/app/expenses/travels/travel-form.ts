@@ -1,4 +1,5 @@
 import { multipart } from '@core/http/multipart';
+import { withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import { Advancement } from '../advances/advancement';
 import type { NamedRow } from '../expense-rows';
@@ -54,7 +55,7 @@ export class TravelForm {
       {
         pv_adv_id: advancement.id,
         pv_adv_currency: advancement.coin?.id,
-        pv_adv_value: advancement.value,
+        pv_adv_value: withPoint(advancement.value),
         pv_adv_iban: advancement.iban,
         pv_adv_bic_swift: advancement.bicSwift,
         pv_adv_id_exp_items: advancement.advType?.id,
