@@ -22,6 +22,7 @@ import type { AdvanceType, Currency, ExpenseUserConfig } from './expense-rows';
 import type { ExpenseLine } from './line/expense-line';
 import { ReferenceList } from './reference-list';
 import type { ExpenseReport, ReportRecord } from './report/expense-report';
+import type { Period } from './report/report-rules';
 
 /** The server version from which there are open reports, their displacements, and advances. */
 export const REPORTS_VERSION = 101400;
@@ -44,6 +45,8 @@ export class ExpenseDocumentsUpload {
 export interface TypedValues {
   reportId: string;
   values: Record<string, unknown>;
+  /** That of the report's lines at that time. */
+  period?: Period;
 }
 
 /** What the screens of one employee's report hand to one another. */
@@ -53,6 +56,8 @@ class Editing {
   displacement?: ExpenseDisplacement;
   typed?: TypedValues;
   step = 0;
+  /** The last step that the user has been to. */
+  furthestStep = 0;
   tab = 0;
   route = '';
   selectedReport?: object;
@@ -231,6 +236,7 @@ export class ExpensesService extends ExpenseLookUps {
 
   setCurrentHeaderSelected(report: ExpenseReport | undefined): void {
     this.#editing().report = report;
+    if (!report) this.#editing().furthestStep = 0;
   }
 
   getCurrentHeaderSelected(): ExpenseReport | undefined {
@@ -258,13 +264,19 @@ export class ExpensesService extends ExpenseLookUps {
     this.#editing().typed = typed;
   }
 
-  getTypedValues(reportId: string): TypedValues['values'] {
+  getTypedValues(reportId: string): TypedValues {
     const { typed } = this.#editing();
-    return typed?.reportId === reportId ? typed.values : {};
+    return typed?.reportId === reportId ? typed : { reportId, values: {} };
   }
 
   setStepIndex(index: number): void {
-    this.#editing().step = index;
+    const editing = this.#editing();
+    editing.step = index;
+    editing.furthestStep = Math.max(index, editing.furthestStep);
+  }
+
+  getFurthestStep(): number {
+    return this.#editing().furthestStep;
   }
 
   getStepIndex(): number {

@@ -10,7 +10,7 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { provideViews } from '@framework/view-config/view-registry';
 import { textsIn } from '@testing/show-input';
-import { httpError, ok, settle, setUpClient } from '@testing/test-client';
+import { httpError, ok, refused, settle, setUpClient } from '@testing/test-client';
 import { lateReply, openScreen } from '@testing/test-views';
 import { DeslocacoesForm } from './displacement/deslocacoes-form';
 import { ExpenseDisplacement } from './displacement/expense-displacement';
@@ -90,6 +90,23 @@ async function enter(screen: { form(): FormGroup }, path: string, value: unknown
   await settle();
 }
 
+async function openReport() {
+  const { fixture } = await openScreen(RelatorioMobile);
+  await settle();
+  const form = fixture.debugElement
+    .query(By.directive(RelatorioFormMobile))
+    .injector.get(RelatorioFormMobile);
+  return { fixture, form };
+}
+
+async function submit(form: RelatorioFormMobile) {
+  void form.submit();
+  await settle();
+  const buttons = [...document.querySelectorAll<HTMLElement>('app-confirmation-dialog button')];
+  buttons.at(-1)?.click();
+  await settle();
+}
+
 const favourite = (tp_expense: string, id: string) => ({
   id,
   contexto: { id: tp_expense, description: tp_expense, tp_expense },
@@ -115,11 +132,7 @@ describe('the report screen', () => {
   it('has the steps of the payment type, and sends nothing that the type has switched off', async () => {
     const { server, sentTo } = setUp();
     server.on('get_current_header', ok({ id: '7', payment_type: 'A', lines: MEAL }));
-    const { fixture } = await openScreen(RelatorioMobile);
-    await settle();
-    const form = fixture.debugElement
-      .query(By.directive(RelatorioFormMobile))
-      .injector.get(RelatorioFormMobile);
+    const { fixture, form } = await openReport();
     const steps = () => textsIn(fixture.nativeElement, 'mat-step-header .title');
     expect(steps()).toEqual(['Despesas', 'Pagamento']);
 
@@ -139,13 +152,51 @@ describe('the report screen', () => {
     });
     expect(form.isFormValid()).toBe(true);
 
-    void form.submit();
-    await settle();
-    const buttons = [...document.querySelectorAll<HTMLElement>('app-confirmation-dialog button')];
-    buttons.at(-1)?.click();
-    await settle();
+    await submit(form);
     const parts = ['pv_payment_type', 'pv_nib', 'pv_pay_exp_card_id', 'parr_advancement'];
     expect(parts.map((name) => sentTo('set_header').get(name))).toEqual(['A', '35', '', null]);
+  });
+});
+
+describe('the report form, built anew after a refusal or an expense', () => {
+  const onDay = (day: number) => ({ id: String(day), d_start: `2026-03-0${day}` });
+
+  it('covers every line, unless the user has set another period', async () => {
+    const { server, sentTo } = setUp();
+    const report = { id: '7', d_start: '2026-03-05', d_end: '2026-03-05' };
+    server.on('get_current_header', ok({ ...report, lines: [2, 5, 9].map(onDay) }));
+    server.on('set_header', refused());
+    const sentPeriod = async (form: RelatorioFormMobile) => {
+      await submit(form);
+      return ['pv_d_start', 'pv_d_end'].map((name) => sentTo('set_header').get(name));
+    };
+    const { fixture, form } = await openReport();
+    expect(await sentPeriod(form)).toEqual(['2026-03-02', '2026-03-09']);
+    await enter(form, 'pagamentoForm.dataFim', '2026-03-06');
+    form.onEdit(true);
+    fixture.destroy();
+
+    const again = await openReport();
+    expect(await sentPeriod(again.form)).toEqual(['2026-03-02', '2026-03-06']);
+    again.fixture.destroy();
+    server.on(
+      'get_current_header',
+      ok({ ...report, lines: [2, 5, 9, 8].map(onDay).concat({ id: '1', d_start: '2026-03-11' }) }),
+    );
+    expect(await sentPeriod((await openReport()).form)).toEqual(['2026-03-02', '2026-03-11']);
+  });
+
+  it('opens each finished step by its header', async () => {
+    const { server, expenses } = setUp();
+    server.on('get_current_header', ok({ id: '7', payment_type: 'T', lines: MEAL }));
+    await expenses.loadUserConfig();
+    expenses.setStepIndex(3);
+    expenses.setStepIndex(0);
+    const { fixture, form } = await openReport();
+    const headers = fixture.nativeElement.querySelectorAll('mat-step-header');
+    headers[2].click();
+    await settle();
+    expect(form.stepperIndex()).toBe(2);
   });
 });
 

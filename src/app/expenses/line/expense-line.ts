@@ -5,6 +5,7 @@ import { isRecord } from '@core/is-record';
 import { isoDay } from '@framework/dates/iso-day';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { readAmount, withPoint } from '@framework/values/money';
+import { readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import type {
   Currency,
@@ -109,6 +110,9 @@ export class ExpenseLine {
     this.data = record.d_start || dayjs().format(ISO_MASK);
     this.dataInicio = record.d_start || payment?.dataInicio || '';
     this.dataFim = record.d_end || payment?.dataFim || '';
+    // The report's own end may be older than the line.
+    const endsEarly = readDate(this.dataFim).isBefore(readDate(this.dataInicio), 'day');
+    if (!record.d_end && endsEarly) this.dataFim = this.dataInicio;
     this.horaInicio = asText(record.h_start || payment?.horaInicio);
     this.horaFim = asText(record.h_end || payment?.horaFim);
     this.dataBuy = asText(record.d_buy);

@@ -28,11 +28,11 @@ import { autoField, chipsField } from '../look-up-fields';
 import type { ExpenseReport } from './expense-report';
 import { groupOf } from './expense-report-payment';
 import { injectConfirm } from '../inject-confirm';
-import { advanceText, paymentRules, periodOf } from './report-rules';
+import { advanceText, paymentRules, periodOf, stillStands, type Period } from './report-rules';
 
 const STEPS = ['despesas', 'pagamentoForm', 'adiantamentoForm', 'deslocacoes'] as const;
 const ADVANCES = 'adiantamentoForm.adiantamentos';
-const PERIOD = ['pagamentoForm.dataInicio', 'pagamentoForm.dataFim'];
+const PERIOD = { start: 'pagamentoForm.dataInicio', end: 'pagamentoForm.dataFim' } as const;
 
 /** The open report as steps: lines, payment, advances and displacements. The last one submits it. */
 @Component({
@@ -63,6 +63,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   /** The code of the payment type that was chosen last. */
   readonly tipoPagamento = signal('');
   readonly stepperIndex = signal(0);
+  /** Steps up to here were finished before the form was built anew. */
+  protected readonly finishedSteps = this.#expenses.getFurthestStep();
   readonly isLinear = signal(false);
   readonly stepperForms = computed(() =>
     this.#builtSteps().filter(
@@ -251,24 +253,32 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   #followLines(): void {
     const { despesas, pagamentoForm } = this.content();
     const { start, end } = periodOf(despesas);
-    if (start) pagamentoForm.dataInicio = start;
-    if (end) pagamentoForm.dataFim = end;
+    const isSet = (path: string) => this.#control(path).dirty && !!this.#control(path).value;
+    if (start && !isSet(PERIOD.start)) pagamentoForm.dataInicio = start;
+    if (end && !isSet(PERIOD.end)) pagamentoForm.dataFim = end;
   }
 
   #keepTyped(): void {
-    const payment = this.content().pagamentoForm;
+    const { pagamentoForm: payment, despesas } = this.content();
     const paths = [...Object.keys(payment).map((key) => `pagamentoForm.${key}`), ADVANCES];
     const typed = paths
       .map((path) => [path, this.#control(path)] as const)
       .filter(([, control]) => control.dirty)
       .map(([path, { value }]) => [path, Array.isArray(value) ? [...value] : value]);
-    this.#expenses.setTypedValues({ reportId: payment.id, values: Object.fromEntries(typed) });
+    this.#expenses.setTypedValues({
+      reportId: payment.id,
+      values: Object.fromEntries(typed),
+      period: periodOf(despesas),
+    });
   }
 
   #restoreTyped(): void {
     const { pagamentoForm, despesas } = this.content();
-    for (const [path, value] of Object.entries(this.#expenses.getTypedValues(pagamentoForm.id))) {
-      if (despesas.length && PERIOD.includes(path)) continue;
+    const { values, period } = this.#expenses.getTypedValues(pagamentoForm.id);
+    const bounds = Object.keys(PERIOD) as (keyof Period)[];
+    for (const [path, value] of Object.entries(values)) {
+      const bound = bounds.find((key) => PERIOD[key] === path);
+      if (bound && !stillStands(bound, value, periodOf(despesas), period)) continue;
       this.#control(path).markAsDirty();
       this.#control(path).setValue(value);
     }

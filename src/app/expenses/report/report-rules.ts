@@ -1,3 +1,4 @@
+import { isoDay } from '@framework/dates/iso-day';
 import { formatMoney } from '@framework/values/money';
 import { readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
@@ -17,16 +18,26 @@ export function paymentRules(type: ExpensePaymentType, withIban: boolean) {
   };
 }
 
-/** From the earliest start to the latest end, each as its line holds it. */
-export function periodOf(lines: readonly ExpenseLine[]): { start: unknown; end: unknown } {
-  const inOrder = (dates: unknown[]) =>
-    dates
-      .filter((date) => readDate(date).isValid())
-      .sort((one, other) => readDate(one).diff(readDate(other)));
-  return {
-    start: inOrder(lines.map((line) => line.dataInicio || line.data)).at(0),
-    end: inOrder(lines.map((line) => line.dataFim || line.data)).at(-1),
-  };
+export interface Period {
+  start: unknown;
+  end: unknown;
+}
+
+/** From the earliest to the latest day of all lines, each as its line holds it. */
+export function periodOf(lines: readonly ExpenseLine[]): Period {
+  const days = lines
+    .flatMap(({ data, dataInicio, dataFim }) => [dataInicio || data, dataFim || data])
+    .filter((day) => readDate(day).isValid())
+    .sort((one, other) => readDate(one).diff(readDate(other)));
+  return { start: days.at(0), end: days.at(-1) };
+}
+
+/** A bound that the user has set stays, until lines that came later reach beyond it. */
+export function stillStands(bound: keyof Period, set: unknown, lines: Period, then?: Period) {
+  if (!set) return false;
+  const [day, limit] = [readDate(set), readDate(lines[bound])];
+  const isInside = bound === 'start' ? day.isAfter(limit, 'day') : day.isBefore(limit, 'day');
+  return !isInside || isoDay(lines[bound]) === isoDay(then?.[bound]);
 }
 
 /** "01-03-2026 - A-61 - 50,00 €(100,00 €)": what is left of the advance, and what it was. */

@@ -31,6 +31,8 @@ export class KelNgUiStepper {
   readonly steps = input(true);
   readonly forms = input<StepperFormList>([]);
   readonly selectedIndex = input(0);
+  /** How many steps a linear stepper starts with as done, and open by their headers. */
+  readonly finishedSteps = input(0);
   readonly isLinear = input<boolean | ''>();
   /** Each step is submitted as it is left. */
   readonly isChecklist = input<boolean | ''>();

@@ -34,6 +34,7 @@ export class KelSteps {
   readonly forms = input.required<StepperFormList>();
   readonly isLinear = input<boolean | ''>();
   readonly selectedIndex = input(0);
+  readonly finishedSteps = input(0);
   readonly header = input<StepperHeader>();
   readonly data = input<unknown>();
   /** What the icon of a finished step shows. */
@@ -105,7 +106,8 @@ export class KelSteps {
     stepper.linear = linear;
     this.#keepingPlace = false;
     // Without this, a new step behind the user would bar the way on, however valid it is.
-    if (linear) for (const step of steps.slice(0, index)) step.interacted = true;
+    const done = Math.max(index, this.finishedSteps());
+    if (linear) for (const step of steps.slice(0, done)) step.interacted = true;
   }
 
   /**
