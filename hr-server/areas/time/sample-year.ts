@@ -35,7 +35,15 @@ const reason = (wanted: string) => ABSENCE_CODES.filter(({ code }) => code === w
 function yearOf(org: Organisation, person: Person) {
   const time = timeOf(org);
   const employee = person.code;
-  const day = (count: number) => workDayFrom(org, person, today(), count);
+  // Each day is reckoned from the one before it: every journey starts a server, and waits for this.
+  const reckoned = { before: [today()], after: [today()] };
+  const day = (count: number) => {
+    const days = count < 0 ? reckoned.before : reckoned.after;
+    while (days.length <= Math.abs(count)) {
+      days.push(workDayFrom(org, person, days[days.length - 1], Math.sign(count)));
+    }
+    return days[Math.abs(count)];
+  };
   const later = (hour: string, minutes: number) =>
     asHours((minutesOf(hour) + minutes + MINUTES_A_DAY) % MINUTES_A_DAY);
   const periods = (count: number) => planOf(org, person, day(count)).daily.periods.flat();
