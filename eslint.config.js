@@ -51,4 +51,16 @@ export default defineConfig(
     plugins: { tarvelo: { rules: { borders } } },
     rules: { 'tarvelo/borders': 'error' },
   },
+  {
+    files: ['src/**/*.spec.ts'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        ...['waitFor', 'waitUntil'].map((property) => ({
+          ...{ object: 'vi', property },
+          message: 'It gives up after a second: take waitFor from @testing/wait-for.',
+        })),
+      ],
+    },
+  },
 );

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { httpError, ok, refused } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
 import { openScreen, setUpViews } from '@testing/test-views';
 import { NewsDetail } from './news-detail';
 import { toNewsItem, type NewsRow } from './news-item';
@@ -49,7 +50,7 @@ describe('the news', () => {
     TestBed.inject(NewsService).setNoticia(itemOf({ TEXTO, DOCS, FOTO_LINK: 'a.png' }));
     const { fixture } = await openScreen(NewsDetail);
     const page: HTMLElement = fixture.nativeElement;
-    await vi.waitUntil(() => page.querySelector('.body'));
+    await waitFor(() => page.querySelector('.body'));
 
     expect(page.querySelector('.body b')?.getAttributeNames()).toEqual([]);
     expect(page.querySelector('script, article > img')).toBeNull();

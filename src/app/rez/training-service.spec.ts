@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { ReadFailure } from '@core/http/read-failure';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
 import { setUpViews } from '@testing/test-views';
 import { TrainingEvaluation } from './training-evaluation';
 import { TrainingService } from './training-service';
@@ -19,7 +20,7 @@ async function openEvaluations(reply: object) {
   server.on('api/rez/acme/app/pt/avaliacoes/a%2Fb', reply);
   const navigate = vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
   const done = training.getAvaliacoes('a/b', '/questions');
-  await vi.waitFor(() => expect(buttons().at(0)?.textContent).toContain('Cancelar'), 5000);
+  await waitFor(() => expect(buttons().at(0)?.textContent).toContain('Cancelar'));
   return { training, navigate, done };
 }
 

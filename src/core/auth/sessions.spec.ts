@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { InAppBrowser } from '@device/in-app-browser';
 import { ANA, byId, click, RUI, setUpSignedIn } from '@testing/signed-in';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
 import { AuthzService } from '../authz/authz-service';
 import { HttpApiService } from '../http/http-api-service';
 import { injectDialog } from '../inject-dialog';
@@ -159,7 +160,7 @@ describe('a session lost under an unsaved form', () => {
     kept().add('document');
     server.on('funcionalidades', LOST);
     TestBed.inject(AuthzService).getAuthz(['TEAM']).subscribe();
-    await vi.waitUntil(() => byId('auth-form-submit'), 5000);
+    await waitFor(() => byId('auth-form-submit'));
     await settle();
     server.on('funcionalidades', ok({ TEAM: 1 }));
     const state = () => ({
@@ -193,7 +194,7 @@ describe('a session lost under an unsaved form', () => {
     const { server, state } = await lose();
     server.on('login', reply);
     await click('auth-form-submit');
-    await vi.waitFor(() => expect(state()).toMatchObject(expected));
+    await waitFor(() => expect(state()).toMatchObject(expected));
   });
 
   it.each(['.cdk-overlay-backdrop', '#auth-form-cancel'])(
@@ -201,7 +202,7 @@ describe('a session lost under an unsaved form', () => {
     async (way) => {
       const { state } = await lose();
       document.querySelector<HTMLElement>(way)?.click();
-      await vi.waitFor(() => expect(state()).toMatchObject({ ...GONE, url: '/login' }));
+      await waitFor(() => expect(state()).toMatchObject({ ...GONE, url: '/login' }));
     },
   );
 });

@@ -19,6 +19,7 @@ import type { AppInfo } from '@framework/frame/toolbar/app-info';
 import type { MenuItem, MenuItemList } from '@framework/frame/toolbar/menu-item';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ok, settle, setUpClient } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
 import { KelNgUiToolbar } from './layout';
 import { KelMenu } from './menu/menu';
 import type { Notif, NotifsService } from './notifications/notifs-service';
@@ -317,7 +318,7 @@ describe('the layout', () => {
     const builtBefore = screensBuilt;
     server.on('menu.json', { menu: [{ ...MENU[0], label: 'Eu' }] });
     const first = layout.reload();
-    await vi.waitUntil(() => router.url === '/main' || screensBuilt > builtBefore, { interval: 0 });
+    await waitFor(() => router.url === '/main' || screensBuilt > builtBefore);
     await Promise.all([first, layout.reload()]);
     await calm();
     expect([router.url, trail(), layout.loaded()]).toEqual([
@@ -398,7 +399,7 @@ describe('the layout', () => {
     await click('#toolbar-secondary-nav-toggle');
     all(step('toolbar-chatbot-toggle'))[0].click();
     expect(shell.getRightSideNavToggleVal()).toBe(false);
-    await vi.waitUntil(() => shell.getRightSideNavToggleVal(), 5000);
+    await waitFor(() => shell.getRightSideNavToggleVal());
     expect([layout.viewMode(), layout.rightSideForceWidth()]).toEqual(['hover', '400px']);
     await click(step('toolbar-chatbot-toggle'));
     expect([layout.viewMode(), layout.rightSideForceWidth()]).toEqual(['side', '']);
@@ -406,7 +407,7 @@ describe('the layout', () => {
     await click(step('toolbar-chatbot-toggle'));
     layout.openRight();
     expect(shell.getRightSideNavToggleVal()).toBe(false);
-    await vi.waitUntil(() => shell.getRightSideNavToggleVal(), 5000);
+    await waitFor(() => shell.getRightSideNavToggleVal());
     await calm();
     expect([layout.viewMode(), all('kel-ng-ui-chatbot')]).toEqual(['side', []]);
   });
@@ -435,7 +436,7 @@ describe('the layout', () => {
 
     for (const left of [['1', 'b'], []]) {
       await click(step('alert-widget-close'));
-      await vi.waitFor(() => expect(texts('.banner .count, .banner b')).toEqual(left), 5000);
+      await waitFor(() => expect(texts('.banner .count, .banner b')).toEqual(left));
     }
   });
 });

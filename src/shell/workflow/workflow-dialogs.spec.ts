@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import english from '../../app/framework/history/viewconfigs/en/historicoDialog.viewconfig.json';
 import { APP_VIEW_CONFIG } from '@framework/view-config/view-registry';
 import { refused, setUpClient, settle } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
 import { appViewConfig } from '../view-files';
 import { HistoricDialogComponent } from './historic/historic-dialog';
 import { SubmissionDialogComponent } from './submission/submission-dialog';
@@ -47,7 +48,7 @@ describe('the history of a process', () => {
     ]);
     server.on('/en/historicoDialog', english).on('get_wfm_proc_historic', refused());
     TestBed.inject(MatDialog).open(HistoricDialogComponent, { data: { modelId: 501 } });
-    await vi.waitUntil(() => shown('.kel-no-data'));
+    await waitFor(() => shown('.kel-no-data'));
     expect(shown('mat-dialog-content')?.textContent).toBe('No history to show.');
   });
 });

@@ -15,6 +15,7 @@ import {
   shownMessage,
   type FakeServer,
 } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
 import { TimegestEventsService } from '../events/events-service';
 import { Timegest } from '../timegest';
@@ -35,7 +36,7 @@ const dialogs = () => TestBed.inject(MatDialog).openDialogs.length;
 const query = (request?: HttpRequest<unknown>) => request?.urlWithParams.split('?')[1];
 
 async function press(text: string, among = 'button') {
-  await vi.waitFor(() => {
+  await waitFor(() => {
     const named = (one: HTMLElement) => (one.ariaLabel ?? '') + one.textContent;
     all(among)
       .filter((one) => named(one).includes(text))
@@ -192,7 +193,7 @@ describe('actions', () => {
     await openScreen(Calendario);
     await press('Inventário');
     await choose('Fazer');
-    await vi.waitFor(() => expect(all('event-detail mat-progress-bar')).toEqual([]));
+    await waitFor(() => expect(all('event-detail mat-progress-bar')).toEqual([]));
     expect(query(server.requestsTo(call)[0])).toBe('pv_cad_nre=1007&pv_date=20260310');
     expect(dialogs()).toBe(1);
   });

@@ -6,6 +6,7 @@ import { InAppBrowser } from '@device/in-app-browser';
 import { OpenUrlCallback } from '@device/open-url-callback';
 import { ANA, byId, click, type } from '@testing/signed-in';
 import { httpError, ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
 import type { ConfigValues } from '../../config/config-values';
 import { HttpApiService } from '../../http/http-api-service';
 import { AuthGuard } from '../auth-guard';
@@ -87,7 +88,7 @@ describe('the sign-in form', () => {
     const { server, auth, router } = await open('login');
     server.on('app/login', ok({ ...ANA, expirada: 1 })).on('logout', ok());
     await click('auth-form-submit');
-    await vi.waitUntil(() => byId('auth-changepass-cancel'), 5000);
+    await waitFor(() => byId('auth-changepass-cancel'));
     await settle();
     await router.navigateByUrl('fenwa/secret');
     server.on('app/login', ok({ userId: -1 }));
@@ -99,12 +100,12 @@ describe('the sign-in form', () => {
     const { server, auth } = await open('login');
     server.on('app/login', ok({ ...ANA, expirada: '1' })).on('changePass', ok('Feito'));
     await click('auth-form-submit');
-    await vi.waitUntil(() => byId('auth-changepass-cancel'), 5000);
+    await waitFor(() => byId('auth-changepass-cancel'));
     await type('auth-changepass-oldpassword', 'Velha1');
     await type('auth-changepass-newpassword', 'Nova12');
     await type('auth-changepass-checkpassword', 'Nova12');
     await click('auth-changepass-submit');
-    await vi.waitUntil(() => server.requestsTo('logout').length);
+    await waitFor(() => server.requestsTo('logout').length);
     expect(auth.getAuthUserVal('userId')).toBe(-1);
   });
 

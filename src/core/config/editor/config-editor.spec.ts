@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { httpError, ok, refused, setUpClient, settle, shownMessage } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
 import type { ConfigValues } from '../config-values';
 import { KelNgConfigJsonApps } from './config-editor-apps';
 
@@ -15,14 +16,12 @@ async function open(all: object = ok({ Tarvelo: RECORD }), values: ConfigValues 
   config.setConfigApps(['Tarvelo']);
   const page: HTMLElement = TestBed.createComponent(KelNgConfigJsonApps).nativeElement;
   const find = <T extends HTMLElement>(selector: string) => page.querySelector<T>(selector)!;
-  const waitFor = (selector: string) =>
-    vi.waitFor(() => expect(find(selector)).toBeTruthy(), { timeout: 15_000 });
-  await waitFor('.kel-card, .kel-no-data');
+  await waitFor(() => find('.kel-card, .kel-no-data'));
 
   async function press(selector: string) {
     const sent = server.requests.length;
     find(selector).click();
-    await vi.waitFor(() => expect(server.requests.length).toBeGreaterThan(sent));
+    await waitFor(() => expect(server.requests.length).toBeGreaterThan(sent));
     await settle();
   }
   async function choose(file: File) {
