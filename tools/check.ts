@@ -14,18 +14,25 @@ const lanes: Record<string, string>[] = [
   { types: 'npm run -s types', lint: 'npm run -s lint' },
 ];
 
+const PROGRESS_MS = 30_000;
+
 /** One line for a step that passes; for one that fails, what it wrote beside its passed tests. */
 async function runStep(name: string, command: string): Promise<boolean> {
   const start = Date.now();
-  const env = { ...process.env, ...(withBuilds && { REAL_BUILDS: '1' }) };
+  const env = { ...process.env, NO_COLOR: '1', ...(withBuilds && { REAL_BUILDS: '1' }) };
   const child = spawn(command, { shell: true, env, stdio: ['ignore', 'pipe', 'pipe'] });
   let output = '';
   for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (output += text));
+  const seconds = () => `${Math.round((Date.now() - start) / 1000)} s`.padStart(6);
+  const progress = setInterval(() => {
+    const done = output.match(/^ *✓.*/gm)?.length;
+    console.log(`… ${name.padEnd(10)} ${seconds()}  ${done ? `${done} passed so far` : ''}`);
+  }, PROGRESS_MS);
   const passed = (await once(child, 'close'))[0] === 0;
+  clearInterval(progress);
 
-  const seconds = `${Math.round((Date.now() - start) / 1000)} s`;
   const count = output.match(/\d+ passed/g)?.at(-1) ?? '';
-  if (passed) console.log(`✓ ${name.padEnd(10)} ${seconds.padStart(6)}  ${count}`);
+  if (passed) console.log(`✓ ${name.padEnd(10)} ${seconds()}  ${count}`);
   else console.log(`\n✗ ${name} (${command})\n${output.replace(/^ *✓.*\n/gm, '')}`);
   return passed;
 }

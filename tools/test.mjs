@@ -1,6 +1,8 @@
 // Unit tests: node tools/test.mjs [src/core | src/core/x.spec.ts]… [--flag=value]…
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { createInterface } from 'node:readline';
 
 const args = process.argv.slice(2);
 const paths = args.filter((arg) => !arg.startsWith('-'));
@@ -21,8 +23,14 @@ if (paths.length) {
 }
 // Ctrl+C ends the watch mode; this process stays to tidy up.
 process.on('SIGINT', () => {});
-const run = spawnSync(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'test', ...flags], {
-  stdio: 'inherit',
+const run = spawn(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'test', ...flags], {
+  stdio: ['inherit', 'pipe', 'inherit'],
+  env: { ...(process.stdout.isTTY && { FORCE_COLOR: '1' }), ...process.env },
 });
+// The compiler lists the size of each file that it wrote, some hundreds, which buries what failed.
+const isFileSize = (line) =>
+  /^(Initial|Lazy) chunk files|^\S* +\|.*(\d [kM]?B|bytes) +(\||$)/.test(line);
+createInterface({ input: run.stdout }).on('line', (line) => isFileSize(line) || console.log(line));
+const [status] = await once(run, 'close');
 rmSync(part, { force: true });
-process.exit(run.status ?? 1);
+process.exit(status ?? 1);
