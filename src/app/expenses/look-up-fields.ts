@@ -31,7 +31,8 @@ export type LookUpSource<T> = {
 
 /** For `kel-ng-ui-field`: as its `field`, or as its `configAuto`. */
 export function autoField<T>(name: string, source: LookUpSource<T>) {
-  const config: ConfigAuto<T> = { ...lookUpOf(source), showClearBtn: source.clear ?? true };
+  const { clear: showClearBtn = true, scope: dependsOn } = source;
+  const config: ConfigAuto<T> = { ...lookUpOf(source), showClearBtn, dependsOn };
   return { name, type: 'auto' as const, ...config };
 }
 

@@ -1,4 +1,5 @@
 import { untracked, signal } from '@angular/core';
+import type { ItemSource } from '@framework/fields/autocomplete/item-source';
 import { fieldOf } from '@framework/values/field-of';
 import { itemText, type ItemText } from '@framework/fields/field-values';
 import { filterByText, asText } from '@framework/values/texts';
@@ -28,7 +29,7 @@ export function byStart<T>(text: keyof T & string): LookUpSource<T>['filter'] {
  * The list behind one autocomplete, or behind several that choose from the same. Make it in an
  * injection context.
  */
-export class LookUp<T = unknown> {
+export class LookUp<T = unknown> implements ItemSource {
   readonly #items = signal<readonly T[]>([]);
   readonly #requests = new Latest();
   /** A list has come or is on its way, so typing need not read it. */
@@ -39,6 +40,7 @@ export class LookUp<T = unknown> {
   readonly state = signal<'ready' | 'loading' | 'failed'>('ready');
   /** The list that typing asked for is still on its way. */
   readonly searching = signal(false);
+  readonly failed = signal(false);
 
   constructor(readonly source: LookUpSource<T>) {}
 
@@ -83,9 +85,11 @@ export class LookUp<T = unknown> {
     const isLatest = this.#requests.begin();
     this.#asked = true;
     this.searching.set(true);
+    this.failed.set(false);
     const items = await request.catch(() => undefined);
     if (!isLatest()) return;
     this.#stopWaiting();
+    this.failed.set(!items);
     if (items) this.#items.set(items);
     if (!items?.length) this.#asked = false;
   }
@@ -95,6 +99,7 @@ export class LookUp<T = unknown> {
     this.#requests.drop();
     this.#asked = false;
     this.#stopWaiting();
+    this.failed.set(false);
     this.#items.set([]);
   }
 

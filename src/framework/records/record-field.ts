@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, output, type OnInit } from '@angular/core';
 import { Validators } from '@angular/forms';
-import { of } from 'rxjs';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
@@ -73,9 +72,6 @@ export class RecordField implements OnInit {
     () => !this.lookUp() && ['select', 'radio'].includes(this.type()),
   );
   protected readonly boxType = computed(() => this.type() as TextBoxType);
-
-  /** A new stream for each value: the autocomplete offers a later one as it is. */
-  protected readonly offered = computed(() => of(this.lookUp()?.offered(this.value()) ?? []));
 
   protected readonly value = computed<unknown>(() => this.ask().control(this.key())?.value);
 

@@ -17,6 +17,7 @@ export class KelNgAuthSuperBase implements OnInit {
   protected readonly router = inject(Router);
   readonly #destroyRef = inject(DestroyRef);
   readonly #searches = new Subject<string>();
+  #typed = '';
   readonly #required = ownTexts({ pt: 'Seleção obrigatória', en: 'A choice is required' });
 
   /** Ids and tour steps are "auth-", this, and the element's name. */
@@ -30,6 +31,8 @@ export class KelNgAuthSuperBase implements OnInit {
   readonly usersList = signal<AuthUserList>([]);
   readonly selectedUser = signal<AuthUser | undefined>(undefined);
   readonly hideClearBtn = signal(true);
+  /** The list is still that of an earlier text. */
+  readonly searching = signal(false);
 
   get options(): SuperOptions {
     return this.auth.getSuperOptions();
@@ -38,11 +41,13 @@ export class KelNgAuthSuperBase implements OnInit {
   ngOnInit(): void {
     this.#searches
       .pipe(
-        switchMap((search) =>
-          this.kind === 'super'
-            ? this.auth.getActiveUsers(search)
-            : this.auth.getAssessoriaUsers(search),
-        ),
+        switchMap((search) => {
+          const users =
+            this.kind === 'super'
+              ? this.auth.getActiveUsers(search)
+              : this.auth.getAssessoriaUsers(search);
+          return users.pipe(tap(() => this.searching.set(search !== this.#typed)));
+        }),
         takeUntilDestroyed(this.#destroyRef),
       )
       .subscribe((users) => this.usersList.set(users));
@@ -53,7 +58,11 @@ export class KelNgAuthSuperBase implements OnInit {
         filter((value) => typeof value === 'string'),
         // Typing drops the choice, or confirming would switch to someone whom the field no longer
         // shows.
-        tap(() => this.selectedUser.set(undefined)),
+        tap((text) => {
+          this.selectedUser.set(undefined);
+          this.#typed = text;
+          this.searching.set(true);
+        }),
         debounceTime(TYPING_PAUSE),
         takeUntilDestroyed(this.#destroyRef),
       )

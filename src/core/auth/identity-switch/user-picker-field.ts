@@ -4,6 +4,7 @@ import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
+import { AwaitedSuggestions } from '../../awaited-suggestions';
 import { ownTexts } from '../../config/own-texts';
 import { TourStep } from '../../tour/tour-step';
 import type { AuthUser } from '../auth-user';
@@ -14,6 +15,7 @@ import type { KelNgAuthSuperBase } from './identity-switch-base';
 @Component({
   selector: 'kel-user-picker-field',
   imports: [
+    AwaitedSuggestions,
     MatAutocompleteModule,
     MatIcon,
     MatIconButton,

@@ -1,7 +1,8 @@
-import { FormControl } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import { EMPTY, of, Subject, throwError } from 'rxjs';
 import { setUpClient, settle } from '@testing/test-client';
-import { showInput } from '@testing/show-input';
+import { showInput, textsIn } from '@testing/show-input';
+import { setStoredRecord } from '@framework/view-config/stored-record';
 import { KelNgUiAutocomplete } from './autocomplete';
 
 const PT = { id: 'PT', name: 'Portugal' };
@@ -59,8 +60,30 @@ describe('the autocomplete', () => {
   });
 
   it.each([
+    ['nothing, with one to choose', '', [ES], ''],
+    ['an item that is no more', PT, [], PT],
+    ['a code, among others', { id: 'PL' }, [PT, PL], PL],
+    ['a code, while another is found', { id: 'PL' }, [ES], { id: 'PL' }],
+    ['a text, while a longer one is found', 'Espan', [ES], 'Espan'],
+  ])('chooses nothing by itself in a stored record: %s', async (_, stored, found, expected) => {
+    const controller = new FormControl<unknown>(stored);
+    setStoredRecord(new FormGroup({ controller }), () => true);
+    await open('', { controller, ...service(of(found)) });
+    expect(controller.value).toEqual(expected);
+  });
+
+  it.each([
+    ['', ''],
+    ['PT', ES],
+  ])('takes the only item once what it depends on is chosen: "%s"', async (country, expected) => {
+    const { controller } = await open('', { ...service(of([ES])), dependsOn: () => country });
+    expect(controller.value).toEqual(expected);
+  });
+
+  it.each([
     ['a code', 'es', 'Tab', {}, ES],
-    ['a description', 'Espanha', 'Tab', {}, ''],
+    ['a description', 'polonia', 'Tab', {}, PL],
+    ['a part of a description', 'Espan', 'Tab', {}, ''],
     ['a text without options', 'xy', 'Escape', {}, ''],
     ['free text', 'xy', 'Tab', { acceptInput: true }, 'xy'],
     ['a text, when no list ever came', 'xy', 'Tab', service(EMPTY), 'xy'],
@@ -120,6 +143,53 @@ describe('the autocomplete', () => {
     await press('Tab');
     await answer(asked.length - 1, [ES]);
     expect(controller.value).toBe(value);
+  });
+
+  it('waits with the text, and with the save, for the answer to it', async () => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, type, press } = await open(PL, { filterMode: 'service', getValues });
+    await answer(0, [PL]);
+    await type('es');
+    await press('Tab');
+    expect([controller.value, controller.valid]).toEqual(['es', false]);
+    await answer(asked.length - 1, [ES, PT]);
+    expect([controller.value, controller.valid]).toEqual([ES, true]);
+  });
+
+  it('takes nothing of a former list with Enter', async () => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, type, press } = await open('', { filterMode: 'service', getValues });
+    await answer(0, []);
+    await type('p');
+    await answer(asked.length - 1, [PT, PL]);
+    await type('pl');
+    await press('Enter');
+    expect(controller.value).toBe('pl');
+    await answer(asked.length - 1, [PL]);
+    expect(controller.value).toEqual(PL);
+  });
+
+  it.each([
+    ['fits nothing', PT, of([ES]), PT, ''],
+    ['fits nothing', '', of([ES]), '', 'Escolha uma opção da lista'],
+    ['could not be searched', PT, EMPTY, PT, 'Não foi possível procurar'],
+    ['could not be searched', '', EMPTY, 'xy', 'Não foi possível procurar'],
+  ])('tells what became of a text that %s over %j', async (_, former, reply, value, words) => {
+    const getValues = (term: unknown) => (term === 'xy' ? reply : of([PT, PL]));
+    const { controller, host, type, press } = await open(former, {
+      filterMode: 'service',
+      getValues,
+    });
+    const errors = () => textsIn(host, 'mat-error').join();
+    await type('xy');
+    await press('Tab');
+    expect([controller.value, controller.valid]).toEqual([value, !words]);
+    expect(errors()).toContain(words);
+    await press('Escape');
+    expect(controller.valid).toBe(value !== 'xy');
+    controller.setValue(ES);
+    await settle();
+    expect([errors(), controller.valid]).toEqual(['', true]);
   });
 
   it('leaves typed text alone when the first list is late, and asks again after a failure', async () => {

@@ -1,15 +1,23 @@
-import { Component, input, signal, viewChild } from '@angular/core';
+import { Component, computed, effect, input, signal, untracked, viewChild } from '@angular/core';
 import { ReactiveFormsModule, type AbstractControl } from '@angular/forms';
-import { MatAutocomplete, MatAutocompleteModule } from '@angular/material/autocomplete';
+import {
+  MatAutocomplete,
+  MatAutocompleteModule,
+  MatAutocompleteTrigger,
+} from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { ignoreElements, Subject, Subscription, switchAll, take, tap } from 'rxjs';
+import { AwaitedSuggestions } from '@core/awaited-suggestions';
+import { isRecord } from '@core/is-record';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { asText } from '@framework/values/texts';
+import { isOfStoredRecord } from '@framework/view-config/stored-record';
 import { setByUser, whileBound } from '../control-binding';
 import { asSwitch, isEmpty, type ItemText } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
+import type { ItemSource } from './item-source';
 import { LookUpInput, type ItemList } from './look-up-input';
 import { SuggestionBox } from './suggestion-box';
 
@@ -17,6 +25,7 @@ import { SuggestionBox } from './suggestion-box';
 @Component({
   selector: 'kel-ng-ui-autocomplete',
   imports: [
+    AwaitedSuggestions,
     ReactiveFormsModule,
     MatAutocompleteModule,
     MatIcon,
@@ -37,21 +46,50 @@ export class KelNgUiAutocomplete extends LookUpInput {
   readonly httpServer = input('', { transform: asText });
   readonly showPictureFunction = input<ItemText>();
 
+  /** In place of `listOfValues` and `getValues`. */
+  readonly source = input<ItemSource>();
+  /** A text that leaves one item stands for it, once the user has left the box. */
+  readonly takesOnly = input(false, { transform: asSwitch('takesOnly') });
+  /** What the items depend on. A new record takes the only item by itself, but not before this. */
+  readonly dependsOn = input<() => unknown>();
+
   protected readonly clearable = signal(false);
+  protected override readonly awaiting = computed(
+    () => this.requests() > 0 || !!this.source()?.searching(),
+  );
   /** What the user types is never taken for a stored value, however late the first list comes. */
-  protected typed = false;
-  /** The box was left before any list had come, so its text has yet to be settled. */
-  protected leftEarly = false;
-  private readonly panel = viewChild.required(MatAutocomplete);
+  #typed = false;
+  /** The value before the text that is being typed. */
+  #former: unknown;
   #cleared = false;
+  private readonly panel = viewChild.required(MatAutocomplete);
+  private readonly trigger = viewChild.required(MatAutocompleteTrigger);
 
   constructor() {
     super();
     whileBound(this.controller, (control) => {
-      this.typed = this.leftEarly = false;
+      this.#typed = false;
+      this.#former = control.value;
       this.fullList = undefined;
-      return this.searches() ? this.#searchFor(control) : this.#filterFor(control);
+      const work = control.valueChanges.subscribe((value) => {
+        if (!this.typedText()) this.#former = value;
+      });
+      if (this.source()) work.add(this.#followSource(control));
+      else work.add(this.searches() ? this.#searchFor(control) : this.#filterFor(control));
+      return work;
     });
+    effect(() => {
+      const items = this.source()?.offered(untracked(this.controller).value);
+      if (items) this.offered.set(items);
+    });
+  }
+
+  #followSource(control: AbstractControl): Subscription {
+    const offered = () => this.source()?.offered(control.value) ?? [];
+    const item = this.#startItem(control, offered());
+    // What the screen keeps may be no more than the beginning of a list.
+    if (item) control.setValue(item);
+    return control.valueChanges.subscribe(() => this.offered.set(offered()));
   }
 
   #filterFor(control: AbstractControl): Subscription {
@@ -63,9 +101,8 @@ export class KelNgUiAutocomplete extends LookUpInput {
         next: (items) => {
           const first = !this.fullList;
           this.fullList = items;
-          if (first && !this.typed) this.#takeMatch(control);
+          if (first && !this.#typed) this.#takeMatch(control);
           this.offered.set(this.matching(control.value));
-          if (this.leftEarly) this.settle();
         },
         complete: () => (waiting = false),
       });
@@ -75,7 +112,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
     work.add(
       control.valueChanges.subscribe(() => {
         // After a failed start, typing is the user's way to try again.
-        if (this.typed && !this.fullList && !waiting) load(this.ask('').pipe(take(1)));
+        if (this.#typed && !this.fullList && !waiting) load(this.ask('').pipe(take(1)));
         this.offered.set(this.matching(control.value));
       }),
     );
@@ -85,15 +122,12 @@ export class KelNgUiAutocomplete extends LookUpInput {
   /** Turns a stored text or code into its item. */
   #takeMatch(control: AbstractControl): void {
     if (isEmpty(control.value) || this.isChosen(control.value)) return;
-    const found = this.matching(control.value);
-    if (found.length <= 1) control.setValue(found[0] ?? '');
+    const item = this.#startItem(control, this.matching(control.value));
+    if (item !== undefined) control.setValue(item);
   }
 
   #searchFor(control: AbstractControl): Subscription {
-    const offer = (items: readonly unknown[]) => {
-      this.offered.set((this.fullList = items));
-      if (this.leftEarly) this.settle();
-    };
+    const offer = (items: readonly unknown[]) => this.offered.set((this.fullList = items));
     const requests = new Subject<ItemList>();
     const work = requests.pipe(switchAll()).subscribe(offer);
     // The value that the start request answers for. Only another one is worth a second request.
@@ -105,34 +139,83 @@ export class KelNgUiAutocomplete extends LookUpInput {
         requests.next(this.ask(this.termFor(control.value)));
       }),
     );
-    const takeOnlyItem = (items: readonly unknown[]) => {
-      covered = items.length === 1 ? { value: items[0] } : undefined;
-      if (items.length <= 1) control.setValue(items[0] ?? '');
+    const start = (items: readonly unknown[]) => {
+      const item = this.#startItem(control, items);
+      covered = item ? { value: item } : undefined;
+      if (item !== undefined) control.setValue(item);
       covered = undefined;
     };
-    requests.next(
-      this.ask(control.value).pipe(take(1), tap(offer), tap(takeOnlyItem), ignoreElements()),
-    );
+    requests.next(this.ask(control.value).pipe(take(1), tap(offer), tap(start), ignoreElements()));
     return work;
   }
 
+  /**
+   * What the first list makes of the value that the form came with: its item, or "" for one that is
+   * no more. Nothing where the value stays as it is.
+   */
+  #startItem(control: AbstractControl, found: readonly unknown[]): unknown {
+    const { value } = control;
+    const own = found.filter((item) => this.sameCode(item, value));
+    if (own.length === 1) return own[0];
+    const [only, ...others] = found;
+    if (isOfStoredRecord(control)) return isEmpty(value) ? undefined : this.named(value, found);
+    if (!only) return isEmpty(value) ? undefined : '';
+    const { dependsOn } = this;
+    const mayTake = isEmpty(value) ? !dependsOn() || !!dependsOn()?.() : !this.#hasCode(value);
+    return others.length || !mayTake ? undefined : only;
+  }
+
+  #hasCode(value: unknown): boolean {
+    return isRecord(value) && !!this.codeOf(value);
+  }
+
+  protected override failed(): boolean {
+    return this.source()?.failed() ?? super.failed();
+  }
+
+  protected startTyping(): void {
+    this.#typed = true;
+    this.startOver();
+  }
+
+  protected override typedText(): string {
+    const { value } = this.controller();
+    return this.#typed && !this.acceptInput() && typeof value === 'string' ? value : '';
+  }
+
+  protected override formerChoice(): unknown {
+    return this.#former;
+  }
+
+  protected override takeBack(): void {
+    this.take(this.#former ?? '');
+  }
+
+  protected override take(item: unknown): void {
+    this.#typed = false;
+    this.clearable.set(!isEmpty(item));
+    this.controller().setValue(item);
+  }
+
   protected markChosen(): void {
+    this.#typed = false;
     this.clearable.set(true);
     if (this.#cleared) this.#unmarkOptions();
   }
 
-  /** Typed text becomes the offered item whose code it spells, or goes. */
-  protected settle(): void {
-    this.leftEarly = this.typed && !this.fullList;
-    if (this.acceptInput() || !this.fullList) return;
-    const control = this.controller();
-    const code = this.codeOf(control.value).toLowerCase();
-    // A whole item stays even where the list lacks it: looking in must not erase a stored value.
-    const found = this.isChosen(control.value)
-      ? control.value
-      : this.offered().find((item) => code && this.codeOf(item).toLowerCase() === code);
-    this.clearable.set(!!found);
-    if (control.value !== (found ?? '')) control.setValue(found ?? '');
+  protected override leave(): void {
+    if (!this.takesOnly() || this.awaiting() || !this.enter()) super.leave();
+  }
+
+  protected dismiss(): void {
+    this.leave();
+    if (!this.acceptInput() && !this.typedText()) {
+      this.clearable.set(!isEmpty(this.controller().value));
+    }
+  }
+
+  protected takeEntered(): void {
+    if (this.enter()) this.trigger().closePanel();
   }
 
   protected clear(): void {

@@ -1,7 +1,10 @@
 import { afterNextRender, DestroyRef, Directive, ElementRef, inject, output } from '@angular/core';
 import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 
-/** On a box with a suggestion panel: tells when the user has left the panel without a choice. */
+/**
+ * On a box with a suggestion panel: tells when the user types, and when they have left the panel
+ * without a choice.
+ */
 @Directive({
   selector: 'input[kelSuggestionBox]',
   host: {
@@ -14,12 +17,17 @@ import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 })
 export class SuggestionBox {
   readonly dismissed = output();
+  /** Before the control hears of the new text. */
+  readonly typing = output();
 
   protected readonly trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   constructor() {
     const life = inject(DestroyRef);
+    const tell = () => this.typing.emit();
+    this.#box.addEventListener('input', tell, { capture: true });
+    life.onDestroy(() => this.#box.removeEventListener('input', tell, { capture: true }));
     afterNextRender(() => {
       // The panel's `closed` would not do: a panel that offers nothing never emits it.
       const closings = this.trigger.panelClosingActions.subscribe((choice) => {

@@ -10,12 +10,13 @@ import {
 import type { AbstractControl } from '@angular/forms';
 import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatChipGrid, MatChipInput, MatChipsModule } from '@angular/material/chips';
-import type { ErrorStateMatcher } from '@angular/material/core';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatIcon } from '@angular/material/icon';
 import { COMMA, ENTER } from '@angular/cdk/keycodes';
 import { map, ReplaySubject, Subscription, take } from 'rxjs';
+import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
+import { isOfStoredRecord } from '@framework/view-config/stored-record';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { Latest } from '@core/latest';
 import { LookUpInput } from '../autocomplete/look-up-input';
@@ -28,6 +29,7 @@ import { FieldMarks } from '../marks/field-marks';
 @Component({
   selector: 'kel-ng-ui-chips-autocomplete',
   imports: [
+    AwaitedSuggestions,
     MatAutocompleteModule,
     MatChipsModule,
     MatFormFieldModule,
@@ -46,9 +48,6 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
   protected readonly chips = computed(() => this.selectedList() ?? []);
   protected readonly separators = [ENTER, COMMA];
   protected readonly texts = ownTexts({ pt: { remove: 'Remover' }, en: { remove: 'Remove' } });
-  protected readonly errors: ErrorStateMatcher = {
-    isErrorState: () => this.controller().invalid && this.controller().touched,
-  };
   private readonly grid = viewChild(MatChipGrid);
   private readonly box = viewChild.required(MatChipInput);
   private readonly trigger = viewChild.required(MatAutocompleteTrigger);
@@ -99,9 +98,15 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
     const index = chips.indexOf(element);
     if (index < 0) return;
     chips.splice(index, 1);
-    if (found.length === 1 && !this.#isChip(found[0])) chips.splice(index, 0, found[0]);
+    const item = this.#itemFor(element, found);
+    if (item !== undefined && !this.#isChip(item)) chips.splice(index, 0, item);
     this.controller().setValue(this.#value(), { emitEvent: false });
     this.#view.markForCheck();
+  }
+
+  #itemFor(element: unknown, found: readonly unknown[]): unknown {
+    if (!isOfStoredRecord(this.controller())) return found.length === 1 ? found[0] : undefined;
+    return found.find((item) => this.sameCode(item, element)) ?? element;
   }
 
   #follow(value: unknown): void {
@@ -138,8 +143,8 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
     if (this.box().empty && this.#filteredBy !== '') this.#filter('');
   }
 
-  protected options(): unknown[] {
-    return this.offered().filter((item) => !this.#isChip(item));
+  protected override options(): unknown[] {
+    return super.options().filter((item) => !this.#isChip(item));
   }
 
   protected add(item: unknown): void {
@@ -156,13 +161,22 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
   }
 
   protected endToken(): void {
-    if (this.trigger().panelOpen) return;
-    this.#emptyBox();
-    setByUser(this.controller(), this.#value());
+    if (!this.trigger().panelOpen || !this.options().length) this.leave();
   }
 
-  protected dropText(): void {
-    if (this.box().empty) return;
+  protected override typedText(): string {
+    return this.box().inputElement.value;
+  }
+
+  protected override take(item: unknown): void {
+    this.add(item);
+    this.trigger().closePanel();
+  }
+
+  /** The chips are no former choice: the text replaced none of them. */
+  protected override formerChoice(): undefined {}
+
+  protected override takeBack(): void {
     this.#emptyBox();
     this.#filter('');
   }

@@ -72,6 +72,8 @@ export interface ConfigAuto<T = unknown> extends ConfigLookUp<T> {
   useAvatar?: boolean;
   httpServer?: string;
   showClearBtn?: boolean;
+  /** What the items depend on. While it gives nothing, the only item is not taken by itself. */
+  dependsOn?(): unknown;
 }
 
 export interface ConfigChips<T = unknown> extends ConfigLookUp<T> {

@@ -109,6 +109,27 @@ describe('kel-colaborador', () => {
     expect(await options()).toEqual(['Ninguém']);
   });
 
+  it('takes nobody of a former list with Enter, nor the first for a text', async () => {
+    const { box, search, state } = await open();
+    server.on('pv_search=r&', found([ANA, RUI]));
+    await search('r');
+    const { reply, answer } = lateReply<object>();
+    server.on('pv_search=ru', reply);
+    await search('ru');
+    const enter = new KeyboardEvent('keydown', { key: 'Enter', keyCode: 13, bubbles: true });
+    document.getElementById('colaborador-ac')?.dispatchEvent(enter);
+    expect(colab.getCurrentSelectedColaborador()).toBe('1007');
+    answer(found([RUI]));
+    await settle();
+    expect(await state()).toEqual(['1008 - Rui', '1008']);
+
+    server.on('pv_wf_proc=PAY_CADASTRO', new Promise(() => {})).on('pv_search=x', found([RUI]));
+    colab.setWfProc('PAY_CADASTRO');
+    await search('x');
+    expect(colab.getCurrentSelectedColaborador()).toBe('1007');
+    expect(await box.isOpen()).toBe(true);
+  });
+
   it('always names who is selected, also when the portal or a new user decides', async () => {
     const { state } = await open();
     server.on('pv_search=1008', found(RUI));

@@ -1,22 +1,24 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, inject, input, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
-import { MatAutocompleteModule } from '@angular/material/autocomplete';
+import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { NavigationStart, Router } from '@angular/router';
-import { catchError, EMPTY, filter, from, merge, Subject, switchMap } from 'rxjs';
+import { catchError, EMPTY, filter, finalize, from, merge, Subject, switchMap } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
+import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ReadFailure } from '@core/http/read-failure';
 import { UnsavedForms } from '@core/unsaved-forms';
 import { employeeKey } from '@framework/values/employee-number';
+import { folded } from '@framework/values/texts';
 import type { EmployeeListItem } from './employee-list-item';
 import { KelColaboradorService } from './colleague-service';
 
 /** The box in the header through which a manager chooses whose records the screens show. */
 @Component({
   selector: 'kel-colaborador',
-  imports: [MatAutocompleteModule, MatIcon, MatIconButton, ReactiveFormsModule],
+  imports: [AwaitedSuggestions, MatAutocompleteModule, MatIcon, MatIconButton, ReactiveFormsModule],
   templateUrl: './colleague-picker.html',
   styleUrl: './colleague-picker.scss',
 })
@@ -33,6 +35,8 @@ export class KelColaborador {
   protected readonly employees = signal<EmployeeListItem[]>([]);
   protected readonly foundNobody = signal(false);
   protected readonly canClear = signal(false);
+  protected readonly searching = signal(false);
+  private readonly trigger = viewChild(MatAutocompleteTrigger);
 
   readonly #searches = new Subject<string>();
   /** Everyone listed so far, by number. */
@@ -61,8 +65,10 @@ export class KelColaborador {
     this.#reload();
 
     this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
-      if (typeof value === 'string') this.#searches.next(value);
-      else void this.#choose(value);
+      if (typeof value !== 'string') return void this.#choose(value);
+      // The list for what the user types decides nothing: they have yet to choose from it.
+      this.#reloading = false;
+      this.#searches.next(value);
     });
     // The portal selects too, and the box must not go on naming someone else.
     this.#colab
@@ -84,10 +90,25 @@ export class KelColaborador {
   /** A search that is left without a choice gives way to the name of who is still selected. */
   protected leaveSearch(): void {
     const employee = this.#showSelection();
+    // The list that would have named them gave way to the search.
+    if (!employee && this.#colab.getCurrentSelectedColaborador()) return this.#reload();
     if (employee && this.foundNobody()) {
       this.employees.set([employee]);
       this.foundNobody.set(false);
     }
+  }
+
+  /** Enter came before the list. Of several employees the user has seen none. */
+  protected takeEntered(): void {
+    const text = folded(this.box.value).trim();
+    const found = this.employees();
+    const named = found.filter(({ cadNre, nomeCompleto }) =>
+      [employeeKey(cadNre), folded(nomeCompleto)].includes(employeeKey(text)),
+    );
+    const [employee, ...others] = named.length ? named : found;
+    if (!text || !employee?.cadNre || others.length) return;
+    this.box.setValue(employee);
+    this.trigger()?.closePanel();
   }
 
   protected async clear(): Promise<void> {
@@ -119,12 +140,14 @@ export class KelColaborador {
 
   #search(text: string) {
     const userCode = parseInt(this.#auth.getAuthUser().userCode, 10);
+    this.searching.set(true);
     return from(this.#colab.getColaboradores(userCode, text)).pipe(
       catchError((failure: unknown) => {
         const isRefused = failure instanceof ReadFailure && failure.reply?.status === 0;
         this.#listMissing = this.#reloading && !isRefused;
         return EMPTY;
       }),
+      finalize(() => this.searching.set(false)),
     );
   }
 

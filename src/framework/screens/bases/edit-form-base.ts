@@ -98,7 +98,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     if (!spec) return;
     if (!this.content()) this.content.set({} as T);
     this.setMode();
-    this.#record.use(spec.getFormGroup(this.content()));
+    this.#record.use(spec.getFormGroup(this.content()), () => this.isEditMode());
     this.childInit();
     this.setFormDefaultValues();
     if (!this.dialogRef()) this.configFab();

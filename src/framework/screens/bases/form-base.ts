@@ -172,7 +172,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     if (!spec) return;
     if (!this.content()) this.content.set({} as T);
     this.setMode();
-    this.#record.use(this.buildForm(spec));
+    this.#record.use(this.buildForm(spec), () => this.isEditMode());
     this.afterGetView();
     this.setFormDefaultValues();
     if (!this.dialogRef()) this.configFab();

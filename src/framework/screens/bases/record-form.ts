@@ -5,6 +5,8 @@ import { holdWhileUnsaved } from '@core/auth/session-hold';
 import type { UnsavedForm } from '@core/unsaved-forms';
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
+import { setStoredRecord } from '@framework/view-config/stored-record';
+import { isUnsettled } from '@framework/view-config/validation/unsettled';
 import { LeaveQuestion } from '../dialogs/leave-question';
 import { savesUnderWay } from './saves-under-way';
 
@@ -36,8 +38,9 @@ export class RecordForm implements UnsavedForm {
     return this.form().dirty;
   }
 
-  use(form: FormGroup): void {
+  use(form: FormGroup, isStored: () => boolean): void {
     this.#stopListening();
+    setStoredRecord(form, isStored);
     this.form.set(form);
     this.#events = form.events.subscribe(() => this.#announce());
   }
@@ -71,13 +74,14 @@ export class RecordForm implements UnsavedForm {
   /**
    * `send` writes the form's values into the record and saves it. Read mode shows that same record,
    * so it gets its former values back unless the server accepts. While a save runs, another is
-   * not started, and gives nothing.
+   * not started, and gives nothing. Nor is one over a choice that still waits for its list: a quick
+   * press can come before the button has gone.
    */
   async save<R extends { status: number }>(
     record: object,
     send: () => Promise<R>,
   ): Promise<R | undefined> {
-    if (this.#saving) return undefined;
+    if (this.#saving || isUnsettled(this.form())) return undefined;
     this.#saving = true;
     const former = { ...record };
     let accepted = false;

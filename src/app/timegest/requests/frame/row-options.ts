@@ -1,15 +1,17 @@
-import { ReplaySubject } from 'rxjs';
+import { signal } from '@angular/core';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
+import type { ItemSource } from '@framework/fields/autocomplete/item-source';
 
 /** What one autocomplete of one row offers: the answer to its latest search. */
-export class RowOptions<T> {
-  readonly #lists = new ReplaySubject<readonly T[]>(1);
+export class RowOptions<T> implements ItemSource {
+  readonly #items = signal<readonly T[]>([]);
   readonly #searches = new Latest();
   #asked?: { scope: string; text: string };
 
-  /** One stream for all lists, so that the box filters the newest and not the first. */
-  readonly lists = this.#lists.asObservable();
+  readonly offered = this.#items.asReadonly();
+  readonly searching = signal(false);
+  readonly failed = signal(false);
 
   /**
    * `scope` is all that the list depends on beside the text. Nothing is read for the question that
@@ -19,13 +21,16 @@ export class RowOptions<T> {
     const former = this.#asked;
     if (former?.scope === scope && former.text === text) return false;
     // The items of another scope must not be chosen while the new ones are on their way.
-    if (former && former.scope !== scope) this.#lists.next([]);
+    if (former && former.scope !== scope) this.#items.set([]);
     this.#asked = { scope, text };
     const isLatest = this.#searches.begin();
+    this.searching.set(true);
     const items = await read().catch(nothingIfUnread);
     if (!isLatest()) return false;
     if (!items) this.#asked = undefined;
-    this.#lists.next(items ?? []);
+    this.#items.set(items ?? []);
+    this.failed.set(!items);
+    this.searching.set(false);
     return true;
   }
 }
