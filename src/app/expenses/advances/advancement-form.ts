@@ -16,6 +16,7 @@ import { BackButton } from '../back-button';
 import { countryField, currencyField, divisionField } from '../common-fields';
 import type { AllowanceItem } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
+import { injectWayBack } from '../inject-way-back';
 import { chosen, dateField, isValidExcept, switchControl } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { AdvanceService } from './advance-service';
@@ -64,7 +65,7 @@ export class AdvancementForm extends FormBase<Advancement> {
     this.submitFn.set(operationOf(advances, 'setAdvancement'));
     this.mode.set('insert');
     this.content.set(new Advancement());
-    this.submitted.subscribe(() => this.goBack());
+    this.submitted.subscribe(injectWayBack());
     // Another colleague would get the advance, paid into the account of the one before.
     inject(KelColaboradorService).hideColabAutocompleteVisble();
   }

@@ -19,6 +19,7 @@ import type { FormSpec } from '@framework/view-config/form-spec';
 import { countryField, countryText } from '../common-fields';
 import type { NamedRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
+import { injectWayBack } from '../inject-way-back';
 import { chosen, dateField, newChoices } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { ExpenseDisplacement } from './expense-displacement';
@@ -75,7 +76,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
     this.mode.set('insert');
     this.service.set(this.#expenses);
     this.submitFn.set(operationOf(this.#expenses, 'setDeslocacaoMobile'));
-    this.submitted.subscribe(() => this.goBack());
+    this.submitted.subscribe(injectWayBack());
   }
 
   override ngOnInit(): void {
@@ -101,6 +102,12 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
 
   /** No date of a displacement is a birthday. */
   override calculateAge(): undefined {}
+
+  /** A new one may open complete, and then needs no change. */
+  override isFormValid(): boolean {
+    if (this.isEditMode()) return super.isFormValid();
+    return this.loaded() && this.form().valid && !this.submitting();
+  }
 
   override setFormDefaultValues(): void {
     const stay = this.content();

@@ -31,6 +31,7 @@ import {
 } from '../common-fields';
 import type { ExpenseContext, ExpenseItemType, Itinerary } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
+import { injectWayBack } from '../inject-way-back';
 import { chosen, dateField, newChoices, switchControl } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
@@ -182,7 +183,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     this.mode.set('insert');
     this.service.set(this.#expenses);
     this.submitFn.set(operationOf(this.#expenses, 'setExpenseMobile'));
-    this.submitted.subscribe(() => this.goBack());
+    this.submitted.subscribe(injectWayBack());
   }
 
   override ngOnInit(): void {

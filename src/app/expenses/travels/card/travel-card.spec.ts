@@ -2,9 +2,11 @@ import { Component, viewChild, type TemplateRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
+import { Router } from '@angular/router';
 import { httpError, ok, settle, shownMessage } from '@testing/test-client';
-import { openScreen, setUpScreen } from '@testing/test-views';
+import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { ExpensesService } from '../../expenses-service';
+import EXPENSE_VIEW from '../../mobile/viewconfigs/pt/travel-expenses-form-mobile.viewconfig.json';
 import VIEW from '../../mobile/viewconfigs/pt/viagens-concluidas-mobile.viewconfig.json';
 import { CompanyLookupService } from '../company-lookup-service';
 import { DisplacementForm } from '../form/displacement-form';
@@ -82,6 +84,23 @@ describe('a travel’s card', () => {
     expect(card.querySelector('.marks')?.textContent).toBe(icons);
   });
 
+  it('opens no travel for editing once the user is on the way to another place', async () => {
+    const [lines, code] = [lateReply(), lateReply<typeof Page>()];
+    setUp(true).on('get_lines_assoc_travel', lines.reply);
+    const router = TestBed.inject(Router);
+    router.resetConfig([
+      { path: 'other', loadComponent: () => code.reply },
+      { path: 'viagen', component: Page },
+    ]);
+    (await menuOf(await openCard({ STATUS: 'O' }))).get('Editar')!.click();
+    void router.navigateByUrl('/other');
+    lines.answer(ok({}));
+    await settle();
+    code.answer(Page);
+    await settle();
+    expect(router.url).toBe('/other');
+  });
+
   it('tells of an action whose text cannot be decoded', async () => {
     setUp();
     (await menuOf(await openCard({ STATUS: 'C' }))).get('Anular')!.click();
@@ -128,6 +147,29 @@ describe('a planned expense', () => {
     const { screen } = await openScreen(TravelExpenseForm, inputs);
     screen.form().markAsDirty();
     expect(screen.isFormValid()).toBe(valid);
+  });
+});
+
+describe('a stored planned expense', () => {
+  afterEach(() => vi.restoreAllMocks());
+
+  it('asks for colleagues where its type does, and each field is a step of the tour', async () => {
+    const items = { id: 31, description: 'Almoço', add_employees: 'S' };
+    setUp().on('get_travel_context_items', ok({ items }));
+    const content = new TravelExpense('7', { ID: '95', ID_EXP_ITEMS: '31', TYPE: 'Almoço' });
+    await openScreen(TravelExpenseForm, { content, viewConfig: EXPENSE_VIEW });
+    const steps = [...document.querySelectorAll<HTMLElement>('[data-tour-step]')];
+    expect(steps.map((step) => step.dataset['tourStep'])).toEqual([
+      'tipoDespForm',
+      'dataDespForm',
+      'dataBuyDespForm',
+      'expMoedaForm',
+      'expCambio',
+      'expNumFaturaForm',
+      'expNifForm',
+      'expObsForm',
+      'expColaboradoresForm',
+    ]);
   });
 });
 

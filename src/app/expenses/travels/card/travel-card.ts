@@ -145,7 +145,12 @@ export class TravelCard extends ReadCardBase<undefined> {
     if (!this.#template()) return this.openDetail();
     // Nothing is saved from here, so a part that can't be read must not hide the others.
     const form = (await this.#readWhole()) ?? new TravelForm(this.travel());
-    if (!this.#lifetime.destroyed) await this.#openSteps('VIEW', form);
+    if (!this.#isLeft()) await this.#openSteps('VIEW', form);
+  }
+
+  /** Also while the code of the place that the user has chosen since is still loading. */
+  #isLeft(): boolean {
+    return this.#lifetime.destroyed || !!this.#router.currentNavigation();
   }
 
   /** Nothing unless this travel has become the selected form, and its card is still there. */
@@ -156,7 +161,7 @@ export class TravelCard extends ReadCardBase<undefined> {
       .catch(nothingIfUnread)
       .finally(() => this.#opening.set(false));
     if (!form || form !== this.#travels.getSelectedTravelForm()) return undefined;
-    if (this.#lifetime.destroyed) this.#travels.setSelectedTravelForm(undefined);
+    if (this.#isLeft()) this.#travels.setSelectedTravelForm(undefined);
     return this.#travels.getSelectedTravelForm();
   }
 

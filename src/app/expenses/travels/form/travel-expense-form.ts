@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
+import { tap } from 'rxjs';
 import { KelNgUiField } from '@framework/fields/field/field';
-import { RecordField } from '@framework/records/record-field';
 import { RecordScreen } from '@framework/records/record-screen';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
@@ -9,7 +9,7 @@ import { asText } from '@framework/values/texts';
 import type { FormSpec } from '@framework/view-config/form-spec';
 import { colleaguesField, currencyField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { isValidIn } from '../../form-controls';
+import { chosen, dateField, isValidIn } from '../../form-controls';
 import { autoField } from '../../look-up-fields';
 import type { TravelExpense } from '../travel-expense';
 import type { TravelContextItem } from '../travel-rows';
@@ -32,7 +32,7 @@ const FIELDS = [
 /** Adds or changes one planned expense. It hands the line back, to be saved with the whole travel. */
 @Component({
   selector: 'viagens-despesas-form-mobile',
-  imports: [CompanyAutocomplete, KelNgUiField, RecordField, RecordScreen],
+  imports: [CompanyAutocomplete, KelNgUiField, RecordScreen],
   templateUrl: './travel-expense-form.html',
 })
 export class TravelExpenseForm extends FormBase<TravelExpense> {
@@ -52,13 +52,13 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
       text: 'description',
       local: () => {
         const line = this.content();
-        return this.#travels.getTravelContextItems(
-          line,
-          line.tipo?.description,
-          line.tipo?.CTXT_ID,
-        );
+        return this.#travels
+          .getTravelContextItems(line, line.tipo?.description, line.tipo?.CTXT_ID)
+          .pipe(tap((types) => this.#completeType(types)));
       },
     }),
+    data: dateField('data'),
+    dataBuy: dateField('dataBuy'),
     expMoeda: currencyField('expMoeda', this.#expenses),
     expColaboradores: colleaguesField('expColaboradores', this.#expenses, () =>
       asText(fieldOf(this.#type(), 'id')),
@@ -75,6 +75,9 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
   override configFab(): void {
     if (!this.context()) super.configFab();
   }
+
+  /** No date of an expense is a birthday. */
+  override calculateAge(): undefined {}
 
   temConvidados(): boolean {
     return fieldOf(this.#type(), 'add_employees') === 'S';
@@ -95,6 +98,16 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
   protected override buildForm(spec: FormSpec): FormGroup {
     const given = this.context() && this.controller();
     return given && Object.keys(given.controls).length ? given : super.buildForm(spec);
+  }
+
+  /** A stored type has no flags, and so would not ask for colleagues. */
+  #completeType(types: TravelContextItem[]): void {
+    const type = this.form().controls['tipo'];
+    const whole = types.find(({ id }) => asText(id) === chosen(type, 'id'));
+    if (!whole) return;
+    // Silent for the field, which would ask again, but not for the form.
+    type.setValue(whole, { emitEvent: false });
+    this.form().updateValueAndValidity();
   }
 
   protected idOf(name: string): string {

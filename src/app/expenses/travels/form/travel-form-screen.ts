@@ -28,6 +28,7 @@ import {
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
+import { injectWayBack } from '../../inject-way-back';
 import { isValidIn, switchControl } from '../../form-controls';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
@@ -113,7 +114,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     this.viewName.set('FenwaExpensesViagensFormMobile');
     this.service.set(this.#travels);
     this.submitFn.set(operationOf(this.#travels, 'setTravel'));
-    this.submitted.subscribe(() => this.goBack());
+    this.submitted.subscribe(injectWayBack());
     // The stepper asks each step's control, which has no value of its own to change.
     effect(() => {
       this.unfinished();
