@@ -17,8 +17,16 @@ export function selectionRanges(items: readonly CalendarSelectionItem[]): Calend
   const between = (a: CalendarSelectionItem, b: CalendarSelectionItem) =>
     dayOf(b.day.date) - dayOf(a.day.date);
   const byDay = [...items].sort((a, b) => between(b, a));
-  return runsOf(byDay, (a, b) => between(a, b) <= (a.hour ? 0 : 1)).map((run) => [
-    run[0],
-    run[run.length - 1],
-  ]);
+  return runsOf(byDay, (a, b) => between(a, b) <= (a.hour ? 0 : 1)).map((run) => {
+    const items = run[0].hour ? inTurn(run) : run;
+    return [items[0], items[items.length - 1]];
+  });
+}
+
+/** The rows run from 08:00 round to 07:00. So a day's hours begin after the longest gap among them. */
+function inTurn(items: CalendarSelectionItem[]): CalendarSelectionItem[] {
+  const hours = items.map(({ hour = '' }) => parseInt(hour));
+  const gaps = hours.map((hour, index) => (hour - (hours.at(index - 1) ?? hour) + 24) % 24);
+  const start = gaps.indexOf(Math.max(...gaps));
+  return [...items.slice(start), ...items.slice(0, start)];
 }
