@@ -1,5 +1,5 @@
 import { FormControl } from '@angular/forms';
-import { setUpClient } from '@testing/test-client';
+import { settle, setUpClient } from '@testing/test-client';
 import { showInput } from '@testing/show-input';
 import { KelNgUiTimeAutocomplete } from './time-autocomplete';
 
@@ -27,6 +27,28 @@ describe('the time input', () => {
     const { controller, type, box, options } = await open();
     for (const text of texts) await type(text);
     expect([controller.value, box().value, options()]).toEqual([expected, expected, suggestions]);
+  });
+
+  it.each([
+    ['17', '17:00', true],
+    ['9', '09:00', true],
+    ['9:30', '09:30', true],
+    ['17:3', '17:3', false],
+    ['', '', true],
+  ])('left with "%s" typed, holds "%s"', async (typed, held, valid) => {
+    const { controller, type, box } = await open();
+    await type(typed);
+    box().blur();
+    await settle();
+    expect([controller.value, box().value, controller.valid]).toEqual([held, held, valid]);
+  });
+
+  it('leaves alone a stored text that was only passed through', async () => {
+    const { controller, enter, box } = await open();
+    controller.reset('9');
+    await enter();
+    box().blur();
+    expect([controller.value, controller.valid]).toEqual(['9', true]);
   });
 
   it('reports the suggestion that Enter takes, and an empty box that is left', async () => {

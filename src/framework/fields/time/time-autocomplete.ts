@@ -1,6 +1,9 @@
 import { Component, input, output, signal } from '@angular/core';
-import { ReactiveFormsModule } from '@angular/forms';
-import { MatAutocompleteModule } from '@angular/material/autocomplete';
+import { ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
+import {
+  MAT_AUTOCOMPLETE_DEFAULT_OPTIONS,
+  MatAutocompleteModule,
+} from '@angular/material/autocomplete';
 import { MatInputModule } from '@angular/material/input';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { asText } from '@framework/values/texts';
@@ -10,6 +13,17 @@ import { FieldInput } from '../field-input';
 import { FieldMarks } from '../marks/field-marks';
 
 const LENGTH = 'HH:mm'.length;
+
+/** What leaving the box makes a time of: "9", "17:" and "9:30" too. */
+const HOUR_AND_MINUTE = /^(\d{1,2})(?::(\d\d)?)?$/;
+/** The expression whose message tells how to write a time. */
+const WRITTEN = '^([01][0-9]|2[0-3]):[0-5][0-9]$';
+
+const timeOfDay: ValidatorFn = ({ value, dirty }) =>
+  // A stored text of another form is left alone.
+  dirty && value && !HOUR_AND_MINUTE.test(asText(value))
+    ? { pattern: { requiredPattern: WRITTEN, actualValue: value } }
+    : null;
 
 const HALF_HOURS = Array.from(
   { length: 48 },
@@ -27,6 +41,9 @@ const HALF_HOURS = Array.from(
     KelNgValidationMsg,
     SuggestionBox,
   ],
+  providers: [
+    { provide: MAT_AUTOCOMPLETE_DEFAULT_OPTIONS, useValue: { overlayPanelClass: 'kel-times' } },
+  ],
   templateUrl: './time-autocomplete.html',
 })
 export class KelNgUiTimeAutocomplete extends FieldInput {
@@ -42,10 +59,29 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   protected readonly suggestions = signal<readonly string[]>([]);
   /** A colon that the user has erased does not come back. */
   #colonAdded = false;
+  protected typed = false;
 
   constructor() {
     super();
-    whileBound(this.controller, (control) => control.valueChanges.subscribe(() => this.#tidy()));
+    whileBound(this.controller, (control) => {
+      control.addValidators(timeOfDay);
+      const changes = control.valueChanges.subscribe(() => this.#tidy());
+      return {
+        unsubscribe() {
+          control.removeValidators(timeOfDay);
+          changes.unsubscribe();
+        },
+      };
+    });
+  }
+
+  /** A lone hour that was typed is a full one. */
+  protected finish(): void {
+    const [, hour, minute = '00'] = HOUR_AND_MINUTE.exec(this.text()) ?? [];
+    const time = `${hour?.padStart(2, '0')}:${minute}`;
+    if (this.typed && hour && time !== this.text()) this.controller().setValue(time);
+    this.typed = false;
+    this.valueChange.emit(this.text());
   }
 
   protected text(): string {
