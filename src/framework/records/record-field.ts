@@ -1,4 +1,12 @@
-import { Component, computed, inject, input, output, type OnInit } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+  type OnInit,
+} from '@angular/core';
 import { Validators } from '@angular/forms';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
@@ -61,6 +69,8 @@ export class RecordField implements OnInit {
   readonly notBefore = input('');
   /** Where the calendar of an empty date opens. */
   readonly startAt = input<unknown>();
+  /** A press into the date's box opens its calendar. */
+  readonly openOnPress = input(false, { transform: booleanAttribute });
   readonly showAge = input(false);
   /** The user's choice from a domain. */
   readonly selectChange = output<DomainValue>();

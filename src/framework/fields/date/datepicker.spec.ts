@@ -1,6 +1,6 @@
 import { FormControl } from '@angular/forms';
 import dayjs, { type Dayjs } from 'dayjs';
-import { setUpClient } from '@testing/test-client';
+import { settle, setUpClient } from '@testing/test-client';
 import { dateMask, ISO_MASK } from '@framework/values/date-formats';
 import { showInput } from '@testing/show-input';
 import { KelNgUiDatepicker } from './datepicker';
@@ -41,6 +41,15 @@ describe('the date picker', () => {
     const { controller, type } = await open('', { min: dayjs('2024-01-01'), max: '2024-12-31' });
     await type(text);
     expect(Object.keys(controller.errors ?? {})).toEqual([error]);
+  });
+
+  it('opens its calendar at a press, and not for who comes by Tab', async () => {
+    const { box, click } = await open('', { openOnPress: true });
+    box().focus();
+    await settle();
+    expect(document.querySelector('mat-calendar')).toBeNull();
+    await click('input');
+    expect(document.querySelector('mat-calendar')).not.toBeNull();
   });
 
   it('picks the first of a month, without showing days', async () => {

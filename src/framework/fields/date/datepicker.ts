@@ -56,10 +56,9 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   /** "multi-year" makes it a month picker. */
   readonly startView = input<'month' | 'year' | 'multi-year'>();
   readonly age = input('', { transform: asText });
-  readonly openOnFocus = input(false, { transform: booleanAttribute });
+  /** A press into the box opens the calendar. The Tab key never does: it would throw the focus about. */
+  readonly openOnPress = input(false, { transform: booleanAttribute });
 
-  /** The calendar gives the focus back when it closes, which must not open it again. */
-  protected offered = false;
   protected readonly picksMonth = computed(() => this.startView() === 'multi-year');
   protected readonly mask = computed(() => (this.picksMonth() ? MONTH_MASK : dateMask()));
   protected readonly digitsOnly = computed(() => !this.mask().includes('MMM'));
@@ -89,12 +88,6 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   ngAfterViewChecked(): void {
     const [{ value }, box] = [this.controller(), this.textBox().nativeElement];
     if (typeof value === 'string' && value && !box.value) box.value = value;
-  }
-
-  protected openOnce(calendar: { open(): void }): void {
-    if (!this.openOnFocus() || this.offered) return;
-    this.offered = true;
-    calendar.open();
   }
 
   protected onPhone(): boolean {
