@@ -11,7 +11,7 @@ const cards = (page: Page) => page.locator('advancement-card');
 async function fillRequest(page: Page, type: string) {
   await choose(page, 'Tipo de adiantamento', type);
   await box(page, 'Data de início').fill('05-03-2031');
-  await page.getByRole('spinbutton', { name: 'Valor' }).fill('75.5');
+  await page.getByRole('textbox', { name: 'Valor' }).fill('75.5');
   await box(page, 'Motivo').fill('Feira');
 }
 

@@ -14,7 +14,6 @@ const openCard = (page: Page, text: string) =>
   page.locator('summary-card button').filter({ hasText: text }).click();
 const step = (page: Page, name: string) =>
   page.locator('mat-step-header').filter({ hasText: name });
-const number = (page: Page, name: string) => page.getByRole('spinbutton', { name, exact: true });
 const linesOf = (hr: HrServer, code = '1007') => openReportOf(hr.acme, code)?.lines ?? [];
 const labels = (page: Page) => page.locator('despesa-mobile mat-label');
 
@@ -38,7 +37,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await page.keyboard.press('Enter');
       await button(page, 'Transportes Táxi').press('Space');
       await expect(button(page, 'Transportes Táxi')).toHaveAttribute('aria-pressed', 'true');
-      await number(page, 'Valor').pressSequentially('14,2');
+      await box(page, 'Valor').pressSequentially('14,2');
       await client.expectAccessible();
       await saveButton(page).press('Enter');
 
@@ -172,7 +171,7 @@ test('a manager sees the report of the colleague picked last', async ({ client, 
 
   await openCard(page, 'Comboio');
   await expect(box(page, 'Colaborador')).toBeHidden();
-  await number(page, 'Valor').fill('30');
+  await box(page, 'Valor').fill('30');
   await saveButton(page).click();
   await expect(cards(page)).toHaveText([/31,90 EUR/, /60,00 EUR/]);
 });

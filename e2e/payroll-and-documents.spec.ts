@@ -183,7 +183,7 @@ test('a declaration asks for what it needs and comes as a file', async ({ client
   await expect(saveButton(page)).toBeHidden();
   await client.expectAccessible();
   await box(page, 'Entidade de destino').fill('Banco Exemplo');
-  await page.getByRole('spinbutton', { name: 'Meses a incluir' }).fill('0');
+  await page.getByRole('textbox', { name: 'Meses a incluir' }).fill('0');
   await page.keyboard.press('Tab');
   await page.keyboard.press('Tab');
   await expect(page.getByRole('dialog').locator(':focus')).toBeVisible();

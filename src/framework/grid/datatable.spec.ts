@@ -1,6 +1,7 @@
 import type { HttpRequest } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { GuidedTour } from '@core/tour/tour-step';
+import { CustomNumericPipe } from '@framework/pipes/display-pipes';
 import { httpError, ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen } from '@testing/test-views';
 import { KelNgUiDatatableComponent } from './datatable';
@@ -180,6 +181,18 @@ describe('filter fields', () => {
     enter(all('.filter input')[0], 'y', new Event('blur'));
     await settle();
     expect([queries().length, header('B').value]).toEqual([3, 'y']);
+  });
+
+  it('of a number take one number, however it is written, and keep what is none', async () => {
+    const { queries } = setUp();
+    const internalPipe = new CustomNumericPipe();
+    await openGrid({ columnsConfig: [{ prop: 'N', name: 'N', type: 'number', internalPipe }] });
+    for (const text of ['1.234,5 €', '1.234,5 x']) await filter('N', text);
+    expect(queries().slice(1)).toEqual([
+      expect.stringContaining('parr_value=%1234,5%'),
+      expect.stringContaining('parr_value=%1234,5%'),
+    ]);
+    expect([header('N').value, header('N').ariaInvalid]).toEqual(['1.234,5 x', 'true']);
   });
 
   it('each wait for their own pause, which clearing ends', async () => {

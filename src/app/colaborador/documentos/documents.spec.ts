@@ -175,7 +175,11 @@ describe('declarations', () => {
       .on('download_report', refused());
     const { screen } = await open(DocumentosDeclaracoesMobile);
     const boxes = document.querySelectorAll<HTMLInputElement>('parameter-panel input');
-    expect([...boxes].map(({ type }) => type)).toEqual(['time', 'number', 'text']);
+    expect([...boxes].map(({ type, inputMode }) => inputMode || type)).toEqual([
+      'time',
+      'decimal',
+      'text',
+    ]);
     await screen.download();
     const sent = server.requestsTo('download_report')[0].body as FormData;
     expect(sent.getAll('parr_value')).toEqual(['09:30', '0', '']);

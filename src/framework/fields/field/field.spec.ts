@@ -90,6 +90,18 @@ describe('the field', () => {
     },
   );
 
+  it.each([
+    ['1.234,56 €', '1234.56', '1234,56', null],
+    ['1.234', '1.234', '1.234', { number: true }],
+    ['', '', '', null],
+  ])('takes "%s" for the number %s', async (typed, value, shown, errors) => {
+    const { controller, box, type } = await open('number', 7.5, { isEditable: true });
+    expect([controller.value, box().value]).toEqual([7.5, '7,5']);
+    await type(typed);
+    box().dispatchEvent(new Event('change'));
+    expect([controller.value, box().value, controller.errors]).toEqual([value, shown, errors]);
+  });
+
   it('counts, and follows a record that the screen changes in place', async () => {
     const configInput = { maxLength: 9, showOld: false };
     const { host, controller, box } = await open('number', 123456, {

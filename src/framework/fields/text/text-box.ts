@@ -1,13 +1,13 @@
 import { CdkTextareaAutosize } from '@angular/cdk/text-field';
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatInputModule } from '@angular/material/input';
-import { ConfigService } from '@core/config/config-service';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { asText } from '@framework/values/texts';
 import { BoxInput } from '../field-input';
 import { asSwitch } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
+import { NumberInput } from './number-input';
 
 /** Each type of box brings its own keyboard on the phone. */
 export type TextBoxType = 'text' | 'number' | 'textarea' | 'email' | 'tel' | 'password';
@@ -24,6 +24,7 @@ export type NativeBoxType = 'url' | 'date' | 'time' | 'month' | 'datetime-local'
     CdkTextareaAutosize,
     KelNgValidationMsg,
     FieldMarks,
+    NumberInput,
   ],
   templateUrl: './text-box.html',
   styles: `
@@ -47,19 +48,7 @@ export class TextBox extends BoxInput {
     this.floatLabel() === 'never' ? this.label() : '',
   );
 
-  readonly #config = inject(ConfigService);
-
   protected counter(): string {
     return `${asText(this.controller().value).length} / ${this.maxLength()}`;
-  }
-
-  /** A browser set to English drops the comma from a number box: "12,5" would become 125. */
-  protected acceptDecimalComma(event: InputEvent): void {
-    if (this.type() !== 'number' || this.#config.getLanguage() === 'en') return;
-    if (!event.data || !/^-?\d*,\d*$/.test(event.data)) return;
-    // The only way to write at the caret of a number box.
-    if (document.execCommand('insertText', false, event.data.replace(',', '.'))) {
-      event.preventDefault();
-    }
   }
 }

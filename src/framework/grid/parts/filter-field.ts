@@ -4,17 +4,22 @@ import {
   computed,
   inject,
   input,
+  signal,
   viewChild,
   type ElementRef,
 } from '@angular/core';
 import { MatSelectModule } from '@angular/material/select';
 import { MatTooltip } from '@angular/material/tooltip';
+import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
+import { MessageBar } from '@core/message-bar/message-bar';
 import { TourStep } from '@core/tour/tour-step';
 import { KelNgUiDomainsSelect } from '@framework/fields/domains/domains-select';
 import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplete';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { decimalSign, readTyped, shownNumber } from '@framework/values/typed-number';
+import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { DatatableService } from '../datatable-service';
 import { filterOps, holdsValue, rulesOf } from '../rules/column-types';
 import type { DatatableFilterColumn } from '../rules/filter-column';
@@ -38,6 +43,8 @@ import { GridFilters } from '../state/grid-filters';
 export class FilterField {
   readonly #service = inject(DatatableService);
   readonly #columns = inject(GridColumns);
+  readonly #config = inject(ConfigService);
+  readonly #bar = inject(MessageBar);
   protected readonly filters = inject(GridFilters);
 
   readonly entry = input.required<DatatableFilterColumn>();
@@ -52,6 +59,8 @@ export class FilterField {
     en: { filter: 'Filter', operator: 'Operator of' },
   });
 
+  /** The typed text is no number. */
+  protected readonly isRefused = signal(false);
   protected readonly column = computed(() => this.#columns.find(this.#prop()) as GridColumn);
   protected readonly kind = computed(() => rulesOf(this.column().type).input);
   protected readonly disabled = computed(() => !this.#columns.isShown(this.#prop()));
@@ -88,8 +97,9 @@ export class FilterField {
     afterRenderEffect(() => {
       this.filters.clearings();
       const box = this.box()?.nativeElement;
-      const text = asText(this.#value());
-      if (box && box.value !== text) box.value = text;
+      if (!box || this.#meaningOf(box.value) === asText(this.#value())) return;
+      box.value = this.#shown();
+      this.isRefused.set(false);
     });
   }
 
@@ -99,6 +109,21 @@ export class FilterField {
   protected apply(value: unknown): void {
     if (this.#inHeader()) this.filters.enterColumnFilter(this.#prop(), value);
     else this.filters.enterPersonalFilter(this.entry(), value);
+  }
+
+  /** The filter that the text stands for. One that is no number leaves the filter as it is. */
+  protected read(text: string): string {
+    const meaning = this.#meaningOf(text);
+    this.isRefused.set(meaning === undefined);
+    return meaning ?? asText(this.#value());
+  }
+
+  /** The same once typing has ended, when a text that is no number is told. */
+  protected take(text: string): string {
+    const meaning = this.read(text);
+    const message = KelNgValidatorsService.getValidatorErrorMessage('number');
+    if (this.isRefused() && message) this.#bar.showText(message);
+    return meaning;
   }
 
   protected leave(text: string): void {
@@ -120,10 +145,23 @@ export class FilterField {
   /** With the text in the field, which may still be waiting for the typing to pause. */
   protected chooseOperator(op: DatatableOperator): void {
     const entry = this.entry();
+    const box = this.box()?.nativeElement;
     const typed =
       this.kind() === 'time'
         ? this.filters.controlOf(entry).value
-        : this.box()?.nativeElement.value;
+        : box && this.#meaningOf(box.value);
     this.filters.updateActiveFilters(entry, typed ?? entry.value, op);
+  }
+
+  #shown(): string {
+    const text = asText(this.#value());
+    return this.kind() === 'number' ? shownNumber(text, decimalSign(this.#config)) : text;
+  }
+
+  #meaningOf(text: string): string | undefined {
+    // A stored filter may be no single number.
+    if (text === this.#shown()) return asText(this.#value());
+    const isNumber = text.trim() && this.kind() === 'number';
+    return isNumber ? readTyped(text, decimalSign(this.#config)) : text;
   }
 }

@@ -36,6 +36,8 @@ interface TypeRules {
 }
 
 const EQUALITY = ['=', '!='];
+/** One number with a decimal comma, as it is sent. */
+export const hasDecimals = (text: string) => /^[^,]*,[^,]*$/.test(text);
 const plainText = (value: unknown) => String(value ?? '');
 const asItIs = (value: unknown): Reading => ({ text: plainText(value) });
 const throughPipe = (text: string, { pipe }: Column) => (pipe ? pipe.transform(text) : text);
@@ -74,7 +76,8 @@ const TYPES: Record<ColumnType, TypeRules> = {
   number: {
     input: 'number',
     defaultOp: '~',
-    fromWire: (text) => text.replace(',', '.'),
+    // With more commas it is a list, which another program has stored.
+    fromWire: (text) => (hasDecimals(text) ? text.replace(',', '.') : text),
     read: readNumber,
   },
   date: { input: 'text', defaultOp: '~', fromWire: (text) => text, read: readDay },

@@ -21,6 +21,8 @@ it.each([
   ['an "eq" after an "in" joins its list', ['A in x,y', 'A eq z'], 'A x,y,z in'],
   ['so does a "ne" after a "ni"', ['A ni x', 'A ne z', 'A eq y'], 'A x,z not in A y in'],
   ['a lone value with a comma is no list', ['N eq 12,5', 'A ne a,b'], 'N 12,5 = A a,b !='],
+  ['nor is one beside others', ['N in 12,5', 'N eq 3', 'N ni 7,5'], 'N 12,5 = N 3 in N 7,5 !='],
+  ['a stored list of numbers stays one', ['N in 1,2,3'], 'N 1,2,3 in'],
   ['others pass one by one', ['N gt 0', 'N gt 2', 'A bw x%'], 'N 0 > N 2 > A x% like'],
   ['a sort alone is no filter', ['A cn  desc'], 'A desc'],
   ['a sorted filter goes twice', ['A cn %x%', 'A cn  asc'], 'A %x% like A %x% like A asc'],

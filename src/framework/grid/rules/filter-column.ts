@@ -1,3 +1,4 @@
+import { hasDecimals } from './column-types';
 import type { ColumnType } from './grid-config';
 import type { DatatableOperator } from './operators';
 
@@ -26,7 +27,12 @@ const GROUPS: Record<string, string | undefined> = {
   nc: 'nc',
 };
 
+/** What those that test for a list are for one value. */
+const SINGLE: Record<string, string | undefined> = { in: 'eq', ni: 'ne' };
+
 const textOf = ({ value }: DatatableFilterColumn) => String(value ?? '');
+const isDecimal = (entry: DatatableFilterColumn) =>
+  entry.type === 'number' && hasDecimals(textOf(entry));
 const orderOf = ({ prop, order }: DatatableFilterColumn) => (order ? [`${prop} ${order}`] : []);
 
 /** Filters and sorts on their way to the server, in the four forms that servers take. */
@@ -38,15 +44,24 @@ export class DatatableFilterColumnList {
     return this.entries.flatMap((entry) => {
       const group = GROUPS[entry.op.old];
       if (!group) return entry;
+      // In a list, 12,5 would be two values.
+      if (isDecimal(entry)) {
+        const single = SINGLE[entry.op.old];
+        return { ...entry, op: operators.find(({ old }) => old === single) ?? entry.op };
+      }
       const members = this.entries.filter(
-        (other) => other.prop === entry.prop && textOf(other) && GROUPS[other.op.old] === group,
+        (other) =>
+          other.prop === entry.prop &&
+          textOf(other) &&
+          GROUPS[other.op.old] === group &&
+          !isDecimal(other),
       );
       const key = `${group} ${entry.prop}`;
       if (!entry.order && (!members.length || merged.has(key))) return [];
       merged.add(key);
 
       const value = members.map(textOf).join(',');
-      // As a list, "12,5" would be two values.
+      // As a list, a text with a comma would be two values.
       const standsAlone = members.length === 1 && value.includes(',');
       const op = standsAlone ? members[0].op : operators.find(({ old }) => old === group);
       return { ...entry, value, op: op ?? entry.op };
