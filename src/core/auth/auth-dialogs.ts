@@ -21,15 +21,20 @@ export function injectAuthDialogs() {
     return dialogs.isOpen(id) ? undefined : dialogs.open<T, boolean>(component, { id, ...config });
   }
 
+  const loginDialog = () =>
+    import('./sign-in/sign-in-dialog').then((m) => m.KelKelNgAuthLoginDialog);
+
   return {
+    /** Has the code of the sign-in come before it is needed, while the server still has it. */
+    fetchLogin: () => Promise.all([loadDialogs(), loginDialog()]),
     /** Every dialog, not only these. */
     closeAll: async () => (await loadDialogs()).closeAll(),
     login: () =>
-      open(
-        LOGIN_DIALOG_ID,
-        import('./sign-in/sign-in-dialog').then((m) => m.KelKelNgAuthLoginDialog),
-        { width: '30%', minWidth: 'min(328px, 100vw)', panelClass: 'login-interface' },
-      ),
+      open(LOGIN_DIALOG_ID, loginDialog(), {
+        width: '30%',
+        minWidth: 'min(328px, 100vw)',
+        panelClass: 'login-interface',
+      }),
     changePass: () =>
       open(
         'changePassDialog',

@@ -1,5 +1,7 @@
-import { DestroyRef, inject, Injectable } from '@angular/core';
+import { DestroyRef, ErrorHandler, inject, Injectable } from '@angular/core';
+import type { MatDialogRef } from '@angular/material/dialog';
 import { firstValueFrom } from 'rxjs';
+import { fetchOnFirstMove } from '../fetch-on-first-move';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
 import { AuthService } from './auth-service';
@@ -25,19 +27,28 @@ export function holdSessionWhile(isBusy: () => boolean): void {
 class SessionHold {
   readonly #auth = inject(AuthService);
   readonly #dialogs = injectAuthDialogs();
+  readonly #errors = inject(ErrorHandler);
   readonly others = new Set<() => boolean>();
 
   constructor() {
     const unsaved = inject(UnsavedForms);
     this.#auth.holdScreen = () => {
       const holds = unsaved.isAny() || [...this.others].some((isBusy) => isBusy());
-      if (holds) void this.#askToSignIn();
+      if (holds) this.#askToSignIn();
       return holds;
     };
+    fetchOnFirstMove(() => this.#dialogs.fetchLogin());
   }
 
-  async #askToSignIn(): Promise<void> {
-    const dialog = await this.#dialogs.login().catch(() => undefined);
+  #askToSignIn(): void {
+    this.#dialogs.login().then(
+      (dialog) => this.#follow(dialog),
+      // The form stays. When to load a new version, which has that code, is for the user to say.
+      (failure: unknown) => this.#errors.handleError(failure),
+    );
+  }
+
+  async #follow(dialog: MatDialogRef<unknown> | undefined): Promise<void> {
     if (!this.#auth.held()) return dialog?.close();
     if (dialog) await firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });
     if (this.#auth.held()) await this.#auth.leave();
