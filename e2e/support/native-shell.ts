@@ -23,6 +23,7 @@ function installBridge(replies: Bridge['replies']) {
     FirebaseMessaging: ['getToken'],
     Network: ['getStatus'],
     Preferences: ['get', 'set', 'remove'],
+    SecureStorage: ['internalGetItem', 'internalSetItem', 'internalRemoveItem'],
     SplashScreen: ['hide'],
   };
   const Capacitor = {
@@ -41,6 +42,10 @@ function installBridge(replies: Bridge['replies']) {
       if (name === 'Preferences.get') return { value: localStorage.getItem(options['key']) };
       if (name === 'Preferences.set') localStorage.setItem(options['key'], options['value']);
       if (name === 'Preferences.remove') localStorage.removeItem(options['key']);
+      const secret = options?.['prefixedKey'];
+      if (name.endsWith('.internalGetItem')) return { data: localStorage.getItem(secret) };
+      if (name.endsWith('.internalSetItem')) localStorage.setItem(secret, options['data']);
+      if (name.endsWith('.internalRemoveItem')) localStorage.removeItem(secret);
       // eslint-disable-next-line @typescript-eslint/only-throw-error -- the native bridge rejects with plain objects
       if ('error' in (bridge.replies[name] ?? {})) throw bridge.replies[name];
       return bridge.replies[name];

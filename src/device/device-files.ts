@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import type { Directory } from '@capacitor/filesystem';
 import { base64Of, readDataUrl } from './data-url';
-import { isNative, pageAddressOf, platform } from './platform';
+import { isNative, pageAddressOf, platform, type Platform } from './platform';
 
 export type SaveStep = 'permission' | 'probe' | 'folder' | 'write';
 
@@ -41,11 +41,11 @@ class BrowserFiles implements DeviceFiles {
   async removePreviews() {}
 }
 
-// Should an Android version close its Download folder to apps, 'DOCUMENTS' with 'TARVELO' is the way out.
+// From Android 11 on, an app may write into the shared documents, but not into the downloads.
 const SAVED_FILES = {
-  android: { base: 'EXTERNAL_STORAGE', probe: 'Download/', target: 'Download/TARVELO/' },
-  ios: { base: 'TEMPORARY', probe: '', target: '' },
-};
+  android: { directory: 'DOCUMENTS', target: 'TARVELO/' },
+  ios: { directory: 'TEMPORARY', target: '' },
+} as Record<Platform, { directory: Directory; target: string }>;
 const PROBE_FILE = 'permissions.dat';
 const PREVIEWS = { directory: 'CACHE' as Directory, path: 'previews' };
 
@@ -55,11 +55,10 @@ class PhoneFiles implements DeviceFiles {
 
   async save(file: File) {
     const { Filesystem } = await this.#plugin;
-    const { base, probe, target } = SAVED_FILES[platform() === 'ios' ? 'ios' : 'android'];
-    const directory = base as Directory;
+    const { directory, target } = SAVED_FILES[platform()];
     const name = plainName(file);
 
-    const probeFile = { directory, path: probe + PROBE_FILE };
+    const probeFile = { directory, path: PROBE_FILE };
     await step('permission', Filesystem.writeFile({ ...probeFile, data: '' }));
     await step('probe', Filesystem.deleteFile(probeFile));
     if (target) {

@@ -31,18 +31,64 @@ class BrowserStorage implements DeviceStorage {
   }
 }
 
+const SECRET = /^(jwt|cookie)\b/;
+/** What the plain storage holds in a secret's place. */
+const IN_VAULT = 'vault';
+
+/** Secrets lie in the phone's Keychain or Keystore, everything else in its plain storage. */
 class PhoneStorage implements DeviceStorage {
-  readonly #plugin = import('@capacitor/preferences');
+  readonly #plain = import('@capacitor/preferences');
+  readonly #vault = import('@aparajita/capacitor-secure-storage');
+  /** Each request asks for the token, and a vault is slow. */
+  readonly #secrets = new Map<StorageKey, string | undefined>();
 
   async get(key: StorageKey) {
-    return (await (await this.#plugin).Preferences.get({ key })).value ?? undefined;
+    if (!SECRET.test(key)) return this.#read(key);
+    if (!this.#secrets.has(key)) this.#secrets.set(key, await this.#readSecret(key));
+    return this.#secrets.get(key);
   }
 
   async set(key: StorageKey, value: string) {
-    await (await this.#plugin).Preferences.set({ key, value });
+    if (!SECRET.test(key)) return this.#write(key, value);
+    this.#secrets.set(key, value);
+    const { SecureStorage } = await this.#vault;
+    // Where the vault fails, the secret lasts until the app ends, and is not stored in the clear.
+    await SecureStorage.setItem(key, value).then(
+      () => this.#write(key, IN_VAULT),
+      () => this.#forget(key),
+    );
   }
 
   async remove(key: StorageKey) {
-    await (await this.#plugin).Preferences.remove({ key });
+    await this.#forget(key);
+    if (!SECRET.test(key)) return;
+    this.#secrets.set(key, undefined);
+    const { SecureStorage } = await this.#vault;
+    await SecureStorage.removeItem(key).catch(() => {});
+  }
+
+  async #readSecret(key: StorageKey) {
+    const held = await this.#read(key);
+    // A Keychain outlives an app that was removed: what it holds then is another installation's.
+    if (!held) return undefined;
+    if (held === IN_VAULT) {
+      const { SecureStorage } = await this.#vault;
+      return (await SecureStorage.getItem(key).catch(() => null)) ?? undefined;
+    }
+    // Earlier versions kept it here.
+    await this.set(key, held);
+    return held;
+  }
+
+  async #read(key: StorageKey) {
+    return (await (await this.#plain).Preferences.get({ key })).value ?? undefined;
+  }
+
+  async #write(key: StorageKey, value: string) {
+    await (await this.#plain).Preferences.set({ key, value });
+  }
+
+  async #forget(key: StorageKey) {
+    await (await this.#plain).Preferences.remove({ key });
   }
 }

@@ -1,2 +1,4 @@
+import { version } from '../../package.json';
+
 /** The version that the settings screen and the error reports name. */
-export const APP_VERSION = '3.20.0';
+export const APP_VERSION = version;

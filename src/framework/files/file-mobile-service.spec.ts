@@ -37,8 +37,8 @@ describe('FileMobileService on a phone', () => {
   afterEach(() => vi.unstubAllGlobals());
 
   it.each([
-    ['android', 'recibo.pdf', 'EXTERNAL_STORAGE/Download/TARVELO/recibo.pdf'],
-    ['android', '../../recibo.pdf', 'EXTERNAL_STORAGE/Download/TARVELO/recibo.pdf'],
+    ['android', 'recibo.pdf', 'DOCUMENTS/TARVELO/recibo.pdf'],
+    ['android', '../../recibo.pdf', 'DOCUMENTS/TARVELO/recibo.pdf'],
     ['ios', 'recibo.pdf', 'TEMPORARY/recibo.pdf'],
   ])('on %s saves %s as %s and opens it', async (platform, name, filePath) => {
     await setUp(platform).service.createFile(pdf(name));
