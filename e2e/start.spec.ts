@@ -195,9 +195,10 @@ test.describe('the browser build', () => {
     await expect(portal(page)).toBeVisible();
   });
 
-  test("asks for its configuration beside its script, under the README's policy", async ({
+  test('asks for its configuration beside its script, under the documented policy', async ({
     client,
     page,
+    hr,
   }) => {
     const files: string[] = [];
     page.on('request', (request) => files.push(request.url().replace(client.url, '')));
@@ -209,8 +210,9 @@ test.describe('the browser build', () => {
     await expect(button(page, 'Entrar')).toBeVisible();
 
     expect(files.filter((file) => file.startsWith('config'))).toHaveLength(1);
-    const policy = response?.headers()['content-security-policy'];
-    expect(readFileSync('README.md', 'utf8')).toContain(`Content-Security-Policy: ${policy}`);
+    const policy = response?.headers()['content-security-policy'] ?? '';
+    const behindOwnHost = policy.replaceAll(` ${new URL(hr.url).origin}`, '');
+    expect(readFileSync('docs/operating.md', 'utf8')).toContain(`"${behindOwnHost}"`);
   });
 
   test('fetches the portal beside the session check, but only on a return', async ({

@@ -1,6 +1,8 @@
 // node tools/build.mjs [demo | development | app-oracle | app-node | web-oracle | web-node]… [--flag]… → dist/<name>
 import { spawn, spawnSync } from 'node:child_process';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { joinFiles } from './join-files.mjs';
+import { withPolicy } from './page-policy.mjs';
 
 // Without it the first load comes in some twenty small files, which also compress worse.
 process.env['NG_BUILD_OPTIMIZE_CHUNKS'] ??= '1';
@@ -43,5 +45,8 @@ if (flags.includes('--watch')) {
   for (const name of names.length ? names : ['app-oracle', 'web-oracle']) {
     run(...client(name));
     await joinFiles(`dist/${name}`);
+    if (!name.startsWith('app-')) continue;
+    const page = `dist/${name}/index.html`;
+    writeFileSync(page, withPolicy(readFileSync(page, 'utf8')));
   }
 }

@@ -1,16 +1,8 @@
 import fastifyStatic from '@fastify/static';
 import Fastify, { type FastifyInstance } from 'fastify';
-import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
-
-/** The session token lies in the browser's storage, so no foreign script may run. The README names it too. */
-function policyFor(page: string): string {
-  const inline = /<script>(.*?)<\/script>/s.exec(page)?.[1] ?? '';
-  // A browser hashes the lines as it has parsed them, whatever their endings were.
-  const hash = createHash('sha256').update(inline.replaceAll('\r\n', '\n')).digest('base64');
-  return `script-src 'self' 'sha256-${hash}'; object-src 'self' blob:; base-uri 'none'`;
-}
+import { pageHeaders, withPolicy } from './page-policy.mjs';
 
 export interface PageOptions {
   /** The folder of a build. */
@@ -20,7 +12,7 @@ export interface PageOptions {
   source: 'app' | 'web';
   services: 'oracle' | 'node';
   /** The configuration files, by client code: `acme` is served below /acme/ with config_acme.json. */
-  clients?: Record<string, object>;
+  clients?: Record<string, { server: string }>;
   /** Adds routes and hooks, before the server's own. */
   extend?: (app: FastifyInstance) => void;
 }
@@ -30,17 +22,22 @@ export async function startPageServer(options: PageOptions) {
   const { folder = 'dist/demo', port = 0, source, services, clients = {} } = options;
   const root = resolve(folder);
   const app = Fastify({ forceCloseConnections: true });
-  const policy = policyFor(await readFile('src/index.html', 'utf8'));
-  app.addHook('onRequest', async (_, reply) => {
-    reply.header('Content-Security-Policy', policy);
-  });
+  if (source === 'web') {
+    const servers = Object.values(clients).map(({ server }) => new URL(server).origin);
+    const headers = pageHeaders(await readFile('src/index.html', 'utf8'), [...new Set(servers)]);
+    app.addHook('onRequest', async (_, reply) => void reply.headers(headers));
+  }
   options.extend?.(app);
 
-  const page = async () =>
-    (await readFile(resolve(root, 'index.html'), 'utf8')).replace(
+  async function page() {
+    const built = (await readFile(resolve(root, 'index.html'), 'utf8')).replace(
       '<html',
       `<html data-source="${source}" data-services="${services}"`,
     );
+    return source === 'web' || built.includes('Content-Security-Policy')
+      ? built
+      : withPolicy(built);
+  }
 
   for (const prefix of ['/', ...Object.keys(clients).map((client) => `/${client}/`)]) {
     await app.register(fastifyStatic, { root, prefix, index: false, decorateReply: false });
