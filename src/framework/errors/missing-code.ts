@@ -1,6 +1,7 @@
 import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
 import { MessageBar } from '@core/message-bar/message-bar';
+import { UnsavedForms } from '@core/unsaved-forms';
 
 /** What the browsers say of an `import()` whose file, or a file that it needs, did not come. */
 const NOT_IMPORTED = /dynamically imported module|importing a module script|valid javascript mime/i;
@@ -21,6 +22,7 @@ export function isMissingCode(error: unknown): boolean {
 export class MissingCode {
   readonly #bar = inject(MessageBar);
   readonly #page = inject(DOCUMENT);
+  readonly #unsaved = inject(UnsavedForms);
   readonly #texts = ownTexts({
     pt: {
       updated: 'Há uma nova versão da aplicação. Recarregue a página para continuar.',
@@ -62,9 +64,12 @@ export class MissingCode {
     }
   }
 
-  #reload(): void {
-    const { location } = this.#page;
-    if (this.#wanted) location.hash = this.#wanted;
-    location.reload();
+  async #reload(): Promise<void> {
+    if (!(await this.#unsaved.mayLeave())) return;
+    // The browser would ask once more.
+    this.#unsaved.letGo();
+    // Not by `location.hash`, which would have the running version go there first.
+    if (this.#wanted) history.pushState(null, '', `#${this.#wanted}`);
+    this.#page.location.reload();
   }
 }
