@@ -186,6 +186,9 @@ test('a declaration asks for what it needs and comes as a file', async ({ client
   await page.getByRole('textbox', { name: 'Meses a incluir' }).fill('0');
   await page.keyboard.press('Tab');
   await page.keyboard.press('Tab');
+  await expect(box(page, 'Data de referência')).toBeFocused();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await box(page, 'Data de referência').dblclick();
   await expect(page.getByRole('dialog').locator(':focus')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('dialog')).toBeHidden();

@@ -40,7 +40,7 @@ export function injectDialog(): Dialogs {
  * press has opened: there it would dismiss the dialog, or answer it.
  */
 @Injectable({ providedIn: 'root' })
-class OpeningPress {
+export class OpeningPress {
   #last?: PointerEvent;
   #opened = false;
 

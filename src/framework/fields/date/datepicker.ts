@@ -15,6 +15,7 @@ import { MatDatepickerIntl, MatDatepickerModule } from '@angular/material/datepi
 import { MatInputModule } from '@angular/material/input';
 import type { Dayjs } from 'dayjs';
 import { ownTexts } from '@core/config/own-texts';
+import { OpeningPress } from '@core/inject-dialog';
 import { provideDateAdapter } from '@framework/dates/date-adapter';
 import { dateMask } from '@framework/values/date-formats';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
@@ -65,6 +66,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   protected readonly maskHint = computed(() => this.mask().replaceAll('Y', this.#yearLetter()));
   protected readonly openingDate = computed(() => this.#adapter.deserialize(this.startAt()));
 
+  protected readonly presses = inject(OpeningPress);
   readonly #yearLetter = ownTexts({ pt: 'A', en: 'Y' });
   readonly #adapter = inject<DateAdapter<Dayjs>>(DateAdapter);
   readonly #screen = inject(BreakpointObserver);
