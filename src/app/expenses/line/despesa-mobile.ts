@@ -372,8 +372,11 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const takeOnly = ([only, ...others]: ExpenseItemType[]) => {
       if (!only?.ID || others.length || contextId !== this.ctxtId()) return;
       // What the user is typing stays as it is.
-      if (!type.value) type.setValue(only);
-      else if (chosen(type, 'ID')) {
+      if (!type.value) {
+        // A stored line keeps its empty type until its context changes.
+        const isAsked = !this.isEditMode() || this.control('contexto').dirty;
+        if (contextId && isAsked) type.setValue(only);
+      } else if (chosen(type, 'ID')) {
         // Silent for the field, which would ask again, but not for the form.
         type.setValue(only, { emitEvent: false });
         this.form().updateValueAndValidity();

@@ -1,4 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
+import { folded } from '@framework/values/texts';
 
 /** In place and ascending; equal items keep their order. */
 export function eventsort<T>(list: T[], field: keyof T): T[] {
@@ -18,7 +19,7 @@ function matches(item: Record<string, unknown>, wanted: [string, unknown][]): bo
     if (typeof own !== typeof value) continue;
     if (typeof value === 'boolean') return own === value;
     if (typeof value === 'number' && own !== value) return false;
-    if (typeof value === 'string' && !String(own).toLowerCase().includes(value.toLowerCase())) {
+    if (typeof value === 'string' && !folded(own).includes(folded(value))) {
       return false;
     }
   }

@@ -7,6 +7,7 @@ import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { isOfStoredRecord } from '@framework/view-config/stored-record';
 import { asFlag, asSwitch, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import { KelNgUiDomainsService } from './domains-service';
@@ -23,7 +24,10 @@ export abstract class DomainChoice extends ControlInput {
   /** Serves where `domainName` has no values: servers name some domains differently. */
   readonly fallbackDomain = input('', { transform: asText });
   readonly defaultValue = input('', { transform: asText });
-  /** Writes a value into the control at the start: that of its code, the default, or the first. */
+  /**
+   * Writes a value into the control at the start: that of its code, the default, or the first. A
+   * stored record keeps an empty value.
+   */
   readonly forceFirst = input(true, { transform: asSwitch('forceFirst') });
   readonly allOption = input(false, { transform: asSwitch('allOption') });
   /** The code before the pending change. */
@@ -70,7 +74,10 @@ export abstract class DomainChoice extends ControlInput {
   #preselect(control: AbstractControl): void {
     if (isRecord(control.value)) return;
     const code = isEmpty(control.value) ? this.defaultValue() : String(control.value);
-    if (!code) return control.setValue(this.values()[0] ?? null);
+    if (!code) {
+      if (!isOfStoredRecord(control)) control.setValue(this.values()[0] ?? null);
+      return;
+    }
     const found = this.values().filter(({ value }) => String(value) === code);
     if (found.length === 1) control.setValue(found[0]);
   }

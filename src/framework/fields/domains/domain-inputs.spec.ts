@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { httpError, ok, setUpClient } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
+import { setStoredRecord } from '@framework/view-config/stored-record';
 import { KelNgUiDomainsAuto } from './domains-auto';
 import { KelNgUiDomainsChips } from './domains-chips';
 import { KelNgUiDomainsRadio } from './domains-radio';
@@ -38,6 +39,13 @@ describe('the inputs over a domain', () => {
     const given = setUp(stored);
     await showInput(KelNgUiDomainsSelect, { ...given, ...inputs });
     expect(given.controller).toMatchObject({ value: expected, dirty: false });
+  });
+
+  it('leave an empty choice of a stored record empty', async () => {
+    const given = setUp('');
+    setStoredRecord(given.controller, () => true);
+    await showInput(KelNgUiDomainsSelect, given);
+    expect(given.controller.value).toBe('');
   });
 
   it('keep "Todos" out of the shared list', async () => {

@@ -1,5 +1,5 @@
 import { Directive, inject, input, signal, type OnInit } from '@angular/core';
-import { NEVER, of } from 'rxjs';
+import { EMPTY, of } from 'rxjs';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { asText } from '@framework/values/texts';
@@ -24,6 +24,6 @@ export abstract class DomainLookUp extends FieldInput implements OnInit {
   async ngOnInit(): Promise<void> {
     const { values, failed } = await this.#domains.getDomain(this.domainName());
     // An empty list would say that the stored value is no more.
-    this.values.set(failed ? NEVER : of(values));
+    this.values.set(failed ? EMPTY : of(values));
   }
 }

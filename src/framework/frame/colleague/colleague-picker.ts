@@ -43,6 +43,8 @@ export class KelColaborador {
   readonly #known = new Map<string, EmployeeListItem>();
   /** The next list decides the selection. */
   #reloading = true;
+  /** The list that would have named who is selected gave way to a search. */
+  #isUnnamed = false;
   /** That list could not be read, and was not refused either: the next navigation asks again. */
   #listMissing = false;
 
@@ -67,7 +69,7 @@ export class KelColaborador {
     this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
       if (typeof value !== 'string') return void this.#choose(value);
       // The list for what the user types decides nothing: they have yet to choose from it.
-      this.#reloading = false;
+      this.#reloading = this.#isUnnamed = false;
       this.#searches.next(value);
     });
     // The portal selects too, and the box must not go on naming someone else.
@@ -90,8 +92,11 @@ export class KelColaborador {
   /** A search that is left without a choice gives way to the name of who is still selected. */
   protected leaveSearch(): void {
     const employee = this.#showSelection();
-    // The list that would have named them gave way to the search.
-    if (!employee && this.#colab.getCurrentSelectedColaborador()) return this.#reload();
+    const selected = this.#colab.getCurrentSelectedColaborador();
+    if (!employee && selected) {
+      this.#isUnnamed = true;
+      this.#searches.next(selected);
+    }
     if (employee && this.foundNobody()) {
       this.employees.set([employee]);
       this.foundNobody.set(false);
@@ -155,6 +160,8 @@ export class KelColaborador {
     for (const employee of employees) this.#known.set(employeeKey(employee.cadNre), employee);
     this.employees.set(employees);
     this.foundNobody.set(!employees.length && !this.#reloading);
+    if (this.#isUnnamed) this.#showSelection();
+    this.#isUnnamed = false;
     if (!this.#reloading) return;
     this.#reloading = this.#listMissing = false;
     this.loaded.set(true);

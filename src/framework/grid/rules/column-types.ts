@@ -1,5 +1,5 @@
 import { isEmpty } from '@framework/fields/field-values';
-import { asText } from '@framework/values/texts';
+import { asText, folded } from '@framework/values/texts';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { CustomCurrencyPipe } from '@framework/pipes/display-pipes';
 import { findOption } from '@framework/pipes/selector-pipes';
@@ -71,7 +71,7 @@ const TYPES: Record<ColumnType, TypeRules> = {
     input: 'text',
     defaultOp: '~',
     fromWire: throughPipe,
-    read: (value) => ({ text: plainText(value).toLowerCase() }),
+    read: (value) => ({ text: folded(plainText(value)) }),
   },
   number: {
     input: 'number',
