@@ -1,4 +1,12 @@
-import { afterRenderEffect, Component, effect, input, signal, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  effect,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
 
 const DELAY_MS = 1000;
@@ -32,10 +40,11 @@ export class SharedTip {
   /** A tap shows the tooltip too, where it has nothing else to do. */
   readonly onTap = input(false);
 
-  protected readonly tips = signal<{ id: number; owner: Element; text: string; place: string }[]>(
-    [],
-  );
+  protected readonly tips = signal<
+    { id: number; owner: HTMLElement; text: string; place: string }[]
+  >([]);
   protected readonly tooltip = viewChild(MatTooltip);
+  readonly #owner = computed(() => this.tips()[0]?.owner);
   #count = 0;
 
   constructor() {
@@ -49,7 +58,8 @@ export class SharedTip {
             listener(event.target as Element, (event as MouseEvent).relatedTarget as Element),
           { signal: listening.signal },
         );
-      on('mouseover', (target) => this.#showFor(target));
+      // Going on inside an element must not start its delay anew.
+      on('mouseover', (target, from) => ownerOf(target) !== ownerOf(from) && this.#showFor(target));
       on('focusin', (target) => target.matches(':focus-visible') && this.#showFor(target));
       on('click', (target) => {
         if (!this.onTap()) return;
@@ -61,14 +71,33 @@ export class SharedTip {
       on('mouseleave', (_, next) => next?.closest('.mat-mdc-tooltip-panel') || this.#showFor());
       onCleanup(() => listening.abort());
     });
+    effect((onCleanup) => {
+      const owner = this.#owner();
+      if (!owner) return;
+      // What it tells of can change while it is open, or between a press and the server's answer.
+      const changes = new MutationObserver(() =>
+        this.tips.update((tips) => tips.map((tip) => ({ ...tip, text: textOf(owner) }))),
+      );
+      changes.observe(owner, { attributeFilter: ['data-tip'] });
+      onCleanup(() => changes.disconnect());
+    });
   }
 
   #showFor(target?: Element): void {
-    const owner = target?.closest<HTMLElement>('[data-tip]') ?? undefined;
-    if (owner === this.tips()[0]?.owner) return;
+    const owner = ownerOf(target);
+    // The tooltip may have closed by itself since, as after the pointer was on it.
+    if (owner && owner === this.#owner()) return this.tooltip()?.show(this.delay());
     if (!owner) return this.tips.set([]);
     const { left, top, width, height } = owner.getBoundingClientRect();
     const place = `left: ${left}px; top: ${top}px; width: ${width}px; height: ${height}px`;
-    this.tips.set([{ id: this.#count++, owner, text: owner.dataset['tip'] ?? '', place }]);
+    this.tips.set([{ id: this.#count++, owner, text: textOf(owner), place }]);
   }
+}
+
+function ownerOf(target?: Element | null): HTMLElement | undefined {
+  return target?.closest<HTMLElement>('[data-tip]') ?? undefined;
+}
+
+function textOf(owner: HTMLElement): string {
+  return owner.dataset['tip'] ?? '';
 }
