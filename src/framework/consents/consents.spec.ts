@@ -101,6 +101,27 @@ describe('the question form', () => {
   });
 });
 
+it('a saved question is not opened again by the browser’s "back", another one is', async () => {
+  const { server, rgpd } = setUp();
+  const { reply, answer } = lateReply();
+  server.on('userTypes', refused()).on('questions', reply);
+  const [saved, next] = [
+    { id: 3, title: 'A' },
+    { id: 4, title: 'A' },
+  ];
+  rgpd.setSelectedParamConsent(saved);
+  const { screen } = await openScreen(KelNgUiRgpdForm);
+  void screen.submit();
+  rgpd.setSelectedParamConsent(next);
+  answer(ok());
+  await settle();
+  expect(rgpd.getSelectedParamConsent()).toBe(next);
+
+  rgpd.setSelectedParamConsent(saved);
+  await (await openScreen(KelNgUiRgpdForm)).screen.submit();
+  expect(rgpd.getSelectedParamConsent()).toBeUndefined();
+});
+
 describe('RgpdService', () => {
   it.each([
     [

@@ -81,7 +81,7 @@ export class RgpdService {
   }
 
   /** An empty record stands for a new question. */
-  setSelectedParamConsent(question: QuestionRow): void {
+  setSelectedParamConsent(question: QuestionRow | undefined): void {
     this.#handOver().question = question;
   }
 

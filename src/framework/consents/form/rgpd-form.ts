@@ -22,7 +22,7 @@ import { LoadState } from '@framework/screens/load-state';
 import { asText } from '@framework/values/texts';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { PeriodFields } from '../period-fields';
-import { RgpdQuestionForm } from '../rgpd-records';
+import { RgpdQuestionForm, type QuestionRow } from '../rgpd-records';
 import { RgpdService } from '../rgpd-service';
 
 /** Writes or changes the question that the administration screen has handed over. */
@@ -67,6 +67,7 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
   readonly #shell = inject(ToolbarService);
   readonly #editorView = inject(EditorToolbarViewConfigService);
   readonly #lifetime = inject(DestroyRef);
+  #question?: QuestionRow;
   /** The text as the server keeps it. */
   #storedText = '';
 
@@ -79,7 +80,7 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
   }
 
   override ngOnInit(): void {
-    const question = this.#rgpd.getSelectedParamConsent();
+    const question = (this.#question = this.#rgpd.getSelectedParamConsent());
     this.title.set(this.#rgpd.getTitleParamConsen());
     // In this address's place, or the browser's back button would lead here again and again.
     if (!question) return this.goBack({ replaceUrl: true });
@@ -129,6 +130,10 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
   }
 
   override onSubmitSuccess(reply: ApiResponse): void {
+    // The browser's "back" would open its former text, and a save would then write that again.
+    if (this.#rgpd.getSelectedParamConsent() === this.#question) {
+      this.#rgpd.setSelectedParamConsent(undefined);
+    }
     this.form().markAsPristine();
     this.content().id = reply.id ?? this.content().id;
     this.httpService.handleSuccessMessage(this.labelText('submitSuccessMsg'));
