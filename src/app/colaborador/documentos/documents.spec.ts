@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import type { Type } from '@angular/core';
 import { KelFabService } from '@framework/frame/fab/fab-service';
-import { httpError, ok, refused, settle } from '@testing/test-client';
+import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { HouseholdMember } from '../agregados/household-member';
 import { colabModule } from '../colaborador-module';
@@ -183,6 +183,13 @@ describe('declarations', () => {
     await screen.download();
     const sent = server.requestsTo('download_report')[0].body as FormData;
     expect(sent.getAll('parr_value')).toEqual(['09:30', '0', '']);
+  });
+
+  it.each([ok({ link: '' }), ok()])('without a link are told of', async (reply) => {
+    start().on('get_reports', ONLY).on('download_report', reply);
+    const { screen } = await open(DocumentosDeclaracoesMobile);
+    await screen.download();
+    expect(await shownMessage()).toContain('não entregou a declaração');
   });
 
   it('that could not be read end in the error text', async () => {

@@ -23,7 +23,7 @@ export class DeclarationsService {
     );
   }
 
-  /** Has the declaration produced. Gives nothing after a failure, which the user has been told. */
+  /** Has the declaration produced. Gives nothing after a failure, which the user has been told of. */
   download(
     report: Declaration,
     values: Record<string, unknown>,
@@ -37,6 +37,6 @@ export class DeclarationsService {
     );
     return this.#http
       .post<{ link?: string }>('pay_cad_json.download_report', body, { heavy: true })
-      .pipe(map(({ status, message }) => (status > 0 ? message[0] : undefined)));
+      .pipe(map(({ status, message }) => (status > 0 ? (message[0] ?? {}) : undefined)));
   }
 }

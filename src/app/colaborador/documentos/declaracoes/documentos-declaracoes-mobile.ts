@@ -3,7 +3,9 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, Validators } from '@angular/forms';
 import { MatProgressBar } from '@angular/material/progress-bar';
 import { distinctUntilChanged, firstValueFrom } from 'rxjs';
+import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
+import { LONG_MESSAGE_MS } from '@core/message-bar/message-bar';
 import { injectDownload } from '@framework/files/inject-download';
 import { RecordCards } from '@framework/records/record-cards';
 import { LoadState } from '@framework/screens/load-state';
@@ -36,13 +38,20 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
   });
   protected readonly producing = signal(false);
   protected readonly texts = ownTexts({
-    pt: { producing: 'A preparar a declaração' },
-    en: { producing: 'Preparing the declaration' },
+    pt: {
+      producing: 'A preparar a declaração',
+      missing: 'O servidor não entregou a declaração. Tente de novo mais tarde.',
+    },
+    en: {
+      producing: 'Preparing the declaration',
+      missing: 'The server did not deliver the declaration. Try again later.',
+    },
   });
 
   constructor() {
     super();
     this.viewName.set(this.tabName);
+    holdSessionWhile(this.producing);
     this.picked.valueChanges
       .pipe(distinctUntilChanged(), takeUntilDestroyed())
       .subscribe((value) => this.#choose(value));
@@ -77,8 +86,12 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
     this.producing.set(true);
     try {
       const produced = await firstValueFrom(this.#declarations.download(declaration, form.value));
-      const link = asText(produced?.link);
-      if (!link) return;
+      if (!produced) return;
+      const link = asText(produced.link);
+      if (!link) {
+        const warning = { message: this.texts().missing, status: 0 };
+        return this.snackBarNotify.show(warning, LONG_MESSAGE_MS);
+      }
       const file = declarationFile(declaration.description, link);
       await this.#download(this.#addressOf(link), file, this.labelText('downloadMessage'));
     } finally {
