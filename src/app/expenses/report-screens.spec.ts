@@ -198,6 +198,16 @@ describe('the report form, built anew after a refusal or an expense', () => {
     await settle();
     expect(form.stepperIndex()).toBe(2);
   });
+
+  it('stands as it was after a lost session', async () => {
+    const { server } = setUp();
+    server
+      .on('get_current_header', ok({ id: '7', payment_type: 'A', lines: MEAL }))
+      .on('set_header', { status: 0, id: 401, message: ['Missing authentication'] });
+    const { form } = await openReport();
+    await submit(form);
+    expect([server.requestsTo('set_header').length, form.loaded()]).toEqual([1, true]);
+  });
 });
 
 describe('the line form', () => {

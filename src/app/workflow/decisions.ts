@@ -1,15 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
-import { injectDialog } from '@core/inject-dialog';
 import { MessageBar } from '@core/message-bar/message-bar';
 import { signalPerPerson, Visit } from '@core/visit';
+import type { ViewConfig } from '@framework/view-config/view-config';
 import { outcomeOf } from '@shell/workflow/action-outcome';
-import {
-  SubmissionDialogComponent,
-  type SubmissionDialogData,
-  type SubmissionResult,
-} from '@shell/workflow/submission/submission-dialog';
+import { ActionQuestion } from '@shell/workflow/submission/action-question';
 import type {
   WorkflowAction,
   WorkflowActionReply,
@@ -33,24 +29,32 @@ export function offeredActions(activity: WorkflowActivity): WorkflowAction[] {
   return isQueued(activity) ? [] : activity.actions;
 }
 
-/** Gives the question before an action. Its answer is the comment, or nothing when it was not confirmed. */
-export function injectConfirmAction(): (data: SubmissionDialogData) => Promise<string | undefined> {
-  const dialogs = injectDialog();
-  return async (data) => {
-    const dialog = dialogs.open<unknown, SubmissionResult>(SubmissionDialogComponent, { data });
-    const answer = await firstValueFrom(dialog.afterClosed());
-    return answer?.status === 1 ? answer.observacoes : undefined;
-  };
-}
+const keyOf = ({ activity, action }: Decision) => `${activity.id}/${action.id}`;
 
-/** Sends decisions, and knows which wait for their reply: also after their screen was left and opened again. */
+/** Asks for and sends decisions, and knows which wait for their reply: also after their screen was left and opened again. */
 @Injectable()
 export class Decisions {
   readonly #workflow = inject(WorkflowService);
+  readonly #question = inject(ActionQuestion);
   readonly #bar = inject(MessageBar);
   readonly #visit = inject(Visit);
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #underWay = signalPerPerson<readonly ReadonlySet<string>[]>(() => []);
+
+  constructor() {
+    holdSessionWhile(() => this.#underWay().length > 0);
+  }
+
+  /** Gives the approver's comment, or nothing when it was not confirmed. */
+  ask(decisions: Decision[], viewConfig: ViewConfig): Promise<string | undefined> {
+    const data = { viewConfig, action: decisions[0].action.label, nregistos: decisions.length };
+    return this.#question.ask(data, decisions.map(keyOf));
+  }
+
+  /** The server has taken them. */
+  done(decisions: Decision[]): void {
+    this.#question.taken(decisions.map(keyOf));
+  }
 
   isUnderWay({ id }: WorkflowActivity): boolean {
     return this.#underWay().some((ids) => ids.has(String(id)));
@@ -80,7 +84,10 @@ export class Decisions {
         )
         .catch(() => undefined),
     );
-    if (isTaken(reply)) return true;
+    if (isTaken(reply)) {
+      this.done(decisions);
+      return true;
+    }
     // The reply was dropped: the decision may well have been taken, and is not the next user's.
     if (hasApproverGone()) return false;
     // A text is a failed call's, which has been told in the server's own words.

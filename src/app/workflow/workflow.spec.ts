@@ -178,18 +178,26 @@ describe('the inbox', () => {
     expect(screen.visibleCards()).toMatchObject([{ id: 1, actions: [APPROVE] }]);
   });
 
-  it('takes the button away until the reply has come', async () => {
+  it('takes the button away until the reply has come, and keeps the comment if it is no', async () => {
     const { server, fab } = start();
     const late = lateReply();
     server.on('set_wfm_actions', late.reply);
     await openScreen(ListaAtividades);
     document.querySelector<HTMLElement>('button.all')!.click();
-    fab.menuAction(APPROVE);
+    const askedWith = async () => {
+      fab.menuAction(APPROVE);
+      await settle();
+      return document.querySelector<HTMLTextAreaElement>('submission textarea')!;
+    };
+    const comment = await askedWith();
+    comment.value = 'Visto';
+    comment.dispatchEvent(new Event('input'));
     await confirm();
     expect(fab.isFabMenuTriggerVisible()).toBe(false);
     late.answer(refused('Bloqueado'));
     expect(await shownMessage()).toBe('Bloqueado');
     expect(fab.isFabMenuTriggerVisible()).toBe(true);
+    expect((await askedWith()).value).toBe('Visto');
   });
 });
 

@@ -167,9 +167,7 @@ export class AuthService extends AuthScreenOptions {
   async leave(): Promise<void> {
     this.#disconnected = true;
     this.#forgetUser();
-    const closing =
-      this.#document.querySelector('mat-dialog-container') && this.#dialogs.closeAll();
-    await Promise.all([closing, this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'))]);
+    await this.#goToSignIn();
   }
 
   /** Has the server open its session from the stored value of a provider sign-in. */
@@ -466,7 +464,13 @@ export class AuthService extends AuthScreenOptions {
     this.unsetAuthUser();
     // The page is searched for a dialog, so that the dialog service stays out of the first load.
     if (this.#document.getElementById(LOGIN_DIALOG_ID)) return;
-    void this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'));
+    void this.#goToSignIn();
+  }
+
+  async #goToSignIn(): Promise<void> {
+    const closing =
+      this.#document.querySelector('mat-dialog-container') && this.#dialogs.closeAll();
+    await Promise.all([closing, this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'))]);
   }
 
   #followOtherTab({ key, newValue }: StorageEvent): void {

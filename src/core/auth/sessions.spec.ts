@@ -9,7 +9,7 @@ import { HttpApiService } from '../http/http-api-service';
 import { injectDialog } from '../inject-dialog';
 import { keptPerPerson } from '../visit';
 import { KelNgAuthChangePassDialog } from './change-password/change-password-dialog';
-import { holdWhileUnsaved } from './session-hold';
+import { holdSessionWhile, holdWhileUnsaved } from './session-hold';
 
 const NOBODY = { userId: -1 };
 const LOST = { status: 0, id: 401, message: ['Missing authentication'] };
@@ -143,6 +143,26 @@ it.each([
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
   await settle();
   expect(auth.getAuthUser().userId).toBe(userId);
+});
+
+it('a lost session closes what stood open', async () => {
+  const { server, get, router } = open();
+  TestBed.runInInjectionContext(injectDialog).open(KelNgAuthChangePassDialog, { id: 'open' });
+  server.on('record', LOST);
+  await get('record');
+  await vi.dynamicImportSettled();
+  await settle();
+  expect([router.url, !!byId('open')]).toEqual(['/login', false]);
+});
+
+it('a request that met a lost session is to be made again after the sign-in', async () => {
+  const { auth, server, get } = open();
+  TestBed.runInInjectionContext(() => holdSessionWhile(() => true));
+  server.on('record', LOST).on('login', ok({ ...ANA, jwt: 'new' }));
+  await get('record');
+  expect(auth.held()).toBe(true);
+  await firstValueFrom(auth.login('ana', 'x'));
+  expect(await shownMessage()).toContain('Tente de novo');
 });
 
 describe('a session lost under an unsaved form', () => {

@@ -6,6 +6,7 @@ import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
 import { filter } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
 import type { ApiResponse } from '@core/http/api-response';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
@@ -52,6 +53,7 @@ const PERIOD = { start: 'pagamentoForm.dataInicio', end: 'pagamentoForm.dataFim'
   styleUrl: './relatorio-form-mobile.scss',
 })
 export class RelatorioFormMobile extends FormBase<ExpenseReport> {
+  readonly #auth = inject(AuthService);
   readonly #expenses = inject(ExpensesService);
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
@@ -178,7 +180,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     const confirmed = await this.#confirm(title, this.labelText('submeterRelatorioMsg'));
     const reply = confirmed && (await this.#expenses.setHeaderMobile(report, this.#withIban()));
     this.submitting.set(false);
-    if (!reply) return;
+    // Under a lost session nothing can be read again: the form waits for its user.
+    if (!reply || this.#auth.held()) return;
     if (this.#tell(reply) && this.#expenses.getCurrentHeaderSelected() === report) {
       this.#expenses.setCurrentHeaderSelected(undefined);
       this.#expenses.setTypedValues(undefined);

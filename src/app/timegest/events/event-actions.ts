@@ -3,6 +3,7 @@ import { inject, signal } from '@angular/core';
 import { MatDialog, MatDialogState, type MatDialogConfig } from '@angular/material/dialog';
 import { firstValueFrom } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
+import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
 import { ReadFailure } from '@core/http/read-failure';
 import { nothingIfUnread } from '@core/http/read-reply';
@@ -11,10 +12,8 @@ import { injectDialog } from '@core/inject-dialog';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { asText } from '@framework/values/texts';
-import {
-  SubmissionDialogComponent,
-  type SubmissionResult,
-} from '@shell/workflow/submission/submission-dialog';
+import { ActionQuestion } from '@shell/workflow/submission/action-question';
+import type { SubmissionResult } from '@shell/workflow/submission/submission-dialog';
 import type { MarkingsEditData } from '../markings/markings-edit-dialog';
 import { AbsenceRequestItem } from '../requests/absences/absence-request';
 import { HolidaySwapForm } from '../requests/holidays/holiday-requests';
@@ -29,6 +28,7 @@ export class EventActions {
   readonly #auth = inject(AuthService);
   readonly #openDialogs = inject(MatDialog);
   readonly #dialogs = injectDialog();
+  readonly #question = inject(ActionQuestion);
   readonly #requests = injectRequestDialogs();
   readonly #tell = injectTellSave();
   readonly #texts = ownTexts({
@@ -37,10 +37,10 @@ export class EventActions {
   });
   /** The keys of the events for which the server's answer is awaited. */
   readonly #waiting = signal<unknown[]>([]);
-  /** What was typed for an action that failed, by the action's id. */
-  readonly #comments = new WeakMap<OpenedEvent, Record<string, string>>();
 
-  constructor(private readonly host: EventHost) {}
+  constructor(private readonly host: EventHost) {
+    holdSessionWhile(() => this.#waiting().length > 0);
+  }
 
   isWaiting({ key }: OpenedEvent): boolean {
     return this.#waiting().includes(key);
@@ -132,20 +132,19 @@ export class EventActions {
   }
 
   async #submit(event: OpenedEvent, action: EventAction): Promise<SubmissionResult | undefined> {
-    const typed = this.#comments.get(event);
-    const answer = await this.#open<SubmissionResult>(SubmissionDialogComponent, {
-      data: {
-        viewConfig: this.host.viewConfig(),
-        action: action.label,
-        nregistos: 1,
-        noInput: /(DEL|SALE)$/.test(action.id),
-        observacoes: typed?.[action.id],
-      },
-    });
-    if (answer?.status !== 1) return undefined;
-    this.#comments.set(event, { ...typed, [action.id]: answer.observacoes });
-    const request = requestOf(action, answer.observacoes, this.#auth.getAuthUser().userId);
-    return (await this.#waitFor(event, this.#send(request))) ? answer : undefined;
+    const data = {
+      viewConfig: this.host.viewConfig()!,
+      action: action.label,
+      nregistos: 1,
+      noInput: /(DEL|SALE)$/.test(action.id),
+    };
+    const about = [`${event.key}/${event.date.format(ISO_MASK)}/${action.id}`];
+    const comment = await this.#question.ask(data, about);
+    if (comment === undefined) return undefined;
+    const request = requestOf(action, comment, this.#auth.getAuthUser().userId);
+    if (!(await this.#waitFor(event, this.#send(request)))) return undefined;
+    this.#question.taken(about);
+    return { status: 1, observacoes: comment };
   }
 
   async #send(request: string): Promise<boolean> {

@@ -17,7 +17,7 @@ import type {
 } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { EXPENSE_REPORT_CODE } from '../approval-model-code';
-import { Decisions, injectConfirmAction, isQueued, offeredActions } from '../decisions';
+import { Decisions, isQueued, offeredActions } from '../decisions';
 import { openHistory } from '@shell/workflow/historic/open-history';
 import { SendingBar } from '../sending-bar';
 import { ACTIVITIES_ADDRESS, injectAreaCrumb } from '../workflow-places';
@@ -49,7 +49,6 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   readonly #decisions = inject(Decisions);
   readonly #files = inject(KelNgUiFileService);
   readonly #server = inject(HttpApiService).getHttpServer();
-  readonly #confirm = injectConfirmAction();
   readonly #showAreaCrumb = injectAreaCrumb();
   #lastStep?: Promise<Header>;
 
@@ -141,13 +140,12 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     if (activity.code_model === EXPENSE_REPORT_CODE) {
       return this.#workflow.rejectLinesSubject.next(action);
     }
-    const comment = await this.unlessOvertaken(
-      this.#confirm({ viewConfig, action: action.label, nregistos: 1 }),
-    );
+    const decisions = [{ activity, action }];
+    const comment = await this.unlessOvertaken(this.#decisions.ask(decisions, viewConfig));
     if (comment === undefined) return;
 
     const returnIfOpen = this.ifStillCurrent(() => this.voltar());
-    await this.#decisions.send([{ activity, action }], comment);
+    await this.#decisions.send(decisions, comment);
     void this.#workflow.actualizaNumActivities();
     returnIfOpen();
   }

@@ -31,6 +31,7 @@ export class ReportDecision {
       const next = report.rejectedLines.length ? await this.#rejectLines(report, comment) : 'act';
       if (next === 'stay') return false;
       if (next === 'act') await this.#act(decision, comment);
+      else this.#decisions.done([decision]);
       void this.#workflow.actualizaNumActivities();
       return true;
     });
@@ -48,13 +49,17 @@ export class ReportDecision {
     return reply.status === 1 ? 'act' : 'stay';
   }
 
-  async #act({ activity, action }: Decision, comment: string): Promise<void> {
+  async #act(decision: Decision, comment: string): Promise<void> {
+    const { activity, action } = decision;
     const hasApproverGone = this.#visit.watch();
     const reply = await this.#workflow
       .setWfInsActivitiesActions([action.id], [activity.id], comment)
       .catch(() => undefined);
     if (hasApproverGone()) return;
-    if (isTaken(reply)) return this.#tell({ status: 1, text: this.#doneText() });
+    if (isTaken(reply)) {
+      this.#decisions.done([decision]);
+      return this.#tell({ status: 1, text: this.#doneText() });
+    }
     // This message replaces the one in which the server gave its reason.
     this.tellFailed(typeof reply === 'string' ? reply : '');
   }

@@ -16,7 +16,7 @@ import { DetailState } from '../approval/detail-state';
 import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 import { approvalAmount } from '../cards/approval-amount';
 import { ExpenseCard } from '../cards/expense-cards';
-import { injectConfirmAction } from '../decisions';
+import { Decisions } from '../decisions';
 import { MODELS_ADDRESS } from '../workflow-places';
 import { ReportDecision } from './report-decision';
 
@@ -40,7 +40,7 @@ const TOTALS = [
 })
 export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, ReportLine[]> {
   readonly #router = inject(Router);
-  readonly #confirm = injectConfirmAction();
+  readonly #decisions = inject(Decisions);
   readonly #openLink = injectOpenLink();
   readonly #decision = new ReportDecision();
   readonly #choices = new Latest();
@@ -79,9 +79,8 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
     const [activity, viewConfig] = [this.actividade, this.viewConfig()];
     if (!this.loaded() || !activity || !viewConfig) return this.#decision.tellFailed();
 
-    const comment = await this.unlessOvertaken(
-      this.#confirm({ viewConfig, action: action.label, nregistos: 1 }),
-    );
+    const decision = { activity, action };
+    const comment = await this.unlessOvertaken(this.#decisions.ask([decision], viewConfig));
     if (comment === undefined) return;
     const report = {
       id: asText(this.contentPrt()?.['ID']),
@@ -90,7 +89,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
         .map((line) => asText(line['ID'])),
     };
     const leaveIfOpen = this.ifStillCurrent(() => void this.#router.navigateByUrl(MODELS_ADDRESS));
-    if (await this.#decision.send({ activity, action }, report, comment)) leaveIfOpen();
+    if (await this.#decision.send(decision, report, comment)) leaveIfOpen();
   }
 
   changeSelected(line: ReportLine): void {

@@ -18,7 +18,7 @@ import type {
   WorkflowModel,
 } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
-import { Decisions, injectConfirmAction } from '../decisions';
+import { Decisions } from '../decisions';
 import { SendingBar } from '../sending-bar';
 import { injectAreaCrumb, MODELS_ADDRESS } from '../workflow-places';
 import { ActivityCard } from './activity-card';
@@ -49,7 +49,6 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   readonly #decisions = inject(Decisions);
   readonly #http = inject(HttpApiService);
   readonly #router = inject(Router);
-  readonly #confirm = injectConfirmAction();
   readonly #showAreaCrumb = injectAreaCrumb();
   readonly #reads = new Latest();
   readonly #failed = new FailedState();
@@ -144,9 +143,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const decisions = decisionsFor(this.content() ?? [], action);
     const viewConfig = this.viewConfig();
     if (!decisions.length || !viewConfig) return;
-    const comment = await this.unlessOvertaken(
-      this.#confirm({ viewConfig, action: decisions[0].action.label, nregistos: decisions.length }),
-    );
+    const comment = await this.unlessOvertaken(this.#decisions.ask(decisions, viewConfig));
     if (comment === undefined) return;
 
     const readAgain = this.ifStillCurrent(() => void this.refreshData(this.tipoAtividade()!));

@@ -10,7 +10,7 @@ import { AuthService } from '@core/auth/auth-service';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ReadFailure } from '@core/http/read-failure';
 import { UnsavedForms } from '@core/unsaved-forms';
-import { employeeKey } from '@framework/values/employee-number';
+import { employeeKey, sameEmployee } from '@framework/values/employee-number';
 import { folded } from '@framework/values/texts';
 import type { EmployeeListItem } from './employee-list-item';
 import { KelColaboradorService } from './colleague-service';
@@ -125,9 +125,8 @@ export class KelColaborador {
 
   /** The open screen starts again for whom the user picks. */
   async #choose(employee: EmployeeListItem): Promise<void> {
-    const current = employeeKey(this.#colab.getSelectedOrOwn());
-    const isOther = employeeKey(employee.cadNre) !== current;
-    if (!isOther || (await this.#unsaved.mayLeave())) this.#select(employee);
+    const isSame = sameEmployee(employee.cadNre, this.#colab.getSelectedOrOwn());
+    if (isSame || (await this.#unsaved.mayLeave())) this.#select(employee);
     else this.#showSelection();
   }
 

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
+import { holdSessionWhile } from '@core/auth/session-hold';
 import { HttpApiService } from '@core/http/http-api-service';
 import { injectTellSave, type SaveResult } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
@@ -39,6 +40,10 @@ export class GridSets {
   readonly hideFiltersClear = signal(true);
   /** A set is being saved or removed. */
   readonly busy = signal(false);
+
+  constructor() {
+    holdSessionWhile(this.busy);
+  }
 
   startPersonalFilters(sets: DatatablePersonalFilterList): void {
     this.bckPersonalFilters.set(sets);

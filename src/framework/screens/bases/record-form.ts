@@ -1,7 +1,7 @@
 import { afterEveryRender, DestroyRef, inject, signal, untracked } from '@angular/core';
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
-import { holdWhileUnsaved } from '@core/auth/session-hold';
+import { holdSessionWhile, holdWhileUnsaved } from '@core/auth/session-hold';
 import type { UnsavedForm } from '@core/unsaved-forms';
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
@@ -29,6 +29,7 @@ export class RecordForm implements UnsavedForm {
   constructor() {
     inject(LeaveQuestion);
     holdWhileUnsaved(this);
+    holdSessionWhile(this.submitting);
     // Controls switched or validated without an event are found out here.
     afterEveryRender(() => this.#state() !== this.#announcedState && this.#announce());
     inject(DestroyRef).onDestroy(() => this.#stopListening());

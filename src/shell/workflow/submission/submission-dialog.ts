@@ -3,9 +3,11 @@ import { Component, inject } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import { MatFormField, MatInput } from '@angular/material/input';
+import { holdWhileUnsaved } from '@core/auth/session-hold';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
+import { LeaveQuestion } from '@framework/screens/dialogs/leave-question';
 
 export interface SubmissionDialogData {
   /** The caller's view. Its `view` part must hold each of the dialog's "action…" texts. */
@@ -36,6 +38,11 @@ export class SubmissionDialogComponent {
   protected readonly data = inject<SubmissionDialogData>(MAT_DIALOG_DATA);
   protected readonly comment = new FormControl(this.data.observacoes ?? '', { nonNullable: true });
   protected readonly question = this.#wordQuestion();
+
+  constructor() {
+    inject(LeaveQuestion);
+    holdWhileUnsaved({ isUnsaved: () => this.comment.dirty });
+  }
 
   protected label(key: string): string {
     return this.data.viewConfig.view[key].label ?? '';

@@ -1,6 +1,6 @@
 import { inject, signal } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
+import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
@@ -9,8 +9,7 @@ import { injectDialog } from '@core/inject-dialog';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { outcomeOf } from '@shell/workflow/action-outcome';
-import { SubmissionDialogComponent } from '@shell/workflow/submission/submission-dialog';
-import type { SubmissionResult } from '@shell/workflow/submission/submission-dialog';
+import { ActionQuestion } from '@shell/workflow/submission/action-question';
 import { injectConfirm } from '../../inject-confirm';
 import { withPairs } from '../action-text';
 import type { TravelAction, TravelRecord } from '../travel-rows';
@@ -26,6 +25,7 @@ export class TravelChanges {
   readonly #travels = inject(TravelService);
   readonly #auth = inject(AuthService);
   readonly #http = inject(HttpApiService);
+  readonly #question = inject(ActionQuestion);
   readonly #dialog = injectDialog();
   readonly #confirm = injectConfirm();
   readonly #tell = injectTellSave();
@@ -46,7 +46,9 @@ export class TravelChanges {
   readonly sending = signal(false);
 
   /** `refresh` has the list read again. */
-  constructor(private readonly refresh: () => void) {}
+  constructor(private readonly refresh: () => void) {
+    holdSessionWhile(this.sending);
+  }
 
   close(travel: TravelRecord): Promise<void> {
     const send = () => this.#travels.setTravelClosed(travel.ID);
@@ -59,14 +61,13 @@ export class TravelChanges {
   }
 
   /** Takes an approval action that the server offers. */
-  async take({ Action, Label }: TravelAction, viewConfig?: ViewConfig): Promise<void> {
+  async take({ Action, Label }: TravelAction, viewConfig = {} as ViewConfig): Promise<void> {
     const data = { viewConfig, action: Label, nregistos: 1, noInput: false };
-    const asked = this.#dialog.open<unknown, SubmissionResult>(SubmissionDialogComponent, { data });
-    const answer = await firstValueFrom(asked.afterClosed());
-    if (answer?.status !== 1) return;
+    const comment = await this.#question.ask(data, [Action]);
+    if (comment === undefined) return;
 
     const own = {
-      pv_ins_comments: answer.observacoes,
+      pv_ins_comments: comment,
       pn_login_id: this.#auth.getAuthUser().userId,
     };
     const reply = await this.#send(() => this.#travels.doAction(withPairs(Action, own))).catch(
@@ -77,6 +78,7 @@ export class TravelChanges {
     if (reply && reply.status <= 0) return;
     const { isDone, text } = outcomeOf(reply?.message[0]);
     if (!isDone) return this.#tell({ status: -1, text: text || this.#texts().failed });
+    this.#question.taken([Action]);
     this.#tell({ status: 1, text: text || this.#submitted() });
     this.refresh();
     this.#dialog.closeAll();
