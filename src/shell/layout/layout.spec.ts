@@ -179,6 +179,13 @@ describe('the menu', () => {
     expect([router.url, layout.menu()?.loaded()]).toEqual([address, true]);
   });
 
+  it('names the entry of a screen that an address leads to from the one beside', async () => {
+    const { router } = await open({ address: '/main/Me/Data' });
+    await router.navigateByUrl('/main/Me/Page/7');
+    await calm();
+    expect(trail()).toBe('Me / Page');
+  });
+
   it('leaves no stop in the history that only leads on', async () => {
     await open();
     await click(step('News'));
