@@ -86,7 +86,11 @@ describe('the records of a report, under a mask that puts the day first', () => 
   });
 
   it('compares the days of its lines as days', () => {
-    const lines = [{ d_start: '05-03-2026', d_end: '07-03-2026' }, { d_start: '28-02-2026' }];
+    const lines = [
+      { d_start: '05-03-2026', d_end: '07-03-2026' },
+      { d_start: '28-02-2026' },
+      { d_start: '01-03-2026', d_end: '01-01-2020' },
+    ];
     const { despesas } = new ExpenseReport({ lines });
     expect(periodOf(despesas)).toEqual({ start: '28-02-2026', end: '07-03-2026' });
   });

@@ -23,13 +23,15 @@ export interface Period {
   end: unknown;
 }
 
-/** From the earliest to the latest day of all lines, each as its line holds it. */
+/** From the earliest start to the latest day. No line ends before it starts, whatever is stored. */
 export function periodOf(lines: readonly ExpenseLine[]): Period {
-  const days = lines
-    .flatMap(({ data, dataInicio, dataFim }) => [dataInicio || data, dataFim || data])
-    .filter((day) => readDate(day).isValid())
-    .sort((one, other) => readDate(one).diff(readDate(other)));
-  return { start: days.at(0), end: days.at(-1) };
+  const inOrder = (days: unknown[]) =>
+    days
+      .filter((day) => readDate(day).isValid())
+      .sort((one, other) => readDate(one).diff(readDate(other)));
+  const starts = lines.map(({ data, dataInicio }) => dataInicio || data);
+  const ends = lines.map(({ dataFim }) => dataFim);
+  return { start: inOrder(starts).at(0), end: inOrder([...starts, ...ends]).at(-1) };
 }
 
 /** A bound that the user has set stays, until lines that came later reach beyond it. */
