@@ -1,5 +1,5 @@
 import { describeRoot } from '@shell/app-module';
-import type { Areas, Environment } from '@shell/environment';
+import type { Areas, Environment, Screens } from '@shell/environment';
 
 /** One line for each area: `xModule: () => import('../app/x/x-module').then((file) => file.xModule)`. */
 const areas: Areas = {
@@ -11,17 +11,29 @@ const areas: Areas = {
     import('@app/news/comunicacao-module').then((file) => file.comunicacaoModule),
 };
 
-/** What the portal opens with, unless an organisation's menu says otherwise. */
-const firstScreen = [
-  () => areas.colabModule?.(),
-  () => import('@app/colaborador/pessoal/pessoal-mobile'),
-];
+/** The first is what the portal opens with, unless an organisation's menu says otherwise. */
+const screens: Screens = {
+  'Colaborador/Pessoal': () => import('@app/colaborador/pessoal/pessoal-mobile'),
+  'Colaborador/Empresarial': () => import('@app/colaborador/empresarial/empresarial'),
+  'Colaborador/Profissional': () => import('@app/colaborador/profissional/professional'),
+  'Colaborador/Documentos': () => import('@app/colaborador/documentos/documentos-mobile'),
+  'Colaborador/Processamento': () => import('@app/colaborador/processamento/processamento-mobile'),
+  'Colaborador/Aniversarios': () => import('@app/colaborador/aniversarios/aniversario'),
+  'GestaoTempo/Calendario': () => import('@app/timegest/calendar/calendario'),
+  'GestaoTempo/Ferias': () => import('@app/timegest/team/holidays-consult'),
+  'GestaoTempo/Horario': () => import('@app/timegest/schedules/schedule-screen'),
+  'GestaoTempo/Assiduidade': () => import('@app/timegest/attendance/attendance-screen'),
+  'GestaoTempo/Marcacoes': () => import('@app/timegest/markings/latest-markings'),
+  'Despesas/Relatorio': () => import('@app/expenses/report/relatorio-mobile'),
+  'Despesas/Adiantamento': () => import('@app/expenses/advances/advances-screen'),
+  'Despesas/Viagens': () => import('@app/expenses/travels/travel-group'),
+};
 
 /** What every build shares. */
 export function describeClient(
   source: Environment['source'],
   services: Environment['services'],
 ): Environment {
-  const appModule = describeRoot(areas, firstScreen);
+  const appModule = describeRoot(areas, screens);
   return { production: true, appName: 'Tarvelo', source, services, appModule, ...areas };
 }

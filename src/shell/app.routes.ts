@@ -6,7 +6,7 @@ import { UnsavedForms } from '@core/unsaved-forms';
 import type { AreaLoader, Areas } from './environment';
 import { WelcomeGuard } from './welcome/welcome-guard';
 
-const AREA_PATHS: Record<string, keyof Areas> = {
+export const AREA_PATHS: Record<string, keyof Areas> = {
   Comunicacao: 'comunicacaoModule',
   Colaborador: 'colabModule',
   GestaoTempo: 'timegestModule',

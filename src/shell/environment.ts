@@ -28,6 +28,12 @@ export interface Areas {
   comunicacaoModule?: AreaLoader;
 }
 
+/** Imports a lazy file. */
+export type Loader = () => Promise<unknown>;
+
+/** The screens that the menu opens, by route. Each is fetched beside its area, and not after it. */
+export type Screens = Record<string, Loader>;
+
 /** What is fixed at build time. */
 export interface Environment extends ClientEnvironment, Areas {
   appModule: FeatureModuleDescriptor & { bootstrap: Type<unknown>[] };

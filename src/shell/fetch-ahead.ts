@@ -1,40 +1,58 @@
 import { DOCUMENT, inject } from '@angular/core';
-import { Router, RoutesRecognized, type ActivatedRouteSnapshot } from '@angular/router';
-import { filter, take } from 'rxjs';
+import {
+  NavigationStart,
+  Router,
+  RoutesRecognized,
+  type ActivatedRouteSnapshot,
+} from '@angular/router';
+import { filter, skip, take } from 'rxjs';
 import { SessionStore } from '@core/auth/session-store';
 import { fetchOnFirstMove } from '@core/fetch-on-first-move';
-import { portal } from './app.routes';
+import { AREA_PATHS, portal } from './app.routes';
+import type { Areas, Loader, Screens } from './environment';
+import { fetchMenuWhenIdle } from './fetch-when-idle';
 
-/** Imports a lazy file. */
-export type Loader = () => unknown;
+const PORTAL_URL = '/fenwa/';
 
 /**
- * The router fetches the portal and its first screen only after a reply from the server. This has
- * them come while the user signs in, or on a return beside the session check.
+ * The router fetches the portal only after a reply from the server, and a screen only after its
+ * area. This has the first screen come while the user signs in, or on a return beside the session
+ * check; each later one beside its area; and the menu's other screens before they are asked for.
  */
-export function fetchScreensAhead(firstScreen: Loader[]): void {
+export function fetchScreensAhead(areas: Areas, screens: Screens): void {
   const { fonts } = inject(DOCUMENT);
   const session = inject(SessionStore);
+  const { events } = inject(Router);
   const frame = [portal, () => fonts.load('24px "Material Icons"')];
+  const loadersOf = (route: string) => [areas[AREA_PATHS[route.split('/')[0]]], screens[route]];
+  const firstScreen = loadersOf(Object.keys(screens)[0]);
 
-  fetchOnFirstMove(() => loadAll([...frame, ...firstScreen]));
-  inject(Router)
-    .events.pipe(
+  fetchOnFirstMove(() => tryAll([...frame, ...firstScreen]));
+  events
+    .pipe(
       filter((event) => event instanceof RoutesRecognized),
       take(1),
     )
     .subscribe(({ state, url }) => {
-      const screen = url.startsWith('/fenwa/') ? loadersBelow(state.root) : firstScreen;
-      void session.endedSignedIn().then((isReturn) => isReturn && loadAll([...frame, ...screen]));
+      const screen = url.startsWith(PORTAL_URL) ? loadersBelow(state.root) : firstScreen;
+      void session.endedSignedIn().then((isReturn) => isReturn && tryAll([...frame, ...screen]));
     });
+  events
+    .pipe(
+      filter((event) => event instanceof NavigationStart),
+      skip(1),
+      filter(({ url }) => url.startsWith(PORTAL_URL)),
+    )
+    .subscribe(({ url }) => tryAll(loadersOf(url.slice(PORTAL_URL.length).split('?')[0])));
+  fetchMenuWhenIdle((route) => Promise.all(loadersOf(route).map((load) => load?.())));
 }
 
 function loadersBelow({ firstChild }: ActivatedRouteSnapshot): Loader[] {
   if (!firstChild) return [];
-  return [() => firstChild.routeConfig?.loadComponent?.(), ...loadersBelow(firstChild)];
+  return [async () => firstChild.routeConfig?.loadComponent?.(), ...loadersBelow(firstChild)];
 }
 
 /** A failure is told by whoever really needs the file. */
-function loadAll(loaders: Loader[]): Promise<unknown> {
-  return Promise.allSettled(loaders.map(async (load) => load()));
+function tryAll(loaders: (Loader | undefined)[]): Promise<unknown> {
+  return Promise.allSettled(loaders.map(async (load) => load?.()));
 }

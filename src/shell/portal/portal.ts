@@ -33,7 +33,10 @@ import { DeviceFiles } from '@device/device-files';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { KelColaborador } from '@framework/frame/colleague/colleague-picker';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
-import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
+import {
+  EVENTS_PARAMETER,
+  KelNgParametersService,
+} from '@framework/lookups/domains/parameters-service';
 import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import { certainFirstRoute } from '@framework/frame/toolbar/menu-tree';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
@@ -258,6 +261,10 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       .subscribe(() => {
         void this.#workflow.actualizaNumActivities();
         void this.#readLocales();
+        // The calendar can ask for its events only once it knows which kinds there are.
+        if (this.#shell.getMenuByRoute('GestaoTempo/Calendario')?.visible) {
+          this.#parameters.readAhead(EVENTS_PARAMETER);
+        }
       });
     return Promise.allSettled(needed);
   }

@@ -1,8 +1,5 @@
 import type { TimeEventTypeFilter } from '@framework/calendar/calendar';
 
-/** The parameter that names the organisation's kinds of event, one code after the other. */
-export const EVENTS_PARAMETER = 'HUX_FENWA_EVENTS';
-
 /** `ref` is the `type` of a code's events. "filter" and the `ref` make the view key of its name. */
 export const EVENT_CODES = {
   ABS: { ref: 'ABS', group: 'Absents', class: 'absence' },

@@ -7,14 +7,17 @@ import type { TimeEventTypeFilter } from '@framework/calendar/calendar';
 import { EventDetail } from '@framework/calendar/dialogs/event-detail';
 import { EventList } from '@framework/calendar/dialogs/event-list';
 import { dayOfKey, localDate } from '@framework/calendar/state/days';
-import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
+import {
+  EVENTS_PARAMETER,
+  KelNgParametersService,
+} from '@framework/lookups/domains/parameters-service';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { ISO_MASK } from '@framework/values/date-formats';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { AvailabilityForm, AvailabilityRecord } from '../availability/availability-records';
 import { writeDay } from '../markings/server-day';
 import { buildEvent, extraWorkKind, type TimeEvent } from './build-event';
-import { cutEventCodes, EVENTS_PARAMETER, filterOf } from './event-codes';
+import { cutEventCodes, filterOf } from './event-codes';
 import { EventCore, type EventAction, type OpenedEvent } from './event-core';
 import type { RestCreditRecord, TimeEventRecord } from './event-records';
 import type { EventTemplates } from './event-templates';

@@ -10,10 +10,13 @@ import { Latest } from '@core/latest';
 import { keptPerPerson } from '@core/visit';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
-import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
+import {
+  EVENTS_PARAMETER,
+  KelNgParametersService,
+} from '@framework/lookups/domains/parameters-service';
 import { sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
-import { cutEventCodes, EVENTS_PARAMETER } from '../events/event-codes';
+import { cutEventCodes } from '../events/event-codes';
 import { compactDay } from '../markings/server-day';
 import {
   daysOf,

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
-import type { ApiResponse } from '@core/http/api-response';
+import type { ApiResponse, RequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import {
   nothingIfUnread,
@@ -83,10 +83,10 @@ export class DomainsParamsService {
   }
 
   /** In the order of the names. A parameter that could not be read has an empty value. */
-  getParameters(names: readonly string[]): Promise<ParameterValue[]> {
+  getParameters(names: readonly string[], options?: RequestOptions): Promise<ParameterValue[]> {
     const fill = async (entry: ParameterValue) => {
       const path = this.#path('parameters', 'parameter', entry.name, 'value');
-      const reply = await firstValueFrom(this.#http.get(path));
+      const reply = await firstValueFrom(this.#http.get(path, {}, options));
       if (reply.status === 0) this.#refusedParameters().add(entry.name);
       const row = await readParameterRow(reply).catch(nothingIfUnread);
       if (!row) {

@@ -5,6 +5,9 @@ import { ParameterValue } from './parameter-value';
 /** Each parameter's name with a list of its one value; "" is no value. */
 export type ParameterValues = Partial<Record<string, [string]>>;
 
+/** Names the organisation's kinds of event, one code after the other. */
+export const EVENTS_PARAMETER = 'HUX_FENWA_EVENTS';
+
 @Injectable({ providedIn: 'root' })
 export class KelNgParametersService {
   readonly #service = inject(DomainsParamsService);
@@ -18,6 +21,11 @@ export class KelNgParametersService {
   async readParameter(name: string): Promise<string | undefined> {
     const [{ value, failed }] = await this.#service.getParameters([name]);
     return failed ? undefined : String(value);
+  }
+
+  /** Has a parameter there before anyone asks for it. A failure is told to nobody. */
+  readAhead(name: string): void {
+    void this.#service.getParameters([name], { quiet: true });
   }
 
   async setParameterValue(name: string, value: string): Promise<ParameterValues> {

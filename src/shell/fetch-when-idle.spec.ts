@@ -1,0 +1,62 @@
+import { TestBed } from '@angular/core/testing';
+import { HttpApiService } from '@core/http/http-api-service';
+import type { AppInfo } from '@framework/frame/toolbar/app-info';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { ok, settle, setUpClient } from '@testing/test-client';
+import { fetchMenuWhenIdle } from './fetch-when-idle';
+
+const entry = (route: string, more = {}) => {
+  return { name: route, route, type: '9', visible: true, ...more };
+};
+
+const menu = [
+  entry('Me', { subMenus: [entry('Me/Data'), entry('Me/Pay')] }),
+  entry('Time', { subMenus: [entry('Time/Week', { order: 2 }), entry('Time/Day', { order: 1 })] }),
+  entry('News', { visible: false }),
+  entry('Inbox'),
+];
+
+interface Circumstances {
+  mobile?: boolean;
+  connection?: object;
+  gone?: string;
+}
+
+describe('the code of the menu', () => {
+  afterEach(() => vi.unstubAllGlobals());
+
+  it.each<[string, string, Circumstances?]>([
+    ['comes by itself, each area’s own screen first', 'Me/Data Time/Day Inbox Me/Pay Time/Week'],
+    [
+      'is let go where a file has gone, and nobody is told',
+      'Me/Data Time/Day',
+      { gone: 'Time/Day' },
+    ],
+    ['is on board a phone', '', { mobile: true }],
+    ['is left to the user of a browser that saves data', '', { connection: { saveData: true } }],
+    ['is left to the user of a slow line', '', { connection: { effectiveType: 'slow-2g' } }],
+  ])('%s', async (_, expected, { mobile = false, connection = {}, gone } = {}) => {
+    vi.stubGlobal('navigator', { ...navigator, connection });
+    const { server } = setUpClient({ mobile });
+    let answer = (_: object) => {};
+    server.on('menu.json', { menu }).on('save', () => new Promise((done) => (answer = done)));
+    const shell = TestBed.inject(ToolbarService);
+    shell.setAppInfo({ menuConfigPath: './pt/menu.json' } as AppInfo);
+    await shell.getMenu();
+    const fetched: string[] = [];
+    TestBed.runInInjectionContext(() =>
+      fetchMenuWhenIdle(async (route) => {
+        fetched.push(route);
+        if (route === gone) throw new TypeError('Failed to fetch dynamically imported module');
+      }),
+    );
+
+    TestBed.inject(HttpApiService).get('save').subscribe();
+    shell.setLoadState(true);
+    await settle();
+    expect(fetched).toEqual([]);
+    answer(ok());
+    await settle().then(settle);
+    expect(fetched.join(' ')).toBe(expected);
+  });
+});
