@@ -73,7 +73,8 @@ export class AuthService extends AuthScreenOptions {
   /** The session serves only to change an expired password. */
   #expired = false;
   #disconnected = false;
-  #signedInAt = -Infinity;
+  /** When the user signed in, until the session has served once. */
+  #unprovenSince = -Infinity;
   #reconnection?: ReturnType<typeof setTimeout>;
 
   /** True from the moment a signed-in user loses the session until the next sign-in. */
@@ -124,7 +125,7 @@ export class AuthService extends AuthScreenOptions {
       }
       const [record] = reply.message;
       const signedIn = await this.#enter(reply, isRecord(record) && hasExpiredPassword(record));
-      if (signedIn.userId >= 0) this.#signedInAt = Date.now();
+      if (signedIn.userId >= 0) this.#unprovenSince = Date.now();
       return signedIn;
     });
   }
@@ -161,6 +162,11 @@ export class AuthService extends AuthScreenOptions {
       this.#sessionEnded.set(false);
       return of(this.#current());
     });
+  }
+
+  /** For whoever had an answer that only a session gets. */
+  confirmSession(): void {
+    this.#unprovenSince = -Infinity;
   }
 
   /** Closes every dialog and leaves the portal, without a word to the server and with its token left alone. */
@@ -453,11 +459,9 @@ export class AuthService extends AuthScreenOptions {
   #loseSession(): void {
     if (untracked(this.held)) return;
     if (this.#current().userId >= 0) {
-      this.#sessionRefused.set(Date.now() - this.#signedInAt < FIRST_MOMENTS_MS);
-    }
-    if (this.#current().userId >= 0) {
       this.#sessionEnded.set(true);
       this.#held.set(!!this.holdScreen?.());
+      this.#sessionRefused.set(Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS);
       if (untracked(this.held)) return void this.#store.removeTokens();
     }
     this.#disconnected = true;

@@ -76,6 +76,7 @@ export class AuthzService {
               mergeMap((isSameUser) => (isSameUser ? this.getAuthz(codes, force) : of({}))),
             );
           }
+          if (status > 0) this.#auth.confirmSession();
           if (force) this.#state.set({ loaded: false, profile: {} });
           this.setNgAuthz(status > 0 ? message[0] : undefined);
           return of(this.getAuthzProfile());

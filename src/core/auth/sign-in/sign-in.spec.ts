@@ -2,18 +2,21 @@ import { Location } from '@angular/common';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
+import { firstValueFrom } from 'rxjs';
 import { InAppBrowser } from '@device/in-app-browser';
 import { OpenUrlCallback } from '@device/open-url-callback';
 import { ANA, byId, click, type } from '@testing/signed-in';
 import { httpError, ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
 import { waitFor } from '@testing/wait-for';
 import type { ConfigValues } from '../../config/config-values';
+import { AuthzService } from '../../authz/authz-service';
 import { HttpApiService } from '../../http/http-api-service';
 import { AuthGuard } from '../auth-guard';
 import { AuthService } from '../auth-service';
 import { authRoutes } from '../auth.routes';
 
 const MISMATCH = 'Utilizador e Senha não correspondem';
+const LOST = { status: 0, id: 401, message: ['Missing authentication'] };
 const UNREACHABLE = 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.';
 
 async function open(url: string, values: ConfigValues = {}) {
@@ -110,19 +113,24 @@ describe('the sign-in form', () => {
   });
 
   it.each([
-    [9, 'O browser não aceitou a sessão'],
-    [11, 'A sessão terminou'],
-  ])('says of a session lost %i s after the sign-in: %s', async (seconds, text) => {
-    const { server } = await open('login');
-    server.on('app/login', ok(ANA));
-    server.on('record', { status: 0, id: 401, message: ['Missing authentication'] });
-    await click('auth-form-submit');
-    const then = Date.now() + seconds * 1000;
-    vi.spyOn(Date, 'now').mockImplementation(() => then);
-    TestBed.inject(HttpApiService).get('record').subscribe();
-    await settle();
-    expect(document.querySelector('[role=alert]')?.textContent).toContain(text);
-  });
+    [9, LOST, 'O browser não aceitou a sessão'],
+    [9, ok({}), 'A sessão terminou'],
+    [11, LOST, 'A sessão terminou'],
+  ])(
+    'of a session lost %i s after the sign-in, with rights %j, says "%s"',
+    async (seconds, rights, text) => {
+      const { server } = await open('login');
+      server.on('app/login', ok(ANA));
+      server.on('record', LOST).on('funcionalidades', rights);
+      await click('auth-form-submit');
+      const then = Date.now() + seconds * 1000;
+      vi.spyOn(Date, 'now').mockImplementation(() => then);
+      await firstValueFrom(TestBed.inject(AuthzService).getAuthz(['TEAM']));
+      TestBed.inject(HttpApiService).get('record').subscribe();
+      await settle();
+      expect(document.querySelector('[role=alert]')?.textContent).toContain(text);
+    },
+  );
 
   it("takes a refusal's message away with the next try", async () => {
     const { server, router } = await open('login');
