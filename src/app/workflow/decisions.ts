@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
-import { MessageBar } from '@core/message-bar/message-bar';
+import { PARTLY_DONE, portionsOf } from '@core/http/portions';
+import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { signalPerPerson, Visit } from '@core/visit';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { outcomeOf } from '@shell/workflow/action-outcome';
@@ -39,6 +40,7 @@ export class Decisions {
   readonly #bar = inject(MessageBar);
   readonly #visit = inject(Visit);
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
+  readonly #partlyTaken = ownTexts(PARTLY_DONE);
   readonly #underWay = signalPerPerson<readonly ReadonlySet<string>[]>(() => []);
 
   constructor() {
@@ -71,28 +73,43 @@ export class Decisions {
     }
   }
 
-  /** Whether the server has taken them. Where it has not, the user has been told. */
-  async send(decisions: Decision[], comment: string): Promise<boolean> {
-    const activities = decisions.map(({ activity }) => activity);
+  /** How many the server has taken, from the first on. Unless it is all, the user has been told. */
+  async send(decisions: Decision[], comment: string): Promise<number> {
     const hasApproverGone = this.#visit.watch();
-    const reply = await this.hold(activities, () =>
-      this.#workflow
-        .setWfInsActivitiesActions(
-          decisions.map(({ action }) => action.id),
-          activities.map(({ id }) => id),
-          comment,
-        )
-        .catch(() => undefined),
+    const queryOf = ({ activity, action }: Decision) =>
+      `parr_id_actions=${action.id}&parr_id_ins_act=${activity.id}`;
+    let taken = 0;
+    return this.hold(
+      decisions.map(({ activity }) => activity),
+      async () => {
+        for (const portion of portionsOf(decisions, queryOf, encodeURIComponent(comment))) {
+          const reply = await this.#workflow
+            .setWfInsActivitiesActions(
+              portion.map(({ action }) => action.id),
+              portion.map(({ activity }) => activity.id),
+              comment,
+            )
+            .catch(() => undefined);
+          // A dropped reply's decision may well have been taken, and the rest is not the next user's.
+          if (hasApproverGone()) return taken;
+          if (!isTaken(reply)) {
+            this.#tellFailed(reply, taken, decisions.length);
+            return taken;
+          }
+          this.done(portion);
+          taken += portion.length;
+        }
+        return taken;
+      },
     );
-    if (isTaken(reply)) {
-      this.done(decisions);
-      return true;
-    }
-    // The reply was dropped: the decision may well have been taken, and is not the next user's.
-    if (hasApproverGone()) return false;
+  }
+
+  #tellFailed(reply: unknown, taken: number, all: number): void {
     // A text is a failed call's, which has been told in the server's own words.
-    const isTold = !!reply && typeof reply === 'string';
-    if (!isTold) this.#bar.show({ message: this.#failedText(), status: 0 });
-    return false;
+    const told = typeof reply === 'string' ? reply : '';
+    if (told && !taken) return;
+    const message = [told || this.#failedText()];
+    if (taken) message.push(this.#partlyTaken()(taken, all));
+    this.#bar.show({ message: message.join('\n'), status: 0 }, LONG_MESSAGE_MS);
   }
 }

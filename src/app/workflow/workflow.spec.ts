@@ -201,6 +201,29 @@ describe('the inbox', () => {
   });
 });
 
+it('sends hundreds of decisions in parts, and after a refusal keeps the marks of the rest', async () => {
+  const { server, fab } = start();
+  let waiting = Array.from({ length: 450 }, (_, at) => activity(100_001 + at));
+  server.on('get_wfm_ins_activ', () => ok({ ins_activities: waiting }));
+  server.on('set_wfm_actions', ({ urlWithParams }) => {
+    const ids = new URL(urlWithParams).searchParams.getAll('parr_id_ins_act');
+    if (urlWithParams.length > 8000 || ids.includes('100400')) return refused('Bloqueado');
+    waiting = waiting.filter(({ id }) => !ids.includes(String(id)));
+    return ok({ data: { result: 1 } });
+  });
+  const { screen } = await openScreen(ListaAtividades);
+  screen.selectAll();
+  fab.menuAction(APPROVE);
+  await confirm();
+
+  const done = 450 - waiting.length;
+  expect(done).toBeGreaterThan(100);
+  expect(await shownMessage()).toBe(`Bloqueado\nFeito para ${done} de 450.`);
+  expect(screen.content()?.map(({ id, selected }) => selected && id)).toEqual(
+    waiting.map(({ id }) => id),
+  );
+});
+
 describe('the approval screen', () => {
   it.each([
     [ok({ data: { result: '1' } }), ''],

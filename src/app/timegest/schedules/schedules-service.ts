@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import type { Dayjs } from 'dayjs';
-import { defer, firstValueFrom, map, type Observable } from 'rxjs';
+import { defer, firstValueFrom, forkJoin, map, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
+import { listed, portionsOf } from '@core/http/portions';
 import { asRows, firstIn, ONLY_KEY, recordIn, rowsIn } from '@core/http/read-reply';
 import { keptPerPerson, signalPerPerson } from '@core/visit';
 import { KelNgDateService } from '@framework/dates/date-service';
@@ -74,15 +75,18 @@ export class HuxNgSchedulesService {
     planning = false,
     scheduleType = '',
   ): Observable<ScheduleRows> {
-    const params = {
-      pv_cd_horario: scheduleCode,
-      pv_tp_horario: scheduleType,
-      pv_dt_ini: start,
-      pv_dt_fim: end,
-      pv_param_hor: planning ? 'Y' : 'N',
-      ...(employees.length > 0 && { parr_cad_nre: employees }),
-    };
-    return this.#http.get(SCHEDULE_USERS_PATH, params, { heavy: true }).pipe(map(peopleIn));
+    const parts = portionsOf(employees, listed('parr_cad_nre')).map((portion) => {
+      const params = {
+        pv_cd_horario: scheduleCode,
+        pv_tp_horario: scheduleType,
+        pv_dt_ini: start,
+        pv_dt_fim: end,
+        pv_param_hor: planning ? 'Y' : 'N',
+        ...(portion.length > 0 && { parr_cad_nre: portion }),
+      };
+      return this.#http.get(SCHEDULE_USERS_PATH, params, { heavy: true }).pipe(map(peopleIn));
+    });
+    return forkJoin(parts).pipe(map((people) => Object.assign({}, ...people)));
   }
 
   getScheduleInfo(start: string, end: string, code: string, type = ''): Observable<ScheduleDays> {

@@ -1,7 +1,9 @@
 import { inject } from '@angular/core';
 import type { Dayjs } from 'dayjs';
 import { firstValueFrom } from 'rxjs';
+import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
+import { listed, PARTLY_DONE, portionsOf } from '@core/http/portions';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
 import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
@@ -17,6 +19,7 @@ export function injectBulkAction() {
   const service = inject(HuxNgEventsService);
   const http = inject(HttpApiService);
   const tell = injectTellSave();
+  const partlyDone = ownTexts(PARTLY_DONE);
 
   return {
     async confirm({ label }: BulkEventAction, view: { labelText(key: string): string }) {
@@ -34,10 +37,19 @@ export function injectBulkAction() {
 
     /** Whatever comes of it, the user is told. */
     async send({ action }: BulkEventAction, employees: string[], [first, last]: Dayjs[]) {
-      const reply = await service.setEventAction(first, last, employees, action);
-      const result = toSaveResult(reply);
-      if (result.status > 0) http.handleSuccessMessage(reply.message);
-      else if (reply.status > 0) tell(result);
+      const all = employees.length;
+      let done = 0;
+      for (const portion of portionsOf(employees, listed('parr_cad_nre'), action)) {
+        const reply = await service.setEventAction(first, last, portion, action);
+        const result = toSaveResult(reply);
+        if (result.status <= 0) {
+          const text = done ? `${result.text}\n${partlyDone()(done, all)}` : result.text;
+          if (reply.status > 0 || (done && !reply.outdated)) tell({ ...result, text });
+          return;
+        }
+        done += portion.length;
+        if (done === all) http.handleSuccessMessage(reply.message);
+      }
     },
   };
 }

@@ -1,11 +1,13 @@
 import { HttpHeaders } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { Dayjs } from 'dayjs';
-import { catchError, EMPTY, map, type Observable, type OperatorFunction } from 'rxjs';
+import { catchError, EMPTY, forkJoin, map, type Observable, type OperatorFunction } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { ApiResponse, QueryParams } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
+import { listed, portionsOf } from '@core/http/portions';
 import { firstIn, nothingIfUnread, replyTo, rowsIn, type ServerRow } from '@core/http/read-reply';
+import { isRecord } from '@core/is-record';
 import { Latest } from '@core/latest';
 import { keptPerPerson } from '@core/visit';
 import { KelNgUtilService } from '@framework/files/util-service';
@@ -28,6 +30,7 @@ import {
 } from '../planner/periods';
 import { rootIn, teamIn } from '../planner/teams';
 import { getEventClass, getEventCode, getEventDesc } from './consult-codes';
+import { isReadable } from './day-events';
 import {
   plansAvailability,
   type BulkEventAction,
@@ -42,12 +45,25 @@ const PLANNING_CODES = ['DISPP', 'DISPC', 'DISPA', 'DISPE', 'DISPN', 'SCH', 'ABS
 const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
 /** A read that failed, which the user has been told, ends the stream without a value. */
-function unlessUnread<T>(read: (reply: ApiResponse) => T): OperatorFunction<ApiResponse, T> {
+function unlessUnread<T, R>(read: (reply: T) => R): OperatorFunction<T, R> {
   return (replies) =>
     replies.pipe(
       map(read),
       catchError((failure) => nothingIfUnread(failure) ?? EMPTY),
     );
+}
+
+/** Where the reply's record has not exactly one key, the reply's list is passed on as it is. */
+function peopleIn(reply: ApiResponse): unknown {
+  const values = Object.values(firstIn(reply));
+  const people = values.length === 1 ? values[0] : reply.message;
+  return people === '' ? {} : people;
+}
+
+/** One that can't be read makes the whole unreadable. */
+function together(parts: unknown[]): ConsultEventsReply {
+  const garbled = parts.filter((part) => !isReadable(part));
+  return garbled.length ? (garbled[0] as ServerRow) : Object.assign({}, ...parts.filter(isRecord));
 }
 
 /** The events of a group of employees. It keeps one consult's type, codes and team at a time. */
@@ -181,13 +197,21 @@ export class HuxNgEventsService {
 
   getAllEventsAction(date: Dayjs, employees: readonly string[] | undefined, mode: PeriodMode) {
     const [first, last] = this.#periodOf(date, mode).map(compactDay);
-    const params = {
-      parr_events: this.#held().codes,
-      ...(employees?.length && { PARR_CAD_NRE: employees }),
-      pv_date_start: first,
-      PV_DATE_END: last,
-    };
-    return this.#list<BulkEventAction>('pay_tg_json.get_all_events_actions', params, 'Actions');
+    const lists = portionsOf(employees ?? [], listed('PARR_CAD_NRE')).map((portion) => {
+      const params = {
+        parr_events: this.#held().codes,
+        ...(portion.length && { PARR_CAD_NRE: portion }),
+        pv_date_start: first,
+        PV_DATE_END: last,
+      };
+      return this.#list<BulkEventAction>('pay_tg_json.get_all_events_actions', params, 'Actions');
+    });
+    // An action that several parts offer is one.
+    return forkJoin(lists).pipe(
+      map((all) => [
+        ...new Map(all.flat().map((one) => [`${one.id}:${one.action}`, one])).values(),
+      ]),
+    );
   }
 
   async setEventAction(
@@ -264,22 +288,18 @@ export class HuxNgEventsService {
     return failed ? undefined : values.filter(({ enabled }) => enabled).map(({ value }) => value);
   }
 
-  /** Where the reply's record has not exactly one key, the reply's list is passed on as it is. */
   #consult(path: string, [first, last]: string[], employees: readonly string[], codes: string) {
-    const params = {
-      parr_cad_nre: employees,
-      pv_dt_ini: first,
-      pv_dt_fim: last,
-      pv_events: codes,
-      pv_idx: 'ID',
-    };
-    return this.#http.get(path, params, { heavy: true }).pipe(
-      unlessUnread((reply) => {
-        const values = Object.values(firstIn(reply));
-        const people = values.length === 1 ? values[0] : reply.message;
-        return (people === '' ? {} : people) as ConsultEventsReply;
-      }),
-    );
+    const parts = portionsOf(employees, listed('parr_cad_nre')).map((portion) => {
+      const params = {
+        parr_cad_nre: portion,
+        pv_dt_ini: first,
+        pv_dt_fim: last,
+        pv_events: codes,
+        pv_idx: 'ID',
+      };
+      return this.#http.get(path, params, { heavy: true }).pipe(map(peopleIn));
+    });
+    return forkJoin(parts).pipe(unlessUnread(together));
   }
 
   #list<T = ServerRow>(path: string, params: QueryParams, key: string): Observable<T[]> {

@@ -87,6 +87,23 @@ describe('HuxNgEventsService', () => {
     expect(await firstValueFrom(service.doExportExcel('sheet'))).toBeUndefined();
   });
 
+  it('asks for many people in parts, all of which must come', async () => {
+    const people = Array.from({ length: 850 }, (_, at) => String(10_000 + at));
+    const server = setUp().on('.get_public_consult', ({ urlWithParams }) => {
+      const asked = new URL(urlWithParams).searchParams.getAll('parr_cad_nre');
+      return ok({ Events: Object.fromEntries(asked.map((one) => [one, { Name: one }])) });
+    });
+    const read = () =>
+      firstValueFrom(
+        TestBed.inject(HuxNgEventsService).getPublicEvents('a', 'b', people).pipe(toArray()),
+      );
+    expect((await read()).map(Object.keys)).toEqual([people]);
+    const lengths = server.requests.map(({ urlWithParams }) => urlWithParams.length);
+    expect(Math.max(...lengths)).toBeLessThan(7000);
+    server.on('parr_cad_nre=10849', refused());
+    expect(await read()).toEqual([]);
+  });
+
   it('builds the months of a leap year from its last day', () => {
     setUp();
     const service = TestBed.inject(HuxNgEventsService);

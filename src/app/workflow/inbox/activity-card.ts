@@ -45,7 +45,7 @@ export class ActivityCard implements OnInit {
 
   ngOnInit(): void {
     const activity = this.actividade();
-    activity.selected = false;
+    activity.selected ??= false;
     if (activity.photoUrl && !activity.photoProcessed) {
       activity.photoUrl = this.#server + activity.photoUrl;
       activity.photoProcessed = 'done';

@@ -111,7 +111,11 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     return this.isVisible('fab') && !isBusy && this.#actions().length > 0;
   }
 
-  async refreshData(type: WorkflowActivityType): Promise<void> {
+  /** Those in `marked` stay so. */
+  async refreshData(
+    type: WorkflowActivityType,
+    marked: readonly WorkflowActivity[] = [],
+  ): Promise<void> {
     const isLatest = this.#reads.begin();
     this.loading.set(true);
     this.#failed.error.set(false);
@@ -120,6 +124,8 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     this.#workflow.setSelectedActivityType(type);
     try {
       const activities = await this.unlessOvertaken(this.#workflow.getActivities(type));
+      const ids = new Set(marked.map(({ id }) => String(id)));
+      for (const activity of activities) activity.selected = ids.has(String(activity.id));
       if (isLatest()) this.#show(activities);
     } catch (failure) {
       if (isLatest()) this.#failed.fail(failure);
@@ -146,9 +152,12 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const comment = await this.unlessOvertaken(this.#decisions.ask(decisions, viewConfig));
     if (comment === undefined) return;
 
-    const readAgain = this.ifStillCurrent(() => void this.refreshData(this.tipoAtividade()!));
-    if (!(await this.#decisions.send(decisions, comment))) return;
-    this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
+    let left: WorkflowActivity[] = [];
+    const readAgain = this.ifStillCurrent(() => void this.refreshData(this.tipoAtividade()!, left));
+    const taken = await this.#decisions.send(decisions, comment);
+    if (!taken) return;
+    left = decisions.slice(taken).map(({ activity }) => activity);
+    if (!left.length) this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
     readAgain();
   }
 
