@@ -6,6 +6,8 @@ import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
 import {
+  asRows,
+  failRead,
   keyedRowsIn,
   nothingIfUnread,
   readRows,
@@ -85,8 +87,11 @@ export class AttendanceService {
   getMarksList(): Observable<unknown[]> {
     const params = { pv_cad_nre: this.#colleague.getSelectedOrOwn(), pv_nr_dias: 5, pv_nr_pag: 1 };
     return this.#http.get('pay_tg_ass_mar_json.get_last_marks', params).pipe(
-      map((reply) => valueIn(reply, 'Marks', REFUSAL_IS_EMPTY)),
-      map((days) => (days && typeof days === 'object' ? Object.values(days) : [])),
+      map((reply) => {
+        const days = valueIn(reply, 'Marks', REFUSAL_IS_EMPTY);
+        // A list, or an object with a key for each day.
+        return asRows(days) ? Object.values(days ?? {}) : failRead(reply, 'Marks');
+      }),
     );
   }
 

@@ -6,6 +6,7 @@ import { AuthzService } from '@core/authz/authz-service';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { withHourStamp } from '@core/hour-stamp';
+import { tellUnreadable } from '@core/http/api-response';
 import { injectAskAgain } from '@core/http/ask-again';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
@@ -319,6 +320,7 @@ export class ToolbarService {
     if (!this.#isTailored()) return [];
     const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
     const reply = await firstValueFrom(this.#api.get(this.#config.restPath(path)));
+    if (reply.bare) tellUnreadable(reply);
     return reply.status > 0 && !reply.bare ? entriesOf(reply.message) : [];
   }
 }
