@@ -91,6 +91,5 @@ export const routes = [
       })),
     }),
   }),
-  // The browser goes to this address by itself, without the session's header. It is about nobody.
-  rest('GET', 'funcoes/:code', jobDocument, { open: true }),
+  rest('GET', 'funcoes/:code', jobDocument),
 ];

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
+import { withExtension } from './file-facts';
 import { FileMobileService } from './file-mobile-service';
 import { KelNgUtilService, type FileDescriptor } from './util-service';
 
@@ -20,7 +21,7 @@ export function injectDownload() {
     try {
       if (notice) http.handleErrorMessage(notice, {}, 0);
       const file = await firstValueFrom(util.getFile(address, descriptor));
-      if (file) await device.createFile(file);
+      if (file) await device.createFile(withExtension(file));
     } finally {
       underWay.delete(address);
     }

@@ -11,6 +11,8 @@ export interface FileDescriptor {
   filename: string;
   mimetype?: string;
   id?: string | number;
+  /** A failure is not told. */
+  quiet?: boolean;
 }
 
 export type DownloadedFile = File & Pick<FileDescriptor, 'id'>;
@@ -38,8 +40,8 @@ export class KelNgUtilService {
     descriptor: FileDescriptor,
     verb: 'GET' | 'POST' = 'GET',
   ): Observable<DownloadedFile | undefined> {
-    const { filename, mimetype, id, headers } = descriptor;
-    const options = { responseType: 'blob', ...(headers && { headers }) } as const;
+    const { filename, mimetype, id, headers, quiet } = descriptor;
+    const options = { responseType: 'blob', quiet, ...(headers && { headers }) } as const;
     const request =
       verb === 'GET'
         ? this.#http.get<Blob | null>(address, {}, options)

@@ -126,6 +126,6 @@ export class FuncoesDescricao extends FormBase<InternalFunction> implements OnIn
   }
 
   download(): void {
-    this.#functions.openDocument(this.content());
+    this.#functions.saveDocument(this.content());
   }
 }

@@ -65,6 +65,6 @@ export class FuncoesInternasCard extends ReadCardBase<undefined> {
   }
 
   download(card: InternalFunction): void {
-    if (!this.isMobile) this.#service.openDocument(card);
+    if (!this.isMobile) this.#service.saveDocument(card);
   }
 }

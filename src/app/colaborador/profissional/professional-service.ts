@@ -1,11 +1,13 @@
-import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { readRows } from '@core/http/read-reply';
 import { GuidedTour } from '@core/tour/tour-step';
 import { signalPerPerson } from '@core/visit';
+import { injectDownload } from '@framework/files/inject-download';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { asText } from '@framework/values/texts';
 import { readRecordList } from '../bases/record-list';
 import { readGeneralInfo, readProfessionalInfo } from '../empresarial/company-reads';
 import { SAMPLE_TEXTS, sampleFunction, type InternalFunction } from './internal-function';
@@ -17,7 +19,7 @@ export class ProfessionalService {
   readonly #config = inject(ConfigService);
   readonly #colleagues = inject(KelColaboradorService);
   readonly #tour = inject(GuidedTour);
-  readonly #document = inject(DOCUMENT);
+  readonly #download = injectDownload();
   readonly #sampleTexts = ownTexts(SAMPLE_TEXTS);
   readonly #chosen = signalPerPerson<InternalFunction | undefined>(() => undefined);
 
@@ -57,9 +59,9 @@ export class ProfessionalService {
     return this.#chosen();
   }
 
-  /** In this window, where an empty link would replace the client by the server's start page. */
-  openDocument({ DOCUMENT_LINK: link }: InternalFunction): void {
-    if (link) this.#document.location.assign(this.#http.getHttpServer() + link);
+  saveDocument({ DOCUMENT_LINK: link, FUNC_INT_DESC_REDZ: name }: InternalFunction): void {
+    const address = this.#http.getHttpServer() + asText(link);
+    if (link) void this.#download(address, { filename: asText(name) });
   }
 
   isMobile(): boolean {

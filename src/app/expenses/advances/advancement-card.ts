@@ -1,5 +1,4 @@
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
-import { ConfigService } from '@core/config/config-service';
 import { injectTellSave } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
 import { ViewField } from '@framework/fields/view-field/view-field';
@@ -10,7 +9,6 @@ import { asText } from '@framework/values/texts';
 import { HistoricDialogComponent } from '@shell/workflow/historic/historic-dialog';
 import type { SubmissionResult } from '@shell/workflow/submission/submission-dialog';
 import { ExpensesService } from '../expenses-service';
-import { injectOpenLink } from '../server-files';
 import { StateValue } from '../state-value';
 import { AdvanceCancelDialog } from './advance-cancel-dialog';
 import { AdvanceService } from './advance-service';
@@ -48,17 +46,14 @@ import type { AdvancementRecord } from './advancement';
 export class AdvancementCard extends ReadCardBase<undefined> {
   readonly advancement = input.required<AdvancementRecord>();
   readonly onRefresh = output<true>();
-  /** On the phone only, as `onDocument`: a browser goes to the link by itself. */
   readonly onPrint = output<AdvancementRecord>();
   readonly onDocument = output<AdvancementRecord>();
 
   readonly #expenses = inject(ExpensesService);
   readonly #advances = inject(AdvanceService);
-  readonly #onPhone = inject(ConfigService).isAppMobile();
   readonly #lifetime = inject(DestroyRef);
   readonly #dialog = injectDialog();
   readonly #tell = injectTellSave();
-  readonly #openLink = injectOpenLink();
   #cancelling = false;
 
   protected readonly subtitle = computed(() => {
@@ -69,13 +64,11 @@ export class AdvancementCard extends ReadCardBase<undefined> {
 
   protected readonly actions = computed((): CardAction[] => {
     const advance = this.advancement();
-    const { WFM_INS_MDL_ID, HEADERLINK = '', REPORTLINK = '' } = advance;
-    const fetch = (link: string, request: typeof this.onPrint) => () =>
-      this.#onPhone ? request.emit(advance) : this.#openLink(link, '_self');
+    const { WFM_INS_MDL_ID, HEADERLINK, REPORTLINK } = advance;
     const entries = [
       ['menuHistory', 'history', WFM_INS_MDL_ID, () => this.#showHistory()],
-      ['menuDoc', 'description', HEADERLINK, fetch(HEADERLINK, this.onDocument)],
-      ['menuPrint', 'print', REPORTLINK, fetch(REPORTLINK, this.onPrint)],
+      ['menuDoc', 'description', HEADERLINK, () => this.onDocument.emit(advance)],
+      ['menuPrint', 'print', REPORTLINK, () => this.onPrint.emit(advance)],
       ['menuCancelar', 'cancel', advance.WFM_STATUS === 'PEN', () => this.#askToCancel()],
     ] as const;
     return entries

@@ -2,17 +2,18 @@ import { Component, input, linkedSignal, output } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
+import { ServerPicture } from '@framework/files/image/server-picture';
 import { asText } from '@framework/values/texts';
 
 /** A picture or badge beside four short lines. The card is one button, with another to remove it. */
 @Component({
   selector: 'summary-card',
-  imports: [MatIcon, MatIconButton],
+  imports: [MatIcon, MatIconButton, ServerPicture],
   template: `
     <button class="open" type="button" (click)="opened.emit()">
       <span class="picture">
         @if (shownPicture()) {
-          <img alt="" loading="lazy" [src]="shownPicture()" (error)="shownPicture.set('')" />
+          <img alt="" [serverPicture]="shownPicture()" (error)="shownPicture.set('')" />
         } @else {
           <mat-icon>receipt</mat-icon>
         }
@@ -36,7 +37,7 @@ import { asText } from '@framework/values/texts';
   styleUrl: './summary-card.scss',
 })
 export class SummaryCard {
-  /** An address. The badge stands in for a picture that does not load. */
+  /** Its address on the server. The badge stands in for a picture that does not load. */
   readonly picture = input('');
   readonly above = input('', { transform: asText });
   readonly heading = input('', { transform: asText });

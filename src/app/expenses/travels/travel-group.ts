@@ -1,12 +1,12 @@
 import { Component, inject, signal, viewChild, type TemplateRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { KelNgUiTabs, type TabEntryList } from '@framework/fields/tabs/tabs';
+import { fileNameOf } from '@framework/files/file-facts';
 import { injectDownload } from '@framework/files/inject-download';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
 import { asText } from '@framework/values/texts';
 import { ExpensesService, TRAVEL_DETAIL_VERSION } from '../expenses-service';
-import { fileNameOf } from '../server-files';
 import { TravelList } from './travel-list';
 import type { TravelRecord } from './travel-rows';
 import { TravelService } from './travel-service';

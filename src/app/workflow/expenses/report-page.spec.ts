@@ -5,9 +5,11 @@ import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { ExpensesService } from '@app/expenses/expenses-service';
 import { Visit } from '@core/visit';
+import { FileMobileService } from '@framework/files/file-mobile-service';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
 import { APPROVAL_VIEW } from '../approval/workflow-detail-base';
 import { Decisions } from '../decisions';
 import markingsView from '../viewconfigs/pt/detalhe-despesas-marcacoes.viewconfig.json';
@@ -131,12 +133,13 @@ describe('a decision on an expense report', () => {
     expect(page.writes()).toEqual(writes);
   });
 
-  it('takes a line that was marked on the page, whose document opens in a new window', async () => {
-    const page = await openReport(ok({ EXPENSES: { ID: 4, LINE_DOC_LINK: 'd/4' } }));
+  it('takes a line that was marked on the page, and saves its document', async () => {
+    const page = await openReport(ok({ EXPENSES: { ID: 4, LINE_DOC_LINK: 'd/4', TYPE: 'Táxi' } }));
     const [line] = page.screen.contentNormal() ?? [];
-    const open = vi.spyOn(window, 'open').mockReturnValue(null);
+    page.server.on('http://hr/d/4', new Blob(['%PDF'], { type: 'application/pdf' }));
+    const saved = vi.spyOn(TestBed.inject(FileMobileService), 'createFile').mockResolvedValue(true);
     page.screen.download(line);
-    expect(open).toHaveBeenCalledWith('http://hr/d/4', '_blank', 'noopener');
+    await waitFor(() => expect(saved.mock.calls[0][0].name).toBe('Táxi.pdf'));
     expect(
       ['', '0', '12'].map((LINE_DOC_LENGTH) =>
         page.screen.showDownload({ ...line, LINE_DOC_LENGTH }),

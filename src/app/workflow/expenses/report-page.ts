@@ -2,11 +2,12 @@ import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { ExpensesService } from '@app/expenses/expenses-service';
-import { injectOpenLink } from '@app/expenses/server-files';
+import { HttpApiService } from '@core/http/http-api-service';
 import type { ServerRow } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
 import { KelNgUiCardresume } from '@framework/fields/resume-card/resume-card';
 import { ViewField } from '@framework/fields/view-field/view-field';
+import { injectDownload } from '@framework/files/inject-download';
 import { RecordCard } from '@framework/records/record-card';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
@@ -41,7 +42,8 @@ const TOTALS = [
 export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, ReportLine[]> {
   readonly #router = inject(Router);
   readonly #decisions = inject(Decisions);
-  readonly #openLink = injectOpenLink();
+  readonly #server = inject(HttpApiService).getHttpServer();
+  readonly #download = injectDownload();
   readonly #decision = new ReportDecision();
   readonly #choices = new Latest();
   #starting = Promise.resolve();
@@ -97,7 +99,8 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
   }
 
   download(line: ReportLine): void {
-    this.#openLink(asText(line['LINE_DOC_LINK']), '_blank');
+    const address = this.#server + asText(line['LINE_DOC_LINK']);
+    void this.#download(address, { filename: asText(line['TYPE'] || line['ID']) });
   }
 
   showDownload(line: ReportLine): boolean {

@@ -11,22 +11,13 @@ import { fileFromDataUrl, readDataUrl } from '@device/data-url';
 import { KelNgUtilService } from '../util-service';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { controlState } from '../control-state';
+import { shortTypeOf } from '../file-facts';
 import type { Flag } from '../file-settings';
 import type { CropDialogData, WebcamDialogData } from '../image/image-dialog-data';
 import { KelNgUiFileService } from '../file-service';
 import { FileListBase } from '../list/file-list-base';
 import { FileRows } from '../list/file-rows';
 import { FileDropZone } from './file-drop-zone';
-
-const OFFICE = 'vnd.openxmlformats-officedocument';
-const TYPE_NAMES = new Map([
-  [`${OFFICE}.spreadsheetml.sheet`, 'xlsx'],
-  ['vnd.ms-excel', 'xls'],
-  [`${OFFICE}.presentationml.presentation`, 'pptx'],
-  ['vnd.ms-powerpoint', 'ppt'],
-  [`${OFFICE}.wordprocessingml.document`, 'docx'],
-  ['msword', 'doc'],
-]);
 
 /** The browser's file input: a list of files above a drop zone, with cropping and the computer's camera. */
 @Component({
@@ -77,7 +68,7 @@ export class KelNgUiFileUploader extends FileListBase {
   }
 
   override decodeMimeType(subtype: string): string {
-    return TYPE_NAMES.get(subtype) ?? subtype;
+    return shortTypeOf(subtype);
   }
 
   downloadFile(file: File): void {

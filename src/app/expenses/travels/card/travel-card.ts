@@ -21,7 +21,6 @@ import { fieldOf } from '@framework/values/field-of';
 import { readAmount } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import { HistoricDialogComponent } from '@shell/workflow/historic/historic-dialog';
-import { injectOpenLink } from '../../server-files';
 import { StateValue } from '../../state-value';
 import { TravelForm } from '../travel-form';
 import { TravelRating } from '../travel-rating';
@@ -69,7 +68,6 @@ export class TravelCard extends ReadCardBase<undefined> {
   readonly #route = inject(ActivatedRoute);
   readonly #lifetime = inject(DestroyRef);
   readonly #dialog = injectDialog();
-  readonly #openLink = injectOpenLink();
   readonly #submitted = ownTexts(SUBMITTED_TEXTS);
   readonly #noFiles = ownTexts({
     pt: 'Esta viagem não tem documentos.',
@@ -201,8 +199,7 @@ export class TravelCard extends ReadCardBase<undefined> {
     const link = this.travel().ZIP_ATTACHMENTS_DOWNLOAD;
     // Without a link, the server's own front page would be taken for the archive.
     if (!link) this.#http.handleErrorMessage(this.#noFiles(), null, 0);
-    else if (this.onPhone) this.#travels.setDownloadZip(this.travel());
-    else this.#openLink(link, '_blank');
+    else this.#travels.setDownloadZip(this.travel());
   }
 
   #refresh(): void {
