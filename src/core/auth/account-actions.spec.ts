@@ -24,7 +24,8 @@ describe('the user menu', () => {
     [{ changePass: 1, hasAssessoriaAccess: true }, [], 'changepass logout'],
     [{ hasSuperAccess: true }, [RUI], 'super assessoriar logout'],
     [{ hasSuperAccess: true, superId: 7 }, [RUI], 'super unsuper logout'],
-    [{ assessorId: 7 }, [RUI], 'assessoria-exit logout'],
+    [{ superId: 7 }, [], 'unsuper logout'],
+    [{ assessorId: 7 }, [], 'assessoria-exit logout'],
     [{ assessorId: '101' as never }, [RUI], 'assessoriar logout'],
     [{ assessorId: 0 }, [RUI], 'logout'],
   ])('for %j and the list %j offers: %s', async (user, assisted, entries) => {

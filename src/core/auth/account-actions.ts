@@ -54,13 +54,13 @@ export abstract class AccountActions {
         run: () => this.superUser(),
         opens: true,
       },
-      user.hasSuperAccess &&
-        isSuper && {
-          id: 'auth-opts-user-unsuper',
-          label: options.labelUnSuper,
-          icon: 'undo',
-          run: () => this.unSuper(),
-        },
+      // The right is asked for the user in whose name one acts, who rarely has it.
+      isSuper && {
+        id: 'auth-opts-user-unsuper',
+        label: options.labelUnSuper,
+        icon: 'undo',
+        run: () => this.unSuper(),
+      },
       this.offersChangePass() && {
         id: 'auth-opts-user-changepass',
         label: options.labelChangePass,
@@ -76,7 +76,7 @@ export abstract class AccountActions {
           run: () => this.assessoriar(),
           opens: true,
         },
-      mayAssist &&
+      !isSuper &&
         this.actsForAnother() && {
           id: 'auth-opts-assessoria-exit',
           label: options.labelAssessoriaExit,
