@@ -15,6 +15,8 @@ export interface ProcessAttachments {
   files: File[];
   /** Off when the list, or one of its files, could not be read. */
   complete: boolean;
+  /** The documents whose download failed. */
+  unread: WfmDocument[];
 }
 
 interface Process {
@@ -73,14 +75,16 @@ export class KelNgUiFileService {
     const process = await asked?.read;
     const documents = [...(process?.documents ?? [])];
     const files = process?.downloads.map(({ file }) => file) ?? [];
-    const linked = documents.filter(({ link }) => link);
-    const complete = !id || (!!process && files.length === linked.length);
+    const unread = documents.filter(
+      ({ link }) => link && !process?.downloads.some((download) => download.link === link),
+    );
+    const complete = !id || (!!process && !unread.length);
     if (asked === this.#current) {
       if (process) this.#downloads = process.downloads;
       // A failure is not kept, so the next call asks again.
       if (!complete) this.#current = undefined;
     }
-    return { documents, files, complete };
+    return { documents, files, complete, unread };
   }
 
   async #read(id: string): Promise<Process | undefined> {

@@ -35,10 +35,14 @@ export abstract class AttachButtonBase implements OnChanges {
   readonly docs = signal<WfmDocument[]>([]);
   /** Every file of the process has arrived. */
   readonly complete = signal(false);
+  /** What could not be read; an empty list when not even the names are known. */
+  protected readonly unread = signal<WfmDocument[] | undefined>(undefined);
 
   protected abstract readonly dialog: ComponentType<unknown>;
   protected readonly control = controlState(this.controller);
-  protected readonly shown = computed(() => this.mode() !== 'view' || this.docs().length > 0);
+  protected readonly shown = computed(
+    () => this.mode() !== 'view' || this.docs().length > 0 || !!this.unread(),
+  );
   protected readonly iconClass = computed(() =>
     this.control().valid || this.control().disabled ? 'has-files' : 'no-files',
   );
@@ -66,6 +70,8 @@ export abstract class AttachButtonBase implements OnChanges {
       viewConfig: this.viewConfig(),
       mode: this.mode(),
       controller: this.controller(),
+      unread: this.unread,
+      readAgain: () => void this.#load(),
     };
     this.#dialogs.open(this.dialog, { data });
   }
@@ -74,12 +80,15 @@ export abstract class AttachButtonBase implements OnChanges {
   async #load(): Promise<void> {
     const isLatest = this.#loads.begin();
     // Drawn anew in a form that was hidden, as during a save: the user's files are still in the control.
-    const resumed = !this.#hasLoaded && this.controller().dirty;
+    const resumed = (!this.#hasLoaded || !!this.unread()) && this.controller().dirty;
     this.#hasLoaded = true;
-    const { documents, files, complete } = await this.#documents.getAttachments(this.wfProcId());
+    const { documents, files, complete, unread } = await this.#documents.getAttachments(
+      this.wfProcId(),
+    );
     if (!isLatest() || this.#destroyRef.destroyed) return;
     this.docs.set(documents);
     this.complete.set(complete);
+    this.unread.set(complete ? undefined : unread);
     // A list that could not be read is not an empty one: hosts would wipe their description.
     if (complete || documents.length) this.docsChange.emit(documents);
     if (!resumed) this.controller().setValue(files);

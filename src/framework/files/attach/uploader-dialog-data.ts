@@ -1,6 +1,7 @@
+import type { Signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import type { FileDialogData } from '../file-dialog-base';
-import type { ProcessId } from '../wfm-document';
+import type { ProcessId, WfmDocument } from '../wfm-document';
 
 /**
  * The attach dialogs take all their texts, switches and limits from the opener's view file: from
@@ -26,4 +27,7 @@ export interface UploaderDialogData extends FileDialogData {
   controller: AbstractControl;
   /** The process whose documents fill an empty control. */
   wfProcId?: ProcessId;
+  /** What the control lacks, because it could not be read. See `UnreadFiles`. */
+  unread?: Signal<readonly WfmDocument[] | undefined>;
+  readAgain?: () => void;
 }

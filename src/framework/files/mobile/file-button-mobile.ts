@@ -1,6 +1,7 @@
 import { Component, computed } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
+import { ownTexts } from '@core/config/own-texts';
 import { AttachButtonBase } from '../attach/attach-button-base';
 import { filesIn } from '../file-facts';
 import { KelNgUiFileDialogMobile } from './file-dialog-mobile';
@@ -28,9 +29,17 @@ import { KelNgUiFileDialogMobile } from './file-dialog-mobile';
 export class KelNgUiFileButtonMobile extends AttachButtonBase {
   protected readonly dialog = KelNgUiFileDialogMobile;
 
-  /** How many files there are, or the mark of a required field while one is missing. */
+  readonly #texts = ownTexts({
+    pt: { unread: '(por ler)', of: (some: number, all: number) => `(${some} de ${all})` },
+    en: { unread: '(not read)', of: (some, all) => `(${some} of ${all})` },
+  });
+
+  /** How many files there are and should be, or the mark of a required field while one is missing. */
   protected readonly mark = computed(() => {
     const { length } = filesIn(this.control().value);
+    const unread = this.control().dirty ? undefined : this.unread();
+    if (unread?.length) return this.#texts().of(length, length + unread.length);
+    if (unread) return this.#texts().unread;
     if (length) return `(${length})`;
     return this.control().invalid ? '*' : '';
   });

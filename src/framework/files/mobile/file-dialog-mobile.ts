@@ -1,5 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { AttachDialogBase } from '../attach/attach-dialog-base';
+import { UnreadFiles } from '../attach/unread-files';
 import { FileMobileService } from '../file-mobile-service';
 import { shapeClasses } from '../image/image-shape';
 import { KelNgUiFileUploadMobile } from './file-upload-mobile';
@@ -8,7 +9,7 @@ import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 /** The phone's file list in a dialog. Open it with `UploaderDialogData`. */
 @Component({
   selector: 'kel-ng-ui-file-dialog-mobile',
-  imports: [DialogFrame, KelNgUiFileUploadMobile],
+  imports: [DialogFrame, KelNgUiFileUploadMobile, UnreadFiles],
   templateUrl: './file-dialog-mobile.html',
   styleUrl: '../image/image-tile.scss',
 })

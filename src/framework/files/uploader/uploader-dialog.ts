@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { FormControl } from '@angular/forms';
 import { AttachDialogBase } from '../attach/attach-dialog-base';
+import { UnreadFiles } from '../attach/unread-files';
 import { KelNgUiFileCropImg } from './image-tile';
 import { KelNgUiFileUploader } from './uploader';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
@@ -8,7 +9,7 @@ import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 /** The browser's uploader in a dialog. Open it with `UploaderDialogData`. */
 @Component({
   selector: 'kel-ng-ui-file-uploader-dialog',
-  imports: [DialogFrame, KelNgUiFileCropImg, KelNgUiFileUploader],
+  imports: [DialogFrame, KelNgUiFileCropImg, KelNgUiFileUploader, UnreadFiles],
   templateUrl: './uploader-dialog.html',
 })
 export class KelNgUiFileUploaderDialog extends AttachDialogBase {

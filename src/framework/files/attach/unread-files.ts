@@ -1,0 +1,43 @@
+import { Component, computed, input, output } from '@angular/core';
+import { ownTexts } from '@core/config/own-texts';
+import { TryAgain } from '@framework/screens/try-again';
+import type { WfmDocument } from '../wfm-document';
+
+/** Names the documents that could not be read. An empty list: not even their names are known. */
+@Component({
+  selector: 'unread-files',
+  imports: [TryAgain],
+  template: `
+    <span role="alert">{{ text() }}</span>
+    <try-again (again)="again.emit()" />
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--kel-space-2);
+      margin-bottom: var(--kel-space-4);
+      color: var(--mat-sys-error);
+    }
+
+    span {
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class UnreadFiles {
+  readonly documents = input.required<readonly WfmDocument[]>();
+  readonly again = output();
+
+  readonly #texts = ownTexts({
+    pt: { list: 'Não foi possível ler os anexos.', some: 'Não foi possível ler:' },
+    en: { list: 'The attachments could not be read.', some: 'Could not be read:' },
+  });
+  protected readonly text = computed(() => {
+    const names = this.documents().map(({ fileName }) => fileName);
+    return names.length ? `${this.#texts().some} ${names.join(', ')}` : this.#texts().list;
+  });
+}
