@@ -30,18 +30,17 @@ export function pipeFor<T extends CachedDomainPipe | CachedParameterPipe>(
 
 @Pipe({ name: 'customDomain' })
 export class CachedDomainPipe implements PipeTransform {
-  readonly #values = signal<DomainValueList>([]);
-
-  constructor() {
-    void inject(DomainsParamsService)
-      .findDomain(inject(NAME))
-      ?.then(({ values }) => this.#values.set(values));
-  }
+  readonly #domains = inject(DomainsParamsService);
+  readonly #name = inject(NAME);
+  /** They outlast the cache. */
+  #values: DomainValueList = [];
 
   transform(value: unknown): string {
     if (isRecord(value) && value['meaning']) return String(value['meaning']);
     const code = isRecord(value) ? value['value'] : value;
-    return this.#values().find((entry) => String(entry.value) === String(code))?.meaning ?? '';
+    // Not taken over once: the first read may be lost, and another asker's succeed.
+    this.#values = this.#domains.knownDomainValues(this.#name) ?? this.#values;
+    return this.#values.find((entry) => String(entry.value) === String(code))?.meaning ?? '';
   }
 }
 

@@ -1,8 +1,9 @@
 import { computed, Directive, inject, input, output, signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { from } from 'rxjs';
+import { merge, of, Subject, switchMap } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
 import { fieldOf } from '@framework/values/field-of';
@@ -10,7 +11,6 @@ import { asText } from '@framework/values/texts';
 import { isOfStoredRecord } from '@framework/view-config/stored-record';
 import { asFlag, asSwitch, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
-import { KelNgUiDomainsService } from './domains-service';
 
 export const meaningOf = (value: unknown): string => asText(fieldOf(value, 'meaning'));
 
@@ -37,6 +37,8 @@ export abstract class DomainChoice extends ControlInput {
   readonly selectChange = output<DomainValue>();
 
   protected readonly values = signal<readonly DomainValue[]>([]);
+  /** The list could not be read, which is not the same as a domain without values. */
+  protected readonly unread = signal(false);
   protected readonly marks = computed<Marks>(() => ({
     showOld: this.oldValue() && this.oldValue() !== this.defaultValue(),
     oldText: this.oldMeaning(),
@@ -44,22 +46,25 @@ export abstract class DomainChoice extends ControlInput {
     helpText: this.helpText(),
   }));
   protected readonly meaningOf = meaningOf;
+  readonly #domains = inject(DomainsParamsService);
+  readonly #again = new Subject<void>();
 
   constructor() {
     super();
-    const domains = inject(KelNgUiDomainsService);
-    const read = async () => {
-      const values = await domains.getDomainValues(this.domainName());
-      const fallback = !values.length && this.fallbackDomain();
-      return fallback ? domains.getDomainValues(fallback) : values;
-    };
     whileBound(this.controller, (control) =>
-      from(read()).subscribe((values) => {
-        const all = this.allOption() && values[0]?.value !== '';
-        this.values.set([...(all ? [new DomainValue({ meaning: 'Todos' })] : []), ...values]);
-        if (this.forceFirst()) this.#preselect(control);
-      }),
+      merge(of(undefined), this.#again)
+        .pipe(switchMap(() => this.#read()))
+        .subscribe((values) => {
+          const all = this.allOption() && values[0]?.value !== '';
+          this.values.set([...(all ? [new DomainValue({ meaning: 'Todos' })] : []), ...values]);
+          if (this.forceFirst()) this.#preselect(control);
+        }),
     );
+  }
+
+  protected readAgain(): void {
+    this.unread.set(false);
+    this.#again.next();
   }
 
   /** A stored value shows while the list is on its way, and when it never comes. */
@@ -69,6 +74,14 @@ export abstract class DomainChoice extends ControlInput {
 
   protected report(entry: unknown): void {
     this.selectChange.emit(entry as DomainValue);
+  }
+
+  async #read(): Promise<readonly DomainValue[]> {
+    const domain = await this.#domains.getDomain(this.domainName());
+    const fallback = !domain.values.length && this.fallbackDomain();
+    const { values, failed } = fallback ? await this.#domains.getDomain(fallback) : domain;
+    this.unread.set(!!failed);
+    return values;
   }
 
   #preselect(control: AbstractControl): void {

@@ -14,6 +14,7 @@ export abstract class DomainLookUp extends FieldInput implements OnInit {
   readonly domainName = input('', { transform: asText });
 
   protected readonly values = signal<ItemList | undefined>(undefined);
+  protected readonly unread = signal(false);
   protected readonly meaningOf = meaningOf;
   /** A stored code has no meaning when the domain cannot be read. */
   protected readonly codeAndMeaning = ({ value, meaning }: DomainValue) =>
@@ -21,9 +22,15 @@ export abstract class DomainLookUp extends FieldInput implements OnInit {
 
   readonly #domains = inject(DomainsParamsService);
 
-  async ngOnInit(): Promise<void> {
+  ngOnInit(): void {
+    void this.load();
+  }
+
+  protected async load(): Promise<void> {
+    this.unread.set(false);
     const { values, failed } = await this.#domains.getDomain(this.domainName());
     // An empty list would say that the stored value is no more.
     this.values.set(failed ? EMPTY : of(values));
+    this.unread.set(!!failed);
   }
 }

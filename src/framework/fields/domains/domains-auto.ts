@@ -1,11 +1,12 @@
 import { Component, input } from '@angular/core';
+import { UnreadList } from '@framework/screens/unread-list';
 import { KelNgUiAutocomplete } from '../autocomplete/autocomplete';
 import { asSwitch, type ItemText } from '../field-values';
 import { DomainLookUp } from './domain-look-up';
 
 @Component({
   selector: 'kel-ng-ui-domains-auto',
-  imports: [KelNgUiAutocomplete],
+  imports: [KelNgUiAutocomplete, UnreadList],
   templateUrl: './domains-auto.html',
 })
 export class KelNgUiDomainsAuto extends DomainLookUp {

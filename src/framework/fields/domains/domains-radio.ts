@@ -1,12 +1,13 @@
 import { Component } from '@angular/core';
 import { isRecord } from '@core/is-record';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
+import { UnreadList } from '@framework/screens/unread-list';
 import { RadioGroup } from '../choice/radio-group';
 import { DomainChoice } from './domain-choice';
 
 @Component({
   selector: 'kel-ng-ui-domains-radio',
-  imports: [RadioGroup],
+  imports: [RadioGroup, UnreadList],
   template: `
     <kel-radio-group
       [id]="id()"
@@ -21,6 +22,9 @@ import { DomainChoice } from './domain-choice';
       [marks]="marks()"
       (chosen)="report($event)"
     />
+    @if (unread()) {
+      <unread-list (again)="readAgain()" />
+    }
   `,
 })
 export class KelNgUiDomainsRadio extends DomainChoice {

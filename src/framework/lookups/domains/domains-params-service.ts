@@ -82,6 +82,11 @@ export class DomainsParamsService {
     return this.#domains().find(name);
   }
 
+  /** The domain's values as far as they have come. Templates that read them follow the answer. */
+  knownDomainValues(name: string): DomainValueList | undefined {
+    return this.#domains().known(name)?.values;
+  }
+
   /** In the order of the names. A parameter that could not be read has an empty value. */
   getParameters(names: readonly string[], options?: RequestOptions): Promise<ParameterValue[]> {
     const fill = async (entry: ParameterValue) => {
