@@ -306,6 +306,16 @@ describe('the layout', () => {
     expect(shell.getLeftSideNavToggleVal()).toBe(true);
   });
 
+  it('keeps the second level closed once the user has closed it, until they press an area', async () => {
+    const { shell, router } = await open();
+    await click('#toolbar-primary-nav-toggle');
+    await router.navigateByUrl('/main/Time/Year/May');
+    await calm();
+    expect(shell.getLeftSideNavToggleVal()).toBe(false);
+    await click(step('Me'));
+    expect(shell.getLeftSideNavToggleVal()).toBe(true);
+  });
+
   it('lays the menu over a narrow screen, and leaves it open for a guided tour', async () => {
     const { shell } = await open({ narrow: true });
     expect([shell.getSideNavModeVal(), shell.getLeftSideNav()?.opened]).toEqual(['hover', false]);

@@ -5,8 +5,21 @@ import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 @Injectable({ providedIn: 'root' })
 export class SidePanels {
   readonly #shell = inject(ToolbarService);
+  #leftClosedByUser = false;
+
+  /** The user's own switch. What they close opens again only at their word. */
+  toggleLeftByUser(): void {
+    this.#leftClosedByUser = this.#shell.getLeftSideNavToggleVal();
+    this.#shell.toggleLeftSideNav();
+  }
+
+  /** For a screen that brings its own entries along. */
+  offerLeft(): void {
+    if (!this.#leftClosedByUser) this.setLeft(true);
+  }
 
   setLeft(open: boolean): void {
+    if (open) this.#leftClosedByUser = false;
     if (this.#shell.getLeftSideNavToggleVal() !== open) this.#shell.toggleLeftSideNav();
   }
 

@@ -177,6 +177,13 @@ export class KelMenu implements OnInit, OnDestroy {
     this.#reportLoaded();
   }
 
+  /** A press on a first-level icon also asks for the area's entries. */
+  protected openArea(entry: MenuItem): void {
+    const hasEntries = !!entry.subMenus && !this.secondLevel();
+    this.setMenu(entry, true);
+    if (hasEntries) this.openLeft();
+  }
+
   /** A click on an entry's link. With a key held it is the browser's, which opens a new tab. */
   follow(entry: MenuItem, click: MouseEvent): void {
     if (click.ctrlKey || click.metaKey || click.shiftKey) return;
@@ -258,6 +265,7 @@ export class KelMenu implements OnInit, OnDestroy {
         nextTurn(() => this.selectedMenu.set(entry));
       }),
       this.#router.events.subscribe((event) => this.#followRouter(event)),
+      this.#shell.getMenuRead().subscribe(() => this.reload()),
     ].forEach((subscription) => subscriptions.add(subscription));
     this.#matchFirstAddress();
   }
@@ -298,7 +306,7 @@ export class KelMenu implements OnInit, OnDestroy {
     if (this.secondLevel()) {
       this.secondLvlState.set('hide');
     } else if (this.loaded() && !this.#shell.getLeftSideNavToggleVal()) {
-      this.toggleLeftSideNav();
+      this.#panels.offerLeft();
     } else {
       this.selectMenu.emit(undefined);
     }

@@ -51,6 +51,6 @@ export class KelToolbar extends Reloadable {
   });
 
   toggleLeftSideNav(): void {
-    if (this.toggleMenus()) this.shell.toggleLeftSideNav();
+    if (this.toggleMenus()) this.panels.toggleLeftByUser();
   }
 }
