@@ -14,6 +14,7 @@ import { ConfigService } from '../config/config-service';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
 import { Latest } from '../latest';
+import { mayComeBack } from '../lost-read';
 
 /** A functionality code, such as "VORMI_SUPER_USER". */
 export type FunctionalityAtom = string;
@@ -45,6 +46,8 @@ export class AuthzService {
   #remaining = 0;
   #refresh?: Subscription;
   readonly #reads = new Latest();
+  /** Their request was lost. Until it is made again they count as denied. */
+  readonly #lost = new Set<FunctionalityAtom>();
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.#refresh?.unsubscribe());
@@ -66,7 +69,8 @@ export class AuthzService {
       const stillCounts = this.#reads.join();
       const path = this.#config.restPath('authz/{client}/{source}/utilizador/funcionalidades');
       return this.#api.post(path, { funcionalidades: asked }, { write: false }).pipe(
-        mergeMap(({ status, message }) => {
+        mergeMap((reply) => {
+          const { status, message } = reply;
           // The profile was emptied meanwhile: this reply may speak of a former identity.
           if (!stillCounts()) return this.getAuthz(codes);
           // The session was lost under an unsaved form: its user gets their rights back.
@@ -77,6 +81,10 @@ export class AuthzService {
             );
           }
           if (status > 0) this.#auth.confirmSession();
+          for (const code of asked) {
+            if (mayComeBack(reply) || reply.bare) this.#lost.add(code);
+            else this.#lost.delete(code);
+          }
           if (force) this.#state.set({ loaded: false, profile: {} });
           this.setNgAuthz(status > 0 ? message[0] : undefined);
           return of(this.getAuthzProfile());
@@ -87,6 +95,12 @@ export class AuthzService {
 
   loadAuthz(atoms: NamedAtom | NamedAtom[]): Observable<Grants> {
     return this.getAuthz([atoms].flat().map((atom) => atom.parr_vld_name));
+  }
+
+  /** Whether the server has yet to say something of one of the codes. */
+  hasLost(codes: readonly FunctionalityAtom[]): boolean {
+    const { profile } = untracked(this.#state);
+    return codes.some((code) => this.#lost.has(code) && !Object.hasOwn(profile, code));
   }
 
   hasAccess(code: FunctionalityAtom): boolean {
@@ -117,6 +131,7 @@ export class AuthzService {
     const codes = Object.keys(untracked(this.#state).profile);
     const profile = {};
     this.#reads.drop();
+    this.#lost.clear();
     this.#state.set({ loaded: false, profile });
     this.#change.next(profile);
     if (!this.#refreshCount) return;

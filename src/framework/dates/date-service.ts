@@ -4,6 +4,7 @@ import dayjs, { type Dayjs } from 'dayjs';
 import { startWith } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
+import { injectLostRead } from '@core/lost-read';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
 import { isDate } from '@framework/values/value-kinds';
@@ -22,6 +23,7 @@ export class KelNgDateService {
     en: { year: 'year', month: 'month', day: 'day' },
   });
   readonly #lookUps = inject(DomainsParamsService);
+  readonly #lost = injectLostRead(() => this.getMask());
   #serverOfMask?: string;
 
   constructor() {
@@ -80,12 +82,8 @@ export class KelNgDateService {
       this.#serverOfMask = server;
       dateMask.set(mask);
     }
+    this.#lost(services !== 'node' && this.#lookUps.isParameterMissing('FW_DATE_MASK'));
     return DateFormats;
-  }
-
-  /** Reads the mask again if its read failed. A refusal would only be repeated. */
-  retryMask(): void {
-    if (this.#lookUps.isParameterMissing('FW_DATE_MASK')) void this.getMask();
   }
 
   /** "12 anos", "1 mês", "+2 dias" for a day to come; nothing for today. */

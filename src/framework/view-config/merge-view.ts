@@ -12,6 +12,11 @@ export function toViewConfig(source: unknown): ViewConfig {
   return { view: mapOf('view'), edit: mapOf('edit'), insert: mapOf('insert') };
 }
 
+/** Whether a file has at least one of the three maps, or nothing at all. */
+export function isView(source: Record<string, unknown>): boolean {
+  return !Object.keys(source).length || MODES.some((mode) => isRecord(source[mode]));
+}
+
 export function allEntries(config: ViewConfig): FieldSpec[] {
   return MODES.flatMap((mode) => Object.values(config[mode]));
 }

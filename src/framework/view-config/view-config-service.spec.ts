@@ -37,9 +37,11 @@ describe('KelNgViewConfigService', () => {
   afterEach(() => vi.restoreAllMocks());
 
   it('gives nothing for an unknown view, and says so', async () => {
-    const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
     expect(await open().load('Outra')).toBeUndefined();
-    expect(log).toHaveBeenCalledWith('Asking for viewName Outra but it does not exist!');
+    expect(warn).toHaveBeenCalledWith(
+      expect.stringMatching(/Outra but it does not exist.*view-files/),
+    );
   });
 
   it.each([
@@ -147,14 +149,24 @@ describe('KelNgViewConfigService', () => {
     expect(server.requestsTo('http://hr/')).toEqual([]);
   });
 
-  it('goes on after failed reads, and asks for the general view again', async () => {
-    vi.spyOn(console, 'error').mockImplementation(() => {});
-    const { server, load } = open(OVERRIDES_ON);
-    server.on('.json', httpError(0));
-    expect(await load('Ficha')).toEqual({ view: {}, edit: {}, insert: {} });
-    server.on('geral.json', general('Cancelar'));
-    expect((await load('Ficha')).view['cancelBtn'].label).toBe('Cancelar');
-  });
+  it.each(['ficha.json', 'geral.json'])(
+    'gives nothing while %s is lost, and later what there was before',
+    async (file) => {
+      vi.spyOn(console, 'error').mockImplementation(() => {});
+      const { server, views, load } = open(OVERRIDES_ON);
+      const answer = file === 'geral.json' ? general('Cancelar') : { view: { nome: {} } };
+      server.on(file, httpError(503)).on('get_specs', ok({ view: { nome: { label: 'Nosso' } } }));
+      expect(await load('Ficha')).toBeUndefined();
+      server.on(file, answer);
+      const whole = structuredClone(await load('Ficha'));
+      expect(Object.keys(whole.view).sort()).toEqual(['cancelBtn', 'nome']);
+
+      server.on(file, httpError(503));
+      // The general file is read once until a reset, and then stands for a lost one.
+      if (file === 'geral.json') views.reset();
+      expect(await load('Ficha')).toEqual(whole);
+    },
+  );
 
   it('keeps an answer from before a reset out of the cache', async () => {
     const { server, config, views, load } = open();

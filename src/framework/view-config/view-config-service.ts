@@ -5,6 +5,7 @@ import { ConfigService } from '@core/config/config-service';
 import { withHourStamp } from '@core/hour-stamp';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
+import { mayComeBack } from '@core/lost-read';
 import type { ValidatorMessage } from './validation/validator-message';
 import {
   addCommonEntries,
@@ -12,6 +13,7 @@ import {
   applyOverrides,
   guardOf,
   hideDenied,
+  isView,
   toViewConfig,
 } from './merge-view';
 import { shippedFileAddress } from './shipped-file-address';
@@ -39,16 +41,19 @@ export class KelNgViewConfigService {
   readonly #config = inject(ConfigService);
   readonly #authz = inject(AuthzService);
   #views = inject(APP_VIEW_CONFIG, { optional: true })?.flat() ?? [];
-  readonly #latestLoads = new WeakMap<ViewConfigEntry, Promise<ViewConfig>>();
+  readonly #latestLoads = new WeakMap<ViewConfigEntry, Promise<ViewConfig | undefined>>();
 
   #registry = buildRegistry(this.#views);
   #generalFile?: Promise<unknown>;
+  /** The general view's file as last read in each language. */
+  readonly #formerGeneral = new Map<string, unknown>();
   #appName = '';
   #validatorsPath = '';
 
   /**
-   * Every load of a view yields the same object, with new maps; nothing for an unknown view.
-   * It never fails. Names and values reach an "oracle" server only.
+   * Every load of a view yields the same object, with new maps. It never fails, but gives nothing
+   * for an unknown view, or when a shipped file was lost and there is none from before. Names and
+   * values reach an "oracle" server only.
    */
   async loadInterface(
     viewName: string,
@@ -58,14 +63,17 @@ export class KelNgViewConfigService {
   ): Promise<ViewConfig | undefined> {
     const entry = this.#registry.get(viewName);
     if (!entry) {
-      console.log(`Asking for viewName ${viewName} but it does not exist!`);
+      console.warn(
+        `Asking for viewName ${viewName} but it does not exist! ` +
+          'Add its id and its file to src/shell/view-files.ts, or hand them to `provideViews`.',
+      );
       return undefined;
     }
     const laterLoad = () => {
       const latest = this.#latestLoads.get(entry);
       return latest === load ? undefined : latest;
     };
-    const load: Promise<ViewConfig> = this.#load(
+    const load: Promise<ViewConfig | undefined> = this.#load(
       entry,
       { names, values, withoutGeneral },
       laterLoad,
@@ -76,17 +84,25 @@ export class KelNgViewConfigService {
 
   /** The shipped messages, in the organisation's words where it has its own. */
   async getValidationMessages(): Promise<ValidatorMessage[]> {
+    return (await this.readValidationMessages()).messages;
+  }
+
+  /** `isWhole` is off when the file or the organisation's words were lost. */
+  async readValidationMessages(): Promise<{ messages: ValidatorMessage[]; isWhole: boolean }> {
     const address = shippedFileAddress(this.#validatorsPath, this.#config.getLanguage());
-    const [[file], overrides] = await Promise.all([this.#read(address), this.#readOwnMessages()]);
+    const [files, overrides] = await Promise.all([this.#read(address), this.#readOwnMessages()]);
+    const file = files?.[0];
     const list = isRecord(file) ? Object.values(file)[0] : undefined;
     const messages: ValidatorMessage[] = Array.isArray(list) ? list : [];
-    for (const override of overrides.filter(isRecord)) {
+    for (const override of overrides?.filter(isRecord) ?? []) {
       const twin = messages.find(
         ({ type, pattern }) => type === override['type'] && pattern === override['pattern'],
       );
       if (twin) Object.assign(twin, override);
     }
-    return messages;
+    // Whatever else comes in the file's place is no answer; an address without a file is one.
+    const isRead = Array.isArray(list) || files?.length === 0;
+    return { messages, isWhole: isRead && !!overrides };
   }
 
   setValidatorsPath(path: string): void {
@@ -128,20 +144,24 @@ export class KelNgViewConfigService {
   async #load(
     entry: ViewConfigEntry,
     request: ViewRequest,
-    laterLoad: () => Promise<ViewConfig> | undefined,
-  ): Promise<ViewConfig> {
+    laterLoad: () => Promise<ViewConfig | undefined> | undefined,
+  ): Promise<ViewConfig | undefined> {
     const readsGeneral = !this.#generalFile && entry.viewName === this.#appName;
     const generalFile = this.#getGeneralFile();
-    const [general, file, [overrides]] = await Promise.all([
+    const [general, file, overrides] = await Promise.all([
       generalFile,
       readsGeneral ? generalFile.then((file) => structuredClone(file)) : this.#readFile(entry),
       this.#readOverrides(entry.viewName, request),
     ]);
 
-    const config = toViewConfig(file ?? entry.viewResponse);
+    const former = entry.viewResponse.view && entry.viewResponse;
+    const lacksShared = !general && !request.withoutGeneral && this.#registry.has(this.#appName);
+    if (!laterLoad() && !former && (!file || lacksShared)) return undefined;
+    const config = toViewConfig(file ?? former);
     if (!laterLoad()) {
+      entry.isWhole = !!overrides;
       if (!request.withoutGeneral) addCommonEntries(config, toViewConfig(general));
-      applyOverrides(config, toViewConfig(overrides));
+      applyOverrides(config, toViewConfig(overrides?.[0]));
       await this.#applyRights(config);
     }
     return laterLoad() ?? Object.assign(entry.viewResponse, config);
@@ -154,18 +174,22 @@ export class KelNgViewConfigService {
       console.log(`Asking for appName ${this.#appName} but it does not exist!`);
       return Promise.resolve(undefined);
     }
+    const language = this.#config.getLanguage();
     const reading = this.#readFile(entry).then((file) => {
+      if (file) this.#formerGeneral.set(language, structuredClone(file));
       // One lost request must not leave all later screens without their shared texts.
-      if (!file && this.#generalFile === reading) this.#generalFile = undefined;
-      return file;
+      else if (this.#generalFile === reading) this.#generalFile = undefined;
+      return file ?? structuredClone(this.#formerGeneral.get(language));
     });
     return (this.#generalFile = reading);
   }
 
   async #readFile(entry: ViewConfigEntry): Promise<unknown> {
     const address = shippedFileAddress(entry.getPath(), this.#config.getLanguage());
-    const [file] = await this.#read(this.#config.isAppMobile() ? address : withHourStamp(address));
-    return isRecord(file) ? file : undefined;
+    const path = this.#config.isAppMobile() ? address : withHourStamp(address);
+    const file = (await this.#read(path))?.[0];
+    // A gateway may send a document of its own, which is no view.
+    return isRecord(file) && isView(file) ? file : undefined;
   }
 
   async #readOverrides(viewName: string, { names, values, withoutGeneral }: ViewRequest) {
@@ -202,10 +226,11 @@ export class KelNgViewConfigService {
     }
   }
 
-  /** The reply's list; an empty one after a failure, whose list holds texts. */
-  async #read(path: string, params?: object): Promise<unknown[]> {
-    const { status, message } = await firstValueFrom(this.#http.get(path, params));
-    return status > 0 ? message : [];
+  /** The reply's list; an empty one after a refusal, and nothing when the reply was lost. */
+  async #read(path: string, params?: object): Promise<unknown[] | undefined> {
+    const reply = await firstValueFrom(this.#http.get(path, params));
+    if (reply.status > 0) return reply.message;
+    return mayComeBack(reply) ? undefined : [];
   }
 
   #hasOverrides(): boolean {

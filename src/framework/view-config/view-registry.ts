@@ -13,6 +13,8 @@ export function provideViews(views: readonly ViewConfigRegistration[]): Provider
 export class ViewConfigEntry {
   /** The one object that every load of this view yields; empty until the first. */
   readonly viewResponse: Partial<ViewConfig> = {};
+  /** Off while the last load lacks the organisation's words, because their read was lost. */
+  isWhole = true;
 
   constructor(
     readonly viewName: string,

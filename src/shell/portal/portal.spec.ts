@@ -11,6 +11,7 @@ import type { ConfigValues } from '@core/config/config-values';
 import { DeviceFiles } from '@device/device-files';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { KelNgUtilsModule } from '@framework/view-config/utils-module';
 import { httpError, ok, refused, settle, setUpClient } from '@testing/test-client';
 import { lateReply } from '@testing/test-views';
@@ -109,6 +110,55 @@ describe('the portal', () => {
       ]);
     },
   );
+
+  it('opens without what was lost, and reads it all again at the next navigation', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { server, auth, signIn } = await setUp();
+    TestBed.inject(KelNgViewConfigService).setValidatorsPath('./pt/validators.json');
+    const row = { name: 'own', label: 'Nosso', route: 'Own', order: 3, visible: true };
+    const replies: [string, object][] = [
+      ['/pt/general', portuguese],
+      ['general=', ok()],
+      ['validators', { list: [{ type: 'required', errorMessage: 'Obrigatório' }] }],
+      ['funcionalidades', ok({ TEAM: 1, VORMI_SUPER_USER: 1 })],
+      ['tipo/M', ok(row)],
+    ];
+    const state = () => [
+      areas(),
+      auth.getAuthUser().hasSuperAccess,
+      auth.getAuthOptionsVal('labelLogout'),
+      KelNgValidatorsService.getValidatorErrorMessage('required'),
+    ];
+    for (const [part] of replies) server.on(part, httpError(503));
+    await signIn(2);
+    expect(state()).toEqual([['Eu'], false, 'Terminar sessão', undefined]);
+
+    const visit = async (times: number) => {
+      await TestBed.inject(Router).navigateByUrl(`/fenwa/Me?visit=${times}`);
+      await calm();
+    };
+    await visit(1);
+    for (const [part, reply] of replies) server.on(part, reply);
+    await visit(2);
+    expect(state()).toEqual([['Eu', 'Equipa', 'Nosso'], true, 'Terminar sessão', 'Obrigatório']);
+    const sent = server.requests.length;
+    await visit(3);
+    expect(server.requests.length).toBe(sent);
+  });
+
+  it("keeps the organisation's words for another identity", async () => {
+    const { server, auth, signIn } = await setUp();
+    server.on('pv_geral=Y', ok({ view: { logout: { label: 'Sair' } } }));
+    await signIn(2);
+    await auth.setAuthUser({ userId: 1, userCode: '1001' });
+    await calm();
+    const view = await TestBed.inject(KelNgViewConfigService).loadInterface('Tarvelo');
+    expect([auth.getAuthOptionsVal('labelLogout'), view?.view['logout'].label]).toEqual([
+      'Sair',
+      'Sair',
+    ]);
+    expect(server.requestsTo('pv_geral=Y').length).toBe(3);
+  });
 
   it("removes the phone's previews when it opens and when its user leaves", async () => {
     const { auth, signIn } = await setUp();

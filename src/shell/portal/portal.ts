@@ -16,7 +16,7 @@ import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenuItem } from '@angular/material/menu';
 import { MatTooltip } from '@angular/material/tooltip';
-import { ActivatedRoute, NavigationEnd, NavigationStart, Router } from '@angular/router';
+import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
 import { filter, firstValueFrom, take } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { AuthUser } from '@core/auth/auth-user';
@@ -25,6 +25,8 @@ import { BuiltInLocales } from '@core/config/built-in-locales';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
+import { Latest } from '@core/latest';
+import { injectLostRead } from '@core/lost-read';
 import { nextTurn } from '@core/next-turn';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { UnsavedForms } from '@core/unsaved-forms';
@@ -40,9 +42,11 @@ import {
 import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import { certainFirstRoute } from '@framework/frame/toolbar/menu-tree';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import type { ViewConfig } from '@framework/view-config/view-config';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { APP_VERSION } from '../app-version';
 import { CHATBOT_ON } from '../chatbot/chatbot-on';
+import { firstTexts } from '../first-texts';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
 import { ThemeService } from '../theme-service';
@@ -94,6 +98,9 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly #unsaved = inject(UnsavedForms);
   readonly #life = inject(DestroyRef);
   readonly #productLink = injectProductLink();
+  readonly #lostTexts = injectLostRead(() => this.#readTexts());
+  readonly #lostRights = injectLostRead(() => this.#readRights());
+  readonly #textReads = new Latest();
   #preparation?: Promise<unknown>;
 
   readonly toolbar = viewChild(KelNgUiToolbar);
@@ -163,6 +170,18 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     super.setConfigurations();
   }
 
+  /** Without the general view the former texts stay, or the first ones. */
+  override async getViewConfig(): Promise<ViewConfig> {
+    const former = this.viewConfig() ?? firstTexts(this.#config.getLanguage());
+    const general = await this.loadView();
+    if (!general) this.viewConfig.set(former);
+    const entry = this.viewService.getViewConfigsMap().get(this.viewName());
+    this.#lostTexts(!general || !entry?.isWhole);
+    return general ?? former;
+  }
+
+  protected override handleLostView(): void {}
+
   /** Hands the general view's texts to the user menu and its dialogs. */
   override setConfigurations(): void {
     this.#auth.setMenuTemplates([this.configuracoes()]);
@@ -202,9 +221,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     // The picker is hidden now and not after the reply, by when the rebuilt screen may have asked
     // for it.
     this.#colab.hideColabAutocompleteVisble();
-    const codes = ProfileAtomList.map(({ atomo }) => String(atomo));
-    await firstValueFrom(this.#authz.getAuthz(codes));
-    nextTurn(() => this.#life.destroyed || this.loadConfig());
+    await this.#readRights();
   }
 
   loadConfig(): void {
@@ -220,12 +237,6 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       .getAuthUserChange()
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe((user) => this.#followIdentity(user));
-    this.#router.events
-      .pipe(
-        filter((event) => event instanceof NavigationStart && this.userLogged.userId >= 0),
-        takeUntilDestroyed(this.#life),
-      )
-      .subscribe(() => this.dateService.retryMask());
     // Profile and settings stand outside every area, and are the user's own whoever is picked.
     this.#router.events
       .pipe(
@@ -298,16 +309,26 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     });
   }
 
-  async #followLocale(code: string): Promise<void> {
+  #followLocale(code: string): void {
     this.currentLocale.set(code);
     this.updateLocalePreferences();
     this.#reload();
     void this.#validators.initialize();
+  }
 
-    this.beginRun();
-    this.viewConfig.set(undefined);
+  async #readRights(): Promise<void> {
+    const codes = ProfileAtomList.map(({ atomo }) => String(atomo));
+    await firstValueFrom(this.#authz.getAuthz(codes));
+    this.#lostRights(this.#authz.hasLost(codes));
+    nextTurn(() => this.#life.destroyed || this.loadConfig());
+  }
+
+  async #readTexts(): Promise<void> {
+    const isLatest = this.#textReads.begin();
     this.paramValues = [this.#colab.getCurrentSelectedColaborador()];
-    this.buildSpec(await this.getViewConfig());
+    const general = await this.getViewConfig();
+    if (!isLatest()) return;
+    this.buildSpec(general);
     this.setConfigurations();
   }
 
@@ -324,6 +345,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     void this.toolbar()?.reload();
     this.viewService.reset();
     this.#setAppInfo();
+    void this.#readTexts();
     void this.loadProfile();
     void this.#workflow.actualizaNumActivities();
   }

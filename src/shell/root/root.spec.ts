@@ -13,7 +13,7 @@ import { DeviceAnalytics } from '@device/device-analytics';
 import { DeviceNetwork } from '@device/device-network';
 import { DeviceSplash } from '@device/device-splash';
 import { provideViews } from '@framework/view-config/view-registry';
-import { setUpClient, settle, shownMessage } from '@testing/test-client';
+import { httpError, setUpClient, settle, shownMessage } from '@testing/test-client';
 import { appViewConfig } from '../view-files';
 import { rootRoutes } from '../app.routes';
 import { tellNavigationError } from '../navigation-errors';
@@ -47,7 +47,7 @@ const general = (loginBtn: string) => ({
   view: { loginBtn: { label: loginBtn }, labelNewPass: { minLength: '8', pattern: '\\d' } },
 });
 
-async function start(values: ConfigValues = {}, before = async () => {}) {
+async function start(values: ConfigValues = {}, before = async () => {}, texts?: object) {
   const device = {
     connected: new BehaviorSubject(true),
     hide: vi.fn(),
@@ -69,6 +69,7 @@ async function start(values: ConfigValues = {}, before = async () => {}) {
     { provide: ErrorHandler, useValue: { handleError } },
   ]);
   server.on('validators', {}).on('pt/geral', general('Entrar')).on('en/geral', general('Sign in'));
+  if (texts) server.on('geral', texts);
   await before();
   TestBed.createComponent(AppRoot);
   await settle();
@@ -96,6 +97,20 @@ describe('the root', () => {
     });
     expect(auth.getChangePassOptions()).toMatchObject({ minLength: 8, pattern: '\\d' });
     expect(device.hide).toHaveBeenCalledOnce();
+  });
+
+  it.each([
+    ['pt', 'Entrar'],
+    ['en', 'Sign in'],
+  ])('has words of its own in "%s" while the general view is lost', async (locale, text) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { server, auth, router } = await start({ locale }, async () => {}, httpError(503));
+    const login = () => auth.getAuthOptionsVal('labelLogin');
+    expect(login()).toBe(text);
+    server.on('geral', general('Nosso'));
+    await router.navigateByUrl('/welcome');
+    await settle();
+    expect(login()).toBe('Nosso');
   });
 
   it('reads the general view once for each server, and signs nobody over to the next', async () => {

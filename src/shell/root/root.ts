@@ -20,13 +20,16 @@ import { AuthService } from '@core/auth/auth-service';
 import { SessionStore } from '@core/auth/session-store';
 import { ConfigService } from '@core/config/config-service';
 import { keepFocus } from '@core/keep-focus';
+import { injectLostRead } from '@core/lost-read';
 import { nextTurn } from '@core/next-turn';
 import { DeviceNetwork } from '@device/device-network';
 import { DeviceSplash } from '@device/device-splash';
 import { ViewHolder } from '@framework/screens/bases/view-holder';
+import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { ValidatorMessageStore } from '@framework/view-config/validation/validator-message-store';
+import { firstTexts } from '../first-texts';
 import { PageTitle } from '../page-title';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
@@ -50,11 +53,15 @@ export class AppRoot extends ViewHolder implements OnInit {
   readonly #splash = inject(DeviceSplash);
   readonly #destroyed = inject(DestroyRef);
   readonly #productLink = injectProductLink();
+  readonly #builder = inject(KelFwFormSpecBuilder);
+  // Once someone is signed in, the portal sees to the texts.
+  readonly #lost = injectLostRead(() => this.#auth.getAuthUser().userId < 0 && this.start());
   /** On a return the portal reads the texts; the root does so only once the sign-in page is due. */
   readonly #leftToPortal = signal(false);
   #server?: string;
   /** The language in which the general view was last asked for. */
   #language?: string;
+  #hasTexts = false;
 
   constructor() {
     super();
@@ -91,6 +98,8 @@ export class AppRoot extends ViewHolder implements OnInit {
     this.#fab.reset();
     this.beforeGetView();
     this.buildSpec(await this.loadView());
+    const general = this.#views.getViewConfigsMap().get(this.viewName());
+    this.#lost(!this.formSpec() || !general?.isWhole);
     this.setConfigurations();
   }
 
@@ -106,10 +115,13 @@ export class AppRoot extends ViewHolder implements OnInit {
   }
 
   setConfigurations(): void {
-    const general = this.formSpec();
+    const language = this.#config.getLanguage();
+    // Without the general view the former texts stay.
+    const general =
+      this.formSpec() ?? (this.#hasTexts ? undefined : this.#builder.build(firstTexts(language)));
+    this.#hasTexts ||= !!this.formSpec();
     // A late answer must not undo the texts that the portal has set in its user's language.
-    if (general && this.#language === this.#config.getLanguage())
-      setSignInTexts(this.#auth, general);
+    if (general && this.#language === language) setSignInTexts(this.#auth, general);
     this.#splash.hide();
     nextTurn(this.ifStillCurrent(() => this.loaded.set(true)));
   }

@@ -24,6 +24,7 @@ import { ownTexts } from '../../config/own-texts';
 import type { ApiResponse } from '../../http/api-response';
 import { HttpApiService } from '../../http/http-api-service';
 import { isRecord } from '../../is-record';
+import { injectLostRead, mayComeBack } from '../../lost-read';
 import { SESSION_ENDED } from '../../lost-session';
 import { MessageBar } from '../../message-bar/message-bar';
 import { nextTurn } from '../../next-turn';
@@ -58,6 +59,7 @@ export class KelNgAuthForm implements OnInit {
   readonly #openUrl = inject(OpenUrlCallback);
   readonly #destroyRef = inject(DestroyRef);
   readonly #dialogs = injectAuthDialogs();
+  readonly #lostProviders = injectLostRead(() => this.getProviders());
   #awaitsProvider = false;
 
   /** The dialog that holds the form, if one does. */
@@ -118,7 +120,10 @@ export class KelNgAuthForm implements OnInit {
     this.auth
       .getProviders()
       .pipe(
-        catchError(() => EMPTY),
+        catchError((failure: unknown) => {
+          this.#lostProviders(mayComeBack(this.#api.handleError(failure)));
+          return EMPTY;
+        }),
         takeUntilDestroyed(this.#destroyRef),
       )
       .subscribe((providers) => {

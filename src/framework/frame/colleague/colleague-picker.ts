@@ -4,11 +4,11 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { NavigationStart, Router } from '@angular/router';
 import { catchError, EMPTY, filter, finalize, from, merge, Subject, switchMap } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ReadFailure } from '@core/http/read-failure';
+import { injectLostRead } from '@core/lost-read';
 import { UnsavedForms } from '@core/unsaved-forms';
 import { employeeKey, sameEmployee } from '@framework/values/employee-number';
 import { folded } from '@framework/values/texts';
@@ -45,8 +45,7 @@ export class KelColaborador {
   #reloading = true;
   /** The list that would have named who is selected gave way to a search. */
   #isUnnamed = false;
-  /** That list could not be read, and was not refused either: the next navigation asks again. */
-  #listMissing = false;
+  readonly #lost = injectLostRead(() => this.#reload());
 
   constructor() {
     this.#searches
@@ -57,11 +56,7 @@ export class KelColaborador {
       .subscribe(({ lista }) => this.#offer(lista));
 
     const newUser = this.#auth.getAuthUserChange().pipe(filter((user) => user.userId > -1));
-    const retry = inject(Router).events.pipe(
-      filter((event) => event instanceof NavigationStart && this.#listMissing),
-      filter(() => this.#auth.getAuthUser().userId > -1),
-    );
-    merge(newUser, retry, this.#colab.getWfProcObserver())
+    merge(newUser, this.#colab.getWfProcObserver())
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.#reload());
     this.#reload();
@@ -138,7 +133,7 @@ export class KelColaborador {
 
   #reload(): void {
     this.#reloading = true;
-    this.#listMissing = false;
+    this.#lost(false);
     this.#searches.next(this.#auth.getAuthUser().userCode);
   }
 
@@ -148,7 +143,7 @@ export class KelColaborador {
     return from(this.#colab.getColaboradores(userCode, text)).pipe(
       catchError((failure: unknown) => {
         const isRefused = failure instanceof ReadFailure && failure.reply?.status === 0;
-        this.#listMissing = this.#reloading && !isRefused;
+        this.#lost(this.#reloading && !isRefused);
         return EMPTY;
       }),
       finalize(() => this.searching.set(false)),
@@ -162,7 +157,8 @@ export class KelColaborador {
     if (this.#isUnnamed) this.#showSelection();
     this.#isUnnamed = false;
     if (!this.#reloading) return;
-    this.#reloading = this.#listMissing = false;
+    this.#reloading = false;
+    this.#lost(false);
     this.loaded.set(true);
     this.#select(employees.at(0));
     this.#showSelection();

@@ -10,6 +10,7 @@ import { tellUnreadable } from '@core/http/api-response';
 import { injectAskAgain } from '@core/http/ask-again';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
+import { injectLostRead, mayComeBack } from '@core/lost-read';
 import { MessageBar } from '@core/message-bar/message-bar';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { shippedFileAddress } from '@framework/view-config/shipped-file-address';
@@ -77,6 +78,10 @@ export class ToolbarService {
   readonly #selectedRoute = new Subject<MenuItem>();
   #leftSideNav?: MatSidenav;
   #rightSideNav?: MatSidenav;
+  readonly #menuRead = new Subject<void>();
+  readonly #lost = injectLostRead(() => this.#readMenuAgain());
+  /** The parts of the menu that the latest load lacks. */
+  readonly #lacks = { file: false, rows: false, rights: false };
   #menu?: MenuItemList;
   #preparedLoad?: Promise<MenuItemList>;
   #latestLoad?: Promise<MenuItemList>;
@@ -255,7 +260,14 @@ export class ToolbarService {
     this.#preparedLoad = undefined;
     const menu = await load;
     // A slow load must not bring back the menu of a former language or identity.
-    return load === this.#latestLoad ? (this.#menu = menu) : this.#latestLoad;
+    if (load !== this.#latestLoad) return this.#latestLoad;
+    this.#lost(this.#isIncomplete());
+    return (this.#menu = menu);
+  }
+
+  /** Emits when a menu that lacked something is there as a whole: `getMenu` delivers it. */
+  getMenuRead(): Observable<void> {
+    return this.#menuRead.asObservable();
   }
 
   /** Changes the entries, and takes the rows that it places out of `rows`. */
@@ -281,6 +293,20 @@ export class ToolbarService {
     return this.#menu;
   }
 
+  #isIncomplete(): boolean {
+    return Object.values(this.#lacks).includes(true);
+  }
+
+  async #readMenuAgain(): Promise<void> {
+    const load = (this.#latestLoad = this.#hideDenied(this.#readMenu()));
+    await load;
+    if (load !== this.#latestLoad) return;
+    this.#lost(this.#isIncomplete());
+    if (this.#isIncomplete()) return;
+    this.#preparedLoad = load;
+    this.#menuRead.next();
+  }
+
   #isTailored(): boolean {
     return !!this.#config.getConfigValue('uiConfigs') && !this.#config.isDevelopmentMode();
   }
@@ -294,9 +320,11 @@ export class ToolbarService {
   async #hideDenied(draft: Promise<MenuItemList>): Promise<MenuItemList> {
     const menu = await draft;
     const guarded = this.#isTailored() ? guardedEntries(menu) : [];
+    this.#lacks.rights = false;
     if (guarded.length) {
       const codes = new Set(guarded.map(({ atomo }) => String(atomo)));
       const grants = await firstValueFrom(this.#authz.getAuthz([...codes]));
+      this.#lacks.rights = this.#authz.hasLost([...codes]);
       for (const entry of guarded) entry.visible = grants[String(entry.atomo)] === 1;
     }
     return menu;
@@ -312,15 +340,18 @@ export class ToolbarService {
         catchError(() => of(null)),
       ),
     );
+    this.#lacks.file = !file;
     if (!file) this.#bar.show({ message: this.#unreadable(), status: 0 });
     return [...entriesOf(file?.menu), ...this.#hostMenu(language)];
   }
 
   async #readRows(): Promise<MenuItemList> {
+    this.#lacks.rows = false;
     if (!this.#isTailored()) return [];
     const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
     const reply = await firstValueFrom(this.#api.get(this.#config.restPath(path)));
     if (reply.bare) tellUnreadable(reply);
+    this.#lacks.rows = mayComeBack(reply) || !!reply.bare;
     return reply.status > 0 && !reply.bare ? entriesOf(reply.message) : [];
   }
 }

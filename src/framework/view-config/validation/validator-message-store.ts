@@ -1,5 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Latest } from '@core/latest';
+import { injectLostRead } from '@core/lost-read';
 import { KelNgViewConfigService } from '../view-config-service';
 import type { ValidatorMessage } from './validator-message';
 
@@ -13,12 +14,19 @@ export class ValidatorMessageStore {
 
   readonly #viewService = inject(KelNgViewConfigService);
   readonly #loads = new Latest();
+  readonly #lost = injectLostRead(() => this.initialize());
 
-  /** Reads the messages of the language in use. A slow, earlier read does not replace them. */
+  /**
+   * Reads the messages of the language in use. A slow, earlier read does not replace them, and while
+   * they can't be read the former ones stay.
+   */
   async initialize(): Promise<ValidatorMessage[]> {
     const isLatest = this.#loads.begin();
-    const messages = await this.#viewService.getValidationMessages();
-    if (isLatest()) ValidatorMessageStore.messages.set(messages);
+    const { messages, isWhole } = await this.#viewService.readValidationMessages();
+    if (isLatest()) {
+      if (isWhole || messages.length) ValidatorMessageStore.messages.set(messages);
+      this.#lost(!isWhole);
+    }
     return messages;
   }
 }
