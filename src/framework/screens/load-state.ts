@@ -7,7 +7,6 @@ import { TryAgain } from './try-again';
 export interface LoadingScreen {
   error(): boolean;
   errorText(): string;
-  loading?(): boolean;
   /** Reads again, and takes `error` back until that has failed too. */
   start(): unknown;
 }
@@ -17,7 +16,7 @@ export interface LoadingScreen {
   selector: 'load-state',
   imports: [KelNgUiPreloader, MatIcon, TryAgain],
   template: `
-    @if (page().error() && !page().loading?.()) {
+    @if (page().error()) {
       <div class="kel-state" role="alert">
         <mat-icon>error</mat-icon>
         <p>{{ page().errorText() }}</p>

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiTabs } from '@framework/fields/tabs/tabs';
+import { LoadState } from '@framework/screens/load-state';
 import { EmployeeTab } from '../bases/employee-tab';
 import { EmployeeTabsBase } from '../bases/employee-tabs-base';
 import { DocumentosDeclaracoesMobile } from './declaracoes/documentos-declaracoes-mobile';
@@ -16,7 +16,7 @@ import { DocumentosPessoaisMobile } from './documentos-pessoais-mobile';
     DocumentosDeclaracoesMobile,
     DocumentosPessoaisMobile,
     EmployeeTab,
-    KelNgUiPreloader,
+    LoadState,
     KelNgUiTabs,
   ],
   templateUrl: './documentos-mobile.html',

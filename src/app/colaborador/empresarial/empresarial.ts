@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiTabs } from '@framework/fields/tabs/tabs';
+import { LoadState } from '@framework/screens/load-state';
 import { EmployeeTab } from '../bases/employee-tab';
 import { EmployeeTabsBase } from '../bases/employee-tabs-base';
 import { RECORD_PROCESS } from '../bases/record-process';
@@ -11,15 +11,7 @@ import { Vinculo } from './vinculo';
 
 @Component({
   selector: 'empresarial',
-  imports: [
-    CentroCusto,
-    Colocacao,
-    EmployeeTab,
-    GeraisView,
-    KelNgUiPreloader,
-    KelNgUiTabs,
-    Vinculo,
-  ],
+  imports: [CentroCusto, Colocacao, EmployeeTab, GeraisView, LoadState, KelNgUiTabs, Vinculo],
   template: `
     <ng-template tab="gerais" key="tab1"><gerais-view /></ng-template>
     <ng-template tab="centroCusto" key="tab2"><centro-custo /></ng-template>
@@ -29,7 +21,7 @@ import { Vinculo } from './vinculo';
     @if (loaded()) {
       <kel-ng-ui-tabs [tabs]="tabs()" [(selectedIndex)]="selectedIndex" />
     } @else {
-      <kel-ng-ui-preloader />
+      <load-state [page]="this" />
     }
   `,
 })

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiTabs } from '@framework/fields/tabs/tabs';
+import { LoadState } from '@framework/screens/load-state';
 import { Agregados } from '../agregados/agregados';
 import { EmployeeTab } from '../bases/employee-tab';
 import { EmployeeTabsBase } from '../bases/employee-tabs-base';
@@ -16,7 +16,7 @@ import { IdentificacaoMobile } from '../identificacao/identificacao-mobile';
     EnderecosMobile,
     EstabelecimentoEnsino,
     IdentificacaoMobile,
-    KelNgUiPreloader,
+    LoadState,
     KelNgUiTabs,
   ],
   templateUrl: './pessoal-mobile.html',

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiTabs } from '@framework/fields/tabs/tabs';
+import { LoadState } from '@framework/screens/load-state';
 import { EmployeeTab } from '../bases/employee-tab';
 import { EmployeeTabsBase } from '../bases/employee-tabs-base';
 import { AtributosDinamicos } from './atributos/atributos-dinamicos';
@@ -17,7 +17,7 @@ import { Remuneracoes } from './remuneracoes/remuneracoes';
     EmployeeTab,
     EntidadesRetencao,
     EstatutoFiscalMobile,
-    KelNgUiPreloader,
+    LoadState,
     KelNgUiTabs,
     PagamentoMobile,
     RecibosMobile,

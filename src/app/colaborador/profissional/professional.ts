@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiTabs } from '@framework/fields/tabs/tabs';
+import { LoadState } from '@framework/screens/load-state';
 import { EmployeeTab } from '../bases/employee-tab';
 import { EmployeeTabsBase } from '../bases/employee-tabs-base';
 import { RECORD_PROCESS } from '../bases/record-process';
@@ -16,7 +16,7 @@ import { FuncoesInternas } from './funcoes-internas';
     EmployeeTab,
     Equipas,
     FuncoesInternas,
-    KelNgUiPreloader,
+    LoadState,
     KelNgUiTabs,
   ],
   template: `
@@ -32,7 +32,7 @@ import { FuncoesInternas } from './funcoes-internas';
     @if (loaded()) {
       <kel-ng-ui-tabs [tabs]="tabs()" [(selectedIndex)]="selectedIndex" />
     } @else {
-      <kel-ng-ui-preloader />
+      <load-state [page]="this" />
     }
   `,
 })

@@ -6,7 +6,6 @@ import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
 import type { Observable } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
@@ -16,6 +15,7 @@ import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { asText } from '@framework/values/texts';
 import type { FormSpec } from '@framework/view-config/form-spec';
+import { LoadState } from '@framework/screens/load-state';
 import { countryField, countryText } from '../common-fields';
 import type { NamedRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
@@ -28,7 +28,7 @@ import { ExpensesTempService } from './expenses-temp-service';
 /** One displacement of the open report: on its own route, or as a row of a parent form. */
 @Component({
   selector: 'app-deslocacoes-form',
-  imports: [KelNgUiField, KelNgUiPreloader, MatIcon, MatIconButton, RecordSaveState, RecordScreen],
+  imports: [KelNgUiField, LoadState, MatIcon, MatIconButton, RecordSaveState, RecordScreen],
   templateUrl: './deslocacoes-form.html',
   styleUrl: './deslocacoes-form.scss',
 })

@@ -5,7 +5,6 @@ import { MatButton } from '@angular/material/button';
 import { ActivatedRoute, Router } from '@angular/router';
 import { filter, firstValueFrom, map, tap } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
@@ -20,6 +19,7 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import { withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
+import { LoadState } from '@framework/screens/load-state';
 import { BackButton } from '../back-button';
 import {
   colleaguesField,
@@ -51,7 +51,7 @@ import { RateChoice } from './rate-choice';
     FavoritosChips,
     KelNgUiField,
     KelNgUiFileUploadMobile,
-    KelNgUiPreloader,
+    LoadState,
     KelNgUiQrScanner,
     MatButton,
     NgTemplateOutlet,

@@ -9,7 +9,6 @@ import { filter } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { ApiResponse } from '@core/http/api-response';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
 import type { StepperFormEntry } from '@framework/fields/stepper/stepper-form-entry';
@@ -17,6 +16,7 @@ import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { FieldRow } from '@framework/view-config/field-row';
+import { LoadState } from '@framework/screens/load-state';
 import { costCentreField, divisionField, paymentTypeField, projectField } from '../common-fields';
 import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
@@ -43,7 +43,7 @@ const PERIOD = { start: 'pagamentoForm.dataInicio', end: 'pagamentoForm.dataFim'
     DespesaCardMobile,
     FieldRow,
     KelNgUiField,
-    KelNgUiPreloader,
+    LoadState,
     KelNgUiStepper,
     MatButton,
     MatIcon,

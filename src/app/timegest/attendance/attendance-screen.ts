@@ -8,10 +8,10 @@ import { merge } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { ConfigDate } from '@framework/fields/field/field-config';
 import { TryAgain } from '@framework/screens/try-again';
+import { LoadState } from '@framework/screens/load-state';
 import { readDay } from '../markings/server-day';
 import { AttendanceChart } from './attendance-chart';
 import type { AttendanceSummary } from './attendance-figures';
@@ -23,7 +23,7 @@ const DAYS_BACK = 5;
 /** The selected employee's planned time, time worked and balance over a period. */
 @Component({
   selector: 'assiduidade-mobile',
-  imports: [AttendanceChart, KelNgUiField, KelNgUiPreloader, MatIcon, MatIconButton, TryAgain],
+  imports: [AttendanceChart, KelNgUiField, LoadState, MatIcon, MatIconButton, TryAgain],
   templateUrl: './attendance-screen.html',
   styleUrl: './attendance-screen.scss',
 })

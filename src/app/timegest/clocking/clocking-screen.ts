@@ -5,7 +5,7 @@ import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { LoadState } from '@framework/screens/load-state';
 import { AttendanceService } from '../attendance/attendance-service';
 import { AttendanceViewBase } from '../attendance/attendance-view-base';
 import type { MarkingRecord } from '../markings/clock-marking';
@@ -16,7 +16,7 @@ import { TimeClock } from './time-clock';
 /** The hour, one button, and the signed-in user's day so far. */
 @Component({
   selector: 'marcacao-ponto-mobile',
-  imports: [ClockButton, DayMarkings, KelNgUiPreloader],
+  imports: [ClockButton, DayMarkings, LoadState],
   templateUrl: './clocking-screen.html',
   styleUrl: './clocking-screen.scss',
   host: { class: 'kel-card' },

@@ -18,9 +18,11 @@ export class MarkingsService {
   readonly #auth = inject(AuthService);
   readonly #views = inject(KelNgViewConfigService);
 
-  readonly #keptView = keptList(async () => [
-    await this.#views.loadInterface('FenwaMarkingsModels', ['pv_cad_nre'], [this.#user()]),
-  ]);
+  readonly #keptView = keptList(async () => {
+    const names = ['pv_cad_nre'];
+    const view = await this.#views.loadInterface('FenwaMarkingsModels', names, [this.#user()]);
+    return view ? [view] : [];
+  });
 
   /** Kept until the language, the server or the user changes. */
   getViewConfig(): Observable<ViewConfig | undefined> {

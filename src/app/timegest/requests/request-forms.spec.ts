@@ -210,7 +210,7 @@ describe('every request form', () => {
     await open('addHolidays');
     expect([shown(), await shownMessage()]).toEqual([
       undefined,
-      expect.stringContaining('Ocorreu um erro'),
+      expect.stringContaining('abrir o formulário'),
     ]);
   });
 

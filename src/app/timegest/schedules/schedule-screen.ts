@@ -1,17 +1,17 @@
 import { Component } from '@angular/core';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { LoadState } from '@framework/screens/load-state';
 import { SchedulesWeek } from './schedules-week';
 
 /** The week of the signed-in user's team, whoever is selected. */
 @Component({
   selector: 'app-horario-mobile',
-  imports: [KelNgUiPreloader, SchedulesWeek],
+  imports: [LoadState, SchedulesWeek],
   template: `
     @if (loaded()) {
       <hux-ng-schedules-mobile mode="W" by="User" />
     } @else {
-      <kel-ng-ui-preloader />
+      <load-state [page]="this" />
     }
   `,
 })

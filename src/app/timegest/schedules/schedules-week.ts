@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatTooltip } from '@angular/material/tooltip';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { LoadState } from '@framework/screens/load-state';
 import { FiltersDrawer } from '../planner/filters-drawer';
 import { PeopleGrid } from '../planner/people-grid';
 import { PeriodNav } from '../planner/period-nav';
@@ -18,7 +18,7 @@ import { SchedulesNotice } from './schedules-notice';
   selector: 'hux-ng-schedules-mobile',
   imports: [
     FiltersDrawer,
-    KelNgUiPreloader,
+    LoadState,
     MatButton,
     MatIcon,
     MatIconButton,

@@ -5,8 +5,8 @@ import { MatIcon } from '@angular/material/icon';
 import { MatMenuModule } from '@angular/material/menu';
 import { MatTooltip } from '@angular/material/tooltip';
 import { ownTexts } from '@core/config/own-texts';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TryAgain } from '@framework/screens/try-again';
+import { LoadState } from '@framework/screens/load-state';
 import { FiltersDrawer } from '../planner/filters-drawer';
 import { PeopleGrid, type GridRow } from '../planner/people-grid';
 import { PeriodNav } from '../planner/period-nav';
@@ -24,7 +24,7 @@ import { publicHolidaysIn } from './day-events';
     ConsultCellView,
     ConsultFilters,
     FiltersDrawer,
-    KelNgUiPreloader,
+    LoadState,
     MatIcon,
     MatIconButton,
     MatMenuModule,

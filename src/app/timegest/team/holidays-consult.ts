@@ -1,6 +1,6 @@
 import { Component, inject, type OnInit } from '@angular/core';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { LoadState } from '@framework/screens/load-state';
 import { TimegestEventsService } from '../events/events-service';
 import type { OpenEventsDialog } from './consult-base';
 import { ConsultWeek } from './consult-week';
@@ -8,7 +8,7 @@ import { ConsultWeek } from './consult-week';
 /** Which of the selected employee's colleagues are away, week by week. */
 @Component({
   selector: 'app-ferias-mobile',
-  imports: [ConsultWeek, KelNgUiPreloader],
+  imports: [ConsultWeek, LoadState],
   template: `
     @if (loaded()) {
       <hux-ng-events-mobile
@@ -19,7 +19,7 @@ import { ConsultWeek } from './consult-week';
         [openEventsDialog]="openEventsDialog"
       />
     } @else {
-      <kel-ng-ui-preloader />
+      <load-state [page]="this" />
     }
   `,
 })

@@ -5,11 +5,11 @@ import { RouterOutlet } from '@angular/router';
 import type { Dayjs } from 'dayjs';
 import { EmployeeRecordListTabBase } from '@app/colaborador/bases/employee-record-list-tab-base';
 import { HttpApiService } from '@core/http/http-api-service';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { KelNgUiFileService } from '@framework/files/file-service';
 import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
+import { LoadState } from '@framework/screens/load-state';
 import type {
   WorkflowAction,
   WorkflowHistoryEntry,
@@ -32,7 +32,7 @@ type Header = Partial<WorkflowHistoryEntry> & { data?: Dayjs };
   selector: 'detalhe-generico-mobile',
   imports: [
     KelNgUiFileButtonMobile,
-    KelNgUiPreloader,
+    LoadState,
     MatButton,
     MatIcon,
     MatIconButton,

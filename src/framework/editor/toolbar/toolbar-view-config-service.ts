@@ -30,11 +30,9 @@ export class EditorToolbarViewConfigService {
     return (kept.view ??= await (kept.loading ??= this.#load().finally(() => delete kept.loading)));
   }
 
-  async #load(): Promise<ViewConfig | undefined> {
+  #load(): Promise<ViewConfig | undefined> {
     this.userLogged = this.#auth.getAuthUser();
     const name = `${this.#views.getAppName()}EditorWYSIWYG`;
-    const view = await this.#views.loadInterface(name, ['val_cod'], [this.userLogged.userCode]);
-    // A file that did not come leaves a view of the texts that all screens share.
-    return Object.values(view?.view ?? {}).some(({ common }) => !common) ? view : undefined;
+    return this.#views.loadInterface(name, ['val_cod'], [this.userLogged.userCode]);
   }
 }

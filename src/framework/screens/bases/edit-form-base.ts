@@ -20,6 +20,7 @@ import type { ViewMode } from '@framework/view-config/view-config';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { askBeforeClose } from '../dialogs/ask-before-close';
 import { injectCloseRequests } from '../dialogs/inject-close-requests';
+import { injectCloseUnread } from '../dialogs/inject-close-unread';
 import { FAB_SAVE, KelFabService } from '@framework/frame/fab/fab-service';
 import { valueAt } from '@framework/pipes/value-at';
 import { callService, type OperationName } from './call-service';
@@ -53,6 +54,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   readonly #lifetime = inject(DestroyRef);
   readonly #record = new RecordForm();
   readonly #saveText = injectSaveText();
+  readonly #closeUnread = injectCloseUnread();
   readonly #takeOverClosing = injectCloseRequests(() => this.close());
 
   readonly id = model<number | string | null>();
@@ -230,6 +232,11 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
       const value = this.content()[key];
       if (dayjs.isDayjs(value)) Object.assign(this.content(), { [key]: value.toDate() });
     }
+  }
+
+  protected override handleLostView(): void {
+    const dialogRef = this.dialogRef();
+    if (dialogRef) this.#closeUnread(dialogRef);
   }
 
   protected override ruleMode(): ViewMode {

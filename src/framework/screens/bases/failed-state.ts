@@ -35,6 +35,8 @@ export class FailedState {
     if (this.isMistake()) return this.#mistakeText();
     const failure = this.#failure();
     const unreachable = failure instanceof ReadFailure && isUnreachable(failure.reply);
-    return view?.view['error']?.label?.trim() || (unreachable ? this.#unreachableText() : fallback);
+    if (unreachable) return view?.view['error']?.label?.trim() || this.#unreachableText();
+    // Without its view a screen lacks the names that its own words speak of.
+    return view ? view.view['error']?.label?.trim() || fallback : this.unreadText();
   }
 }

@@ -10,6 +10,7 @@ import type { ViewMode } from '@framework/view-config/view-config';
 import { askBeforeClose } from '../dialogs/ask-before-close';
 import { ConfirmDialogComponent } from '../dialogs/confirm-dialog';
 import { injectCloseRequests } from '../dialogs/inject-close-requests';
+import { injectCloseUnread } from '../dialogs/inject-close-unread';
 import { FormValueHelper } from '@framework/view-config/form-value-helper';
 import { callService, type OperationName } from './call-service';
 import { fieldOf } from '@framework/values/field-of';
@@ -27,6 +28,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   readonly #lifetime = inject(DestroyRef);
   readonly #tellSave = injectTellSave();
   readonly #record = new RecordForm();
+  readonly #closeUnread = injectCloseUnread();
   readonly #takeOverClosing = injectCloseRequests(() => this.close());
 
   /** Anything but "view" asks for a form, and becomes "edit" or "insert". */
@@ -149,6 +151,12 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
 
   onFileRemove(_files?: File[]): void {
     this.form().markAsDirty();
+  }
+
+  protected override handleLostView(): void {
+    const dialogRef = this.dialogRef();
+    if (dialogRef) this.#closeUnread(dialogRef);
+    else super.handleLostView();
   }
 
   protected override beforeStart(): void {

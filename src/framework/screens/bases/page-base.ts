@@ -64,6 +64,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   async start(): Promise<void> {
     this.error.set(false);
+    this.#ahead.clear();
     this.resetFab();
     this.childInit();
     await this.loadviewConfig();
@@ -79,6 +80,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     this.loading.set(false);
     this.childConfigView();
     this.buildSpec(await this.loadView());
+    if (!this.viewConfig()) return;
     this.afterGetView();
     await this.get(this.getParam);
   }
@@ -122,6 +124,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   beforeGet(): void {
     this.loading.set(true);
     this.loaded.set(false);
+    this.error.set(false);
   }
 
   setFormDefaultValues(): void {}
@@ -193,6 +196,10 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   override isVisible(key: string): boolean {
     return !!super.isVisible(key);
+  }
+
+  protected override handleLostView(): void {
+    this.handleError();
   }
 
   protected defaultErrorText(): string {

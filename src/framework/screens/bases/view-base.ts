@@ -140,6 +140,10 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
     );
   }
 
+  protected override handleLostView(): void {
+    this.handleError();
+  }
+
   protected defaultErrorText(): string {
     return this.#failed.unreadText();
   }

@@ -55,14 +55,18 @@ export abstract class ViewHolder {
     };
   }
 
-  /** Loads the view into `viewConfig`. Nothing for a view id that is not registered. */
+  /** Loads the view into `viewConfig`. Nothing when it can't be had, which `handleLostView` hears first. */
   protected async loadView(): Promise<ViewConfig | undefined> {
     const view = await this.unlessOvertaken(
       this.#views.loadInterface(this.viewName(), this.paramNames, this.paramValues),
     );
     this.viewConfig.set(view);
+    if (!view) this.handleLostView();
     return view;
   }
+
+  /** The start ends here: the view's file could not be read, or nobody has registered the view. */
+  protected handleLostView(): void {}
 
   protected buildSpec(view = this.viewConfig()): void {
     this.formSpec.set(view && this.#builder.build(view));

@@ -8,7 +8,6 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import type { ApiResponse } from '@core/http/api-response';
-import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
@@ -20,6 +19,7 @@ import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialo
 import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { asText } from '@framework/values/texts';
+import { LoadState } from '@framework/screens/load-state';
 import {
   advanceTypeField,
   asksForAccount,
@@ -54,7 +54,7 @@ type Template = TemplateRef<unknown>;
     DisplacementForm,
     KelNgUiField,
     KelNgUiFileUploadMobile,
-    KelNgUiPreloader,
+    LoadState,
     KelNgUiStepper,
     MatButton,
     MatIcon,

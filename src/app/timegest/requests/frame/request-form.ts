@@ -102,7 +102,7 @@ export abstract class RequestForm<
 
   override setFormDefaultValues(): void {
     if (!this.rows().length) {
-      // The view could not be read, so there are neither fields nor buttons.
+      // Its view shows none of its fields, so there is nothing to fill in.
       this.tellFailure();
       return this.dialogRef()?.close();
     }

@@ -26,6 +26,7 @@ import { SpreadsheetService } from '@framework/files/spreadsheet-service';
 import type { FabMenuItem } from '@framework/frame/fab/fab-service';
 import { ScreenSize } from '@framework/frame/screen/screen-size';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
+import { LoadState } from '@framework/screens/load-state';
 import { FiltersDrawer } from '../../planner/filters-drawer';
 import { PeopleGrid } from '../../planner/people-grid';
 import { PeriodNav } from '../../planner/period-nav';
@@ -50,6 +51,7 @@ const MEASURE_AFTER_MS = 300;
   imports: [
     FiltersDrawer,
     KelNgUiPreloader,
+    LoadState,
     MatButton,
     MatIcon,
     MatIconButton,
