@@ -256,8 +256,8 @@ describe('the portal', () => {
     server.on('FW_UI_CONFIG_LANGS', ok({ nome: 'FW_UI_CONFIG_LANGS', valor: 'EN,PT' }));
     const portal = await signIn(7);
     expect(portal.availableLocales()).toEqual(['en', 'pt']);
-    portal.changeLanguage('pt');
-    portal.changeLanguage('en');
+    void portal.changeLanguage('pt');
+    void portal.changeLanguage('en');
     await calm();
     expect(server.requestsTo('save_lang').map(({ url }) => url)).toEqual([
       'http://hr/user_mng_json.save_lang_preference?pv_language=EN',
