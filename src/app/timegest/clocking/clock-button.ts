@@ -6,7 +6,8 @@ import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TRY_AGAIN_TEXTS, whenOpenedAgain } from '@framework/screens/try-again';
 import { asText } from '@framework/values/texts';
 import { clockIcon, registerClockIcons } from '../markings/clock-icons';
-import type { MarkOutcome, TimeClock } from './time-clock';
+import type { MarkOutcome } from './clock-state';
+import type { TimeClock } from './time-clock';
 
 /** The button that clocks in or out, and below it what came of the last press. */
 @Component({
@@ -45,28 +46,29 @@ export class ClockButton {
       wait: 'You can clock again in a minute.',
     },
   });
-  protected readonly icon = computed(() => clockIcon(this.clock().direction()));
+  protected readonly state = computed(() => this.clock().state());
+  protected readonly icon = computed(() => clockIcon(this.state().direction()));
   protected readonly label = computed(() => {
-    const direction = this.clock().direction();
+    const direction = this.state().direction();
     if (!direction) return this.#tryAgain();
     return direction === 'E' ? this.entryLabel() : this.exitLabel();
   });
   protected readonly news = computed<MarkOutcome | 'sending' | 'unread' | undefined>(() => {
-    const { sending, unread, asking, outcome } = this.clock();
+    const { sending, unread, asking, outcome } = this.state();
     if (sending()) return 'sending';
     return unread() && !asking() ? 'unread' : outcome();
   });
   protected readonly counted = computed(() => this.news() === 'E' || this.news() === 'S');
-  protected readonly isOff = computed(() => this.clock().locked() || this.clock().asking());
+  protected readonly isOff = computed(() => this.state().locked() || this.state().asking());
 
   constructor() {
     registerClockIcons();
-    whenOpenedAgain(() => this.clock().unread() && this.press());
+    whenOpenedAgain(() => this.state().unread() && this.press());
   }
 
   protected press(): void {
     if (this.isOff()) return;
-    if (this.clock().direction()) this.pressed.emit();
+    if (this.state().direction()) this.pressed.emit();
     else void this.clock().askDirection();
   }
 }

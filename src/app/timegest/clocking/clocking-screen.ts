@@ -30,15 +30,19 @@ export class ClockingScreen extends AttendanceViewBase {
   #dayRead = dayjs();
 
   protected readonly clock = new TimeClock('APP');
+  #marksRead = this.clock.state().marks();
   /** Nothing when they could not be read. */
   protected readonly markings = signal<MarkingRecord[] | undefined>([]);
   readonly #now = computed(() => this.clock.now().locale(this.#config.getLanguage()));
 
   constructor() {
     super();
-    // Left open overnight, the screen would show yesterday's markings under today's date.
+    // Left open overnight, the screen would show yesterday's markings under today's date. A mark may
+    // have been made before the screen was opened, and one that got no answer may have arrived.
     effect(() => {
-      if (this.clock.now().isAfter(this.#dayRead, 'day')) untracked(() => this.readMarkings());
+      const isNewDay = this.clock.now().isAfter(this.#dayRead, 'day');
+      const hasMark = this.clock.state().marks() !== this.#marksRead;
+      if (isNewDay || hasMark) untracked(() => this.readMarkings());
     });
   }
 
@@ -62,14 +66,14 @@ export class ClockingScreen extends AttendanceViewBase {
     return this.#now().format(this.#dateMask());
   }
 
-  async marcacao(): Promise<void> {
-    // Also after a failure: a mark that got no answer may have arrived.
-    if ((await this.unlessOvertaken(this.clock.mark())) !== undefined) this.readMarkings();
+  marcacao(): void {
+    void this.clock.mark();
   }
 
   protected readMarkings(): void {
     const isLatest = this.#reads.begin();
     this.#dayRead = dayjs();
+    this.#marksRead = this.clock.state().marks();
     void this.#attendance
       .getMarks(this.#auth.getAuthUser().userCode, this.#dayRead)
       .catch(nothingIfUnread)

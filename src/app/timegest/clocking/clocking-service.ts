@@ -6,6 +6,8 @@ import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
 import { firstIn, replyTo } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
+import { keptPerPerson } from '@core/visit';
+import { ClockState } from './clock-state';
 
 /** Entry or exit. */
 export type Direction = 'E' | 'S';
@@ -19,6 +21,8 @@ export class ClockingService {
   readonly #http = inject(HttpApiService);
   readonly #auth = inject(AuthService);
   readonly #marks = new Subject<boolean>();
+
+  readonly clock = keptPerPerson(() => new ClockState());
 
   /** A good reply may be without a record. Any other, a network's sign-in page too, is a `ReadFailure`. */
   async getNextMark(): Promise<{ nextMark?: string }> {

@@ -2,7 +2,7 @@ import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { httpError, ok, refused, settle } from '@testing/test-client';
-import { openScreen, setUpViews } from '@testing/test-views';
+import { lateReply, openScreen, setUpViews } from '@testing/test-views';
 import cardView from '@app/core/kelMarcacaoPonto/viewconfig/pt/clocking.viewconfig.json';
 import { AttendanceService } from '../attendance/attendance-service';
 import view from '../web/assiduity/assiduidade/view-configs/pt/assiduidadeViewConfig.json';
@@ -69,6 +69,24 @@ describe.each<[string, Type<unknown>]>([
     expect([offered(), isLocked()]).toEqual(['entrada', false]);
     expect(document.querySelector('clock-button [role=status]')?.textContent).toContain(text);
   });
+});
+
+it('keeps a mark under way when its screen is left, and takes no second one', async () => {
+  const { reply, answer } = lateReply();
+  const server = start().on('set_mark_json', reply);
+  const { fixture } = await openScreen(ClockingScreen);
+  await press();
+  fixture.destroy();
+  await openScreen(ClockingScreen);
+  await press();
+  expect([offered(), isLocked()]).toEqual(['entrada', true]);
+
+  const reads = server.requestsTo('get_marks').length;
+  answer(ok('Registada'));
+  await settle();
+  expect(document.querySelector('clock-button [role=status]')?.textContent).toContain('registada');
+  expect([offered(), isLocked(), server.requestsTo('set_mark').length]).toEqual(['saída', true, 1]);
+  expect(server.requestsTo('get_marks').length).toBe(reads + 1);
 });
 
 it.each([

@@ -1,0 +1,21 @@
+import { signal } from '@angular/core';
+import { Latest } from '@core/latest';
+import type { Direction } from './clocking-service';
+
+/** The direction that counted, or that the server said no, or that it said nothing. */
+export type MarkOutcome = Direction | 'refused' | 'unknown';
+
+/** What a person's clocks know, whichever screen they stand on. */
+export class ClockState {
+  readonly questions = new Latest();
+  /** Nothing until the server has said it: a guess would register an exit in the morning. */
+  readonly direction = signal<Direction | undefined>(undefined);
+  readonly asking = signal(false);
+  /** The server was asked for the direction, and has not said it. */
+  readonly unread = signal(false);
+  readonly sending = signal(false);
+  readonly locked = signal(false);
+  readonly outcome = signal<MarkOutcome | undefined>(undefined);
+  /** How many marks have ended, well or not. */
+  readonly marks = signal(0);
+}
