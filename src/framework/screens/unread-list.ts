@@ -1,4 +1,4 @@
-import { Component, output } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
 import { TryAgain } from './try-again';
 
@@ -7,7 +7,7 @@ import { TryAgain } from './try-again';
   selector: 'unread-list',
   imports: [TryAgain],
   template: `
-    <span role="alert">{{ text() }}</span>
+    <span role="alert">{{ text() || listUnread() }}</span>
     <try-again (again)="again.emit()" />
   `,
   styles: `
@@ -22,9 +22,11 @@ import { TryAgain } from './try-again';
   `,
 })
 export class UnreadList {
+  /** In place of the sentence about a list. */
+  readonly text = input('');
   readonly again = output();
 
-  protected readonly text = ownTexts({
+  protected readonly listUnread = ownTexts({
     pt: 'Não foi possível ler a lista.',
     en: 'The list could not be read.',
   });

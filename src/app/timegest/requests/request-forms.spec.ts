@@ -338,7 +338,6 @@ describe('extra work', () => {
   it.each([
     ['another answer', ok([{ extraworkType: 'N' }]), 'N'],
     ['an empty answer', ok(), 'S'],
-    ['a lost connection', httpError(0), 'S'],
   ])('loses its call premium only to an answer that says so: %s', async (_, second, premium) => {
     const { reply, answer } = lateReply();
     server.on('hrFim=19', ok({ extraworkType: 'C' })).on('hrFim=21', reply);
@@ -352,6 +351,44 @@ describe('extra work', () => {
       ['1'],
       ['T'],
     ]);
+  });
+
+  it.each([{}, { editable: false }, { disable: true }, { visible: false }])(
+    'goes out with the premium that is due, where the view has the field %j',
+    async (rule) => {
+      server
+        .on('add-trabalho', withRule(extraWork, 'premio', rule))
+        .on('getType', ok({ extraworkType: 'C' }));
+      await open('addExtrawork');
+      await press();
+      expect(sent('pv_premio_chamada')).toEqual(['S']);
+    },
+  );
+
+  it('is held back while its premium is unknown, and asks for it again', async () => {
+    server.on('getType', httpError(0));
+    await open('addExtrawork');
+    await press();
+    expect([writes(), await shownMessage()]).toEqual([
+      [],
+      expect.stringContaining('não foi enviado'),
+    ]);
+    expect(shown()).toContain('Não foi possível saber se há prémio de chamada');
+    server.on('getType', ok({ extraworkType: 'C' }));
+    await press('Tentar de novo');
+    await press();
+    expect(sent('pv_premio_chamada')).toEqual(['S']);
+  });
+
+  it('can be cancelled while it waits, and then does not go out by itself', async () => {
+    const { reply, answer } = lateReply();
+    server.on('getType', reply);
+    await open('addExtrawork');
+    await press();
+    await press('Cancelar');
+    answer(ok({ extraworkType: 'N' }));
+    await settled();
+    expect(writes()).toEqual([]);
   });
 
   it('does not go out as hour bank when the types cannot be read', async () => {
@@ -404,15 +441,16 @@ describe('extra work', () => {
     expect(sent('pv_conta_imputacao')).toEqual([account]);
   });
 
-  it.each([
-    [ok({ PremChamada: 'S' }), 'S'],
-    [httpError(0), 'N'],
-  ])('in the hour bank has the employee’s own premium (%#)', async (reply, premium) => {
-    server.on('get_prem_chamada', reply);
+  it('in the hour bank has the employee’s own premium, also without its label', async () => {
+    server.on('get_prem_chamada', httpError(0)).on('SIM_NAO', httpError(0));
     await open('addBhrs', evenings(10, 12));
     await press();
+    expect(writes()).toEqual([]);
+    server.on('get_prem_chamada', ok({ PremChamada: 'S' }));
+    await press('Tentar de novo');
+    await press();
     expect([sent('pv_premio_chamada'), sent('pv_tipo'), sent('pv_motivo')]).toEqual([
-      [premium, premium],
+      ['S', 'S'],
       ['B', 'B'],
       ['8', '8'],
     ]);
@@ -420,12 +458,13 @@ describe('extra work', () => {
 });
 
 describe('a task', () => {
+  const qualifiers = [
+    { ID: '1', LABEL: 'Cliente' },
+    { ID: '2', LABEL: 'Obra', PARENT_ID: '1' },
+    { ID: '3', LABEL: 'Fase', PARENT_ID: '2' },
+  ];
+
   beforeEach(() => {
-    const qualifiers = [
-      { ID: '1', LABEL: 'Cliente' },
-      { ID: '2', LABEL: 'Obra', PARENT_ID: '1' },
-      { ID: '3', LABEL: 'Fase', PARENT_ID: '2' },
-    ];
     server
       .on(
         'get_pay_tg_tsk_tasks',
@@ -451,7 +490,29 @@ describe('a task', () => {
     await choose('Tarefa', 'OBR', 1);
     await choose('Cliente', 'value b');
     await press();
-    expect(sent('parr_qual')).toEqual(['b', 'ba', 'baa', 'a', 'a', 'a']);
+    expect(sent('parr_qual')).toEqual(['b', 'ba', 'baa', 'a', 'aa', 'aaa']);
+  });
+
+  it('is held back until its qualifiers are read, also those below a changed one', async () => {
+    server.on('pn_task_id=8', httpError(0));
+    await open('addTask');
+    await choose('Tarefa', 'INV');
+    await press();
+    expect(writes()).toEqual([]);
+    server.on('pn_task_id=8', ok({ QUAL: qualifiers.slice(0, 2) }));
+    await press('Tentar de novo');
+
+    server.on('pv_group_father_id=b', httpError(0));
+    await choose('Cliente', 'value b');
+    await press();
+    expect(writes()).toEqual([]);
+    server.on('pv_group_father_id=b', ok({ VALUES: { ID: '9' } }));
+    await press('Tentar de novo');
+    await press();
+    expect([sent('parr_task_param_id'), sent('parr_qual')]).toEqual([
+      ['1', '2'],
+      ['b', '9'],
+    ]);
   });
 
   it('waits for the qualifiers of the task that was chosen last', async () => {

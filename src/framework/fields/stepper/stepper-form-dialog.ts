@@ -38,6 +38,9 @@ export interface SteppedRequestForm {
   update(): unknown;
   temAlteracoes(): boolean;
   submitting(): boolean;
+  /** Of a save that has sent nothing yet. */
+  isPreparing?(): boolean;
+  giveUp?(): void;
 }
 
 const MODE_WORDS: Record<'pt' | 'en', Partial<Record<string, string>>> = {

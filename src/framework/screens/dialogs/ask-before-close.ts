@@ -9,6 +9,8 @@ export const QUESTION_ID = 'confirmClose';
 interface ClosingForm {
   form(): { dirty: boolean };
   submitting(): boolean;
+  /** Ends a save that has sent nothing yet. */
+  giveUp?(): void;
 }
 
 /**
@@ -23,6 +25,7 @@ export function askBeforeClose(
   dialog: Dialogs,
   question: ComponentType<unknown> = AppConfirmationDialog,
 ): void {
+  hosted?.giveUp?.();
   if (!dialogRef || hosted?.submitting()) return;
   if (!hosted?.form().dirty) return dialogRef.close();
   if (dialog.isOpen(QUESTION_ID)) return;

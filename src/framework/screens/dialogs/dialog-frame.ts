@@ -45,6 +45,8 @@ export class DialogFrame {
   readonly loading = input(false);
   /** A save is under way. Closed before the answer, the dialog could not tell its opener. */
   readonly busy = input<boolean | undefined>(false);
+  /** The cancel button works while `busy`: nothing has been sent yet. */
+  readonly canGiveUp = input<boolean | undefined>(false);
   readonly cancelLabel = input<Text>();
   readonly tabSkipsCancel = input(false);
   readonly confirmLabel = input<Text>();

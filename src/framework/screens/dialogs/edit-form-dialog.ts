@@ -11,6 +11,9 @@ type Asked = 'form' | 'isVisible' | 'getLabel' | 'submitting' | 'temAlteracoes' 
 interface HostedForm extends Pick<EditFormBase, Asked> {
   /** The steps of a stepper form, of which this dialog shows the first. */
   forms?(): readonly { template?: TemplateRef<unknown> }[];
+  /** Of a save that has sent nothing yet. */
+  isPreparing?(): boolean;
+  giveUp?(): void;
 }
 
 /** Hosts an `EditFormBase`, which registers itself through `dialog.onFormChange`. */

@@ -119,7 +119,7 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   }
 
   /** A list that could not be read does not hold the justification back. */
-  protected override async prepareSending(): Promise<boolean> {
+  protected override async prepareSending(isWanted: () => boolean): Promise<boolean> {
     if (!this.data().id) return true;
     const row: Sent<AbsenceRequestItem> = this.rows()[0].value;
     const read = this.service.getJustifiableAbsences(
@@ -129,7 +129,7 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
       row.horaFim || '23:59',
     );
     const content = await this.unlessOvertaken(firstValueFrom(read).catch(nothingIfUnread));
-    if (!content?.length) return true;
+    if (!content?.length || !isWanted()) return true;
     const data = { mode: 'view', template: this.justifyAbsences(), id: '', content };
     const list = this.dialog.open(GenericFormDialogComponent, { data });
     return !!(await firstValueFrom(list.afterClosed(), { defaultValue: false }));

@@ -1,6 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { ViewField } from '@framework/fields/view-field/view-field';
+import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
+import { UnreadList } from '@framework/screens/unread-list';
 import { ROW_PIECES } from '../frame/request-row';
 import type { Period } from '../frame/request-rows';
 import { ExtraWorkForm } from './extra-work-form';
@@ -10,7 +12,7 @@ import { WorkAndReason } from './work-and-reason';
 /** Time for the hour bank. Its call premium is the employee's own, and can't be chosen. */
 @Component({
   selector: 'add-bhrs',
-  imports: [ROW_PIECES, ViewField, WorkAndReason],
+  imports: [ROW_PIECES, UnreadList, ViewField, WorkAndReason],
   templateUrl: './add-bhrs.html',
 })
 export class AddBhrs extends ExtraWorkForm {
@@ -23,13 +25,13 @@ export class AddBhrs extends ExtraWorkForm {
 
   override childInit(): void {
     super.childInit();
-    const read = Promise.all([
-      this.service.getPremioChamada(),
-      this.#domains.getDomainValues('SIM_NAO'),
-    ]);
-    const premium = read.then(([own, values]) => values.find(({ value }) => value === own));
-    this.reads.ask(this, premium, (found) => {
-      for (const row of this.rows()) row.get('premio')?.setValue(found ?? '');
+    const read = () =>
+      Promise.all([this.service.getPremioChamada(), this.#domains.getDomainValues('SIM_NAO')]);
+    this.reads.ask(this, this, read, ([own, values]) => {
+      const found = values.find(({ value }) => value === own);
+      // A premium that is due goes out also while its label is unread.
+      const premium = found ?? (own === 'S' ? new DomainValue({ value: own }) : '');
+      for (const row of this.rows()) row.get('premio')?.setValue(premium);
     });
   }
 

@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
+import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
@@ -19,6 +20,12 @@ import { WorkAndReason } from './work-and-reason';
 const EMERGENCY = 'E';
 const CALLED_IN = 'C';
 
+/** Nothing while the hour is being typed. */
+function wholeHour(value: unknown): string {
+  const hour = asText(value);
+  return hour.length === 'HH:mm'.length ? hour : '';
+}
+
 @Component({
   selector: 'add-extrawork',
   imports: [
@@ -27,6 +34,7 @@ const CALLED_IN = 'C';
     ReactiveFormsModule,
     RequestMarkings,
     ROW_PIECES,
+    UnreadList,
     WorkAndReason,
   ],
   templateUrl: './add-extrawork.html',
@@ -55,14 +63,20 @@ export class AddExtrawork extends ExtraWorkForm {
       if (!this.asksDisplacement()) row.get('displacement')?.setValue('');
       this.#freeDisplacements();
     });
-    for (const key of ['dataInicio', 'dataFim'] as const) {
+    for (const key of ['dataInicio', 'dataFim', 'horaInicio', 'horaFim'] as const) {
       this.whenChanged(row, key, () => this.#checkType(row));
     }
-    for (const key of ['horaInicio', 'horaFim'] as const) {
-      this.whenChanged(row, key, (hour) => {
-        if (asText(hour).length === 'HH:mm'.length) this.#checkType(row);
-      });
-    }
+  }
+
+  /** A premium that is due also counts where the organisation has hidden or locked the field. */
+  override getFormValues(): void {
+    super.getFormValues();
+    const premiums = this.rows().map((row) => row.get('premio')?.value);
+    const request = this.content();
+    request.trabalhos = request.trabalhos.map((row, index) => ({
+      premio: premiums[index],
+      ...row,
+    }));
   }
 
   /** Hidden and empty, a required displacement would hold the request back unseen. */
@@ -74,19 +88,22 @@ export class AddExtrawork extends ExtraWorkForm {
     }
   }
 
-  /** The server says whether the period earns the call premium. No answer changes nothing. */
+  /** The server says whether the period earns the call premium. An empty answer changes nothing. */
   #checkType(row: FormGroup): void {
     const { dataInicio, horaInicio, dataFim, horaFim, premio } = row.controls;
     const period = {
       dtIni: compactDay(dataInicio?.value),
-      hrIni: asText(horaInicio?.value),
+      hrIni: wholeHour(horaInicio?.value),
       dtFim: compactDay(dataFim?.value),
-      hrFim: asText(horaFim?.value),
+      hrFim: wholeHour(horaFim?.value),
     };
+    // An answer about the former period says nothing of this one.
+    this.reads.drop(row);
     if (!premio || !Object.values(period).every(Boolean)) return;
     const check = this.service.getTipoTrabalhoSup({ cadNre: this.#employee, ...period });
-    this.reads.ask(premio, firstValueFrom(check), (items) => {
-      if (!items?.length) return;
+    const read = () => firstValueFrom(check);
+    this.reads.ask(row, premio, read, (items) => {
+      if (!items.length) return;
       const isCall = items[0].extraworkType === CALLED_IN;
       premio.setValue(new DomainValue({ value: isCall ? 'S' : 'N' }));
       if (isCall && this.mayBeFilled('premio')) premio.enable();

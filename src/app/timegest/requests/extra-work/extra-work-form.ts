@@ -1,5 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import type { FormGroup, ValidatorFn } from '@angular/forms';
+import { ownTexts } from '@core/config/own-texts';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
@@ -16,6 +17,10 @@ export abstract class ExtraWorkForm extends RequestForm<ExtraWorkRequestItem, Ex
   override service = inject(ExtraWorkService);
   override updateFunc = operationOf(this.service, 'marcacaoTrabalhoSuplementar');
   protected readonly listKey = 'trabalhos';
+  protected readonly premiumUnread = ownTexts({
+    pt: 'Não foi possível saber se há prémio de chamada.',
+    en: 'It could not be read whether a call premium is due.',
+  });
 
   protected requestOf(rows: ExtraWorkRequestItem[]): ExtraWorkRequest {
     return new ExtraWorkRequest(rows);

@@ -15,6 +15,7 @@ import { FormArray, type AbstractControl, type FormGroup } from '@angular/forms'
 import { distinctUntilChanged } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
+import { Latest } from '@core/latest';
 import type { CalendarSelection } from '@framework/calendar/state/calendar-selection';
 import type { RequestDialogData as HostData } from '@framework/fields/stepper/stepper-form-dialog';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
@@ -39,6 +40,8 @@ export type HostedRequestForm = Pick<
   | 'forms'
   | 'form'
   | 'submitting'
+  | 'isPreparing'
+  | 'giveUp'
   | 'update'
   | 'temAlteracoes'
   | 'getLabel'
@@ -81,10 +84,18 @@ export abstract class RequestForm<
 
   readonly #config = inject(ConfigService);
   readonly #lifetime = inject(DestroyRef);
+  readonly #sendings = new Latest();
   readonly #cannotSend = ownTexts({
     pt: 'Ocorreu um erro a processar o seu pedido',
     en: 'An error occurred while processing your request',
   });
+  readonly #notSent = ownTexts({
+    pt: 'O pedido não foi enviado, porque falta ler dados de que ele depende. Tente de novo junto ao aviso.',
+    en: 'The request was not sent, since data that it depends on could not be read. Try again beside the notice.',
+  });
+
+  /** From the press until the request itself goes out: so long, the user can still cancel it. */
+  readonly isPreparing = signal(false);
 
   protected abstract rowFor(period: Period): Row;
   protected abstract requestOf(rows: Row[]): Request;
@@ -126,14 +137,26 @@ export abstract class RequestForm<
   /** Locked from the press on: a second one during the reads would send the request twice. */
   override async update(): Promise<unknown> {
     if (this.submitting()) return undefined;
+    const isWanted = this.#sendings.begin();
     this.submitting.set(true);
+    this.isPreparing.set(true);
     try {
-      await this.reads.answered();
-      const goesOut = this.form().valid && (await this.prepareSending());
-      return goesOut && !this.#lifetime.destroyed ? await super.update() : undefined;
+      const isRead = await this.reads.answered();
+      if (!isWanted()) return undefined;
+      if (!isRead) return this.handleMessageNotification(this.#notSent(), 0);
+      const goesOut = this.form().valid && (await this.prepareSending(isWanted));
+      if (!goesOut || !isWanted() || this.#lifetime.destroyed) return undefined;
+      this.isPreparing.set(false);
+      return await super.update();
     } finally {
-      this.submitting.set(false);
+      if (isWanted()) this.#unlock();
     }
+  }
+
+  giveUp(): void {
+    if (!this.isPreparing()) return;
+    this.#sendings.drop();
+    this.#unlock();
   }
 
   override isEditMode(): boolean {
@@ -173,7 +196,7 @@ export abstract class RequestForm<
   }
 
   /** A form's own step before the request goes out. False keeps it back. */
-  protected async prepareSending(): Promise<boolean> {
+  protected async prepareSending(_isWanted: () => boolean): Promise<boolean> {
     return true;
   }
 
@@ -191,5 +214,10 @@ export abstract class RequestForm<
   /** No rule switches on a field that the organisation has hidden or locked. */
   protected mayBeFilled(key: string): boolean {
     return this.isViewVisible(key) && !!this.isEditable(key) && !this.isDisabled(key);
+  }
+
+  #unlock(): void {
+    this.isPreparing.set(false);
+    this.submitting.set(false);
   }
 }

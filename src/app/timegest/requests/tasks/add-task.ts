@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
-import { nothingIfUnread } from '@core/http/read-reply';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { requireDescription } from '@framework/records/require-description';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { UnreadList } from '@framework/screens/unread-list';
 import { RequestCalls } from '../frame/request-calls';
 import { RequestDocuments } from '../frame/request-documents';
 import { RequestForm } from '../frame/request-form';
@@ -23,7 +23,7 @@ import { TasksService } from './tasks-service';
 
 @Component({
   selector: 'add-task',
-  imports: [RequestDocuments, ROW_PIECES, SelectBox, TaskSelect],
+  imports: [RequestDocuments, ROW_PIECES, SelectBox, TaskSelect, UnreadList],
   templateUrl: './add-task.html',
 })
 export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
@@ -67,8 +67,11 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
 
   #loadQualifiers(row: FormGroup): void {
     const taskId = asText(fieldOf(row.get('tarefas')?.value, 'ID'));
+    // With the former fields go the questions about them.
+    this.reads.drop(row);
     if (!taskId) return;
-    this.reads.ask(row, this.#readFields(row, taskId), (fields = []) => {
+    const read = () => this.#readFields(row, taskId);
+    this.reads.ask(row, row, read, (fields) => {
       for (const field of fields) {
         field.controller.valueChanges.subscribe(() => this.#reloadChildren(row, field, fields));
       }
@@ -78,11 +81,31 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
 
   async #readFields(row: FormGroup, taskId: string): Promise<TaskQualifierField[]> {
     const qualifiers = await this.service.getQualificadores(taskId);
-    const fields = qualifiers.map(async (qualifier, index) => {
-      const read = this.#readValues(row, qualifier, asText(qualifier.group_father_id));
-      return new TaskQualifierField(qualifier, (await read.catch(nothingIfUnread)) ?? [], index);
-    });
+    const fields = qualifiers.map(
+      async (qualifier, index) =>
+        new TaskQualifierField(
+          qualifier,
+          await this.#firstValues(row, qualifier, qualifiers),
+          index,
+        ),
+    );
     return Promise.all(fields);
+  }
+
+  /** Those below the father that the server names, or else below the parent's own first value. */
+  async #firstValues(
+    row: FormGroup,
+    qualifier: QualifierRecord,
+    all: QualifierRecord[],
+  ): Promise<QualifierValue[]> {
+    const others = all.filter((one) => one !== qualifier);
+    const parent = others.find(({ ID }) => asText(ID) === asText(qualifier.PARENT_ID));
+    let father = asText(qualifier.group_father_id);
+    if (!father && parent) {
+      const [first] = await this.#firstValues(row, parent, others);
+      father = asText(fieldOf(first, 'ID'));
+    }
+    return this.#readValues(row, qualifier, father);
   }
 
   /** Down the chain. No field is visited twice, even where qualifiers name each other as parent. */
@@ -92,8 +115,10 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
     for (const child of others.filter(
       ({ qualificador }) => asText(qualificador.PARENT_ID) === parentId,
     )) {
-      const read = this.#readValues(row, child.qualificador, parent.chosenId());
-      this.reads.ask(child, read, (values = []) => {
+      const read = () => this.#readValues(row, child.qualificador, parent.chosenId());
+      // Its values belong to the parent's former one.
+      child.offer([]);
+      this.reads.ask(row, child, read, (values) => {
         child.offer(values);
         this.#reloadChildren(row, child, others);
       });
