@@ -1,0 +1,27 @@
+import { Component, signal } from '@angular/core';
+import { httpError, setUpClient, shownMessage } from '@testing/test-client';
+import { openScreen } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
+import { ServerPicture } from './server-picture';
+
+@Component({
+  imports: [ServerPicture],
+  template: `<img alt="" serverPicture="http://hr/receipt" (error)="failed.set(true)" />`,
+})
+class Host {
+  readonly failed = signal(false);
+}
+
+it.each([
+  [new Blob(['x'], { type: 'image/png' }), 'data:image/png;base64,eA==', false],
+  [httpError(500), '', true],
+])('is fetched like any other file, and fails without a word (%#)', async (reply, src, failed) => {
+  const { server } = setUpClient({ api: '' });
+  localStorage['jwt'] = 't1';
+  server.on('receipt', reply);
+  const { fixture, screen } = await openScreen(Host);
+  await waitFor(() => expect(screen.failed()).toBe(failed));
+  await waitFor(() => expect(fixture.nativeElement.querySelector('img').src).toBe(src));
+  expect(server.requests[0].headers.get('Authorization')).toBe('t1');
+  expect(await shownMessage()).toBe('');
+});
