@@ -8,6 +8,13 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 import type { SubmissionResult } from '@shell/workflow/submission/submission-dialog';
 import type { AdvancementRecord } from './advancement';
 
+interface AdvanceCancelData {
+  viewConfig?: ViewConfig;
+  advance: AdvancementRecord;
+  /** The reason to begin with, as after a try that failed. */
+  observacoes?: string;
+}
+
 /** Asks whether to withdraw a request for an advance, and why. The caller sends it. */
 @Component({
   selector: 'advanceCancelDialog',
@@ -30,9 +37,9 @@ import type { AdvancementRecord } from './advancement';
   `,
 })
 export class AdvanceCancelDialog {
-  readonly #data = inject<{ viewConfig?: ViewConfig; advance: AdvancementRecord }>(MAT_DIALOG_DATA);
+  readonly #data = inject<AdvanceCancelData>(MAT_DIALOG_DATA);
   protected readonly dialogRef = inject<MatDialogRef<unknown, SubmissionResult>>(MatDialogRef);
-  protected readonly reason = new FormControl('', { nonNullable: true });
+  protected readonly reason = new FormControl(this.#data.observacoes ?? '', { nonNullable: true });
   protected readonly heading = `${this.label('cancelTitle')} ${asText(this.#data.advance.REFERENCE)}`;
 
   protected label(key: string): string {

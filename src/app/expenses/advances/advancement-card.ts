@@ -1,4 +1,6 @@
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { AuthService } from '@core/auth/auth-service';
+import { holdSessionWhile } from '@core/auth/session-hold';
 import { injectTellSave } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
 import { ViewField } from '@framework/fields/view-field/view-field';
@@ -7,7 +9,7 @@ import { ReadCardBase } from '@framework/screens/bases/read-card-base';
 import { formatMoney } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import { HistoricDialogComponent } from '@shell/workflow/historic/historic-dialog';
-import type { SubmissionResult } from '@shell/workflow/submission/submission-dialog';
+import { ActionQuestion } from '@shell/workflow/submission/action-question';
 import { ExpensesService } from '../expenses-service';
 import { StateValue } from '../state-value';
 import { AdvanceCancelDialog } from './advance-cancel-dialog';
@@ -52,9 +54,16 @@ export class AdvancementCard extends ReadCardBase<undefined> {
   readonly #expenses = inject(ExpensesService);
   readonly #advances = inject(AdvanceService);
   readonly #lifetime = inject(DestroyRef);
+  readonly #auth = inject(AuthService);
+  readonly #question = inject(ActionQuestion);
   readonly #dialog = injectDialog();
   readonly #tell = injectTellSave();
   #cancelling = false;
+
+  constructor() {
+    super();
+    holdSessionWhile(() => this.#cancelling);
+  }
 
   protected readonly subtitle = computed(() => {
     const { ID_EXP_ITEMS, VALUE, CURRENCY } = this.advancement();
@@ -69,7 +78,7 @@ export class AdvancementCard extends ReadCardBase<undefined> {
       ['menuHistory', 'history', WFM_INS_MDL_ID, () => this.#showHistory()],
       ['menuDoc', 'description', HEADERLINK, () => this.onDocument.emit(advance)],
       ['menuPrint', 'print', REPORTLINK, () => this.onPrint.emit(advance)],
-      ['menuCancelar', 'cancel', advance.WFM_STATUS === 'PEN', () => this.#askToCancel()],
+      ['menuCancelar', 'cancel', advance.WFM_STATUS === 'PEN', () => void this.#askToCancel()],
     ] as const;
     return entries
       .filter(([key, , offered]) => offered && this.getLabel(key))
@@ -82,19 +91,20 @@ export class AdvancementCard extends ReadCardBase<undefined> {
     this.#dialog.open(HistoricDialogComponent, { width: '500px', data });
   }
 
-  #askToCancel(): void {
+  async #askToCancel(): Promise<void> {
     if (this.#cancelling) return;
     const data = { viewConfig: this.viewConfig(), advance: this.advancement() };
-    this.#dialog
-      .open<unknown, SubmissionResult>(AdvanceCancelDialog, { data })
-      .afterClosed()
-      .subscribe((answer) => answer?.status === 1 && void this.#cancel(answer.observacoes));
-  }
+    const id = asText(this.advancement().ID);
+    const about = [`advance ${id}`];
+    const reason = await this.#question.askIn(AdvanceCancelDialog, data, about);
+    if (reason === undefined) return;
 
-  async #cancel(reason: string): Promise<void> {
     this.#cancelling = true;
-    this.#tell(await this.#advances.setCancelAdvan(asText(this.advancement().ID), reason));
+    const result = await this.#advances.setCancelAdvan(id, reason);
     this.#cancelling = false;
-    if (!this.#lifetime.destroyed) this.onRefresh.emit(true);
+    this.#tell(result);
+    if (result.status > 0) this.#question.taken(about);
+    // Under a lost session nothing can be read again.
+    if (!this.#lifetime.destroyed && !this.#auth.held()) this.onRefresh.emit(true);
   }
 }

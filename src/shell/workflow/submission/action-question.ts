@@ -1,3 +1,4 @@
+import type { ComponentType } from '@angular/cdk/portal';
 import { Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { injectDialog } from '@core/inject-dialog';
@@ -18,10 +19,19 @@ export class ActionQuestion {
   readonly #comments = keptPerPerson(() => new Map<string, string>());
 
   /** Gives the comment, or nothing when it was not confirmed. */
-  async ask(data: SubmissionDialogData, about: string[]): Promise<string | undefined> {
+  ask(data: SubmissionDialogData, about: string[]): Promise<string | undefined> {
+    return this.askIn(SubmissionDialogComponent, data, about);
+  }
+
+  /** The same in a dialog of one's own, which begins with the data's `observacoes`. */
+  async askIn(
+    question: ComponentType<unknown>,
+    data: object,
+    about: string[],
+  ): Promise<string | undefined> {
     const comments = this.#comments();
     const observacoes = about.map((key) => comments.get(key)).find(Boolean);
-    const dialog = this.#dialogs.open<unknown, SubmissionResult>(SubmissionDialogComponent, {
+    const dialog = this.#dialogs.open<unknown, SubmissionResult>(question, {
       data: { ...data, observacoes },
     });
     const answer = await firstValueFrom(dialog.afterClosed());

@@ -1,0 +1,30 @@
+import { ok, refused, settle } from '@testing/test-client';
+import { openScreen, setUpViews } from '@testing/test-views';
+import { ExpensesService } from '../expenses-service';
+import { AdvanceService } from './advance-service';
+import { AdvancementCard } from './advancement-card';
+
+it('a refused withdrawal keeps its reason for the next try', async () => {
+  const { server } = setUpViews({}, [ExpensesService, AdvanceService]);
+  server.on('_json.', ok({}));
+  server.on('cancel_advance', refused());
+  const label = (text: string) => ({ label: text, visible: true });
+  const viewConfig = {
+    view: { menuCancelar: label('Cancelar'), cancelConfirmBtn: label('Sim') },
+  };
+  const advancement = { ID: '61', WFM_STATUS: 'PEN' };
+  const { fixture } = await openScreen(AdvancementCard, { advancement, viewConfig });
+  const reason = async () => {
+    fixture.nativeElement.querySelector('header button').click();
+    await settle();
+    document.querySelector<HTMLElement>('[role=menuitem]')?.click();
+    await settle();
+    return document.querySelector<HTMLTextAreaElement>('advanceCancelDialog textarea')!;
+  };
+  const box = await reason();
+  box.value = 'Viagem adiada';
+  box.dispatchEvent(new Event('input'));
+  document.querySelector<HTMLElement>('advanceCancelDialog button')?.click();
+  await settle();
+  expect((await reason()).value).toBe('Viagem adiada');
+});
