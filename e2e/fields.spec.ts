@@ -254,7 +254,7 @@ test('the keyboard alone fills in, clears and is refused', async ({ client, page
     responsavel: '{1009} ✎',
     participantes: '{1008}, {1010} ✎',
     genero: '{M} ✎',
-    pagamento: '✎',
+    pagamento: '{M} ✎',
     aceito: 'false ✎',
   });
 });

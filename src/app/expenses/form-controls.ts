@@ -1,5 +1,6 @@
 import type { AbstractControl, FormGroup } from '@angular/forms';
-import { distinctUntilChanged, map, skip, startWith, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
+import { newCodes } from '@framework/fields/control-binding';
 import type { ConfigDate } from '@framework/fields/field/field-config';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
@@ -14,12 +15,7 @@ export const chosen = (control: AbstractControl, key: string): string =>
  * that its look-up completes is no new choice.
  */
 export function newChoices(control: AbstractControl, key: string): Observable<string> {
-  return control.valueChanges.pipe(
-    startWith(undefined),
-    map(() => chosen(control, key)),
-    distinctUntilChanged(),
-    skip(1),
-  );
+  return newCodes(control, () => chosen(control, key));
 }
 
 /** A rule of the form may switch a control off, but never one on that the view has locked. */

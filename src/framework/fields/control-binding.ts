@@ -1,6 +1,14 @@
 import { afterRenderEffect, ChangeDetectorRef, effect, inject, untracked } from '@angular/core';
 import { Validators, type AbstractControl } from '@angular/forms';
-import type { Unsubscribable } from 'rxjs';
+import {
+  distinctUntilChanged,
+  filter,
+  map,
+  skip,
+  startWith,
+  type Observable,
+  type Unsubscribable,
+} from 'rxjs';
 
 /**
  * Runs `start` for each control that is bound, until the next one comes or the component goes.
@@ -12,6 +20,23 @@ export function whileBound<C>(control: () => C, start: (control: C) => Unsubscri
     const work = untracked(() => start(bound));
     onCleanup(() => work.unsubscribe());
   });
+}
+
+/**
+ * The code of each new choice, or of none. A text that is being typed is neither: should it fit
+ * nothing, the former choice comes back, and all that depends on it must still be there.
+ */
+export function newCodes<T, C>(
+  control: AbstractControl<T>,
+  codeOf: (value: T) => C,
+): Observable<C> {
+  return control.valueChanges.pipe(
+    filter((value) => !value || typeof value !== 'string'),
+    startWith(control.value),
+    map(codeOf),
+    distinctUntilChanged(),
+    skip(1),
+  );
 }
 
 /** Redraws the component whenever the control's value, errors or state change. */

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { distinctUntilChanged, skip, startWith } from 'rxjs';
 import { TourStep } from '@core/tour/tour-step';
+import { newCodes } from '@framework/fields/control-binding';
 import { LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
 import { RecordHeading } from '@framework/records/record-heading';
@@ -69,13 +69,10 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
     const { controls } = this.form();
     this.#editable = LEVELS.slice(1).filter((level) => controls[level]?.enabled);
     for (const level of LEVELS.slice(0, -1)) {
-      controls[level]?.valueChanges
-        .pipe(startWith(controls[level].value), distinctUntilChanged(), skip(1))
-        .subscribe((value) => {
-          // A text that is still being typed leaves the lower levels as they are.
-          if (!value || typeof value !== 'string') this.#clearBelow(level);
-          this.paisChange();
-        });
+      const control = controls[level];
+      if (!control) continue;
+      newCodes(control, () => this.#codeOf(level)).subscribe(() => this.#clearBelow(level));
+      control.valueChanges.subscribe(() => this.paisChange());
     }
   }
 

@@ -395,7 +395,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   #watchCurrency(): void {
     this.rate.startWith(chosen(this.control('moeda'), 'id'));
-    newChoices(this.control('moeda'), 'id').subscribe(() => this.#followCurrency());
+    // Also for the same currency, chosen again after its rate could not be read.
+    this.control('moeda').valueChanges.subscribe(() => this.#followCurrency());
   }
 
   #followCurrency(): void {

@@ -1,5 +1,3 @@
-import type { AbstractControl } from '@angular/forms';
-import { distinctUntilChanged, map, skip, startWith } from 'rxjs';
 import type { ConfigAuto, ConfigSelect } from '@framework/fields/field/field-config';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
@@ -8,17 +6,6 @@ import type { HuxNgSchedulesBase } from './schedules-base';
 import type { HuxNgSchedulesService } from './schedules-service';
 
 const TYPES = { all: '', shift: 'T', weekly: 'S' };
-
-/** Runs `react` when the control's value gets another code than it had. */
-export function onNewCode<T>(
-  control: AbstractControl<T>,
-  codeOf: (value: T) => unknown,
-  react: () => void,
-): void {
-  control.valueChanges
-    .pipe(startWith(control.value), map(codeOf), distinctUntilChanged(), skip(1))
-    .subscribe(react);
-}
 
 /** A search among the schedules, for a filter or a form. */
 export function scheduleSearch(

@@ -38,6 +38,7 @@ import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { partOf, sameEmployee } from '@framework/values/employee-number';
 import { fieldOf } from '@framework/values/field-of';
+import { newCodes } from '@framework/fields/control-binding';
 import { asText, filterByText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { compactDay } from '../markings/server-day';
@@ -45,7 +46,7 @@ import type { FiltersDrawer } from '../planner/filters-drawer';
 import type { RowMove } from '../planner/people-grid';
 import type { ScheduleRecord } from '../requests/schedule-swap/schedule-swap-request';
 import { dayEvent } from './change/day-event';
-import { filterConfigs, onNewCode } from './filter-configs';
+import { filterConfigs } from './filter-configs';
 import { holidaysOf, rowsOf, type RowsBy } from './schedule-cells';
 import {
   scheduleCode,
@@ -139,12 +140,8 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   override afterGetView(): void {
     Object.assign(this, filterConfigs(this, this.service));
-    onNewCode(
-      this.typeScheduleControl,
-      (type) => type?.value,
-      () => this.#showType(),
-    );
-    onNewCode(this.scheduleControl, scheduleCode, () => this.#showSchedule());
+    newCodes(this.typeScheduleControl, (type) => type?.value).subscribe(() => this.#showType());
+    newCodes(this.scheduleControl, scheduleCode).subscribe(() => this.#showSchedule());
     this.userControl.valueChanges.subscribe((value) => {
       const picked = asText(fieldOf(value, 'Cod'));
       if (picked && !this.items().some((one) => sameEmployee(one, picked))) this.get(picked);

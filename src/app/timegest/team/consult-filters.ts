@@ -1,9 +1,10 @@
 import { Component, computed, inject, input, type OnDestroy, type OnInit } from '@angular/core';
 import { FormControl } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
-import { distinctUntilChanged, map, of, skip, startWith, Subscription, tap } from 'rxjs';
+import { of, Subscription, tap } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
+import { newCodes } from '@framework/fields/control-binding';
 import type { Search } from '@framework/fields/autocomplete/look-up-input';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { ConfigAuto } from '@framework/fields/field/field-config';
@@ -134,13 +135,7 @@ export class ConsultFilters implements OnInit, OnDestroy {
 
   /** Also when the choice is cleared, but not for each letter that is typed. */
   #whenChosen(key: FilterKey, act: () => void): void {
-    const codes = this.controls[key].valueChanges.pipe(
-      startWith(null),
-      map(() => this.#codeOf(key)),
-      distinctUntilChanged(),
-      skip(1),
-    );
-    this.#watching.add(codes.subscribe(act));
+    this.#watching.add(newCodes(this.controls[key], () => this.#codeOf(key)).subscribe(act));
   }
 
   #clear(keys: FilterKey[]): void {

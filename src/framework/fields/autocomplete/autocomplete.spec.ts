@@ -3,6 +3,8 @@ import { EMPTY, of, Subject, throwError } from 'rxjs';
 import { setUpClient, settle } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
 import { setStoredRecord } from '@framework/view-config/stored-record';
+import { fieldOf } from '@framework/values/field-of';
+import { newCodes } from '../control-binding';
 import { KelNgUiAutocomplete } from './autocomplete';
 
 const PT = { id: 'PT', name: 'Portugal' };
@@ -190,6 +192,18 @@ describe('the autocomplete', () => {
     controller.setValue(ES);
     await settle();
     expect([errors(), controller.valid]).toEqual(['', true]);
+  });
+
+  it('keeps what depends on a choice through a misprint, but not through an emptied box', async () => {
+    const { controller, type, press } = await open(PT);
+    const codes: unknown[] = [];
+    newCodes(controller, (value) => fieldOf(value, 'id')).subscribe((code) => codes.push(code));
+    await type('Portugl');
+    await press('Tab');
+    expect([controller.value, codes]).toEqual([PT, []]);
+    await type('');
+    await press('Tab');
+    expect([controller.value, codes]).toEqual(['', [undefined]]);
   });
 
   it('leaves typed text alone when the first list is late, and asks again after a failure', async () => {

@@ -5,9 +5,10 @@ import type { FieldConfig } from '@framework/fields/field/field-config';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
+import { newCodes } from '@framework/fields/control-binding';
 import { compactDay } from '../../markings/server-day';
 import { SchedulePeriods } from '../../requests/schedule-swap/schedule-periods';
-import { onNewCode, scheduleSearch } from '../filter-configs';
+import { scheduleSearch } from '../filter-configs';
 import { HuxNgSchedulesService } from '../schedules-service';
 import { FieldPairs } from './field-pairs';
 import type { ScheduleChange } from './schedule-change';
@@ -72,12 +73,9 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
   /** A schedule belongs to its type, so another type empties it. */
   override setInitialValueCheck(): void {
     const [type, schedule] = ['tipo', 'horario'].map((key) => this.form().get(key));
-    if (type)
-      onNewCode(
-        type,
-        (value) => fieldOf(value, 'value'),
-        () => schedule?.setValue(''),
-      );
+    if (type) {
+      newCodes(type, (value) => fieldOf(value, 'value')).subscribe(() => schedule?.setValue(''));
+    }
     super.setInitialValueCheck();
   }
 
