@@ -461,7 +461,9 @@ export class AuthService extends AuthScreenOptions {
     if (this.#current().userId >= 0) {
       this.#sessionEnded.set(true);
       this.#held.set(!!this.holdScreen?.());
-      this.#sessionRefused.set(Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS);
+      // Whoever has changed a form was let in before.
+      const isNew = Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
+      this.#sessionRefused.set(isNew && !untracked(this.held));
       if (untracked(this.held)) return void this.#store.removeTokens();
     }
     this.#disconnected = true;
