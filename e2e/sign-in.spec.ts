@@ -152,7 +152,7 @@ for (const withoutSession of ['lost', 'error', 'nobody'] as const) {
     hr.disturb('web/users', { body: { status: 0, id: 401, message: ['Missing authentication'] } });
     await page.locator('#auth-opts-user-super').click();
     await expect(signInPage(page)).toContainText('A sessão terminou');
-    await page.locator('#auth-super-cancel').click();
+    await expect(page.locator('mat-dialog-container')).toHaveCount(0);
 
     await submit(page, 'alice');
     await expect(portal(page)).toBeVisible();
