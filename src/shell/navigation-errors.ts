@@ -1,5 +1,6 @@
+import { Location } from '@angular/common';
 import { ErrorHandler, inject } from '@angular/core';
-import type { NavigationError } from '@angular/router';
+import { Router, type NavigationError } from '@angular/router';
 import { ownTexts } from '@core/config/own-texts';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { isMissingCode, MissingCode } from '@framework/errors/missing-code';
@@ -9,6 +10,9 @@ const NO_SUCH_ADDRESS = 4002;
 
 /** The current screen stays. Anything but a wrong address, such as an area that won't load, is told. */
 export function tellNavigationError({ error, url }: NavigationError): void {
+  const address = inject(Location);
+  // The router takes back every address but one that was typed.
+  if (!address.getState()) address.replaceState(inject(Router).url);
   if (error?.code === NO_SUCH_ADDRESS) return;
   if (isMissingCode(error)) return void inject(MissingCode).tell(url);
   const text = ownTexts({

@@ -476,7 +476,11 @@ export class AuthService extends AuthScreenOptions {
   async #goToSignIn(): Promise<void> {
     const closing =
       this.#document.querySelector('mat-dialog-container') && this.#dialogs.closeAll();
-    await Promise.all([closing, this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'))]);
+    // At the start it takes the place of the first address, which would only lead here again.
+    const going = this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'), {
+      replaceUrl: !this.#router.navigated,
+    });
+    await Promise.all([closing, going]);
   }
 
   #followOtherTab({ key, newValue }: StorageEvent): void {
