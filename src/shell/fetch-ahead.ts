@@ -10,7 +10,8 @@ import { SessionStore } from '@core/auth/session-store';
 import { fetchOnFirstMove } from '@core/fetch-on-first-move';
 import { AREA_PATHS, portal } from './app.routes';
 import type { Areas, Loader, Screens } from './environment';
-import { fetchMenuWhenIdle } from './fetch-when-idle';
+import { fetchWhenIdle } from './fetch-when-idle';
+import { injectSmallPieces } from './small-pieces';
 
 const PORTAL_URL = '/fenwa/';
 
@@ -44,7 +45,9 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
       filter(({ url }) => url.startsWith(PORTAL_URL)),
     )
     .subscribe(({ url }) => tryAll(loadersOf(url.slice(PORTAL_URL.length).split('?')[0])));
-  fetchMenuWhenIdle((route) => Promise.all(loadersOf(route).map((load) => load?.())));
+  fetchWhenIdle(injectSmallPieces(), (route) =>
+    Promise.all(loadersOf(route).map((load) => load?.())),
+  );
 }
 
 function loadersBelow({ firstChild }: ActivatedRouteSnapshot): Loader[] {

@@ -3,7 +3,8 @@ import { HttpApiService } from '@core/http/http-api-service';
 import type { AppInfo } from '@framework/frame/toolbar/app-info';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ok, settle, setUpClient } from '@testing/test-client';
-import { fetchMenuWhenIdle } from './fetch-when-idle';
+import { waitFor } from '@testing/wait-for';
+import { fetchWhenIdle } from './fetch-when-idle';
 
 const entry = (route: string, more = {}) => {
   return { name: route, route, type: '9', visible: true, ...more };
@@ -26,10 +27,13 @@ describe('the code of the menu', () => {
   afterEach(() => vi.unstubAllGlobals());
 
   it.each<[string, string, Circumstances?]>([
-    ['comes by itself, each area’s own screen first', 'Me/Data Time/Day Inbox Me/Pay Time/Week'],
+    [
+      'comes by itself, small pieces and each area’s own screen first',
+      'sign-in Me/Data Time/Day Inbox Me/Pay Time/Week',
+    ],
     [
       'is let go where a file has gone, and nobody is told',
-      'Me/Data Time/Day',
+      'sign-in Me/Data Time/Day',
       { gone: 'Time/Day' },
     ],
     ['is on board a phone', '', { mobile: true }],
@@ -45,7 +49,7 @@ describe('the code of the menu', () => {
     await shell.getMenu();
     const fetched: string[] = [];
     TestBed.runInInjectionContext(() =>
-      fetchMenuWhenIdle(async (route) => {
+      fetchWhenIdle([async () => fetched.push('sign-in')], async (route) => {
         fetched.push(route);
         if (route === gone) throw new TypeError('Failed to fetch dynamically imported module');
       }),
@@ -56,7 +60,7 @@ describe('the code of the menu', () => {
     await settle();
     expect(fetched).toEqual([]);
     answer(ok());
-    await settle().then(settle);
-    expect(fetched.join(' ')).toBe(expected);
+    await settle();
+    await waitFor(() => expect(fetched.join(' ')).toBe(expected));
   });
 });
