@@ -21,11 +21,14 @@ export function allEntries(config: ViewConfig): FieldSpec[] {
   return MODES.flatMap((mode) => Object.values(config[mode]));
 }
 
-/** The entries themselves, not copies: that is how an override of one reaches every screen. */
+/**
+ * The entries themselves, not copies: that is how an override of one reaches every screen. A screen
+ * with better words than the common ones says so with `common: false`.
+ */
 export function addCommonEntries(config: ViewConfig, general: ViewConfig): void {
   for (const mode of MODES) {
     for (const [key, rule] of Object.entries(general[mode])) {
-      if (rule.common) config[mode][key] = rule;
+      if (rule.common && config[mode][key]?.common !== false) config[mode][key] = rule;
     }
   }
 }

@@ -65,6 +65,11 @@ describe('KelNgViewConfigService', () => {
     expect(view.view['cancelBtn'].label).toBe('Meu');
   });
 
+  it('leaves a screen the words that it marks as its own', async () => {
+    const { load } = open({}, { view: { cancelBtn: { label: 'Sair', common: false } } });
+    expect((await load('Ficha')).view['cancelBtn'].label).toBe('Sair');
+  });
+
   it('carries an override of a common entry to every screen, from one read of the file', async () => {
     const { server, load } = open(OVERRIDES_ON);
     server.on('get_specs', ok({ view: {} }));

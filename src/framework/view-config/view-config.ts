@@ -21,7 +21,7 @@ export interface FieldSpec {
   type?: number | string;
   /** The functionality code that a user needs to see this entry. A number is no code. */
   atomo?: string | number;
-  /** In the general view: every other view gets this entry too. */
+  /** In the general view: every other view gets this entry too, unless its own one says `false`. */
   common?: boolean;
 }
 
