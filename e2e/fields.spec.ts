@@ -88,7 +88,7 @@ for (const [name, device, press] of [
       await page.getByText('Escritório')[press]();
       await page.locator('#responsavel').fill('rui');
       await option(page, 'Rui Protótipo Maquete')[press]();
-      await page.locator('app-sample-fields').getByRole('button', { name: 'Clear' })[press]();
+      await page.locator('app-sample-fields').getByRole('button', { name: 'Limpar' })[press]();
       await expectHeld(page, { responsavel: '✎' });
       await page.locator('#responsavel').fill('emm');
       await option(page, 'Emma Sample Placeholder')[press]();

@@ -20,7 +20,7 @@ async function choose(trigger: Locator, chosen: ReturnType<typeof png>) {
 
 async function download(row: Locator) {
   const started = row.page().waitForEvent('download');
-  await button(row, 'Download').press('Enter');
+  await button(row, 'Descarregar').press('Enter');
   return readFileSync(await (await started).path());
 }
 
@@ -52,7 +52,7 @@ for (const device of [PHONE, DESKTOP]) {
 
       for (const [list, trigger] of [
         [uploader, zone],
-        [phone, button(phone, 'Upload')],
+        [phone, button(phone, 'Escolher um ficheiro')],
       ]) {
         await choose(trigger, file('nota.pdf', 'application/pdf', 'primeira'));
         await choose(trigger, file('nota.pdf', 'application/pdf', 'segunda'));
@@ -60,7 +60,7 @@ for (const device of [PHONE, DESKTOP]) {
         const rows = list.getByRole('listitem');
         await expect(rows).toHaveCount(3);
         expect(String(await download(rows.nth(1)))).toBe('segunda');
-        await button(rows.nth(1), 'Remove File').press('Enter');
+        await button(rows.nth(1), 'Remover ficheiro').press('Enter');
         await expect(trigger).toBeFocused();
         expect(String(await download(rows.first()))).toBe('primeira');
       }
@@ -81,12 +81,12 @@ for (const device of [PHONE, DESKTOP]) {
       ]);
       await expect(zone).toContainText('Ficheiros na lista: 3');
       await client.expectAccessible();
-      await button(uploader, 'Remove Error').first().press('Enter');
+      await button(uploader, 'Fechar o aviso').first().press('Enter');
       await expect(uploader.getByRole('alert')).toHaveText([wrongType]);
 
-      await choose(button(phone, 'Upload'), sheet);
+      await choose(button(phone, 'Escolher um ficheiro'), sheet);
       await expect(client.message).toContainText(wrongType);
-      await choose(button(phone, 'Camera'), file('foto.jpg', 'image/jpeg', 'jpeg'));
+      await choose(button(phone, 'Tirar uma fotografia'), file('foto.jpg', 'image/jpeg', 'jpeg'));
       await expect(phone.getByRole('listitem')).toHaveText([/nota/, /comprovativo/, /foto\.jpg/]);
       await phone.scrollIntoViewIfNeeded();
     });
@@ -101,20 +101,20 @@ for (const device of [PHONE, DESKTOP]) {
         png('retrato.png', await page.screenshot()),
       );
 
-      await button(row, 'Crop File').press('Enter');
+      await button(row, 'Recortar ficheiro').press('Enter');
       await expect(confirm).toBeEnabled();
       await client.expectAccessible();
       await dialog.getByRole('application').press('Shift+ArrowLeft');
       await dialog.getByRole('slider').press('ArrowRight');
       await confirm.press('Enter');
-      await expect(button(row, 'Crop File')).toBeFocused();
+      await expect(button(row, 'Recortar ficheiro')).toBeFocused();
       await expect(row).toContainText('retrato.png');
       expect(await pictureOf(row)).toEqual({ type: 'data:image/jpeg', width: 256, height: 256 });
 
-      await button(uploader, 'Video Camera').press('Enter');
-      const shot = button(dialog, 'Camera Shot');
+      await button(uploader, 'Tirar uma fotografia').press('Enter');
+      const shot = button(dialog, /fotografia/);
       await expect(shot).toBeEnabled();
-      await expect(button(dialog, 'Switch Camera')).toBeDisabled();
+      await expect(button(dialog, 'Mudar de câmara')).toBeDisabled();
       const stream = await dialog
         .locator('video')
         .evaluateHandle((video: HTMLVideoElement) => video.srcObject as MediaStream);
@@ -153,7 +153,7 @@ for (const device of [PHONE, DESKTOP]) {
 
       await page.locator('#attach').press('Enter');
       await expect(dialog).toContainText('Campo obrigatório');
-      await choose(button(dialog, 'Upload'), png('fatura.png'));
+      await choose(button(dialog, 'Escolher um ficheiro'), png('fatura.png'));
       await expect(rows).toHaveCount(1);
       await client.expectAccessible();
       await page.keyboard.press('Escape');
@@ -162,11 +162,11 @@ for (const device of [PHONE, DESKTOP]) {
       await expect(dialog).toHaveCount(0);
 
       await page.locator('#amend').press('Enter');
-      await button(rows, 'Crop File').press('Enter');
+      await button(rows, 'Recortar ficheiro').press('Enter');
       await expect(button(dialog, 'Confirmar')).toBeEnabled();
       await expect(button(dialog, 'Fechar')).toBeHidden();
       await button(dialog, 'Confirmar').press('Enter');
-      await expect(button(rows, 'Crop File')).toBeFocused();
+      await expect(button(rows, 'Recortar ficheiro')).toBeFocused();
       // The scan is narrower than the view allows, and is not enlarged.
       expect(await pictureOf(rows)).toMatchObject({ width: 210, height: 118 });
       await button(dialog, 'Fechar').press('Enter');

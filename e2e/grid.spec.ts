@@ -62,7 +62,7 @@ for (const services of ['oracle', 'node'] as const) {
       await choose(field(chip(page, 'Ref.'), 'Operador de Ref.'), '!= não está contido em');
       await enter(field(chip(page, 'Ref.'), 'Ref.'), 'C-1057,C-9999');
       await expect(count(page)).toContainText('1 - 4 de 4');
-      await chip(page, 'Data').getByLabel('Visibility').click();
+      await chip(page, 'Data').getByLabel('Visibilidade').click();
       await expect(headers(page)).toHaveCount(7);
       await client.expectAccessible();
 
@@ -78,11 +78,11 @@ for (const services of ['oracle', 'node'] as const) {
       await client.signIn('manuel', TABLE);
       await choose(field(page, 'Filtrar Categoria'), 'Escritório');
       await page.locator('#datatable-filter-bttn').click();
-      await pick(page.getByLabel('More', { exact: true }), 'Novo');
+      await pick(page.getByLabel('Mais', { exact: true }), 'Novo');
       await client.expectAccessible();
       await enter(page.getByRole('dialog').getByLabel('Nome'), 'Só <b>papel</b>');
       await expect(client.message).toContainText('Submetido com sucesso');
-      await expect(page.getByLabel('More', { exact: true })).toBeFocused();
+      await expect(page.getByLabel('Mais', { exact: true })).toBeFocused();
       const filtered = await count(page).textContent();
 
       const menu = page.getByLabel('Opções da coluna Ref.');

@@ -1,8 +1,9 @@
 import { ownTexts } from '@core/config/own-texts';
 
 /**
- * The texts of the file components that no view carries: mostly what their icon buttons do. Call it
- * in an injection context.
+ * The texts of the file components that no view carries: mostly what their icon buttons do. `spoken`
+ * are the names that a screen reader gives, where they say more than the tips. Call it in an injection
+ * context.
  */
 export const injectFileActionNames = () =>
   ownTexts({
@@ -10,7 +11,7 @@ export const injectFileActionNames = () =>
       attachments: 'Anexos',
       choose: 'Escolher um ficheiro',
       photograph: 'Tirar uma fotografia',
-      download: 'Transferir',
+      download: 'Descarregar',
       remove: 'Remover',
       crop: 'Recortar',
       close: 'Fechar',
@@ -22,6 +23,16 @@ export const injectFileActionNames = () =>
       photo: 'A fotografia tirada',
       noCamera: 'A câmara não respondeu. Verifique se está ligada e livre.',
       unreadableImage: 'Não foi possível abrir esta imagem. Escolha outra.',
+      spoken: {
+        choose: 'Escolher um ficheiro',
+        photograph: 'Tirar uma fotografia',
+        film: 'Tirar uma fotografia',
+        shoot: 'Tirar uma fotografia',
+        switchCamera: 'Mudar de câmara',
+        remove: 'Remover ficheiro',
+        crop: 'Recortar ficheiro',
+        dismiss: 'Fechar o aviso',
+      },
     },
     en: {
       attachments: 'Attachments',
@@ -39,5 +50,15 @@ export const injectFileActionNames = () =>
       photo: 'The photo taken',
       noCamera: 'The camera did not answer. Check that it is connected and not in use.',
       unreadableImage: 'This image could not be opened. Choose another one.',
+      spoken: {
+        choose: 'Upload',
+        photograph: 'Camera',
+        film: 'Video Camera',
+        shoot: 'Camera Shot',
+        switchCamera: 'Switch Camera',
+        remove: 'Remove File',
+        crop: 'Crop File',
+        dismiss: 'Remove Error',
+      },
     },
   });

@@ -111,13 +111,13 @@ describe('the autocomplete', () => {
 
   it('offers the clear button only after a choice', async () => {
     const { controller, host, box, type, click, options } = await open(ES, { showClearBtn: true });
-    expect(host.querySelector('[aria-label=Clear]')).toBeNull();
+    expect(host.querySelector('[aria-label=Limpar]')).toBeNull();
     await type('PO');
     expect(options()).toEqual(['Portugal', 'Polónia']);
     await click('mat-option', 'Polónia');
     expect([controller.value, box().value]).toEqual([PL, 'Polónia']);
     controller.markAsPristine();
-    await click('[aria-label=Clear]');
+    await click('[aria-label=Limpar]');
     expect([controller.value, controller.dirty, box().value]).toEqual(['', true, '']);
   });
 

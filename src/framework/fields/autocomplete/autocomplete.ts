@@ -10,6 +10,7 @@ import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { ignoreElements, Subject, Subscription, switchAll, take, tap } from 'rxjs';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
+import { ownTexts } from '@core/config/own-texts';
 import { isRecord } from '@core/is-record';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { asText } from '@framework/values/texts';
@@ -54,6 +55,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   readonly dependsOn = input<() => unknown>();
 
   protected readonly clearable = signal(false);
+  protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected override readonly awaiting = computed(
     () => this.requests() > 0 || !!this.source()?.searching(),
   );

@@ -1,6 +1,7 @@
 import { computed, Directive, inject, input, output, signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { merge, of, Subject, switchMap } from 'rxjs';
+import { ownTexts } from '@core/config/own-texts';
 import { isRecord } from '@core/is-record';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
@@ -47,6 +48,7 @@ export abstract class DomainChoice extends ControlInput {
   }));
   protected readonly meaningOf = meaningOf;
   readonly #domains = inject(DomainsParamsService);
+  readonly #all = ownTexts({ pt: 'Todos', en: 'All' });
   readonly #again = new Subject<void>();
 
   constructor() {
@@ -56,7 +58,7 @@ export abstract class DomainChoice extends ControlInput {
         .pipe(switchMap(() => this.#read()))
         .subscribe((values) => {
           const all = this.allOption() && values[0]?.value !== '';
-          this.values.set([...(all ? [new DomainValue({ meaning: 'Todos' })] : []), ...values]);
+          this.values.set([...(all ? [new DomainValue({ meaning: this.#all() })] : []), ...values]);
           if (this.forceFirst()) this.#preselect(control);
         }),
     );

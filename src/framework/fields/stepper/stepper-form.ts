@@ -1,6 +1,7 @@
 import type { StepperSelectionEvent } from '@angular/cdk/stepper';
 import { Component, inject, input, output } from '@angular/core';
 import { MatStepperIntl, type MatStepper } from '@angular/material/stepper';
+import { ownTexts } from '@core/config/own-texts';
 import { KelSteps } from './steps';
 import type { StepperFormList } from './stepper-form-entry';
 
@@ -32,7 +33,7 @@ export class StepperForm {
 
   constructor() {
     // Material's texts are shared: every stepper says this from now on.
-    inject(MatStepperIntl).optionalLabel = 'Opcional';
+    inject(MatStepperIntl).optionalLabel = ownTexts({ pt: 'Opcional', en: 'Optional' })();
   }
 
   onSelectionChange(event: StepperSelectionEvent): void {

@@ -65,7 +65,7 @@ describe('the camera dialog', () => {
     });
     const dialog = open(KelNgUiFileWebcamDialogComponent, {});
     await settle();
-    document.querySelector<HTMLElement>('[aria-label="Switch Camera"]')?.click();
+    document.querySelector<HTMLElement>('[aria-label="Mudar de câmara"]')?.click();
     await settle();
     expect([dialog.deviceId, stopped]).toEqual(['back', ['front']]);
   });

@@ -7,6 +7,7 @@ import { MatIcon } from '@angular/material/icon';
 import { catchError, EMPTY, filter, finalize, from, merge, Subject, switchMap } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
+import { ownTexts } from '@core/config/own-texts';
 import { ReadFailure } from '@core/http/read-failure';
 import { injectLostRead } from '@core/lost-read';
 import { UnsavedForms } from '@core/unsaved-forms';
@@ -35,6 +36,7 @@ export class KelColaborador {
   protected readonly employees = signal<EmployeeListItem[]>([]);
   protected readonly foundNobody = signal(false);
   protected readonly canClear = signal(false);
+  protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected readonly searching = signal(false);
   private readonly trigger = viewChild(MatAutocompleteTrigger);
 

@@ -54,8 +54,18 @@ export class GridBody {
   readonly #opened = signal<(Line & { trigger: MatMenuTrigger }) | undefined>(undefined);
   protected readonly focusedIndex = signal(0);
   protected readonly texts = ownTexts({
-    pt: { row: 'linha', select: 'Selecionar a', actions: 'Ações da' },
-    en: { row: 'row', select: 'Select', actions: 'Actions of' },
+    pt: {
+      row: 'linha',
+      select: 'Selecionar a',
+      actions: 'Ações da',
+      detail: 'Expandir/Recolher Linha',
+    },
+    en: {
+      row: 'row',
+      select: 'Select',
+      actions: 'Actions of',
+      detail: "Show or hide the row's details",
+    },
   });
 
   protected readonly lines = computed(() => {

@@ -14,6 +14,7 @@ import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { MatMenuModule } from '@angular/material/menu';
+import { ownTexts } from '@core/config/own-texts';
 import { TourStep } from '@core/tour/tour-step';
 import { filterByText } from '@framework/values/texts';
 import { DatatableService } from '../datatable-service';
@@ -50,6 +51,10 @@ export class GridDrawer {
   protected readonly filters = inject(GridFilters);
   protected readonly sets = inject(GridSets);
   protected readonly labels = inject(GridSetup).interfaceConfig;
+  protected readonly names = ownTexts({
+    pt: { clear: 'Limpar', more: 'Mais', visibility: 'Visibilidade', remove: 'Remover' },
+    en: { clear: 'Close', more: 'More', visibility: 'Visibility', remove: 'Remove' },
+  });
   protected readonly noPrefs = !inject(DatatableService).hasPreferences();
 
   readonly #injector = inject(Injector);

@@ -38,7 +38,7 @@ const en: GridLabels = {
     actionsLabel: 'ACTIONS',
     filtersLabel: 'ADVANCED FILTERS',
     columnsACLabel: 'Add a filter',
-    filtersACLabel: 'Add template',
+    filtersACLabel: 'Saved filters',
     saveFilterLabel: 'Save',
     newFilterLabel: 'New',
     removeFilterLabel: 'Remove',

@@ -2,6 +2,7 @@ import { Component, input, signal, type OnInit } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatTooltip } from '@angular/material/tooltip';
+import { ownTexts } from '@core/config/own-texts';
 import type { GuidesService, Tour } from './guides-service';
 
 /** Starts the guided tour of a view, where there is one. */
@@ -12,7 +13,7 @@ import type { GuidesService, Tour } from './guides-service';
     @if (tour(); as tour) {
       <button
         matIconButton
-        aria-label="Guias"
+        [attr.aria-label]="name()"
         [matTooltip]="tour.titulo"
         (click)="guiasService()?.startTour(tour)"
       >
@@ -24,6 +25,7 @@ import type { GuidesService, Tour } from './guides-service';
 export class KelGuiasAccess implements OnInit {
   readonly viewName = input.required<string>();
   readonly guiasService = input<GuidesService>();
+  protected readonly name = ownTexts({ pt: 'Guias', en: 'Guides' });
   protected readonly tour = signal<Tour | undefined>(undefined);
 
   async ngOnInit(): Promise<void> {

@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, RouterLink } from '@angular/router';
+import { ownTexts } from '@core/config/own-texts';
 import { injectAppInfo } from '../inject-app-info';
 import { isServed } from '../is-served';
 
@@ -13,7 +14,7 @@ import { isServed } from '../is-served';
     @if (isServed) {
       <a
         matIconButton
-        aria-label="Configurations"
+        [attr.aria-label]="name()"
         [routerLink]="address"
         [queryParams]="{ formGroup: link() }"
       >
@@ -26,5 +27,6 @@ export class KelConfigAccess {
   /** A view name. */
   readonly link = input.required<string>();
   protected readonly address = injectAppInfo().uiConfigLink;
+  protected readonly name = ownTexts({ pt: 'Configurações', en: 'Configurations' });
   protected readonly isServed = isServed(this.address, inject(ActivatedRoute));
 }

@@ -45,9 +45,17 @@ export class KelToolbar extends Reloadable {
   protected readonly logoFailed = signal(false);
   protected readonly schema = this.#config.getConfigValue('schema');
   protected readonly mobile = this.#config.isAppMobile();
-  protected readonly logoName = ownTexts({
-    pt: 'Logótipo da organização',
-    en: 'Logo of the organisation',
+  protected readonly names = ownTexts({
+    pt: {
+      logo: 'Logótipo da organização',
+      left: 'Abrir ou fechar o menu',
+      right: 'Abrir ou fechar o menu da direita',
+    },
+    en: {
+      logo: 'Logo of the organisation',
+      left: 'Open/Close Left',
+      right: 'Open/Close Right',
+    },
   });
 
   toggleLeftSideNav(): void {
