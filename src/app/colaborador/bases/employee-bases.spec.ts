@@ -109,6 +109,7 @@ class Panel extends EmployeeViewBase {
 describe('a screen that fails', () => {
   it.each([
     [0, 'contactar o servidor'],
+    [503, 'contactar o servidor'],
     [500, 'inconsistência'],
   ])('after HTTP %i speaks of "%s"', async (httpStatus, text) => {
     service.get.mockRejectedValue(new ReadFailure('no', { status: -2, message: [], httpStatus }));

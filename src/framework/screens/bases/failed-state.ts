@@ -2,7 +2,10 @@ import { ErrorHandler, inject, signal } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
 import { ReadFailure } from '@core/http/read-failure';
 import type { ViewConfig } from '@framework/view-config/view-config';
-import { isUnreachable, UNREACHABLE_TEXTS } from '@core/http/api-response';
+import { UNREACHABLE_TEXTS } from '@core/http/api-response';
+
+/** No answer, or a gateway's word that the server behind it is down. */
+const UNREACHABLE = [0, 502, 503, 504];
 
 /** Whether a screen has failed to load, and what it says then. Needs an injection context. */
 export class FailedState {
@@ -34,8 +37,9 @@ export class FailedState {
   text(view: ViewConfig | undefined, fallback: string): string {
     if (this.isMistake()) return this.#mistakeText();
     const failure = this.#failure();
-    const unreachable = failure instanceof ReadFailure && isUnreachable(failure.reply);
-    if (unreachable) return view?.view['error']?.label?.trim() || this.#unreachableText();
+    const status = failure instanceof ReadFailure ? failure.reply?.httpStatus : undefined;
+    if (status !== undefined && UNREACHABLE.includes(status))
+      return view?.view['error']?.label?.trim() || this.#unreachableText();
     // Without its view a screen lacks the names that its own words speak of.
     return view ? view.view['error']?.label?.trim() || fallback : this.unreadText();
   }
