@@ -23,9 +23,14 @@ describe('the question before an action', () => {
   };
 
   it.each([
-    [{ nregistos: 1 }, 'Quer pagar $& ?', 'last', { status: 1, observacoes: 'Visto' }],
+    [{ nregistos: 1 }, 'Quer pagar $&?', 'last', { status: 1, observacoes: 'Visto' }],
     [{ nregistos: 3 }, 'Quer pagar $& 3 pedidos?', 'first', { status: -1, observacoes: '' }],
-    [{ nregistos: 1, noInput: true }, 'Quer pagar $& ?', 'last', { status: 1, observacoes: '' }],
+    [
+      { nregistos: 1, noInput: true, action: 'sair?' },
+      'Quer sair?',
+      'last',
+      { status: 1, observacoes: '' },
+    ],
   ])('with %j asks "%s"', async (more, question, button, result) => {
     setUpClient();
     const data = { viewConfig: { view }, action: 'pagar $&', ...more };

@@ -61,6 +61,7 @@ export class SubmissionDialogComponent {
     // The replacement is a function, since "$" in a replacement text is special.
     const message = this.label('actionMessage').replace('##NAME##', () => action);
     const count = this.label('actionSubMessage').replace('##N##', String(nregistos));
-    return `${message} ${nregistos > 1 ? count : ''}?`;
+    const question = nregistos > 1 ? `${message} ${count}` : message;
+    return message.trimEnd().endsWith('?') ? question : `${question}?`;
   }
 }
