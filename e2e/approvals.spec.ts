@@ -92,7 +92,7 @@ test('each kind of change shows what would change, and never a password', async 
   await client.signIn('manuel');
   const pages: [model: string, employee: string, cards: RegExp[]][] = [
     ['Alteração de identificação', '1009', [/Licenciatura.*Mestrado/]],
-    ['Alteração do agregado', '1010', [/Inês.*Outro/, /Inês.*Cônjuge.*Aguarda aprovação/]],
+    ['Alteração do agregado', '1010', [/Inês.*Outro/, /Inês.*Cônjuge.*Por aprovar/]],
     ['Estabelecimento de ensino', '1010', [/Serra Alta(?!.*Aguarda)/, /Serra Alta.*Aguarda/]],
     ['Estabelecimento de ensino', '1008', [/Serra Alta.*Aguarda/]],
     ['Alteração de documento', '1007', [/Leonor(?!.*Aguarda)/, /Leonor.*Aguarda/]],

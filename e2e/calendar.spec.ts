@@ -82,7 +82,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
     test('events open with their detail, history and day', async ({ client, page, hr }) => {
       await client.signIn('beatriz', CALENDAR);
       await openEvent(page, workDay(hr, -16), 'Atraso por justificar');
-      await expect(dialog(page)).toContainText('Justificações não aprovadas');
+      await expect(dialog(page)).toContainText('Justificações rejeitadas');
       await client.expectAccessible();
       await button(page, 'Histórico').click();
       await expect(dialog(page)).toContainText('Falta a declaração de presença.');
@@ -90,7 +90,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(page.getByRole('dialog')).toHaveCount(1);
       await button(page, 'Fechar').click();
 
-      await openEvent(page, workDay(hr, -14), 'Trabalho extra');
+      await openEvent(page, workDay(hr, -14), 'Trabalho suplementar');
       await expect(dialog(page)).toContainText('01:30(DL - 01:30)');
       await runAction(page, 'Ver o dia');
       await expect(dialog(page)).toContainText('18:00 a 21:00 duração 03:00');
@@ -163,7 +163,7 @@ test('week and year show the month’s events, and a failed read is no free mont
   await page.getByRole('menuitem', { name: 'Semanal' }).click();
   await page.getByRole('button', { name: 'Hoje' }).first().click();
   await calendarLoaded(page);
-  await expect(page.getByRole('button', { name: /Trabalho extra.*20:00/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: /Trabalho suplementar.*20:00/ })).toBeVisible();
 
   await card(page, 'Descanso').getByRole('button').click();
   await expect(dialog(page)).toContainText(`${workDay(hr, -14)}Saldo00:30(DL - 30)`);

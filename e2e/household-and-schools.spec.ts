@@ -7,7 +7,7 @@ import { DESKTOP, expect, PHONE, test } from './support/journey';
 import { gate } from './support/gate';
 
 const ROUTE = 'fenwa/Colaborador/Pessoal';
-const BADGE = 'Aguarda aprovação';
+const BADGE = 'Por aprovar';
 const SAVE_MEMBER = 'set_prt_agregados';
 const SAVE_SCHOOL = 'set_prt_cad_estab';
 const scan = (name: string) => ({
@@ -282,7 +282,7 @@ test("a manager adds to a colleague's household, under that colleague's field ru
   await user.choose('IRS', 'Não');
   await dialog.locator('input[type=file]').first().setInputFiles(scan('engano.png'));
   await box('Descrição do Documento').fill('Engano');
-  await dialog.getByRole('button', { name: 'Remove File' }).click();
+  await dialog.getByRole('button', { name: 'Remover ficheiro' }).click();
   await user.confirm();
   const [{ params, files }] = hr.callsTo(SAVE_MEMBER);
   expect(Object.fromEntries(params)).toMatchObject({ pv_cad_nre: '1008', pv_desc_file: '' });

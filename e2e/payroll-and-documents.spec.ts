@@ -50,7 +50,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
         },
         [DOCUMENTS]: {
           Pessoais: /Carta de condução/,
-          Agregado: /Leonor Exemplo Modelo\s*Cartão de Cidadão\s*Aguarda aprovação/,
+          Agregado: /Leonor Exemplo Modelo\s*Cartão de Cidadão\s*Por aprovar/,
           Institucionais: /Regulamento interno/,
           Comprovativos: /Curso de primeiros socorros/,
           Declarações: /Seleccione uma declaração/,

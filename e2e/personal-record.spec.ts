@@ -61,7 +61,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await edit(page);
       await expect(saveState(page)).toBeEmpty();
       await box(page, 'Nome').fill('Beatriz Modelo Novo');
-      await expect(saveState(page)).toHaveText('Para guardar, complete: Título Académico, Anexos');
+      await expect(saveState(page)).toHaveText('Para gravar, complete: Título Académico, Anexos');
       await expect(saveState(page).locator('p')).toBeInViewport();
       await box(page, 'Título Académico').pressSequentially('Engenheira do Ambiente');
       await page.keyboard.press('Enter');
@@ -377,7 +377,7 @@ test('failed lists and a refused or late save lose nothing', async ({ client, pa
   refuseOnce('proc_documents');
   await saveButton(page).click();
   await expect(saveButton(page)).toBeHidden();
-  await expect(saveState(page)).toHaveText('A guardar…');
+  await expect(saveState(page)).toHaveText('A gravar…');
   late.open();
   await expect(shown(page)).toContainText(/Mestrado.*Faro.*Loulé.*Almancil/s);
   await expect(client.message).toContainText('Sem proc_documents.');

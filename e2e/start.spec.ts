@@ -264,7 +264,7 @@ test.describe('the browser build', () => {
     await expect(page.getByRole('combobox', { name: 'Language' })).toHaveText('English');
     await expect(page.locator('html')).toHaveAttribute('lang', 'en');
 
-    const notice = page.getByRole('alertdialog', { name: 'No connection!' });
+    const notice = page.getByRole('alertdialog', { name: 'No connection' });
     await context.setOffline(true);
     await expect(notice).toBeVisible();
     await page.keyboard.press('Escape');

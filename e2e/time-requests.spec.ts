@@ -153,11 +153,11 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       ]);
 
       await startRequest(page, 'Marcações em falta');
-      await expect(button(page, 'Juntar marcação')).toBeDisabled();
+      await expect(button(page, 'Adicionar marcação')).toBeDisabled();
       await field(page, 'Data').fill(masked(past));
       await field(page, 'Hora').fill('18:05');
       await choose(page, 'Sentido', 'Saída');
-      await button(page, 'Juntar marcação').click();
+      await button(page, 'Adicionar marcação').click();
       await expect(field(page, 'Data').nth(1)).toBeFocused();
       await field(page, 'Data').nth(1).fill(masked(past));
       await field(page, 'Hora').nth(1).fill('19:05');

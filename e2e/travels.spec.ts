@@ -84,7 +84,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, browser: DESKTOP }))
         advance: { currency: '44', iban: expect.stringMatching(/^PT50/) },
       });
 
-      await pickFromMenu(card, 'Fechar viagem');
+      await pickFromMenu(card, 'Fechar e enviar para aprovação');
       await expect(page.getByText('Fechar a Viagem Lisboa - Luanda?')).toBeVisible();
       await answer(page, 'CONFIRMAR');
       await expect(card).toHaveCount(0);

@@ -9,8 +9,8 @@ const WORDS: Record<string, { pt: string; en: string }> = {
   configuracoes: { pt: 'Configurações', en: 'Settings' },
   superUser: { pt: 'Alterar utilizador', en: 'Switch user' },
   unSuper: { pt: 'Voltar ao meu utilizador', en: 'Back to my user' },
-  assessoria: { pt: 'Assessoria', en: 'Act on behalf' },
-  sairAssessoria: { pt: 'Sair da assessoria', en: 'Stop acting on behalf' },
+  assessoria: { pt: 'Assessoria', en: 'Acting for others' },
+  sairAssessoria: { pt: 'Sair da assessoria', en: 'Stop acting for others' },
   noAccessMessage: {
     pt: 'Não tem permissão para usar esta aplicação',
     en: 'You are not allowed to use this application',

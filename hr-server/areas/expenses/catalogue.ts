@@ -33,7 +33,7 @@ export const CONTEXTS: (Named & { kind: string })[] = [
   { id: 'c3', kind: 'DG', name: ['Transportes', 'Transport'] },
   { id: 'c4', kind: 'KM', name: ['Quilómetros', 'Mileage'] },
   { id: 'c5', kind: 'AC', name: ['Ajudas de custo', 'Allowances'] },
-  { id: 'c6', kind: 'SD', name: ['Subsídio de deslocação', 'Displacement subsidy'] },
+  { id: 'c6', kind: 'SD', name: ['Subsídio de deslocação', 'Travel subsidy'] },
   { id: 'c7', kind: 'TRV', name: ['Pacote de viagem', 'Travel package'] },
   { id: 'c8', kind: 'AD', name: ['Adiantamentos', 'Advances'] },
 ];

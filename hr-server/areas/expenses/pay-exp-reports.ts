@@ -86,7 +86,7 @@ function saveStay(call: Call) {
     throw refuse(call, 'O número de noites não é válido.', 'The number of nights is not valid.');
   }
   put(report.stays, stay);
-  return saved(call, stay.id, 'Deslocação gravada.', 'Displacement saved.');
+  return saved(call, stay.id, 'Deslocação gravada.', 'Stay saved.');
 }
 
 function submit(call: Call) {

@@ -81,13 +81,13 @@ export const routes = [
     close_exp_travel_header(call) {
       closeTravel(call.org, openTravel(call), call.user);
       return {
-        text: inLanguage(call, 'Viagem enviada para aprovação.', 'Travel sent for approval.'),
+        text: inLanguage(call, 'Viagem enviada para aprovação.', 'Trip sent for approval.'),
       };
     },
     del_exp_travel_header(call) {
       const { all } = travelsOf(call.org);
       all.splice(all.indexOf(openTravel(call)), 1);
-      return { text: inLanguage(call, 'Viagem eliminada.', 'Travel deleted.') };
+      return { text: inLanguage(call, 'Viagem eliminada.', 'Trip deleted.') };
     },
   }),
   procedure('pay_exp_json.get_lines_assoc_travel', (call) => ({

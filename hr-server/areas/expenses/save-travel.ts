@@ -11,7 +11,7 @@ import type { Leg, PlannedExpense, Travel } from './travels';
 export function openTravel(call: Call): Travel {
   const travel = changeable(call, travelsOf(call.org).all, call.param('pv_id'));
   if (travel.status === 'O') return travel;
-  throw refuse(call, 'A viagem já foi fechada.', 'The travel has been closed already.');
+  throw refuse(call, 'A viagem já foi fechada.', 'The trip has been closed already.');
 }
 
 /** For each row of repeated parts, the function that gives one of its values. */
@@ -95,5 +95,5 @@ export function saveTravel(call: Call) {
   };
   const travel = stored ? Object.assign(stored, sent) : addTravel(call.org, employee, sent);
   if (call.param('pv_close_exp_travel') === 'Y') closeTravel(call.org, travel, call.user);
-  return new Envelope(1, [inLanguage(call, 'Viagem gravada.', 'Travel saved.')], travel.id);
+  return new Envelope(1, [inLanguage(call, 'Viagem gravada.', 'Trip saved.')], travel.id);
 }

@@ -62,7 +62,7 @@ export interface Travel {
 export const TRAVEL_STATES: Record<Travel['status'], Text> = {
   O: ['Aberta', 'Open'],
   C: ['Fechada', 'Closed'],
-  Z: ['Concluída', 'Concluded'],
+  Z: ['Concluída', 'Completed'],
 };
 
 export const LEG_TYPES: Record<string, Text> = {
@@ -114,7 +114,7 @@ function conclude(org: Organisation, { change }: Process<object>): void {
 export const TRAVEL_MODEL: Model<object> = {
   id: 62,
   code: 'PAY_PRO_EXP_TRAVEL',
-  name: ['Viagens', 'Travels'],
+  name: ['Viagens', 'Trips'],
   apply: conclude,
   reject: reopen,
   cancel: reopen,

@@ -9,8 +9,8 @@ import { timeOf, type Availability } from './time-records';
 const FAMILY = 'gestaoTempo/:client/:source/:lang/disponibilidade';
 
 const RULES: Record<Availability['rule'], { type: Text; name: Text }> = {
-  T: { type: ['Trabalho suplementar', 'Extra work'], name: ['Fim de tarde', 'Evenings'] },
-  E: { type: ['Escala de prevenção', 'Prevention roster'], name: ['Piquete', 'On call'] },
+  T: { type: ['Trabalho suplementar', 'Overtime'], name: ['Fim de tarde', 'Evenings'] },
+  E: { type: ['Escala de prevenção', 'On call'], name: ['Piquete', 'Standby team'] },
 };
 
 const REFUSED: Partial<Availability> = {

@@ -60,7 +60,7 @@ function actions(call: Call) {
       ['Receber em dinheiro', 'Have paid out'],
       named('sell_holidays'),
     ],
-    [isPast, `${kind}_EDIT_MARS`, ['Corrigir marcações', 'Correct markings']],
+    [isPast, `${kind}_EDIT_MARS`, ['Corrigir marcações', 'Correct clockings']],
     [isPast, `${kind}_SHOW_QUAL`, ['Ver o dia', 'Show the day']],
     ...DECISIONS.map(([number, outcome, label]): Offer => [
       record && process && mayDecide(call, process, outcome),

@@ -89,8 +89,8 @@ function availabilityRow(call: Reader, record: Availability) {
     RegraCode: rule,
     RegraType:
       rule === 'T'
-        ? inLanguage(call, 'Trabalho suplementar', 'Extra work')
-        : inLanguage(call, 'Escala de prevenção', 'Prevention roster'),
+        ? inLanguage(call, 'Trabalho suplementar', 'Overtime')
+        : inLanguage(call, 'Escala de prevenção', 'On call'),
     Rejeitado: refusal ? inLanguage(call, ...refusal) : '',
     VHours: hourStart && asHours(minutesBetween(hourStart, hourEnd)),
     obs: record.notes,

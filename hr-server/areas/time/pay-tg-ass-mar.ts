@@ -24,7 +24,7 @@ function clock(call: Call) {
     type: direction(call),
     origin: call.param('pv_origin'),
   });
-  return new Envelope(1, [inLanguage(call, 'Marcação registada.', 'Marking recorded.')], id);
+  return new Envelope(1, [inLanguage(call, 'Marcação registada.', 'Clocking recorded.')], id);
 }
 
 /** One day's, or each day's of a period with its schedule. */
@@ -58,7 +58,7 @@ function correct(call: Call) {
   const employee = employeeOf(call);
   const id = call.param('pv_id');
   const stored = markingsOf(call.org, employee).find((marking) => marking.id === id);
-  if (id && !stored) throw refuse(call, 'A marcação já não existe.', 'The marking is gone.');
+  if (id && !stored) throw refuse(call, 'A marcação já não existe.', 'The clocking is gone.');
 
   const day = dayParam(call, 'pv_data');
   const hour = readHour(call, call.param('pv_hr') || (stored?.hour ?? ''));

@@ -103,7 +103,7 @@ export const routes = [
 export const additions: Additions = () => ({
   domains: {
     PAY_TG_OT_XW_TIPO: [
-      ['T', 'Trabalho suplementar', 'Extra work'],
+      ['T', 'Trabalho suplementar', 'Overtime'],
       ['B', 'Banco de horas', 'Hour bank'],
     ],
     PAY_TG_OT_XW_TIPO_PLAN: [

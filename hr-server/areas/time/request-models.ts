@@ -41,14 +41,14 @@ function onRecord<T extends TimeRecord>(
 const scheduleSwap: Model<ScheduleSwap> = {
   id: 34,
   code: 'PAY_TG_ESCALAS_HORARIAS',
-  name: ['Troca de horário', 'Schedule swap'],
+  name: ['Troca de horário', 'Schedule change'],
   apply: (org, { change }) => scheduleChangesOf(org).push(change),
 };
 
 const marking: Model<Omit<Marking, 'id'>> = {
   id: 35,
   code: 'PAY_TG_ASS_MARKS',
-  name: ['Marcações', 'Markings'],
+  name: ['Marcações', 'Clockings'],
   apply: (org, { employee, change: { day, hour, type } }) =>
     addMarking(org, employee, { day, hour, type }),
 };
@@ -68,7 +68,7 @@ export const TIME_MODELS = {
   extraWork: onRecord(
     32,
     'PAY_TG_OVERTIME',
-    ['Trabalho suplementar', 'Extra work'],
+    ['Trabalho suplementar', 'Overtime'],
     (all) => all.extraWork,
   ),
   task: onRecord(33, 'PAY_TG_TSK_REGISTERS', ['Tarefas', 'Tasks'], (all) => all.tasks),

@@ -161,7 +161,7 @@ export const routes = [
   procedure('pay_tg_ass_json.get_escalas_horarias_wfm', scheduleSwap),
   procedure('pay_tg_ot_json.change_premio_chamada', (call) => {
     workToDecide(call, call.param('pv_id')).callPremium = call.param('pv_premio_chamada') === 'S';
-    return { text: inLanguage(call, 'Prémio alterado.', 'Premium changed.') };
+    return { text: inLanguage(call, 'Prémio alterado.', 'Call-out pay changed.') };
   }),
   rest('PUT', 'gestaoTempo/:client/:source/:lang/extraWork/changeFundaWF', (call) => {
     const { id, dtFundamentacao, fundamentacao = '', tpPlaneamento = '' } = call.body;

@@ -59,7 +59,7 @@ function addMarkings(call: Call) {
       throw refuse(
         call,
         'Uma marcação não pode estar no futuro.',
-        'A marking cannot lie in the future.',
+        'A clocking cannot lie in the future.',
       );
     }
     const found = (['E', 'S'] as const).find((type) => type === row.param('pv_mark_type'));

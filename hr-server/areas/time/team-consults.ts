@@ -125,7 +125,7 @@ export const additions: Additions = () => ({
     [PUBLIC_EVENTS]: [
       ['HOL', 'Férias', 'Holidays'],
       ['ABS', 'Ausências', 'Absences'],
-      ['EXW', 'Trabalho suplementar', 'Extra work', 'N'],
+      ['EXW', 'Trabalho suplementar', 'Overtime', 'N'],
     ],
   },
 });

@@ -45,7 +45,7 @@ export class HttpApiService {
       unreachable: UNREACHABLE_TEXTS.pt,
       unanswered:
         'Não foi possível contactar o servidor, mas o pedido pode ter chegado. Verifique antes de o enviar de novo.',
-      unreadable: 'A resposta do servidor não se percebe. Tente de novo mais tarde.',
+      unreadable: 'Não foi possível ler a resposta do servidor. Tente de novo mais tarde.',
       tooLarge: 'O ficheiro é demasiado grande para o servidor.',
       failed: (code: number) =>
         `O servidor não atendeu o pedido (erro ${code}). Tente de novo mais tarde.`,

@@ -69,7 +69,7 @@ describe('reading a reply', () => {
 
   it('tells the user of a good reply that cannot be read', async () => {
     await expect(readRows(answeredWith(ok({ R: 'x' })), 'R')).rejects.toThrow();
-    expect(await shownMessage()).toContain('não se percebe');
+    expect(await shownMessage()).toContain('ler a resposta');
   });
 });
 

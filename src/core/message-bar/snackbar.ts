@@ -40,7 +40,7 @@ export class KelNgHttpSnackbar {
     },
     en: {
       heading: 'Unexpected system error.',
-      number: 'Please report the incident, recorded under number',
+      number: 'Report it under number',
       address: 'by email to',
     },
   });

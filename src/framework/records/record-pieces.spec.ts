@@ -82,7 +82,7 @@ it.each([PlainForm, EditForm])(
     boxes[3].dispatchEvent(new Event('input'));
     await settle();
     expect(all('section')[0].textContent).toContain('Quarta');
-    expect(all('record-save-state')[0].textContent).toBe('Para guardar, complete: Local');
+    expect(all('record-save-state')[0].textContent).toBe('Para gravar, complete: Local');
   },
 );
 

@@ -53,7 +53,7 @@ export class RecordSaveState {
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly texts = ownTexts({
-    pt: { complete: 'Para guardar, complete:', saving: 'A guardar…' },
+    pt: { complete: 'Para gravar, complete:', saving: 'A gravar…' },
     en: { complete: 'To save, complete:', saving: 'Saving…' },
   });
 

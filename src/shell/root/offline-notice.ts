@@ -44,7 +44,7 @@ class OfflineNotice {
       text: 'Não existe ligação à Internet. Assim que a ligação seja estabelecida a aplicação poderá prosseguir.',
     },
     en: {
-      title: 'No connection!',
+      title: 'No connection',
       text: 'There is no Internet connection. The application will carry on as soon as it is back.',
     },
   });

@@ -33,8 +33,8 @@ export class AppWelcome {
     en: {
       welcome: 'Welcome to',
       howTo:
-        "To begin, name your organisation's server. Human Resources can give you its address or a QR code.",
-      start: 'Name the server',
+        "To begin, enter the address of your organisation's server. Human Resources can give you the address or a QR code.",
+      start: 'Enter the server address',
       unusable: 'Server unavailable',
       whatToDo:
         "Your organisation's server can't be used just now. Try again, and tell Human Resources if it stays that way.",

@@ -8,13 +8,13 @@ export type Language = 'pt' | 'en';
 const TYPES = {
   ABS: ['absence', 'Ausências', 'Absences'],
   HOL: ['holiday', 'Férias', 'Holidays'],
-  EXW: ['extra-work', 'Trabalho extra', 'Extra work'],
+  EXW: ['extra-work', 'Trabalho suplementar', 'Overtime'],
   BHRS: ['extra-work-bhrs', 'Banco de horas', 'Hour bank'],
   TSK: ['task', 'Tarefas', 'Tasks'],
   REST: ['dayoff-spent', 'Descanso', 'Rest'],
   SCH: ['schedule', 'Horário', 'Schedule'],
   DISPO: ['disp-ts', 'Disponibilidade', 'Availability'],
-  EXPTR: ['extra-work-travel', 'Viagens', 'Travels'],
+  EXPTR: ['extra-work-travel', 'Viagens', 'Trips'],
   EXPENSES: ['exp-list', 'Despesas', 'Expenses'],
   GFOSESS: ['rez-sessoes', 'Formação', 'Training'],
 };
@@ -36,7 +36,7 @@ type Row = [
 
 /** The days count from the Monday of this week. */
 const ROWS: Row[] = [
-  ['EXW', [-6], 'Trabalho extra', 'Extra work', '20:00-00:00'],
+  ['EXW', [-6], 'Trabalho suplementar', 'Overtime', '20:00-00:00'],
   ['GFOSESS', [-5], 'Primeiros socorros', 'First aid', '09:00-17:00'],
   ['ABS', [-3], 'Consulta médica', 'Medical appointment', '14:00-16:00', 'rejected'],
   ['TSK', [0], 'Fecho do mês', 'Month-end close', '09:00-12:00'],

@@ -41,7 +41,7 @@ export class SampleTeam {
   protected readonly type = signal<EventsConsultType>('GE');
   protected readonly texts = ownTexts({
     pt: { label: 'Consulta', GE: 'Equipa', T: 'Suplementar', E: 'Prevenção' },
-    en: { label: 'Consult', GE: 'Team', T: 'Extra work', E: 'Prevention' },
+    en: { label: 'View', GE: 'Team', T: 'Overtime', E: 'On call' },
   });
 
   protected readonly openEvents: OpenEventsDialog = (...day) =>

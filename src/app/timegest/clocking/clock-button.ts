@@ -28,21 +28,21 @@ export class ClockButton {
   readonly #tryAgain = ownTexts(TRY_AGAIN_TEXTS);
   protected readonly texts = ownTexts({
     pt: {
-      unread: 'Não foi possível saber se se segue uma entrada ou uma saída.',
+      unread: 'Não foi possível saber se vai marcar entrada ou saída.',
       sending: 'A registar…',
       E: 'Entrada registada.',
       S: 'Saída registada.',
       refused: 'A marcação não ficou registada.',
-      unknown: 'A marcação não foi confirmada. Veja se consta antes de marcar de novo.',
+      unknown: 'A marcação não foi confirmada. Veja nas marcações de hoje se ficou registada.',
       wait: 'Pode marcar de novo dentro de um minuto.',
     },
     en: {
-      unread: 'It could not be read whether an entry or an exit comes next.',
+      unread: "We can't tell whether you are clocking in or out.",
       sending: 'Recording…',
       E: 'Entry recorded.',
       S: 'Exit recorded.',
-      refused: 'The marking was not recorded.',
-      unknown: 'The marking was not confirmed. See if it is listed before you clock again.',
+      refused: 'Your clocking was not recorded.',
+      unknown: 'Your clocking was not confirmed. See whether today’s clockings show it.',
       wait: 'You can clock again in a minute.',
     },
   });

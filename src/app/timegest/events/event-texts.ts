@@ -19,11 +19,16 @@ export const injectEventTexts = () =>
     },
     en: {
       holiday: 'Holidays',
-      travel: 'Travel',
+      travel: 'Trip',
       rest: 'Compensatory rest',
-      extraWorkAvailability: 'Available for extra work',
-      rosterAvailability: 'Available on roster',
-      extraWork: { IHT: 'Exempt hours', TRA: 'Travel hours', BHRS: 'Hour bank', EXW: 'Extra work' },
+      extraWorkAvailability: 'Available for overtime',
+      rosterAvailability: 'Available on call',
+      extraWork: {
+        IHT: 'Exempt from fixed hours',
+        TRA: 'Travel time',
+        BHRS: 'Hour bank',
+        EXW: 'Overtime',
+      },
       rejected: 'Rejected',
     },
   });

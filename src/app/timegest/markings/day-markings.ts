@@ -51,7 +51,7 @@ export class DayMarkings {
     },
     en: {
       schedule: 'Schedule',
-      unread: 'The markings could not be read.',
+      unread: 'The clockings could not be read.',
     },
   });
 

@@ -37,7 +37,7 @@ export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
   readonly #service = inject(AttendanceService);
   readonly #unread = ownTexts({
     pt: 'Não foi possível ler as marcações.',
-    en: 'The markings could not be read.',
+    en: 'The clockings could not be read.',
   });
 
   /** A day comes as its markings, as its only marking, or as a record that holds them. */

@@ -64,9 +64,9 @@ export class MarkingsEditDialog extends PageBase {
         `Erro ao submeter ${failed} registos, ${saved} submetidos com sucesso`,
     },
     en: {
-      title: 'Correct markings',
-      marking: 'Marking',
-      add: 'Add marking',
+      title: 'Correct clockings',
+      marking: 'Clocking',
+      add: 'Add clocking',
       saved: 'Submitted successfully',
       failed: (reason) => `Could not submit - ${reason}`,
       partly: (failed, saved) =>

@@ -81,7 +81,7 @@ export class KelNgAuthForm implements OnInit {
       sessionRefused:
         'O browser não aceitou a sessão do servidor. Permita os cookies, ou avise quem gere a aplicação.',
       held: 'O que escreveu continua lá, a não ser que feche esta janela.',
-      giveUp: 'Fechar sem guardar',
+      giveUp: 'Fechar sem gravar',
       covered: 'A sessão terminou. Copie o que quiser guardar, feche o diálogo e entre de novo.',
       unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
     },

@@ -53,7 +53,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   readonly error = this.#failed.error;
   readonly #generalText = ownTexts({
     pt: 'Ocorreu um erro, por favor actualize a página!',
-    en: 'An error occurred, please refresh the page!',
+    en: 'Something went wrong. Reload the page.',
   });
 
   readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();

@@ -43,8 +43,8 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
       missing: 'O servidor não entregou a declaração. Tente de novo mais tarde.',
     },
     en: {
-      producing: 'Preparing the declaration',
-      missing: 'The server did not deliver the declaration. Try again later.',
+      producing: 'Preparing the certificate',
+      missing: 'The server did not deliver the certificate. Try again later.',
     },
   });
 
@@ -65,7 +65,7 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
   override configFab(): void {
     if (!this.isVisible('fab') || !this.isVisible('declaracoesAC')) return;
     this.KelFabService.take(this, {
-      name: { pt: 'Descarregar declaração', en: 'Download declaration' },
+      name: { pt: 'Descarregar declaração', en: 'Download certificate' },
       icon: 'file_download',
       visible: 'isFabVisible',
       click: 'download',

@@ -47,7 +47,7 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
     },
     en: {
       noPayslips: 'No payslips for this year.',
-      noDeclaration: 'No declaration for this year yet.',
+      noDeclaration: 'No tax statement for this year yet.',
     },
   });
 

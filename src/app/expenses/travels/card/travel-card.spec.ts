@@ -51,7 +51,7 @@ describe('a travel’s card', () => {
   afterEach(() => vi.restoreAllMocks());
 
   it.each([
-    ['O', false, false, ['Editar', 'Fechar viagem', 'Eliminar', 'Anular']],
+    ['O', false, false, ['Editar', 'Fechar e enviar para aprovação', 'Eliminar', 'Anular']],
     ['Z', false, true, ['Classificar', 'Histórico', 'Documentos', 'Anular']],
     ['C', false, false, ['Ver viagem', 'Histórico', 'Documentos', 'Anular']],
     ['O', true, false, ['Ver viagem']],

@@ -71,7 +71,7 @@ export class TravelCard extends ReadCardBase<undefined> {
   readonly #submitted = ownTexts(SUBMITTED_TEXTS);
   readonly #noFiles = ownTexts({
     pt: 'Esta viagem não tem documentos.',
-    en: 'This travel has no documents.',
+    en: 'This trip has no documents.',
   });
   readonly #opening = signal(false);
   readonly #changes = new TravelChanges(() => this.#refresh());

@@ -37,8 +37,8 @@ export class TravelChanges {
       failed: 'Ocorreu um erro a processar o seu pedido',
     },
     en: {
-      close: ['Confirm closing', 'Close the travel'],
-      delete: ['Confirm deletion', 'Delete the travel'],
+      close: ['Close and send for approval', 'Close the trip'],
+      delete: ['Confirm deletion', 'Delete the trip'],
       failed: 'An error occurred while processing your request',
     },
   });

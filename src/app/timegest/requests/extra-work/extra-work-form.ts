@@ -19,7 +19,7 @@ export abstract class ExtraWorkForm extends RequestForm<ExtraWorkRequestItem, Ex
   protected readonly listKey = 'trabalhos';
   protected readonly premiumUnread = ownTexts({
     pt: 'Não foi possível saber se há prémio de chamada.',
-    en: 'It could not be read whether a call premium is due.',
+    en: "We can't tell whether call-out pay is due.",
   });
 
   protected requestOf(rows: ExtraWorkRequestItem[]): ExtraWorkRequest {
