@@ -1,4 +1,5 @@
 import type { HttpRequest } from '@angular/common/http';
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { GuidedTour } from '@core/tour/tour-step';
 import { CustomNumericPipe } from '@framework/pipes/display-pipes';
@@ -33,6 +34,16 @@ function openGrid(inputs: Record<string, unknown> = {}) {
   const columnsConfig = ['A', 'B'].map((prop) => ({ prop, name: prop }));
   return openScreen(KelNgUiDatatableComponent, { columnsConfig, ...inputs });
 }
+
+/** A component that a test creates by itself has no element of its own name. */
+@Component({
+  imports: [KelNgUiDatatableComponent],
+  template: `<kel-ng-ui-datatable
+    [columnsConfig]="[{ prop: 'A', name: 'A' }]"
+    [interfaceConfig]="{ drawerStartOpen: true }"
+  />`,
+})
+class InItsHost {}
 
 const all = (selector: string) => [...document.querySelectorAll<HTMLInputElement>(selector)];
 const texts = (selector: string) => all(selector).map((one) => one.textContent.trim());
@@ -137,6 +148,7 @@ describe('rows', () => {
     const onlyB: DatatableAction = { ...action, displayFunc: (row) => row['A'] === 'b' };
     await openGrid({
       tableConfig: { checkboxType: 'single' },
+      columnsConfig: [{ prop: 'A', name: 'A', headerCheckboxable: true }],
       globalActionsConfig: [action],
       rowActionsConfig: [onlyB],
     });
@@ -193,6 +205,16 @@ describe('filter fields', () => {
       expect.stringContaining('parr_value=%1234,5%'),
     ]);
     expect([header('N').value, header('N').ariaInvalid]).toEqual(['1.234,5 x', 'true']);
+  });
+
+  it('leave the focus in the column search, with its list closed, when the last chip goes', async () => {
+    setUp();
+    await openScreen(InItsHost);
+    await filter('A', 'x');
+    all('.remove')[0].focus();
+    await press('.remove');
+    const search = all('.searches input')[0];
+    expect([document.activeElement === search, search.ariaExpanded]).toEqual([true, 'false']);
   });
 
   it('each wait for their own pause, which clearing ends', async () => {

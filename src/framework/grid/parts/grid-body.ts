@@ -58,13 +58,15 @@ export class GridBody {
       row: 'linha',
       select: 'Selecionar a',
       actions: 'Ações da',
-      detail: 'Expandir/Recolher Linha',
+      detail: 'Detalhe da',
+      toggle: 'Expandir/Recolher Linha',
     },
     en: {
       row: 'row',
       select: 'Select',
       actions: 'Actions of',
-      detail: "Show or hide the row's details",
+      detail: 'Details of',
+      toggle: "Show or hide the row's details",
     },
   });
 

@@ -9,7 +9,7 @@ import {
   viewChildren,
   type ElementRef,
 } from '@angular/core';
-import { MatAutocompleteModule } from '@angular/material/autocomplete';
+import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
@@ -60,6 +60,7 @@ export class GridDrawer {
   readonly #injector = inject(Injector);
   private readonly columnBox = viewChild.required<ElementRef<HTMLInputElement>>('columnBox');
   private readonly setBox = viewChild<ElementRef<HTMLInputElement>>('setBox');
+  private readonly lists = viewChildren(MatAutocompleteTrigger);
   private readonly chipElements = viewChildren<ElementRef<HTMLElement>>('chipElement');
   /** Where the chip stood that was removed last. */
   #gap?: number;
@@ -139,8 +140,18 @@ export class GridDrawer {
   #neighbour(): HTMLElement | null | undefined {
     const [chips, gap] = [this.chipElements(), this.#gap];
     this.#gap = undefined;
-    if (gap === undefined) return this.setBox()?.nativeElement;
+    if (gap === undefined) return this.#focusSearch(this.setBox());
     const chip = (chips[gap] ?? chips.at(-1))?.nativeElement;
-    return chip?.querySelector<HTMLElement>('.remove') ?? this.columnBox().nativeElement;
+    return chip?.querySelector<HTMLElement>('.remove') ?? this.#focusSearch(this.columnBox());
+  }
+
+  /** Its list stays closed: it would lie over the rows, and nobody has asked for it. */
+  #focusSearch(box: ElementRef<HTMLInputElement> | undefined): null {
+    const enable = (on: boolean) =>
+      this.lists().forEach((list) => (list.autocompleteDisabled = !on));
+    enable(false);
+    box?.nativeElement.focus({ preventScroll: true });
+    enable(true);
+    return null;
   }
 }

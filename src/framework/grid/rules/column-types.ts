@@ -108,7 +108,8 @@ const TYPES: Record<ColumnType, TypeRules> = {
     operators: EQUALITY,
     defaultOp: '==',
     toWire: (value) => fieldOf(value, 'code'),
-    fromWire: (text, { listValues = [] }) => findOption(listValues, text) ?? '',
+    // Several codes, or one that is no longer offered, stay as they came until the user chooses.
+    fromWire: (text, { listValues = [] }) => findOption(listValues, text) ?? text,
     read: asItIs,
   },
 };
@@ -134,7 +135,8 @@ export function parseFilterValue(value: unknown, op: DatatableOperator, column: 
   const sent = column.internalPipe
     ? column.internalPipe.transform(value)
     : (rulesOf(column.type).toWire?.(value) ?? value);
-  return withPattern(plainText(sent), op);
+  const isNoOption = column.type === 'select' && sent === '';
+  return withPattern(plainText(isNoOption ? value : sent), op);
 }
 
 /** A stored or a start-up value, without its pattern, as the column's filter field takes it. */
@@ -154,7 +156,9 @@ export function valuesOf(cell: unknown): unknown[] {
 /** The pipe of a text column gets a list whole; the others know single values only. */
 export function cellText(cell: unknown, { pipe, type = 'text' }: Column): string {
   if (pipe && type === 'text') return asText(pipe.transform(cell));
+  // To its pipe, no yes or no is the filter's choice of both.
+  const isBlank = (value: unknown) => type === 'boolean' && isEmpty(value);
   return valuesOf(cell)
-    .map((value) => plainText(pipe ? pipe.transform(value) : value))
+    .map((value) => (isBlank(value) ? '' : plainText(pipe ? pipe.transform(value) : value)))
     .join(', ');
 }

@@ -37,6 +37,7 @@ it.each([
   ['boolean', 'eq', false, 'false'],
   ['boolean', 'eq', true, 'true'],
   ['select', 'eq', CARD, 'C'],
+  ['select', 'in', 'C,X', 'C,X'],
 ] as const)('a %s filter "%s" on %j is stored as %j, and comes back', (type, code, value, sent) => {
   const op = operatorTable().find(({ old }) => old === code)!;
   const rule = { prop: 'A', op, value: parseFilterValue(value, op, COLUMNS[type]) };

@@ -9,6 +9,11 @@ export class GridSelection {
   readonly #table = inject(GridSetup).tableConfig;
   readonly #picked = computed(() => new Set(this.selectedRows()));
 
+  /** One row at most can be selected. */
+  readonly isSingle = computed(() => {
+    const { selectionType, checkboxType } = this.#table();
+    return selectionType === 'single' || checkboxType === 'single';
+  });
   readonly selectedRows = signal<DatatableRow[]>([]);
   readonly selectionChange = new Subject<DatatableRow[]>();
 
@@ -26,11 +31,10 @@ export class GridSelection {
 
   toggle(row: DatatableRow): void {
     if (!this.maySelect(row)) return;
-    const { selectionType, checkboxType } = this.#table();
     const others = this.selectedRows().filter((other) => other !== row);
-    if (selectionType === 'single') this.onSelect([row]);
+    if (this.#table().selectionType === 'single') this.onSelect([row]);
     else if (this.has(row)) this.onSelect(others);
-    else this.onSelect(checkboxType === 'single' ? [row] : [...others, row]);
+    else this.onSelect(this.isSingle() ? [row] : [...others, row]);
   }
 
   /** How many of those of `rows` that have a box are selected. */
