@@ -45,6 +45,15 @@ test('each button of the toolbar does its work', async ({ page, client }) => {
   }
 });
 
+test('typing goes on where it was once a line has become a list', async ({ page }) => {
+  const { area, value, button } = partsOf(page);
+  await area.fill('abc');
+  await area.press('End');
+  await button('Lista com marcas').click();
+  await page.keyboard.type('d');
+  await expect(value).toHaveText('<ul><li>abcd</li></ul>');
+});
+
 test('links are inserted and removed, and an unsafe one is refused', async ({ page, client }) => {
   const { editor, area, value, button } = partsOf(page);
   const dialog = page.getByRole('dialog');

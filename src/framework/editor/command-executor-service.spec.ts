@@ -25,6 +25,8 @@ const link = (urlLink: string, urlNewTab: boolean) => ({ urlLink, urlText: 'a', 
 describe('EditorCommandExecutorService', () => {
   it.each<[string, (executor: Executor) => void]>([
     ['formatBlock div', (e) => e.execute('removeBlockquote')],
+    ['createLink https://www.a.pt/b', (e) => e.createLink(link('www.a.pt/b', false))],
+    ['createLink docs/a', (e) => e.createLink(link('docs/a', false))],
     ['insertImage a.png', (e) => e.insertImage('a.png')],
     ['foreColor red', (e) => e.insertColor('red', 'textColor')],
     ['hiliteColor red', (e) => e.insertColor('red', 'backgroundColor')],

@@ -1,9 +1,12 @@
 import { HttpClient, type HttpEvent } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
+import { withScheme } from '@framework/values/links';
 import { isSafeAddress } from './html/clean-html';
 import { escapeHtml } from './html/html-references';
-import { restoreSelection } from './selection';
+import { keepCaret, restoreSelection } from './selection';
+
+const LISTS = ['insertUnorderedList', 'insertOrderedList'];
 
 export interface EditorLink {
   urlLink: string;
@@ -34,6 +37,7 @@ export class EditorCommandExecutorService {
     if (!this.savedSelection) throw new Error('Range out of Editor');
     if (command === 'blockquote') run('formatBlock', 'blockquote');
     else if (command === 'removeBlockquote') run('formatBlock', 'div');
+    else if (LISTS.includes(command)) keepCaret(() => run(command));
     else run(command);
   }
 
@@ -70,8 +74,9 @@ export class EditorCommandExecutorService {
   }
 
   /** For a new page it inserts a link with `urlText`; else the selected content becomes the link. */
-  createLink({ urlLink, urlText, urlNewTab }: EditorLink): void {
+  createLink({ urlLink: typed, urlText, urlNewTab }: EditorLink): void {
     const range = this.#storedRange();
+    const urlLink = withScheme(typed);
     requireSafe('a', urlLink);
     if (urlNewTab && window.getSelection()?.type === 'Range') {
       throw new Error('Only new links can be inserted. You cannot edit URL`s');

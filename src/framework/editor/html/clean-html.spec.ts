@@ -11,6 +11,7 @@ describe('cleanHtml', () => {
     ['<form action="https://example.org">a<input type="password"><button></button></form>', 'a'],
     ['<p id="consent-0" class="cdk-overlay-container" tabindex="1">a</p>', '<p>a</p>'],
     ['a<svg><a href="javascript:alert(1)"><text>b</text></a></svg>', 'a'],
+    ['<a href="www.a.pt">a</a>', '<a href="https://www.a.pt">a</a>'],
     ['<a href="/" target="x" rel="opener">a</a>', '<a href="/" target="x" rel="noopener">a</a>'],
   ])('disarms %s', (hostile, cleaned) => expect(cleanHtml(hostile)).toBe(cleaned));
 

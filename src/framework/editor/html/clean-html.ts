@@ -1,4 +1,5 @@
 import createPurifier from 'dompurify';
+import { withScheme } from '@framework/values/links';
 
 const FORMS = 'form input button select option optgroup datalist textarea output fieldset label';
 
@@ -15,9 +16,11 @@ purifier.setConfig({
   ALLOW_DATA_ATTR: false,
 });
 
-// Only "_blank" keeps the opened page from steering ours by itself.
+// Texts stored long ago have addresses without a scheme. And only "_blank" keeps the opened page
+// from steering ours by itself.
 purifier.addHook('afterSanitizeAttributes', (element) => {
-  const target = element.getAttribute('target');
+  const [address, target] = ['href', 'target'].map((name) => element.getAttribute(name));
+  if (address) element.setAttribute('href', withScheme(address));
   if (target && target !== '_blank') element.setAttribute('rel', 'noopener');
 });
 
