@@ -1,5 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { withLinksBeside } from '@framework/values/links';
 import { SanitizeHtml } from './sanitize-html';
 
 @Component({
@@ -9,6 +10,14 @@ import { SanitizeHtml } from './sanitize-html';
 class Notice {
   readonly html = '<b onclick="steal()">Olá</b><script>steal()</script>';
 }
+
+it.each([
+  ['<a href="https://a.pt/x">a</a>', '<a href="https://a.pt/x" target="_blank">a</a>'],
+  ['<a href="www.a.pt">a</a>', '<a href="https://www.a.pt" target="_blank">a</a>'],
+  ['<a href="#b">a</a><a href="mailto:a@a.pt">a</a>', undefined],
+])('links of %s open beside the page', (html, shown = html) => {
+  expect(withLinksBeside(html)).toBe(shown);
+});
 
 it('sanitizeHtml keeps harmless markup alone', async () => {
   const fixture = TestBed.createComponent(Notice);

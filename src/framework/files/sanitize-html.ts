@@ -1,7 +1,9 @@
-import { Directive, input } from '@angular/core';
+import { computed, Directive, input } from '@angular/core';
+import { withLinksBeside } from '@framework/values/links';
 
 /** Shows a text of HTML without its scripts, event attributes and unsafe addresses. */
-@Directive({ selector: '[sanitizeHtml]', host: { '[innerHTML]': 'sanitizeHtml()' } })
+@Directive({ selector: '[sanitizeHtml]', host: { '[innerHTML]': 'html()' } })
 export class SanitizeHtml {
   readonly sanitizeHtml = input('');
+  protected readonly html = computed(() => withLinksBeside(this.sanitizeHtml()));
 }
