@@ -151,7 +151,7 @@ test('one’s own payslips can always be downloaded, a colleague’s never', asy
 
 test('an own document, a regulation and a proof come as files', async ({ client, page }) => {
   await client.signIn('beatriz', DOCUMENTS);
-  await button(page, 'Opções Carta de condução').click();
+  await button(page, /^Opções Carta de condução/).click();
   const licence = await downloaded(page, () => page.getByRole('menuitem').click());
   expect(licence.text).toContain('Carta de condução');
 

@@ -43,6 +43,8 @@ export class RecordCard {
   /** A badge with a text of the screen's own, and its look: a class of `wfm-status`. */
   readonly badge = input('', { transform: asText });
   readonly badgeState = input('pending');
+  /** What tells the card from others with the same headings, for the name of its menu. */
+  readonly apart = input('', { transform: asText });
   readonly actions = input<readonly CardAction[]>([]);
   /** The menu's button stays while no action is offered. */
   readonly keepsMenu = input(false);
@@ -63,5 +65,8 @@ export class RecordCard {
         : [];
     });
   });
-  protected readonly menuName = ownTexts({ pt: 'Opções', en: 'Options' });
+  readonly #options = ownTexts({ pt: 'Opções', en: 'Options' });
+  protected readonly menuName = computed(() =>
+    [this.#options(), this.heading(), this.subheading(), this.apart()].filter(Boolean).join(' '),
+  );
 }

@@ -20,7 +20,7 @@ import { SchoolsService } from './schools-service';
           id="estEnsino-dialog-dtFim"
           key="dataFim"
           type="date"
-          [startAt]="form().get('dataInicio')?.value"
+          notBefore="dataInicio"
         />
       </div>
     </card-dialog>

@@ -15,6 +15,7 @@ import { SCHOOLS_VIEW, type SchoolRecord } from './school-record';
       icon="school"
       [recordScreen]="this"
       [heading]="isVisible('estabelecimento') && card().estabelecimento?.desc"
+      [apart]="getDate(card().dataInicio)"
       [pending]="oldCard()"
       [actions]="mayChange() ? actions : []"
     >

@@ -152,6 +152,8 @@ export class PeopleGrid<C extends GridCell> {
   protected readonly lines = computed(() =>
     this.#people().map((row) => {
       const who = row.name || row.key;
+      // Two schedules may have one name.
+      const whole = [row.name, row.key].filter(Boolean).join(' ');
       const days = this.columns().map(({ date, name }, column) => {
         const cell = row.cells.at(column);
         const what = cell?.spoken || cell?.tip || (cell?.nowork && this.calendarTexts().restDay);
@@ -159,7 +161,7 @@ export class PeopleGrid<C extends GridCell> {
         return { cell, stop, spoken: said(who, name, what).replaceAll('\n', ', ') };
       });
       const head: Stop = { user: row.key, date: '', column: -1 };
-      return { row, who, head, days, isOpen: this.openRows().includes(row.key) };
+      return { row, who, whole, head, days, isOpen: this.openRows().includes(row.key) };
     }),
   );
 

@@ -21,6 +21,8 @@ export interface CardLayout {
   /** Each names a field of the record; the subtitle may also be put together from it. */
   title: string;
   subtitle?: string | ((record: ServerRow) => string);
+  /** The field that tells one record from others with the same headings. */
+  apart?: string;
   fields: readonly CardField[];
 }
 

@@ -30,6 +30,7 @@ export class DisponibilidadeCard extends ActingCardBase {
       icon: 'schedule',
       title: 'nome',
       subtitle: 'nre',
+      apart: 'date_time_start',
       fields: namedAlike(
         'available_type_desc',
         'param_desc',

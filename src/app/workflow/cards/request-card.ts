@@ -38,6 +38,7 @@ export abstract class RequestCardBase {
       [icon]="layout().icon ?? ''"
       [heading]="record()[layout().title]"
       [subheading]="subtitle()"
+      [apart]="record()[layout().apart ?? '']"
       [actions]="actions()"
       [keepsMenu]="keepsMenu()"
     >

@@ -66,7 +66,13 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   protected readonly maskHint = computed(() => this.mask().replaceAll('Y', this.#yearLetter()));
   protected readonly openingDate = computed(() => this.#adapter.deserialize(this.startAt()));
 
+  /** A period has two of them. */
+  protected readonly toggleName = computed(() =>
+    [this.#names.openCalendarLabel, this.placeholder() || this.label()].filter(Boolean).join(': '),
+  );
+
   protected readonly presses = inject(OpeningPress);
+  readonly #names = inject(MatDatepickerIntl);
   readonly #yearLetter = ownTexts({ pt: 'A', en: 'Y' });
   readonly #adapter = inject<DateAdapter<Dayjs>>(DateAdapter);
   readonly #screen = inject(BreakpointObserver);
