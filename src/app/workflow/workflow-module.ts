@@ -2,6 +2,7 @@ import type { FeatureModuleDescriptor } from '@shell/environment';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { Decisions } from './decisions';
 import { AtividadesMobile } from './inbox/atividades-mobile';
+import { InboxPlace } from './inbox/inbox-place';
 import { ListaAtividades } from './inbox/lista-atividades';
 import { Workflow } from './workflow';
 import { hasModel } from './workflow-places';
@@ -10,7 +11,7 @@ import { hasModel } from './workflow-places';
 export const workflowModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],
-  providers: [WorkflowService, Decisions],
+  providers: [WorkflowService, Decisions, InboxPlace],
   routes: [
     {
       path: '',

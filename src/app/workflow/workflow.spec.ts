@@ -6,10 +6,12 @@ import { AddressesService } from '@app/colaborador/enderecos/addresses-service';
 import { AuthService } from '@core/auth/auth-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import type { WorkflowActivity } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
 import { detailRouteOf } from './approval-model-code';
 import { isChanged, shownValue, type ValuePath } from './approval/changed-values';
 import { DetalheGenericoMobile } from './approval/detalhe-generico-mobile';
@@ -17,6 +19,7 @@ import { APPROVAL_VIEW } from './approval/workflow-detail-base';
 import { Decisions } from './decisions';
 import { AtividadesMobile } from './inbox/atividades-mobile';
 import { decisionsFor, distinctActions } from './inbox/bulk-action';
+import { InboxPlace } from './inbox/inbox-place';
 import { ListaAtividades } from './inbox/lista-atividades';
 import { DocumentsApprovalDetail } from './record-changes/card-pair-pages';
 import { AddressesApprovalDetail } from './record-changes/changed-field-pages';
@@ -60,7 +63,7 @@ function start(opened = activity(1)) {
       FenwaColaborador_enderecos: labels('extensao', 'docPassword'),
       FenwaColaborador_documentosAgregados: labels('agregado', 'numero'),
     },
-    [Decisions, AddressesService, DocumentsService, HouseholdService],
+    [Decisions, InboxPlace, AddressesService, DocumentsService, HouseholdService],
   );
   server
     .on('get_wfm_activities_pen_user', ok({ activities: [type(1), type(2), type(2, '5')] }))
@@ -199,6 +202,42 @@ describe('the inbox', () => {
     expect(fab.isFabMenuTriggerVisible()).toBe(true);
     expect((await askedWith()).value).toBe('Visto');
   });
+
+  const press = async (name: string) => {
+    document.querySelector<HTMLElement>(`activityCard:last-of-type ${name}`)!.click();
+    await settle();
+  };
+
+  it('comes back from a request with as many cards as it had', async () => {
+    const { server } = start();
+    const ids = Array.from({ length: 30 }, (_, index) => index + 1);
+    server.on('get_wfm_ins_activ', ok({ ins_activities: ids.map((id) => activity(id)) }));
+    vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
+    const { fixture, screen } = await openScreen(ListaAtividades);
+    const first = screen.visibleCards().length;
+    screen.loadMore();
+    await waitFor(() => screen.visibleCards().length === 2 * first);
+    await press('[aria-label^=Consultar]');
+    fixture.destroy();
+
+    const again = await openScreen(ListaAtividades);
+    expect(again.screen.visibleCards()).toHaveLength(2 * first);
+    await again.screen.refreshData(type(1));
+    expect(again.screen.visibleCards()).toHaveLength(first);
+  });
+
+  it('leads from a marked request straight to the actions', async () => {
+    start();
+    const opened: boolean[] = [];
+    TestBed.inject(ToolbarService)
+      .getFabMenuObs()
+      .subscribe((open) => opened.push(open));
+    await openScreen(ListaAtividades);
+    expect(document.querySelector('.to-decision')).toBeNull();
+    await press('[type=checkbox]');
+    await press('.to-decision');
+    expect(opened).toEqual([true]);
+  });
 });
 
 it('sends hundreds of decisions in parts, and after a refusal keeps the marks of the rest', async () => {
@@ -226,7 +265,7 @@ it('sends hundreds of decisions in parts, and after a refusal keeps the marks of
 
 describe('the approval screen', () => {
   it.each([
-    [ok({ data: { result: '1' } }), ''],
+    [ok({ data: { result: '1' } }), 'Decisão registada.'],
     [ok({ data: { result: '0' } }), 'Erro na submissão'],
     [null, 'Erro na submissão'],
     [refused('Bloqueado'), 'Bloqueado'],

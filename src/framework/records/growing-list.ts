@@ -23,14 +23,14 @@ export class GrowingList<T> {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.#step));
   }
 
-  /** Starts again with the first slice of `items`. A step that still waits is dropped. */
-  set(items: readonly T[]): void {
+  /** Starts again with the first slice of `items`, or with `least` of them. A step that still waits is dropped. */
+  set(items: readonly T[], least = 0): void {
     clearTimeout(this.#step);
     const alias = this.#screen.alias();
     this.#sliceBy.set(alias === 'xs' ? 4 : alias === 'sm' ? 8 : 12);
     this.#loadingMore.set(false);
     this.#items.set(items);
-    this.#count.set(this.#sliceBy());
+    this.#count.set(Math.max(this.#sliceBy(), least));
   }
 
   /** Changes the items, and shows as many as before. */

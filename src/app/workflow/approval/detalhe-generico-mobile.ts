@@ -48,7 +48,8 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   readonly #workflow = inject(WorkflowService);
   readonly #decisions = inject(Decisions);
   readonly #files = inject(KelNgUiFileService);
-  readonly #server = inject(HttpApiService).getHttpServer();
+  readonly #http = inject(HttpApiService);
+  readonly #server = this.#http.getHttpServer();
   readonly #showAreaCrumb = injectAreaCrumb();
   #lastStep?: Promise<Header>;
 
@@ -145,7 +146,9 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     if (comment === undefined) return;
 
     const returnIfOpen = this.ifStillCurrent(() => this.voltar());
-    await this.#decisions.send(decisions, comment);
+    if (await this.#decisions.send(decisions, comment)) {
+      this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
+    }
     void this.#workflow.actualizaNumActivities();
     returnIfOpen();
   }

@@ -12,7 +12,7 @@ import { AdvancedCard } from './expense-cards';
 import { ExtraWorkJustification } from './extra-work-justification';
 import { ExtraworkCard } from './extrawork-card';
 import { RenovacaoContratoCard } from './renovacao-contrato-card';
-import { HolidayCard, TaskCard, TrocaHorarioCard } from './time-cards';
+import { AbsentCard, HolidayCard, TaskCard, TrocaHorarioCard } from './time-cards';
 
 registerLocaleData(portuguese, 'pt-PT');
 
@@ -61,6 +61,14 @@ describe('a request card', () => {
       { Qualifiers: ['Obra', 'Fase'], Obra: 'X' },
       ['horaFim=_', 'Obra=X', 'Fase=_'],
     ],
+    [
+      'the hours of part of a day',
+      AbsentCard,
+      'dataInicio horaInicio horaFim',
+      { DtStart: 'a', HourStart: '09:00', HourEnd: '10:30' },
+      ['dataInicio=a', 'horaInicio=09:00', 'horaFim=10:30'],
+    ],
+    ['no hours of whole days', AbsentCard, 'horaInicio horaFim', { HourStart: '' }, []],
     ['a qualifier that came alone', TaskCard, '', { Qualifiers: 'Obra', Obra: 'X' }, ['Obra=X']],
     [
       'a schedule by its code, and the placeholder before a zero',

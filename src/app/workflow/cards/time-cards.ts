@@ -14,6 +14,9 @@ export const HOURS: CardField[] = [
   { key: 'horaFim', field: 'HourEnd' },
 ];
 
+/** Those of part of a day. A request for whole days has none. */
+const HOURS_IF_ANY = HOURS.map((hour) => ({ ...hour, needs: hour.field }));
+
 const SUBSTITUTION: CardField[] = [
   { key: 'diaIniFerias', field: 'OldDtStart' },
   { key: 'diaFimFerias', field: 'OldDtEnd' },
@@ -28,7 +31,7 @@ const SUBSTITUTION: CardField[] = [
 })
 export class AbsentCard extends RequestCardBase {
   layout(): CardLayout {
-    return { ...REQUESTER, fields: [...DAYS, DESCRIPTION] };
+    return { ...REQUESTER, fields: [...DAYS, ...HOURS_IF_ANY, DESCRIPTION] };
   }
 }
 

@@ -6,6 +6,7 @@ import { UserAvatar } from '@core/auth/user-avatar';
 import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { injectDialog } from '@core/inject-dialog';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { fieldRule } from '@framework/view-config/field-rule';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import type { WorkflowActivity } from '@shell/workflow/workflow-records';
@@ -27,14 +28,20 @@ export class ActivityCard implements OnInit {
   readonly actividade = input.required<WorkflowActivity>();
   readonly viewConfig = input<ViewConfig>();
   readonly canSelect = input(false);
+  /** The marked requests offer an action. */
+  readonly canDecide = input(false);
   readonly onSelect = output<boolean>();
+  /** The request's page is about to open. */
+  readonly opened = output();
 
   readonly #workflow = inject(WorkflowService);
   readonly #server = inject(HttpApiService).getHttpServer();
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
+  readonly #toolbar = inject(ToolbarService);
   readonly #dialogs = injectDialog();
 
+  protected readonly toDecision = ownTexts({ pt: 'Ir para a decisão', en: 'Go to the decision' });
   protected readonly errorTitle = ownTexts({ pt: 'Atividade em erro', en: 'Activity in error' });
   protected readonly queued = computed(() => isQueued(this.actividade()));
   protected readonly process = computed(
@@ -65,7 +72,12 @@ export class ActivityCard implements OnInit {
   gotoDetalhe(): void {
     const page = detailRouteOf(this.actividade().code_model);
     this.#workflow.setSelectedActivity(this.actividade());
+    this.opened.emit();
     void this.#router.navigate([`../FluxosTrabalhoDetalhe/${page}`], { relativeTo: this.#route });
+  }
+
+  protected openActions(): void {
+    this.#toolbar.openFabMenu();
   }
 
   openHistorico(): void {
