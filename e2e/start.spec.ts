@@ -277,10 +277,11 @@ test.describe('the browser build', () => {
 
   test('stays where it is when an address leads nowhere', async ({ client, page }) => {
     await client.signIn('beatriz', 'fenwa/config');
-    await expect(serverField(page)).toBeVisible();
+    await expect(page.getByRole('combobox', { name: 'Idioma' })).toBeVisible();
     await client.open('fenwa/nowhere');
     await expect(page).toHaveURL(/fenwa\/config$/);
-    await expect(serverField(page)).toBeVisible();
+    await expect(page.getByRole('combobox', { name: 'Idioma' })).toBeVisible();
     await expect(client.message).toBeHidden();
+    await expect(serverField(page)).toBeHidden();
   });
 });

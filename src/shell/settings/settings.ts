@@ -21,7 +21,7 @@ import { APP_VERSION } from '../app-version';
 
 const QUESTION_ID = 'confirmServerChange';
 
-/** The settings: the server's address, typed or scanned, and once signed in the language. */
+/** The settings: in the phone app the server's address, typed or scanned, and once signed in the language. */
 @Component({
   selector: 'app-config',
   imports: [
@@ -42,6 +42,8 @@ export class AppConfig extends ViewBase {
   readonly #dialogs = injectDialog();
 
   readonly version = APP_VERSION;
+  /** A browser has its server from the page's own configuration file, again at each reload. */
+  protected readonly choosesServer = this.#config.isAppMobile();
   readonly availableLocales = BuiltInLocales;
   readonly authenticated = signal(false);
   readonly localeController = new FormControl('', {
@@ -100,9 +102,9 @@ export class AppConfig extends ViewBase {
 
   async submit(): Promise<void> {
     const form = this.form();
-    if (!form || form.saving()) return;
-    if (!this.authenticated() || form.inputServer.hasError('required')) await this.submitServer();
-    else if (form.inputServer.dirty) await this.#changeServer(form);
+    if (form?.saving()) return;
+    if (!this.authenticated() || form?.inputServer.hasError('required')) await this.submitServer();
+    else if (form?.inputServer.dirty) await this.#changeServer(form);
     else if (this.localeController.dirty) this.submitLocale();
   }
 
