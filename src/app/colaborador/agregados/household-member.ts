@@ -1,3 +1,4 @@
+import dayjs from 'dayjs';
 import type { RecordList } from '../bases/record-list';
 import {
   asReceived,
@@ -74,7 +75,7 @@ export class HouseholdMember extends recordWith(FIELDS) {
   constructor(row?: ServerRow) {
     super(row);
     this.sexoId ||= 'F';
-    if (this.sexoId === 'F') this.sexoDescricao ||= 'Feminino';
+    if (this.sexoId === 'F') this.sexoDescricao ||= dayjs.locale() === 'en' ? 'Female' : 'Feminino';
     this.genero = { value: this.sexoId, meaning: this.sexoDescricao };
   }
 
