@@ -1,5 +1,6 @@
-import type { Browser } from '@playwright/test';
+import { chromium, type Browser } from '@playwright/test';
 import { startHrServer } from '../../hr-server/server';
+import { launchOptions } from '../chromium';
 import { startPageServer } from '../page-server';
 import { asDistantServer, BYTES_PER_SECOND, ROUND_TRIP_MS } from './network';
 import { duration, figuresOf, inRoundTrips, waterfallOf, type Timing } from './timing';
@@ -7,6 +8,8 @@ import { Visit } from './visit';
 
 /** As on a cheap phone. */
 const SLOWED_BY = 4;
+/** So that the browser's own machine code, which grows for a hundred visits, is not taken for a leak. */
+const NO_MACHINE_CODE = '--js-flags=--no-opt --no-sparkplug --no-maglev';
 /** A name and a password, typed quickly. */
 const TYPING_MS = 3000;
 
@@ -89,6 +92,27 @@ export class Bench {
     return Object.fromEntries(
       (Object.keys(runs[0]) as K[]).map((name) => [name, middle(name)]),
     ) as Record<K, Timing>;
+  }
+
+  /** How many kB the page holds more after so many rounds by a user who has signed in. */
+  async heapGrowth(
+    times: number,
+    round: (visit: Visit) => Promise<unknown>,
+    login?: string,
+  ): Promise<number> {
+    const options = launchOptions();
+    const browser = await chromium.launch({ ...options, args: [...options.args, NO_MACHINE_CODE] });
+    try {
+      return await new Bench(browser, this.options).visit(
+        async (visit) => {
+          await visit.signIn(login);
+          return visit.heapGrowth(times, () => round(visit));
+        },
+        { distant: false },
+      );
+    } finally {
+      await browser.close();
+    }
   }
 
   #middleRuns(walk: Walk, slowedBy: number): Promise<Record<string, Timing>> {

@@ -63,13 +63,7 @@ async function figuresOf(bench: Bench, screen: Screen) {
     await visit.page.waitForTimeout(READING_MS);
     return { first: await open(visit, screen), again: await reopen(visit, screen) };
   });
-  const heap = await bench.visit(
-    async (visit) => {
-      await visit.signIn(screen.login);
-      return visit.heapGrowth(VISITS, () => reopen(visit, screen));
-    },
-    { distant: false },
-  );
+  const heap = await bench.heapGrowth(VISITS, (visit) => reopen(visit, screen), screen.login);
   return {
     'at once': inRoundTrips(atOnce.first),
     'its files of code': codeFiles(atOnce.first),

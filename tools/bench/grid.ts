@@ -3,7 +3,6 @@ import { localPeople } from '../../src/app/sample/tables/local-people';
 import type { Bench } from '../bench-frame/bench';
 import { IDLE_PORTAL, type Visit } from '../bench-frame/visit';
 
-const VISITS = 50;
 const RIVAL = 'node_modules/ag-grid-community/dist/ag-grid-community.min.js';
 const OURS = '#local-grid';
 const OUR_ROWS = `${OURS} tbody`;
@@ -126,8 +125,6 @@ export default async function (bench: Bench) {
       await compare(bench, visit);
       const time = await median(bench.options.runs, () => longPage(visit));
       console.log(`Showing a page of 2,500 rows: ${time} ms`);
-      const growth = await visit.heapGrowth(VISITS, () => reopen(visit));
-      console.log(`Heap growth over ${VISITS} visits to two grids: ${growth} kB`);
     },
     { distant: false },
   );
