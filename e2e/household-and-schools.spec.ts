@@ -149,7 +149,7 @@ for (const { viewport } of [DESKTOP, PHONE]) {
       await expect(cards).toHaveCount(2);
       await user.add.click();
       await choice('Estabelecimento').fill('terras');
-      await expect(page.getByRole('option')).toHaveCount(0);
+      await expect(page.getByRole('option')).toHaveText('Sem resultados');
       await choice('Estabelecimento').fill('univ');
       await expect(page.getByRole('option')).toHaveCount(2);
       await page.getByRole('option', { name: 'Terras do Sul' }).click();
