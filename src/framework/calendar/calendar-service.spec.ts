@@ -145,11 +145,33 @@ it('marks rest days and holidays once both lists are there, with one event howev
 });
 
 it('keeps a band on its line of the month, into the next row too', () => {
-  const { add, cell } = calendarAt('2026-03-11T12:00');
+  const { add, cell, service } = calendarAt('2026-03-11T12:00');
+  service.setNoTypes(true);
   add('first', '03-09 03-10');
-  add('second', '03-11 03-16');
-  const slots = ['03-11', '03-12', '03-15', '03-16'].map((day) => cell(day).events[0].monthSort);
-  expect(slots).toEqual([2, 2, 2, 2]);
+  add('second', '03-10 03-16');
+  add('single', '03-12');
+  const lines = ['03-10', '03-11', '03-12', '03-15', '03-16'].map((day) =>
+    cell(day).events.map(({ key, monthSort }) => `${key} ${monthSort}`),
+  );
+  expect(lines).toEqual([
+    ['first 1', 'second 2'],
+    ['second 2'],
+    ['second 2', 'single 3'],
+    ['second 2'],
+    ['second 2'],
+  ]);
+});
+
+it('gives a hidden band no line of the month until it is shown', () => {
+  const { add, cell, service } = calendarAt('2026-03-11T12:00');
+  service.setNoTypes(true);
+  service.addEventTypeAttrs('SCH', '', '', '', false);
+  add('shifts', '03-09 03-13', '', { type: 'SCH' });
+  add('band', '03-10 03-12');
+  const lineOf = (day: string) => cell(day).events.find(({ key }) => key === 'band')?.monthSort;
+  expect([lineOf('03-10'), lineOf('03-12')]).toEqual([1, 1]);
+  service.changeVisibleEvents('SCH');
+  expect([lineOf('03-10'), lineOf('03-12')]).toEqual([2, 2]);
 });
 
 describe('the week', () => {
@@ -168,6 +190,15 @@ describe('the week', () => {
         [560, 80],
         [0, 960],
         [640, 240],
+      ],
+    ],
+    ['08:00-08:00', '03-10', [[0, 24]]],
+    [
+      '08:00-08:00',
+      '03-10 03-11',
+      [
+        [0, 640],
+        [640, 320],
       ],
     ],
     [

@@ -241,6 +241,8 @@ export class KelNgCalendarService {
 
   changeVisibleEvents(id: string): void {
     this.#store.changeVisibleEvents(id, !this.getEventsTypesVisible()[id]);
+    // The lines of a month are shared out among the events that show.
+    if (this.mode() === 'M') this.buildMonth();
   }
 
   /** A placeholder for the month's line `slot + offset`. It is not stored. */
@@ -391,9 +393,16 @@ export class KelNgCalendarService {
   readonly sortByHour = sortByHour;
   readonly checkOverlap = startsInside;
 
-  /** A row's first day looks back over the weekend, where a band may have paused. */
+  /** A row's first day looks back over the weekend, where a band may have paused. Hidden events come last. */
   sortMonthView(list: Events, column: number): Events {
-    return list.length ? monthSlots(list, this.#eventsBefore(list[0], column ? 1 : 3)) : [];
+    const shown = list.filter((event) => this.#isShown(event));
+    if (!shown.length) return [...list];
+    const before = this.#eventsBefore(shown[0], column ? 1 : 3);
+    const lines = monthSlots(
+      shown,
+      before.filter((event) => this.#isShown(event)),
+    );
+    return [...lines, ...list.filter((event) => !this.#isShown(event))];
   }
 
   sortWeekView(list: Events): Events {
@@ -467,6 +476,10 @@ export class KelNgCalendarService {
 
   #inStrips(): boolean {
     return this.mode() === 'Y' && !this.#config.getConfigValue('calendarOldVersion');
+  }
+
+  #isShown({ type }: KelNgCalendarEvent): boolean {
+    return type === FAKE || this.isEventTypeVisible(type);
   }
 
   #threshold(): number {

@@ -21,20 +21,29 @@ export function rankByType(events: Events, types: CalendarEventType[]): Events {
   return events;
 }
 
-/** Gives each event its line, so that a band keeps the one it had on the `earlier` day. */
+/**
+ * Gives each event its line. A band keeps the one it had on the `earlier` day, or takes the first free
+ * one; the events of a single day come below all bands, or they would push them down day by day.
+ */
 export function monthSlots(events: Events, earlier: Events): Events {
-  const taken = new Set(earlier.map(({ monthSort }) => monthSort));
-  const slotOfKey = new Map(earlier.map(({ key, monthSort }) => [key, monthSort]));
-  let counter = 1;
-  for (const event of events.sort((a, b) => b.nDays - a.nDays)) {
-    if (event.isFirstDay) {
-      while (taken.has(counter)) counter++;
-      event.monthSort = counter;
-    } else {
-      event.monthSort = slotOfKey.get(event.key) || event.monthSort;
-    }
-    counter++;
+  events.sort((a, b) => b.nDays - a.nDays);
+  const lineOfKey = new Map(earlier.map(({ key, monthSort }) => [key, monthSort]));
+  const [bands, single] = [true, false].map((isBand) =>
+    events.filter(({ isMultipleDays }) => isMultipleDays === isBand),
+  );
+  const taken = new Set<number>();
+  for (const band of bands.filter(({ isFirstDay }) => !isFirstDay)) {
+    const line = lineOfKey.get(band.key);
+    if (line && !taken.has(line)) taken.add((band.monthSort = line));
+    else lineOfKey.delete(band.key);
   }
+  let free = 1;
+  for (const band of bands.filter(({ key, isFirstDay }) => isFirstDay || !lineOfKey.has(key))) {
+    while (taken.has(free)) free++;
+    taken.add((band.monthSort = free));
+  }
+  const last = Math.max(0, ...taken);
+  single.forEach((event, index) => (event.monthSort = last + 1 + index));
   return [...events].sort((a, b) => a.monthSort - b.monthSort);
 }
 

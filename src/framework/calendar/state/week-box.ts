@@ -28,7 +28,8 @@ export function weekBox(event: Timed, gridStart: number): WeekBox | undefined {
   let { startMinute: start, endMinute: end } = event;
   if (start === undefined || end === undefined) return undefined;
 
-  if (end < start || end === 0) {
+  // Equal hours of one day are an empty record; those of two days, a duty round the clock.
+  if (end < start || end === 0 || (event.isMultipleDays && end === start)) {
     if (!event.isMultipleDays) end += MINUTES_A_DAY;
     else if (event.isFirstDay) end = MINUTES_A_DAY;
     else if (event.isLastDay) start = 0;
