@@ -138,13 +138,25 @@ describe('the month', () => {
     expect(beginnings).toEqual([['Short'], ['Long'], ['Long'], [], ['Long'], []]);
   });
 
+  it('tells apart what looks the same type, also to who hears it', async () => {
+    const kinds = ['absence-unjustified pending', 'holiday-residual', 'holiday'];
+    await show(kinds.map((css, index) => event('X', [3 + index], '', { class: css })));
+    expect([3, 4, 5].map((number) => find(`${day(number)} button`).ariaLabel)).toEqual([
+      'Ausências, X, Por justificar, terça-feira, 03 de março de 2026, Por aprovar',
+      'Ausências, X, Do ano anterior, quarta-feira, 04 de março de 2026',
+      'Ausências, X, quinta-feira, 05 de março de 2026',
+    ]);
+  });
+
   it('shows a type ticked later also on a day whose list was open', async () => {
     const { host } = await show([
       event('Shift', [3], '', { type: 'SCH' }),
-      ...['A', 'B', 'C'].map((name) => event(name, [3])),
+      event('A', [3]),
+      event('B', [3], '09:00-10:00'),
+      event('C', [3]),
     ]);
     await press(`${day(3)} .more`);
-    expect(texts('event-list .desc')).toEqual(['A', 'B', 'C']);
+    expect(texts('event-list .event')).toEqual(['A', 'C', 'B09:00 - 10:00']);
     TestBed.inject(GuidedTour).send('event-list-close', 'next');
     TestBed.inject(GuidedTour).send('calendar-filter-SCH', 'next');
     await settle();
@@ -210,6 +222,15 @@ it('selects no day by a press that slips off its event', async () => {
     return service.getDtsSelectedItems().length;
   };
   expect([`${day(3)} button`, day(3)].map(pressAndRelease)).toEqual([0, 1]);
+});
+
+it('leaves the page where it is when a drag begins', async () => {
+  await show([], { values: { calendarDrag: true } });
+  const down = { bubbles: true, cancelable: true };
+  find(day(3)).dispatchEvent(new PointerEvent('pointerdown', { ...down, pointerType: 'mouse' }));
+  const focus = vi.spyOn(find(day(3)), 'focus');
+  const browserActs = find(day(3)).dispatchEvent(new MouseEvent('mousedown', down));
+  expect([browserActs, focus.mock.calls]).toEqual([false, [[{ preventScroll: true }]]]);
 });
 
 it('selects nothing where the organisation has not allowed it', async () => {

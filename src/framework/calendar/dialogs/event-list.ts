@@ -12,6 +12,7 @@ import { TourStep } from '@core/tour/tour-step';
 import { injectCalendarTexts, type ShownEvent } from '../events/calendar-texts';
 import { EventBox } from '../events/event-box';
 import { EventStyles } from '../events/event-styles';
+import { SharedTip } from '../events/shared-tip';
 import { callHost, type CalendarDialogData } from '../host-callbacks';
 import type { CalendarDayCell } from '../state/day-cells';
 import { EventDetail, type EventDetailData } from './event-detail';
@@ -30,6 +31,7 @@ export interface EventListData extends CalendarDialogData {
     MatDialogTitle,
     MatIcon,
     MatIconButton,
+    SharedTip,
     TourStep,
   ],
   templateUrl: './event-list.html',

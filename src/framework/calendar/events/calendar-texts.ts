@@ -25,6 +25,12 @@ const pt = {
   actions: 'Ações',
   close: 'Fechar',
   states: { processing: 'Em processamento', pending: 'Por aprovar', rejected: 'Rejeitada' },
+  /** What the icon tells within a type, by its class. */
+  kinds: {
+    'absence-unjustified': 'Por justificar',
+    'holiday-residual': 'Do ano anterior',
+    'holiday-residual-nextyear': 'Do ano seguinte',
+  },
 };
 
 const en: typeof pt = {
@@ -47,6 +53,11 @@ const en: typeof pt = {
   actions: 'Actions',
   close: 'Close',
   states: { processing: 'Being processed', pending: 'Awaiting approval', rejected: 'Rejected' },
+  kinds: {
+    'absence-unjustified': 'To be justified',
+    'holiday-residual': 'From last year',
+    'holiday-residual-nextyear': 'From next year',
+  },
 };
 
 export type CalendarTexts = typeof pt;
@@ -88,6 +99,11 @@ export function hoursText({ startHourF, endHourF = '' }: ShownEvent): string {
   return startHourF ? `${startHourF} - ${endHourF}` : '';
 }
 
+/** All that an event's box may have no room for. */
+export function tipOf(event: ShownEvent): string {
+  return [event.description, hoursText(event), event.tooltip].filter(Boolean).join('\n');
+}
+
 export function listed(...parts: (string | false | undefined)[]): string {
   return [...new Set(parts.filter(Boolean))].join(', ');
 }
@@ -99,8 +115,11 @@ export function injectEventName(): (event: ShownEvent) => string {
   return (event) => {
     const type = calendar?.getEventsTypes().find(({ id }) => id === event.type);
     const classes = event.getEventCss().split(' ');
-    const state = Object.entries(texts().states).find(([css]) => classes.includes(css))?.[1];
+    const told = (words: Record<string, string>) =>
+      Object.entries(words).find(([css]) => classes.includes(css))?.[1];
+    const { states, kinds } = texts();
     const days = daysText(event, texts());
-    return listed(type?.name, event.description, days, hoursText(event), event.tooltip || state);
+    const what = listed(type?.name, event.description, told(kinds));
+    return listed(what, days, hoursText(event), event.tooltip || told(states));
   };
 }

@@ -1,8 +1,7 @@
-import { Component, computed, effect, inject, input } from '@angular/core';
-import { MatTooltip } from '@angular/material/tooltip';
-import { injectEventName, type ShownEvent } from './calendar-texts';
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { hoursText, injectEventName, tipOf, type ShownEvent } from './calendar-texts';
 
-/** An event on one line: a button of 24 px around a lower box. */
+/** An event on one line: a button of 24 px around a lower box. Its view has a `kel-shared-tip`. */
 @Component({
   selector: 'button[kelEventBox]',
   template: `
@@ -11,31 +10,35 @@ import { injectEventName, type ShownEvent } from './calendar-texts';
         <span class="type"></span>
       }
       <span class="desc">{{ event().description }}</span>
+      @if (withHours()) {
+        <span class="hours">{{ hours() }}</span>
+      }
     </span>
   `,
   styleUrl: './event-box.scss',
-  hostDirectives: [MatTooltip],
-  host: { type: 'button', '[attr.aria-label]': 'name()' },
+  host: {
+    type: 'button',
+    '[attr.aria-label]': 'name()',
+    '[attr.data-tip]': 'tip()',
+    '[class.band]': 'days() > 1',
+    '[style.--days]': 'days()',
+  },
 })
 export class EventBox {
   readonly event = input.required<ShownEvent>({ alias: 'kelEventBox' });
   /** Further classes of the box, each with whether it applies. */
   readonly marks = input<Record<string, boolean | undefined>>({});
 
+  /** How many days of its row the band that begins here has. */
+  readonly days = input(1);
+  readonly withHours = input(false, { transform: booleanAttribute });
+
   readonly #nameOf = injectEventName();
+  protected readonly tip = computed(() => tipOf(this.event()));
+  protected readonly hours = computed(() => hoursText(this.event()));
   protected readonly name = computed(() => this.#nameOf(this.event()));
   protected readonly classes = computed(() => {
     const marks = Object.keys(this.marks()).filter((mark) => this.marks()[mark]);
     return [this.event().getEventCss(), ...marks].join(' ');
   });
-
-  constructor() {
-    const tooltip = inject(MatTooltip);
-    // A long press would else keep a swipe from scrolling.
-    tooltip.touchGestures = 'off';
-    // Below, it would cover the next event.
-    tooltip.position = 'after';
-    tooltip.showDelay = 300;
-    effect(() => (tooltip.message = this.event().tooltip));
-  }
 }

@@ -5,6 +5,8 @@ export interface BandPiece {
   event: KelNgCalendarEvent;
   joinsBefore: boolean;
   joinsAfter: boolean;
+  /** How many days the band goes on from here, this one included. */
+  days: number;
 }
 
 /** The last of several days has nothing of an event that ends at midnight. */
@@ -14,12 +16,14 @@ export function isOverBeforeItsDay(event: KelNgCalendarEvent): boolean {
 
 /** The lines of each day of one row. A band is whole only where it stays on its line. */
 export function bandsOf(row: KelNgCalendarEvent[][]): BandPiece[][] {
+  const daysOf = (event: KelNgCalendarEvent, column: number, line: number): number =>
+    isSameBand(event, row[column + 1]?.[line]) ? 1 + daysOf(event, column + 1, line) : 1;
   return row.map((lines, column) =>
-    lines.map((event, line) => ({
-      event,
-      joinsBefore: isSameBand(event, row[column - 1]?.[line]),
-      joinsAfter: isSameBand(event, row[column + 1]?.[line]),
-    })),
+    lines.map((event, line) => {
+      const days = daysOf(event, column, line);
+      const joinsBefore = isSameBand(event, row[column - 1]?.[line]);
+      return { event, joinsBefore, joinsAfter: days > 1, days };
+    }),
   );
 }
 

@@ -39,6 +39,7 @@ interface Drag<T> {
     class: 'dts-select-container',
     '[class.dts-selectable]': '!disabled()',
     '(pointerdown)': 'press($event)',
+    '(mousedown)': 'holdPage($event)',
     '(click)': 'tap($event)',
     '(keydown)': 'handleKey($event)',
     '(focusin)': 'followFocus($event)',
@@ -141,6 +142,16 @@ export class DragSelectContainer<T> {
     this.#document.addEventListener('pointermove', (move) => this.#dragTo(drag, move), { signal });
     this.#document.addEventListener('pointerup', () => this.#release(), { signal });
     this.#document.addEventListener('pointercancel', () => this.#cancel(), { signal });
+  }
+
+  /**
+   * The browser's own answer to a press scrolls: to the pressed cell that is half in view, and after a
+   * pointer that leaves it, as when a text is marked.
+   */
+  protected holdPage(event: Event): void {
+    if (!this.#drag) return;
+    event.preventDefault();
+    this.#drag.origin.element.focus({ preventScroll: true });
   }
 
   protected tap(event: MouseEvent): void {

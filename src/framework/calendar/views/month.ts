@@ -2,6 +2,7 @@ import { Component, computed } from '@angular/core';
 import { TourStep } from '@core/tour/tour-step';
 import { EventBox } from '../events/event-box';
 import { eventsort } from '../events/event-pipes';
+import { SharedTip } from '../events/shared-tip';
 import { bandsOf, inWeeks } from '../events/shown-events';
 import { DragSelectContainer, DragSelectItem } from '../select/drag-select';
 import type { KelNgCalendarEvent } from '../state/calendar-event';
@@ -11,7 +12,7 @@ import { CalendarViewBase } from './view-base';
 
 @Component({
   selector: 'calendar-month',
-  imports: [DragSelectContainer, DragSelectItem, EventBox, TourStep],
+  imports: [DragSelectContainer, DragSelectItem, EventBox, SharedTip, TourStep],
   templateUrl: './month.html',
   styleUrl: './month.scss',
   host: { '[style.--lines]': 'limit() + 1', '[style.--weeks]': 'weekCount()' },
@@ -53,8 +54,9 @@ export class CalendarMonth extends CalendarViewBase {
       day,
       item: { day },
       name: this.dayName(day),
-      boxes: bands[column].map(({ event, joinsBefore, joinsAfter }, line) => ({
+      boxes: bands[column].map(({ event, joinsBefore, joinsAfter, days }, line) => ({
         event,
+        days: joinsBefore ? 1 : days,
         marks: {
           start: this.fromPrevious(event, line, day),
           end: this.toNext(event, line, day),

@@ -1,10 +1,10 @@
 import { Component, computed } from '@angular/core';
-import { MatTooltip } from '@angular/material/tooltip';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TourStep } from '@core/tour/tour-step';
-import { daysText } from '../events/calendar-texts';
+import { daysText, tipOf } from '../events/calendar-texts';
 import { EventBox } from '../events/event-box';
 import { eventfilter, eventsort } from '../events/event-pipes';
+import { SharedTip } from '../events/shared-tip';
 import { bandsOf } from '../events/shown-events';
 import { DragSelectContainer, DragSelectItem } from '../select/drag-select';
 import type { KelNgCalendarEvent } from '../state/calendar-event';
@@ -20,7 +20,7 @@ const TWO_LINES = 40;
 /** The week of a wide screen, at 40 px an hour in the phone app too. */
 @Component({
   selector: 'calendar-week',
-  imports: [DragSelectContainer, DragSelectItem, EventBox, KelNgUiPreloader, MatTooltip, TourStep],
+  imports: [DragSelectContainer, DragSelectItem, EventBox, KelNgUiPreloader, SharedTip, TourStep],
   templateUrl: './week.html',
   styleUrl: './week.scss',
 })
@@ -47,8 +47,9 @@ export class CalendarWeek extends CalendarWeekBase {
       day,
       name: this.dayName(day),
       items: this.hours.map((hour) => ({ day, hour })),
-      allDay: bands[column].map(({ event, joinsBefore, joinsAfter }, line) => ({
+      allDay: bands[column].map(({ event, joinsBefore, joinsAfter, days }, line) => ({
         event,
+        days: joinsBefore ? 1 : days,
         marks: {
           fullday: true,
           start: this.fromPrevious(event, line, day),
@@ -80,6 +81,7 @@ export class CalendarWeek extends CalendarWeekBase {
     return {
       event,
       name: this.eventName(event),
+      tip: tipOf(event),
       isLow: height < TWO_LINES,
       isNarrow: width !== '100%',
       style: event.getEventStyle({
