@@ -6,6 +6,7 @@ import { ReadFailure } from '@core/http/read-failure';
 import { GuidedTour } from '@core/tour/tour-step';
 import { CALENDAR_PROVIDERS } from '@framework/calendar/calendar-module';
 import { KelNgUtilService } from '@framework/files/util-service';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import {
   httpError,
@@ -69,7 +70,10 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 11, 12), toFake: ['Date'] });
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const views = { FenwaGestaoTempo_calendario: shipped, FenwaGestaoTempo: {} };
-  ({ server } = setUpViews(views, [TimegestEventsService, CALENDAR_PROVIDERS], { mobile: false }));
+  ({ server } = setUpViews(views, [TimegestEventsService, CALENDAR_PROVIDERS], {
+    mobile: false,
+    calendarClick: true,
+  }));
   server
     .on('HUX_FENWA_EVENTS', ok({ valor: 'TSKHOLIHT' }))
     .on('get_events_list', task('Inventário'))
@@ -137,6 +141,22 @@ describe('loading', () => {
     expect(texts('.unread')).toEqual([]);
     expect(events()).toContain('Inventário');
     expect(figures()).toEqual(['13', '0', '00:00/00:00']);
+  });
+
+  it('opens the requests for days selected during the load, once the month is there', async () => {
+    const late = lateReply();
+    server.on('get_events_list', late.reply);
+    const opened: boolean[] = [];
+    TestBed.inject(ToolbarService)
+      .getFabMenuObs()
+      .subscribe((open) => opened.push(open));
+    await openScreen(Calendario);
+    all('[role=gridcell]')[16].click();
+    await settle();
+    expect(opened).toEqual([]);
+    late.answer(task('Inventário'));
+    await settle();
+    expect(opened).toEqual([true]);
   });
 
   it('shows a guided tour a holiday to swap, until the tour ends', async () => {

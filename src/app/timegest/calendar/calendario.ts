@@ -2,12 +2,14 @@ import { NgTemplateOutlet } from '@angular/common';
 import {
   Component,
   computed,
+  effect,
   inject,
   signal,
   viewChild,
   type OnDestroy,
   type OnInit,
   type TemplateRef,
+  untracked,
 } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { MatIcon } from '@angular/material/icon';
@@ -35,6 +37,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { injectDialog } from '@core/inject-dialog';
 import { Latest } from '@core/latest';
+import { nextTurn } from '@core/next-turn';
 import { GuidedTour } from '@core/tour/tour-step';
 import { KelNgCalendar, type TimeEventTypeFilter } from '@framework/calendar/calendar';
 import { KelNgCalendarService } from '@framework/calendar/calendar-service';
@@ -121,6 +124,8 @@ export class Calendario
   readonly loading = signal(false);
   allDays: TimeEventRecord[] = [];
 
+  /** Days were selected before the floating button was there. */
+  readonly #wantsMenu = signal(false);
   readonly #unread = signal({ events: false, check: false, summary: false, balance: false });
   readonly #viewRead = new ReplaySubject<void>(1);
   readonly #languages = toObservable(computed(() => this.#config.getLanguage()));
@@ -152,6 +157,12 @@ export class Calendario
   constructor() {
     super();
     this.viewName.set(CALENDAR_VIEW);
+    effect(() => {
+      if (!this.#wantsMenu() || !this.isFabVisible()) return;
+      untracked(() => this.#wantsMenu.set(false));
+      // The button is drawn first.
+      nextTurn(() => this.#calendar.getDtsSelectedItems().length && this.abrirFab());
+    });
   }
 
   /** The reads go out beside the view. Unlike its base, this screen keeps its view for every employee. */
@@ -357,7 +368,8 @@ export class Calendario
   }
 
   abrirFab(): void {
-    this.#toolbar.openFabMenu();
+    if (this.isFabVisible()) this.#toolbar.openFabMenu();
+    else this.#wantsMenu.set(true);
   }
 
   async openGenericDialog(template: TemplateRef<unknown>): Promise<void> {
