@@ -60,6 +60,7 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       ] as const) {
         await choose(page, field, typed, option);
         await expect(box(page, 'Colaborador')).toHaveValue('');
+        await button(page, 'Remover todos').click();
         await button(page, 'Adicionar todos').click();
         await expect(people(page)).toHaveText([...found]);
       }

@@ -13,6 +13,13 @@ export function sameEmployee(one: unknown, other: unknown): boolean {
   return employeeKey(one) === employeeKey(other);
 }
 
+/** The employees of both lists, each once and in that order. */
+export function joinEmployees(first: readonly string[], second: readonly string[]): string[] {
+  return [
+    ...new Map([...first, ...second].reverse().map((one) => [employeeKey(one), one])).values(),
+  ].reverse();
+}
+
 /** An employee's part of a record that holds one under each number. */
 export function partOf<T>(parts: Record<string, T> | undefined, employee: string): T | undefined {
   if (!parts || Object.hasOwn(parts, employee)) return parts?.[employee];

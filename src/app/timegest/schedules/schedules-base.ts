@@ -36,7 +36,7 @@ import { EventDetail } from '@framework/calendar/dialogs/event-detail';
 import type { ConfigAuto, ConfigSelect } from '@framework/fields/field/field-config';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
-import { partOf, sameEmployee } from '@framework/values/employee-number';
+import { joinEmployees, partOf, sameEmployee } from '@framework/values/employee-number';
 import { fieldOf } from '@framework/values/field-of';
 import { newCodes } from '@framework/fields/control-binding';
 import { asText, filterByText } from '@framework/values/texts';
@@ -292,7 +292,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   addAll(): void {
     this.#teamUnread.set(false);
-    this.items.set(this.acUsers());
+    this.items.update((keys) => joinEmployees(keys, this.acUsers()));
     this.get();
   }
 
@@ -347,7 +347,8 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   #showTeam(team?: string[]): void {
     this.#teamUnread.set(!team);
-    this.items.set(team ?? []);
+    // Those whom the user has picked since the team was asked for stay.
+    this.items.update((picked) => joinEmployees(team ?? [], picked));
     this.get();
   }
 

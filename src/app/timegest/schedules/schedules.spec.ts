@@ -132,6 +132,18 @@ describe('the week', () => {
     expect(names()).toEqual(['Beatriz', 'Rui', 'Emma', 'Tiago']);
   });
 
+  it('keeps who is picked before the team of a new type arrives', async () => {
+    const { server } = start();
+    const screen = await openWeek();
+    const { reply, answer } = lateReply();
+    server.on('get_chefias_json', reply);
+    screen.typeScheduleControl.setValue(new DomainValue({ value: 'T' }));
+    screen.userControl.setValue(pick('1009'));
+    answer(ok({ nre: 1007, children: [{ nre: 1008 }] }));
+    await settle();
+    expect(names()).toEqual(['Beatriz', 'Rui', 'Emma']);
+  });
+
   it('narrows the people by the typed text from one read, and adds all of that read', async () => {
     const { server, last } = start();
     const screen = await openWeek();

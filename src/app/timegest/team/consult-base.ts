@@ -12,7 +12,7 @@ import { KelNgDateService } from '@framework/dates/date-service';
 import { FAB_ADD, type FabMenuItem } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ViewBase } from '@framework/screens/bases/view-base';
-import { partOf, sameEmployee } from '@framework/values/employee-number';
+import { joinEmployees, partOf, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import type { TimeEventRecord } from '../events/event-records';
 import type { GridPlace, RowMove } from '../planner/people-grid';
@@ -232,7 +232,8 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
 
   addAll(): void {
     if (!this.canAddAll()) return;
-    this.rows.set([...new Set(this.acUsers().map((row) => asText(row.CAD_NRE_EMPLOYEE)))]);
+    const found = this.acUsers().map((row) => asText(row.CAD_NRE_EMPLOYEE));
+    this.rows.update((rows) => joinEmployees(rows, found));
     void this.get();
   }
 

@@ -173,6 +173,17 @@ describe('the week of a consult', () => {
     expect(page.querySelector('.kel-no-data')).not.toBeNull();
   });
 
+  it('takes nobody away by adding all whom a search has found', async () => {
+    setUp();
+    const { screen } = await open();
+    const found = ['01003', '1005'];
+    screen.acUsers.set(
+      found.map((CAD_NRE_EMPLOYEE) => ({ CAD_NRE_EMPLOYEE, CAD_NRE_EMPLOYEE_NOME_COMP: '' })),
+    );
+    screen.addAll();
+    expect(screen.rows()).toEqual(['1001', '1003', '1005']);
+  });
+
   it('opens the chosen month, also from a week that ends on the 31st', async () => {
     setUp();
     vi.setSystemTime(new Date(2026, 4, 27));
