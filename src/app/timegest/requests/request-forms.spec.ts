@@ -528,6 +528,19 @@ describe('a task', () => {
   });
 });
 
+it('asks for a second marking on the day of the one above it', async () => {
+  server.on('add-marcacoes', markings).on('ENTRADA_SAIDA', domain('E', 'S'));
+  await open('addMarcacoes');
+  await type('marcacaoHora', '08:30');
+  await press('Juntar');
+  await type('marcacaoHora1', '12:30');
+  await press();
+  expect([sent('pv_mark_date'), sent('pv_mark_hour')]).toEqual([
+    ['2026-03-10', '2026-03-10'],
+    ['08:30', '12:30'],
+  ]);
+});
+
 describe('a schedule swap', () => {
   beforeEach(() => {
     server

@@ -1,6 +1,7 @@
 import {
   afterNextRender,
   Component,
+  computed,
   ElementRef,
   inject,
   Injector,
@@ -10,7 +11,7 @@ import { MultiForm } from '@framework/fields/multi-form/multi-form';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { RequestForm } from '../frame/request-form';
-import { todayPeriod, type Period } from '../frame/request-rows';
+import { todayPeriod, type Day, type Period } from '../frame/request-rows';
 import { MarcacoesWfForm, MARKINGS_REQUEST_VIEW } from './marcacoes-wf-form';
 import { MarkingRequest, MarkingRequestItem } from './marking-request';
 import { MarkingsWfService } from './markings-wf-service';
@@ -26,7 +27,11 @@ export class AddMarcacoes extends RequestForm<MarkingRequestItem, MarkingRequest
   override updateFunc = operationOf(this.service, 'setMarcacoesWf');
 
   protected readonly listKey = 'marcacoes';
-  protected readonly freshRow = this.rowFor(todayPeriod());
+  /** For the day of the row above, since a day mostly lacks more than one marking. */
+  protected readonly freshRow = computed(() => {
+    const day: Day = this.rows().at(-1)?.get('marcacaoData')?.value;
+    return this.rowFor({ ...todayPeriod(), ...(day && { dataInicio: day }) });
+  });
 
   readonly #injector = inject(Injector);
   private readonly rowElements = viewChildren<unknown, ElementRef<HTMLElement>>('markingRow', {
