@@ -2,16 +2,19 @@ import type { Additions } from '../../additions';
 import { approvalsOf, mayReadProcess, type Model } from '../../approvals';
 import type { Organisation } from '../../organisation';
 import { Envelope, inLanguage, refuse, rest, type Call, type Text } from '../../route';
-import { slashed } from './days';
+import { employeeOf } from '../../params';
+import { readDay, slashed } from './days';
 import { AVAILABILITY_STATES } from './event-rows';
+import { chosen } from './request-params';
 import { timeOf, type Availability } from './time-records';
 
 const FAMILY = 'gestaoTempo/:client/:source/:lang/disponibilidade';
 
-const RULES: Record<Availability['rule'], { type: Text; name: Text }> = {
-  T: { type: ['Trabalho suplementar', 'Overtime'], name: ['Fim de tarde', 'Evenings'] },
-  E: { type: ['Escala de prevenção', 'On call'], name: ['Piquete', 'Standby team'] },
+const RULES: Record<Availability['rule'], { id: string; type: Text; name: Text }> = {
+  T: { id: '1', type: ['Trabalho suplementar', 'Overtime'], name: ['Fim de tarde', 'Evenings'] },
+  E: { id: '2', type: ['Escala de prevenção', 'On call'], name: ['Piquete', 'Standby team'] },
 };
+const KINDS = Object.keys(RULES) as Availability['rule'][];
 
 const REFUSED: Partial<Availability> = {
   status: 'REJ',
@@ -75,6 +78,29 @@ function records(call: Call) {
   return new Envelope(1, [rows]);
 }
 
+const rules = (call: Call) =>
+  new Envelope(1, [
+    KINDS.filter((kind) => kind === call.body['type']).map((kind) => ({
+      id: RULES[kind].id,
+      code: kind,
+      description: inLanguage(call, ...RULES[kind].name),
+    })),
+  ]);
+
+function addRecords(call: Call) {
+  const text = (name: string) => String(call.body[name] ?? '');
+  const [start, end] = ['dateStart', 'dateEnd'].map((name) => readDay(call, text(name)));
+  const people = [call.body['colaboradores']].flat().map((code) => employeeOf(call, String(code)));
+  const kind = KINDS.find((one) => RULES[one].id === text('availParamId'));
+  const rule = chosen(call, kind, 'uma regra', 'a rule');
+  const hours = { hourStart: text('timeStart'), hourEnd: text('timeEnd') };
+  const record = { start, end, ...hours, notes: text('obs'), rule, state: 'C' } as const;
+  for (const { code } of people) timeOf(call.org).availability.add({ ...record, employee: code });
+  return new Envelope(1, [
+    inLanguage(call, 'Disponibilidade registada.', 'Availability recorded.'),
+  ]);
+}
+
 function rejectRecords(call: Call) {
   const mine = approvalsOf(call.org).waitingFor(call.user);
   const found = [call.body['recordIds']].flat().map((id) => {
@@ -90,6 +116,8 @@ function rejectRecords(call: Call) {
 export const routes = [
   rest('GET', `${FAMILY}/getDispRecords`, records),
   rest('POST', `${FAMILY}/rejDispRecord`, rejectRecords),
+  rest('POST', `${FAMILY}/paramAC`, rules),
+  rest('POST', `${FAMILY}/setRecordDisp`, addRecords),
 ];
 
 export const additions: Additions = () => ({ models: [AVAILABILITY_MODEL] });

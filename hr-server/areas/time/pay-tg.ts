@@ -1,6 +1,6 @@
 import { asListed, employeeOf } from '../../params';
-import { Envelope, inLanguage, procedure, procedures, rest, type Call } from '../../route';
-import { dayParam, readDay } from './days';
+import { inLanguage, procedure, procedures, type Call } from '../../route';
+import { dayParam } from './days';
 import { eventsOf, keyedById, noWorkDays, rejectedFor } from './event-rows';
 import { timeOf } from './time-records';
 import { hourBank, yearFigures } from './year-figures';
@@ -29,18 +29,6 @@ function rejectedAbsences(call: Call) {
   return { rejected_absents: asListed(rows) };
 }
 
-function addAvailability(call: Call) {
-  const text = (name: string) => String(call.body[name] ?? '');
-  const [start, end] = ['dateStart', 'dateEnd'].map((name) => readDay(call, text(name)));
-  const people = [call.body['colaboradores']].flat().map((code) => employeeOf(call, String(code)));
-  const hours = { hourStart: text('timeStart'), hourEnd: text('timeEnd') };
-  const record = { start, end, ...hours, notes: text('obs'), rule: 'T', state: 'C' } as const;
-  for (const { code } of people) timeOf(call.org).availability.add({ ...record, employee: code });
-  return new Envelope(1, [
-    inLanguage(call, 'Disponibilidade registada.', 'Availability recorded.'),
-  ]);
-}
-
 export const routes = [
   ...procedures('pay_tg_json', {
     get_events_list_json: events,
@@ -54,5 +42,4 @@ export const routes = [
     ResumeBhrs: hourBank(call.org, employeeOf(call), dayParam(call, 'pv_data')),
   })),
   procedure('pay_tg_abs_json.get_rejected_absents', rejectedAbsences),
-  rest('POST', 'gestaoTempo/:client/:source/:lang/disponibilidade/setRecordDisp', addAvailability),
 ];

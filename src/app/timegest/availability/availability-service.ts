@@ -7,7 +7,11 @@ import { asRows, failRead, type ServerRow } from '@core/http/read-reply';
 import { keptPerPerson } from '@core/visit';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import type { AvailabilityList, AvailabilityRecord } from './availability-records';
+import type {
+  AvailabilityList,
+  AvailabilityRecord,
+  AvailabilityRule,
+} from './availability-records';
 
 type Given = string | number | null;
 
@@ -46,7 +50,7 @@ export class AvailabilityService {
     return this.#post('setRecordDisp', form.toJsonData());
   }
 
-  getRegras(search?: Given, type?: Given, id?: Given): Observable<ServerRow[]> {
+  getRegras(search?: Given, type?: Given, id?: Given): Observable<AvailabilityRule[]> {
     const body = { id: id ?? '', type: type ?? '', search: search ?? '' };
     return this.#http
       .post(this.#path('paramAC'), body, { write: false })

@@ -1,8 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, from, type ObservableInput } from 'rxjs';
-import { httpError, ok, refused, setUpClient } from '@testing/test-client';
+import { httpError, ok, refused, settle, setUpClient } from '@testing/test-client';
+import { openScreen, setUpViews } from '@testing/test-views';
+import { HuxNgEventsService } from '../team/consult-service';
+import roster from '../viewconfigs/pt/plan-esc-prev-form.viewconfig.json';
 import { AvailabilityForm, AvailabilityList, AvailabilityRecord } from './availability-records';
 import { AvailabilityService } from './availability-service';
+import { DispoRecordForm } from './dispo-record-form';
 
 const BASE = 'http://hr/api/gestaoTempo/acme/app/pt/disponibilidade/';
 const LIST = new AvailabilityList([{ id: 9 }, { id: 3 }]);
@@ -61,6 +65,26 @@ it.each([
   setUpClient().server.on('', reply);
   const records = firstValueFrom(TestBed.inject(AvailabilityService).getDispoRecords(1));
   expect(await records.then(({ length }) => length).catch(() => 'failed')).toBe(expected);
+});
+
+it('sends a record by the rule of its kind', async () => {
+  const { server } = setUpViews({ roster }, [HuxNgEventsService]);
+  server
+    .on('paramAC', ok({ id: '2', description: 'Piquete', code: 'E' }))
+    .on('setRecordDisp', ok('Feito'));
+  const { screen } = await openScreen(DispoRecordForm, {
+    type: 'E',
+    viewName: 'roster',
+    mode: 'ADD',
+    content: new AvailabilityForm(),
+  });
+  await settle();
+  screen.form().markAsDirty();
+  await screen.submit();
+  expect([server.requestsTo('paramAC')[0].body, server.requestsTo('setRecord')[0].body]).toEqual([
+    { id: '', type: 'E', search: '' },
+    expect.objectContaining({ availParamId: '2', colaboradores: ['1007'] }),
+  ]);
 });
 
 it("sends a form's empty days as empty, but for the reason's in the multipart body", () => {

@@ -1,20 +1,27 @@
 import { Component, inject, input } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { LookUp } from '@framework/records/look-up';
+import { RecordField } from '@framework/records/record-field';
+import { RecordScreen } from '@framework/records/record-screen';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { HuxNgEventsService } from '../team/consult-service';
-import type { AvailabilityForm } from './availability-records';
+import type { AvailabilityForm, AvailabilityRule } from './availability-records';
 import { AvailabilityService } from './availability-service';
 
 /** The days, hours and reason of an availability record. Its opener names the view. */
 @Component({
   selector: 'app-dispo-record-form',
-  imports: [KelNgUiField],
+  imports: [KelNgUiField, RecordField, RecordScreen],
   template: `
     @if (loaded()) {
       @if (memberNames) {
         <p>{{ memberNames }}</p>
       }
+      <div [recordScreen]="this">
+        <record-field key="availParamId" [lookUp]="rules" />
+      </div>
       @for (field of fields; track field[0]) {
         <kel-ng-ui-field
           [id]="field[0]"
@@ -34,9 +41,17 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
   /** "T" for extra work, "E" for a prevention roster. */
   readonly type = input<string>();
 
+  readonly #availability = inject(AvailabilityService);
   readonly #colleagues = inject(KelColaboradorService);
   /** Those whose days were selected in a planning of availability. */
   readonly #members = inject(HuxNgEventsService).getTeamMembersSel();
+
+  /** By its rule the server tells what the record is for. */
+  protected readonly rules = new LookUp<AvailabilityRule>({
+    code: 'id',
+    text: 'description',
+    read: () => firstValueFrom(this.#availability.getRegras('', this.type())),
+  });
 
   protected readonly memberNames = this.#members
     .map((row) => row.CAD_NRE_EMPLOYEE_NOME_COMP || row.CAD_NRE_EMPLOYEE)
@@ -53,7 +68,16 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
 
   constructor() {
     super();
-    this.service.set(inject(AvailabilityService));
+    this.service.set(this.#availability);
+  }
+
+  override setFormDefaultValues(): void {
+    super.setFormDefaultValues();
+    void this.rules.load().then(() => {
+      const [only, ...others] = this.rules.items();
+      const rule = this.form().get('availParamId');
+      if (only && !others.length && !rule?.value) rule?.setValue(only);
+    });
   }
 
   /** A record that names nobody is for the selected team members, else for the selected employee. */
