@@ -30,15 +30,16 @@ export class GridFooter {
   protected readonly labels = this.#setup.footerConfig;
   protected readonly activeFilters = inject(GridFilters).activeFilters;
   protected readonly texts = ownTexts({
-    pt: { pager: 'Páginas', page: 'Página' },
-    en: { pager: 'Pages', page: 'Page' },
+    pt: { pager: 'Páginas', page: 'Página', unread: 'Total desconhecido' },
+    en: { pager: 'Pages', page: 'Page', unread: 'Total unknown' },
   });
 
   protected readonly height = computed(() => cssSize(this.#setup.tableConfig().footerHeight));
-  /** Nothing after a failure: "0" would say that there are no rows. */
+  /** After a failure, "0" would say that there are no rows. */
   protected readonly count = computed(() => {
     const { number, size, total } = this.page();
-    if (this.state.failed() || total < 0) return '';
+    if (this.state.failed()) return this.texts().unread;
+    if (total < 0) return '';
     return getPaging(this.labels().pagingLabel, number + 1, size, total);
   });
   /** The size in use stays on offer, or its choice would stand empty once a filter leaves few rows. */
