@@ -22,7 +22,12 @@ import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { RECORD_PROCESS } from '../bases/record-process';
-import { FUNCTIONS_VIEW, periodOf, type InternalFunction, type Skill } from './internal-function';
+import {
+  FUNCTIONS_VIEW,
+  injectPeriodOf,
+  type InternalFunction,
+  type Skill,
+} from './internal-function';
 import { ProfessionalService } from './professional-service';
 
 const STEPS = [
@@ -74,7 +79,8 @@ export class FuncoesDescricao extends FormBase<InternalFunction> implements OnIn
   readonly forms = signal<StepperFormList>([]);
 
   private readonly step = viewChild.required<TemplateRef<unknown>>('step');
-  protected readonly period = computed(() => periodOf(this.content()));
+  readonly #periodOf = injectPeriodOf();
+  protected readonly period = computed(() => this.#periodOf(this.content()));
   protected readonly skills = computed(() =>
     (asRows<Skill>(this.content().SKILLS) ?? []).map((skill) => skill.SKILL_DESCRIPTION),
   );

@@ -5,7 +5,7 @@ import { TourStep } from '@core/tour/tour-step';
 import { RecordCard, type CardAction } from '@framework/records/record-card';
 import { RecordScreen } from '@framework/records/record-screen';
 import { ReadCardBase } from '@framework/screens/bases/read-card-base';
-import { periodOf, type InternalFunction } from './internal-function';
+import { injectPeriodOf, type InternalFunction } from './internal-function';
 import { ProfessionalService } from './professional-service';
 
 @Component({
@@ -45,7 +45,8 @@ export class FuncoesInternasCard extends ReadCardBase<undefined> {
   readonly index = input(0);
 
   protected readonly isMobile = this.#service.isMobile();
-  protected readonly period = computed(() => periodOf(this.card()));
+  readonly #periodOf = injectPeriodOf();
+  protected readonly period = computed(() => this.#periodOf(this.card()));
   protected readonly actions = computed<CardAction[]>(() => {
     if (this.isMobile) return [];
     const card = this.card();

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs';
+import { ownTexts } from '@core/config/own-texts';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { asText } from '@framework/values/texts';
 
@@ -32,8 +33,14 @@ export interface InternalFunction {
   NIV_SENIOR_DS_COMP?: string;
 }
 
-export const periodOf = ({ DT_INI, DT_FIM }: InternalFunction) =>
-  `${asText(DT_INI)} - ${asText(DT_FIM)}`;
+/** Gives a function's days as a text; one that goes on has no end. */
+export function injectPeriodOf(): (job: InternalFunction) => string {
+  const since = ownTexts({ pt: 'Desde', en: 'Since' });
+  return ({ DT_INI, DT_FIM }) => {
+    const [first, last] = [DT_INI, DT_FIM].map(asText);
+    return first && !last ? `${since()} ${first}` : `${first} - ${last}`;
+  };
+}
 
 export const SAMPLE_TEXTS = {
   pt: {
