@@ -1,4 +1,3 @@
-import { BreakpointObserver } from '@angular/cdk/layout';
 import { Location } from '@angular/common';
 import { provideLocationMocks } from '@angular/common/testing';
 import { Component, inject } from '@angular/core';
@@ -11,13 +10,14 @@ import {
   type Routes,
 } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
-import { NEVER, of, Subject } from 'rxjs';
+import { of, Subject } from 'rxjs';
 import type { ConfigValues } from '@core/config/config-values';
 import { GuidedTour } from '@core/tour/tour-step';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import type { AppInfo } from '@framework/frame/toolbar/app-info';
 import type { MenuItem, MenuItemList } from '@framework/frame/toolbar/menu-item';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { screenOf } from '@testing/screen-of';
 import { ok, settle, setUpClient } from '@testing/test-client';
 import { waitFor } from '@testing/wait-for';
 import { KelNgUiToolbar } from './layout';
@@ -81,6 +81,7 @@ async function open({ address = '/main', menu = MENU, narrow = false, ...more }:
     { matcher: (consumed) => (consumed.length ? { consumed } : null), component: Screen },
   ] satisfies Routes;
   const data = { ...INPUTS, ...more.inputs };
+  const screen = screenOf(narrow ? 360 : 1280);
   const { server } = setUpClient({ mobile: false, ...more.values }, [
     provideRouter(
       [{ path: 'main', component: KelNgUiToolbar, data, children }],
@@ -88,7 +89,7 @@ async function open({ address = '/main', menu = MENU, narrow = false, ...more }:
       withRouterConfig({ onSameUrlNavigation: 'reload' }),
     ),
     provideLocationMocks(),
-    { provide: BreakpointObserver, useValue: { isMatched: () => narrow, observe: () => NEVER } },
+    screen.provider,
   ]);
   server.on('menu.json', { menu }).on('assessoria', ok([]));
   const shell = TestBed.inject(ToolbarService);
@@ -103,7 +104,7 @@ async function open({ address = '/main', menu = MENU, narrow = false, ...more }:
   const harness = await RouterTestingHarness.create();
   const layout = await harness.navigateByUrl(address, KelNgUiToolbar);
   await calm();
-  return { layout, shell, server, router: TestBed.inject(Router) };
+  return { layout, shell, server, screen, router: TestBed.inject(Router) };
 }
 
 /** The router binds every input, also those that its data leaves out. */
@@ -328,6 +329,22 @@ describe('the layout', () => {
     tour.inProgress.set(false);
     await click('.mat-drawer-backdrop');
     expect(shell.getLeftSideNav()?.opened).toBe(false);
+  });
+
+  it('clears the menu off a window that is made narrow, and brings it back with the room', async () => {
+    const { shell, screen } = await open();
+    const menus = () => [
+      shell.getSideNavModeVal(),
+      shell.getLeftSideNavToggleVal(),
+      all('mat-sidenav.mat-drawer-opened').length,
+    ];
+    expect(menus()).toEqual(['side', true, 2]);
+    screen.resize(360);
+    await calm();
+    expect(menus()).toEqual(['hover', false, 0]);
+    screen.resize(1280);
+    await calm();
+    expect(menus()).toEqual(['side', true, 2]);
   });
 
   it('builds screen and menu anew at the same address, also when two reloads overlap', async () => {

@@ -20,7 +20,7 @@ import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatSidenav, MatSidenavContainer, MatSidenavContent } from '@angular/material/sidenav';
 import { isActive, Router, RouterOutlet } from '@angular/router';
-import { fromEvent } from 'rxjs';
+import { distinctUntilChanged, fromEvent, map, skip } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { nextTurn } from '@core/next-turn';
@@ -101,7 +101,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly #notifications = inject(Notifications);
   readonly #unsaved = inject(UnsavedForms);
   readonly #life = inject(DestroyRef);
-  readonly #isNarrow = inject(BreakpointObserver).isMatched(Breakpoints.XSmall);
+  readonly #screen = inject(BreakpointObserver);
   protected readonly shell = inject(ToolbarService);
   protected readonly fab = inject(KelFabService);
 
@@ -143,7 +143,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
 
   readonly appInfo = injectAppInfo();
   readonly viewMode = signal<SideNavMode>('side');
-  /** The mode chosen at start. The menu keeps it, while the chatbot changes `viewMode`. */
+  /** The mode that suits the window. The menu keeps it, while the chatbot changes `viewMode`. */
   readonly viewModeBck = signal<SideNavMode>('side');
   readonly loaded = signal(false);
   readonly routeChanging = computed(
@@ -233,15 +233,13 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   ngOnInit(): void {
     if (!this.leftSideNav() && !this.rightSideNav()) return;
     this.shell.setSideNavMode(this.viewMode());
-    const wide = !this.#isNarrow;
+    const wide = !this.#screen.isMatched(Breakpoints.XSmall);
     nextTurn(() => {
-      const mode = wide ? 'side' : 'hover';
-      this.viewModeBck.set(mode);
-      this.#switchMode(mode);
-      this.shell.setSideNavMode(mode);
+      this.#arrange(wide);
       // The flags outlive a sign-out, so they are brought in line on a narrow screen too.
       this.#panels.setRight(wide && this.rightSideNavToggled());
       this.#panels.setLeft(wide && this.leftSideNavToggled());
+      this.#followWidth();
     });
   }
 
@@ -322,6 +320,32 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     const service = this.notifsService();
     if (service && this.#config.getConfigValue('uiNotifsUser')) this.#notifications.start(service);
     this.#building.set(false);
+  }
+
+  #arrange(wide: boolean): void {
+    const mode = wide ? 'side' : 'hover';
+    this.viewModeBck.set(mode);
+    if (!this.rightSideForceWidth()) this.#switchMode(mode);
+    this.shell.setSideNavMode(mode);
+  }
+
+  /** Beside the content, the panels would leave it no room in a window made narrow. */
+  #followWidth(): void {
+    let leftWasOpen = this.leftSideNavToggled();
+    this.#screen
+      .observe(Breakpoints.XSmall)
+      .pipe(
+        map(({ matches }) => matches),
+        distinctUntilChanged(),
+        skip(1),
+        takeUntilDestroyed(this.#life),
+      )
+      .subscribe((narrow) => {
+        if (narrow) leftWasOpen = this.shell.getLeftSideNavToggleVal();
+        this.#arrange(!narrow);
+        this.#panels.setLeft(!narrow && leftWasOpen);
+        if (narrow && !this.rightSideForceWidth()) this.#panels.setRight(false);
+      });
   }
 
   #followRightToggle(open: boolean): void {
