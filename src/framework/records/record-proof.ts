@@ -22,8 +22,7 @@ import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-sc
   `,
   styles: `
     :host {
-      flex-wrap: wrap;
-      --kel-row-basis: 180px;
+      --kel-least: 11.25rem;
     }
 
     kel-ng-ui-file-button-mobile {

@@ -37,6 +37,10 @@ import { SchedulesNotice } from './schedules-notice';
       flex: 1;
       grid-template: 'start nav end' / 1fr auto 1fr;
       align-items: center;
+
+      @media (max-width: 21em) {
+        grid-template: 'start end' 'nav nav' / 1fr auto;
+      }
     }
 
     period-nav {

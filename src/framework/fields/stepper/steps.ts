@@ -80,7 +80,7 @@ export class KelSteps {
   protected changeStep(event: StepperSelectionEvent): void {
     if (this.#keepingPlace) return;
     this.#place = { step: event.selectedStep, index: event.selectedIndex };
-    this.#revealHeader(event.selectedIndex);
+    this.#keepFocus(event.selectedIndex);
     const left = this.forms()[event.previouslySelectedIndex];
     const entered = this.forms()[event.selectedIndex];
     this.selectionChange.emit(event);
@@ -110,21 +110,14 @@ export class KelSteps {
     if (linear) for (const step of steps.slice(0, done)) step.interacted = true;
   }
 
-  /**
-   * Scrolls the step's header into sight, and gives it the focus if the button that led here has
-   * gone or is off.
-   */
-  #revealHeader(index: number): void {
+  /** The step's header takes the focus if the button that led here has gone or is off. */
+  #keepFocus(index: number): void {
     const pressed = this.#element.ownerDocument.activeElement;
     afterNextRender(
       () => {
-        const header = this.#element.querySelectorAll<HTMLElement>('mat-step-header')[index];
-        const bar = header?.parentElement;
-        if (!bar) return;
-        bar.scrollLeft = header.offsetLeft - (bar.clientWidth - header.offsetWidth) / 2;
-        if (!pressed?.isConnected || pressed.matches(':disabled')) {
-          header.focus({ preventScroll: true });
-        }
+        if (pressed?.isConnected && !pressed.matches(':disabled')) return;
+        const headers = this.#element.querySelectorAll<HTMLElement>('mat-step-header');
+        headers[index]?.focus({ preventScroll: true });
       },
       { injector: this.#injector },
     );
