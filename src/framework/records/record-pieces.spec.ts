@@ -8,6 +8,7 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import { FieldRow } from '@framework/view-config/field-row';
 import { settle } from '@testing/test-client';
 import { openScreen, setUpScreen } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
 import { RecordCard } from './record-card';
 import { RecordField } from './record-field';
 import { RecordSaveState } from './record-save-state';
@@ -74,7 +75,10 @@ it.each([PlainForm, EditForm])(
     const boxes = all<HTMLInputElement>('input:not([type=file])');
     expect(boxes.map(({ value }) => value)).toEqual(['Ana', 'Faro', 'Faro', 'Beja', 'Beja']);
     expect(boxes.filter(({ required }) => !required)).toEqual([]);
-    const uploader = fixture.debugElement.query(By.directive(KelNgUiFileUploader));
+    // Its code comes when a form needs it.
+    const uploader = await waitFor(() =>
+      fixture.debugElement.query(By.directive(KelNgUiFileUploader)),
+    );
     expect(uploader.componentInstance.maximumFileSize()).toBe(2000);
 
     (screen.form().get('dias') as FormArray).removeAt(0);
