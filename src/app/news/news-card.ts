@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Component, inject } from '@angular/core';
+import { Component, inject, output } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
 import { ReadCardBase } from '@framework/screens/bases/read-card-base';
@@ -36,10 +36,14 @@ export class NewsCard extends ReadCardBase<NewsItem> {
     relativeTo: inject(ActivatedRoute),
   });
 
+  /** The item's page is about to open. */
+  readonly opened = output();
+
   protected readonly href = inject(Location).prepareExternalUrl(this.#page.toString());
 
   onClick(): void {
     this.#news.setNoticia(this.content());
+    this.opened.emit();
     void this.#router.navigateByUrl(this.#page);
   }
 }

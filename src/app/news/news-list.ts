@@ -18,7 +18,11 @@ import { NewsService } from './news-service';
     @if (loaded()) {
       <record-cards [empty]="!content().length" [noData]="getLabel('noData')">
         @for (item of visibleCards(); track item) {
-          <app-noticias-card-mobile [content]="item" [viewConfig]="viewConfig()" />
+          <app-noticias-card-mobile
+            [content]="item"
+            [viewConfig]="viewConfig()"
+            (opened)="cards.leave(NAME)"
+          />
         }
       </record-cards>
       <more-cards [list]="cards" />
@@ -33,6 +37,7 @@ export class NewsListComponent extends EmployeeViewBase<NewsItem[]> {
   readonly #news = inject(NewsService);
   #rows = askedEarly(this.#news.get());
 
+  protected readonly NAME = 'news';
   protected readonly cards = new GrowingList<NewsItem>();
   readonly visibleCards = this.cards.visible;
   readonly sliceBy = this.cards.sliceBy;
@@ -57,7 +62,7 @@ export class NewsListComponent extends EmployeeViewBase<NewsItem[]> {
     void this.showWhenRead(this.#rows, (rows) => {
       const language = this.#config.getLanguage();
       this.content.set(rows.map((row) => toNewsItem(row, this.#server, language)));
-      this.cards.set(this.content());
+      this.cards.set(this.content(), this.NAME);
     });
   }
 

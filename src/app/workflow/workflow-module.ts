@@ -2,7 +2,6 @@ import type { FeatureModuleDescriptor } from '@shell/environment';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { Decisions } from './decisions';
 import { AtividadesMobile } from './inbox/atividades-mobile';
-import { InboxPlace } from './inbox/inbox-place';
 import { ListaAtividades } from './inbox/lista-atividades';
 import { Workflow } from './workflow';
 import { hasModel } from './workflow-places';
@@ -11,7 +10,7 @@ import { hasModel } from './workflow-places';
 export const workflowModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],
-  providers: [WorkflowService, Decisions, InboxPlace],
+  providers: [WorkflowService, Decisions],
   routes: [
     {
       path: '',

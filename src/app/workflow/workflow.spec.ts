@@ -19,7 +19,6 @@ import { APPROVAL_VIEW } from './approval/workflow-detail-base';
 import { Decisions } from './decisions';
 import { AtividadesMobile } from './inbox/atividades-mobile';
 import { decisionsFor, distinctActions } from './inbox/bulk-action';
-import { InboxPlace } from './inbox/inbox-place';
 import { ListaAtividades } from './inbox/lista-atividades';
 import { DocumentsApprovalDetail } from './record-changes/card-pair-pages';
 import { AddressesApprovalDetail } from './record-changes/changed-field-pages';
@@ -63,7 +62,7 @@ function start(opened = activity(1)) {
       FenwaColaborador_enderecos: labels('extensao', 'docPassword'),
       FenwaColaborador_documentosAgregados: labels('agregado', 'numero'),
     },
-    [Decisions, InboxPlace, AddressesService, DocumentsService, HouseholdService],
+    [Decisions, AddressesService, DocumentsService, HouseholdService],
   );
   server
     .on('get_wfm_activities_pen_user', ok({ activities: [type(1), type(2), type(2, '5')] }))

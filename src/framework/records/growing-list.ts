@@ -1,5 +1,6 @@
-import { computed, DestroyRef, inject, signal } from '@angular/core';
+import { computed, DestroyRef, DOCUMENT, inject, signal } from '@angular/core';
 import { ScreenSize } from '@framework/frame/screen/screen-size';
+import { ListPlace } from './list-place';
 
 const PAUSE_MS = 1000;
 
@@ -10,6 +11,8 @@ export class GrowingList<T> {
   readonly #count = signal(0);
   readonly #sliceBy = signal(0);
   readonly #loadingMore = signal(false);
+  readonly #place = inject(ListPlace);
+  readonly #document = inject(DOCUMENT);
   #step?: ReturnType<typeof setTimeout>;
 
   readonly items = this.#items.asReadonly();
@@ -19,23 +22,37 @@ export class GrowingList<T> {
   readonly visible = computed(() => this.#items().slice(0, this.#count()));
   readonly hasMore = computed(() => this.#count() < this.#items().length);
 
+  /** Where `more-cards` scrolls to once the cards are drawn. */
+  readonly scrollTop = signal(0);
+
   constructor() {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.#step));
   }
 
-  /** Starts again with the first slice of `items`, or with `least` of them. A step that still waits is dropped. */
-  set(items: readonly T[], least = 0): void {
+  /**
+   * Starts again with the first slice of `items`, or where `leave` was called for the same name. A
+   * step that still waits is dropped.
+   */
+  set(items: readonly T[], name = ''): void {
     clearTimeout(this.#step);
     const alias = this.#screen.alias();
     this.#sliceBy.set(alias === 'xs' ? 4 : alias === 'sm' ? 8 : 12);
     this.#loadingMore.set(false);
     this.#items.set(items);
-    this.#count.set(Math.max(this.#sliceBy(), least));
+    const place = name ? this.#place.returnTo(name) : undefined;
+    this.#count.set(Math.max(this.#sliceBy(), place?.cards ?? 0));
+    this.scrollTop.set(place?.scrollTop ?? 0);
   }
 
   /** Changes the items, and shows as many as before. */
   update(change: (items: readonly T[]) => readonly T[]): void {
     this.#items.update(change);
+  }
+
+  /** The page of one of the cards opens. The way back leads to the same place. */
+  leave(name: string): void {
+    const scrollTop = this.#document.querySelector('main')?.scrollTop ?? 0;
+    this.#place.leave({ list: name, cards: this.#count(), scrollTop });
   }
 
   loadMore(): void {

@@ -79,6 +79,13 @@ export class MoreCards {
         if (scrollHeight - clientHeight - scrollTop <= TOLERANCE_PX) this.list().loadMore();
       });
     afterRenderEffect(() => {
+      const { scrollTop } = this.list();
+      const area = scrollTop() && this.#element.closest('main');
+      if (!area) return;
+      area.scrollTop = scrollTop();
+      scrollTop.set(0);
+    });
+    afterRenderEffect(() => {
       this.list().visible();
       if (!this.list().loadingMore()) untracked(() => this.fillArea());
     });

@@ -1,13 +1,4 @@
-import {
-  afterRenderEffect,
-  Component,
-  computed,
-  ElementRef,
-  inject,
-  signal,
-  viewChild,
-  type OnInit,
-} from '@angular/core';
+import { Component, computed, inject, signal, type OnInit } from '@angular/core';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { Router } from '@angular/router';
@@ -33,7 +24,6 @@ import { injectAreaCrumb, MODELS_ADDRESS } from '../workflow-places';
 import { ActivityCard } from './activity-card';
 import { decisionsFor, distinctActions } from './bulk-action';
 import { CountedList } from './counted-list';
-import { InboxPlace } from './inbox-place';
 
 const keyOf = (type?: WorkflowActivityType) =>
   [type?.id_model, type?.id, type?.user_id || ''].map(asText).join(':');
@@ -57,8 +47,6 @@ const keyOf = (type?: WorkflowActivityType) =>
 export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> implements OnInit {
   readonly #workflow = inject(WorkflowService);
   readonly #decisions = inject(Decisions);
-  readonly #place = inject(InboxPlace);
-  readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #http = inject(HttpApiService);
   readonly #router = inject(Router);
   readonly #showAreaCrumb = injectAreaCrumb();
@@ -67,9 +55,6 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   /** Marks lie on the plain records. The floating button is drawn elsewhere, and needs signals. */
   readonly #marked = signal<WorkflowActivity[]>([]);
   readonly #actions = signal<WorkflowAction[]>([]);
-  /** To be scrolled to, once there are cards. */
-  readonly #scrollTop = signal(0);
-  private readonly drawnCards = viewChild('drawnCards');
   protected readonly isSending = computed(() =>
     this.#marked().some((activity) => this.#decisions.isUnderWay(activity)),
   );
@@ -95,12 +80,6 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   constructor() {
     super();
     this.viewName.set('FenwafluxosDeTrabalhoMain_Actividades');
-    afterRenderEffect(() => {
-      const [scrollTop, area] = [this.#scrollTop(), this.#element.closest('main')];
-      if (!scrollTop || !area || !this.drawnCards()) return;
-      area.scrollTop = scrollTop;
-      this.#scrollTop.set(0);
-    });
   }
 
   override ngOnInit(): void {
@@ -184,11 +163,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
 
   /** The way back from a request leads to where its card was. */
   protected notePlace(): void {
-    this.#place.leave({
-      type: keyOf(this.tipoAtividade()),
-      cards: this.visibleCards().length,
-      scrollTop: this.#element.closest('main')?.scrollTop ?? 0,
-    });
+    this.cards.leave(keyOf(this.tipoAtividade()));
   }
 
   loadMore(): void {
@@ -223,9 +198,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
 
   #show(activities: WorkflowActivity[] | undefined): void {
     this.content.set(activities);
-    const place = activities && this.#place.returnTo(keyOf(this.tipoAtividade()));
-    this.cards.set(activities ?? [], place?.cards);
-    if (place) this.#scrollTop.set(place.scrollTop);
+    this.cards.set(activities ?? [], activities && keyOf(this.tipoAtividade()));
     this.configMenuItems();
   }
 }
