@@ -93,9 +93,13 @@ test('each kind of change shows what would change, and never a password', async 
   const pages: [model: string, employee: string, cards: RegExp[]][] = [
     ['Alteração de identificação', '1009', [/Licenciatura.*Mestrado/]],
     ['Alteração do agregado', '1010', [/Inês.*Outro/, /Inês.*Cônjuge.*Por aprovar/]],
-    ['Estabelecimento de ensino', '1010', [/Serra Alta(?!.*Aguarda)/, /Serra Alta.*Aguarda/]],
-    ['Estabelecimento de ensino', '1008', [/Serra Alta.*Aguarda/]],
-    ['Alteração de documento', '1007', [/Leonor(?!.*Aguarda)/, /Leonor.*Aguarda/]],
+    [
+      'Estabelecimento de ensino',
+      '1010',
+      [/Serra Alta(?!.*Por aprovar)/, /Serra Alta.*Por aprovar/],
+    ],
+    ['Estabelecimento de ensino', '1008', [/Serra Alta.*Por aprovar/]],
+    ['Alteração de documento', '1007', [/Leonor(?!.*Por aprovar)/, /Leonor.*Por aprovar/]],
     ['Estatuto fiscal e pagamento', '1008', [/IBAN.*PT50.*PT50/]],
     [ADDRESSES, '1010', [/•{8}.*•{8}/, /Morada\s+Residência/]],
   ];
