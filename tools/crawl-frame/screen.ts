@@ -1,0 +1,108 @@
+import type { Locator, Page } from '@playwright/test';
+
+/** How long a screen may take before its spinner counts as one that never ends. */
+const PATIENCE_MS = 8000;
+const QUIET_MS = 300;
+
+const BUSY = 'kel-ng-ui-preloader, mat-progress-bar, mat-spinner, [aria-busy=true]';
+
+/** What leads on from a screen. The first of each kind is followed, or with `each` all by their names. */
+const WAYS: { target: string; each?: boolean }[] = [
+  { target: '[role=tab][aria-selected=false]', each: true },
+  { target: '#float-action-button:is([aria-label=Adicionar], [aria-label=Editar])' },
+  { target: '#float-action-menu' },
+  { target: 'button[aria-label^="Opções"]' },
+  { target: 'counted-list button', each: true },
+  { target: 'button[aria-label^="Consultar"]' },
+];
+const ENTRIES = { target: '[role=menu] [role=menuitem]', each: true };
+
+/** A click that opens something: a CSS selector, and the text of its element where several fit. */
+export interface Step {
+  target: string;
+  text?: string;
+}
+
+export const nameOf = ({ target, text }: Step) => text ?? target.replace(/.*="?|[^\w ]*$/g, '');
+
+/** What the user can tell from the screen: its texts, its fields' values and its buttons. */
+export interface Sight {
+  lines: string[];
+  isBusy: boolean;
+}
+
+const find = (page: Page, { target, text }: Step): Locator => {
+  const all = page.locator(target).filter({ visible: true });
+  return (text === undefined ? all : all.filter({ hasText: text })).first();
+};
+
+/** The mouse goes on to where no tooltip is. */
+export async function press(page: Page, target: Locator): Promise<void> {
+  await target.click({ timeout: 5000 });
+  await page.mouse.move(0, 0);
+}
+
+export const take = (page: Page, step: Step) => press(page, find(page, step));
+
+/** Without the names of icons, which are texts too. */
+const wordsIn = (text: string) => text.split('\n').find((line) => /\p{Lu}/u.test(line)) ?? text;
+
+/** The steps that lead on from here. From a dialog none do: its buttons send. */
+export async function waysOn(page: Page): Promise<Step[]> {
+  if (await page.getByRole('dialog').count()) return [];
+  const hasMenu = (await page.getByRole('menu').count()) > 0;
+  const steps: Step[] = [];
+  for (const { target, each } of hasMenu ? [ENTRIES] : WAYS) {
+    const found = page.locator(target).filter({ visible: true });
+    if (!each) steps.push(...((await found.count()) ? [{ target }] : []));
+    else
+      steps.push(
+        ...(await found.allInnerTexts()).map((text) => ({
+          target,
+          text: wordsIn(text),
+        })),
+      );
+  }
+  return steps;
+}
+
+/** Waits until nothing is under way and nothing changes, and gives what shows then. */
+export async function settledSight(page: Page, underWay: () => number): Promise<Sight> {
+  const end = Date.now() + PATIENCE_MS;
+  let [sight, quietSince] = [await see(page), Date.now()];
+  while (Date.now() < end && (sight.isBusy || Date.now() - quietSince < QUIET_MS)) {
+    await page.waitForTimeout(60);
+    const next = await see(page);
+    if (underWay() || next.lines.join('\n') !== sight.lines.join('\n')) quietSince = Date.now();
+    sight = next;
+  }
+  return sight;
+}
+
+const see = (page: Page): Promise<Sight> =>
+  page.evaluate((busy) => {
+    const visible = { visibilityProperty: true };
+    const parts = [
+      ...document.querySelectorAll<HTMLElement>('#side-nav-content, .cdk-overlay-container'),
+    ];
+    const texts = parts.flatMap((part) => part.innerText.split('\n'));
+    const controls = parts
+      .flatMap((part) => [...part.querySelectorAll('input, textarea, button')])
+      .filter((it) => it.checkVisibility(visible));
+    const values = controls.map((control) => {
+      const { value, disabled } = control as HTMLInputElement;
+      const name = control.getAttribute('aria-label') ?? control.id.replace(/\d+/g, '');
+      return (
+        name &&
+        `${control.tagName.toLowerCase()} ${name}${value && ` = ${value}`}${disabled ? ' (off)' : ''}`
+      );
+    });
+    // The clock goes on.
+    const lines = [...texts, ...values].map((line) => line.trim()).filter((it) => /\D{3}/.test(it));
+    return {
+      lines,
+      isBusy: parts.some((part) =>
+        [...part.querySelectorAll(busy)].some((it) => it.checkVisibility(visible)),
+      ),
+    };
+  }, BUSY);
