@@ -1,7 +1,7 @@
 import type { HttpRequest } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { ok, refused, settle, setUpClient } from '@testing/test-client';
+import { ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
 import { AuthzService } from './authz-service';
 
 const codesOf = (request: HttpRequest<unknown>) =>
@@ -45,6 +45,16 @@ describe('AuthzService', () => {
     server.on('funcionalidades', refused());
     expect(await ask(['A'])).toEqual({});
     expect(authz.isAuthzLoaded()).toBe(true);
+  });
+
+  it('tells of a reply without the rights, and asks for them again', async () => {
+    const { server, authz, ask, sent } = setUp();
+    server.on('funcionalidades', { error: 'Bad gateway' });
+    await ask(['A']);
+    expect(await shownMessage()).toContain('não se percebe');
+    expect(authz.hasLost(['A'])).toBe(true);
+    await ask(['A']);
+    expect(sent()).toEqual([['A'], ['A']]);
   });
 
   it('asks anew when the profile was emptied while a reply was under way', async () => {

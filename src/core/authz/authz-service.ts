@@ -11,6 +11,7 @@ import {
 } from 'rxjs';
 import { AuthService } from '../auth/auth-service';
 import { ConfigService } from '../config/config-service';
+import { tellUnreadable } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
 import { Latest } from '../latest';
@@ -87,6 +88,7 @@ export class AuthzService {
           }
           if (force) this.#state.set({ loaded: false, profile: {} });
           this.setNgAuthz(status > 0 ? message[0] : undefined);
+          if (reply.bare && this.hasLost(asked)) tellUnreadable(reply);
           return of(this.getAuthzProfile());
         }),
       );

@@ -154,21 +154,30 @@ describe('KelNgViewConfigService', () => {
     expect(server.requestsTo('http://hr/')).toEqual([]);
   });
 
-  it.each(['ficha.json', 'geral.json'])(
-    'gives nothing while %s is lost, and later what there was before',
-    async (file) => {
+  it.each([
+    ['ficha.json', httpError(503)],
+    ['geral.json', httpError(503)],
+    ['get_specs', httpError(503)],
+    ['get_specs', { error: 'Bad gateway' }],
+  ])(
+    'gives nothing while %s is answered with %o, and later what there was before',
+    async (part, failure) => {
       vi.spyOn(console, 'error').mockImplementation(() => {});
       const { server, views, load } = open(OVERRIDES_ON);
-      const answer = file === 'geral.json' ? general('Cancelar') : { view: { nome: {} } };
-      server.on(file, httpError(503)).on('get_specs', ok({ view: { nome: { label: 'Nosso' } } }));
+      const answers: Record<string, object> = {
+        'ficha.json': { view: { nome: {} } },
+        'geral.json': general('Cancelar'),
+        get_specs: ok({ view: { nome: { label: 'Nosso' } } }),
+      };
+      server.on('get_specs', answers['get_specs']).on(part, failure);
       expect(await load('Ficha')).toBeUndefined();
-      server.on(file, answer);
+      server.on(part, answers[part]);
       const whole = structuredClone(await load('Ficha'));
       expect(Object.keys(whole.view).sort()).toEqual(['cancelBtn', 'nome']);
 
-      server.on(file, httpError(503));
+      server.on(part, failure);
       // The general file is read once until a reset, and then stands for a lost one.
-      if (file === 'geral.json') views.reset();
+      if (part === 'geral.json') views.reset();
       expect(await load('Ficha')).toEqual(whole);
     },
   );

@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { AuthzService } from '@core/authz/authz-service';
 import { ConfigService } from '@core/config/config-service';
 import { withHourStamp } from '@core/hour-stamp';
+import { tellUnreadable, type ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
 import { mayComeBack } from '@core/lost-read';
@@ -52,7 +53,7 @@ export class KelNgViewConfigService {
 
   /**
    * Every load of a view yields the same object, with new maps. It never fails, but gives nothing
-   * for an unknown view, or when a shipped file was lost and there is none from before. Names and
+   * for an unknown view, or when a part of it was lost and there is none from before. Names and
    * values reach an "oracle" server only.
    */
   async loadInterface(
@@ -156,8 +157,10 @@ export class KelNgViewConfigService {
 
     const former = entry.viewResponse.view && entry.viewResponse;
     const lacksShared = !general && !request.withoutGeneral && this.#registry.has(this.#appName);
-    if (!laterLoad() && !former && (!file || lacksShared)) return undefined;
-    const config = toViewConfig(file ?? former);
+    // The organisation's rules may add or hide a field. The general view only lacks its words then.
+    const lacksRules = !overrides && entry.viewName !== this.#appName;
+    if (!laterLoad() && !former && (!file || lacksShared || lacksRules)) return undefined;
+    const config = toViewConfig((overrides && file) ?? former ?? file);
     if (!laterLoad()) {
       entry.isWhole = !!overrides;
       if (!request.withoutGeneral) addCommonEntries(config, toViewConfig(general));
@@ -196,10 +199,10 @@ export class KelNgViewConfigService {
     if (!this.#hasOverrides()) return [];
     const general = viewName === this.#appName ? 'Y' : 'N';
     return this.#isNode()
-      ? this.#read(`fw/{client}/{source}/{lang}/uiSpecs/${encodeURIComponent(viewName)}`, {
+      ? this.#readOwn(`fw/{client}/{source}/{lang}/uiSpecs/${encodeURIComponent(viewName)}`, {
           general,
         })
-      : this.#read('fw_ui_json.get_specs_json', {
+      : this.#readOwn('fw_ui_json.get_specs_json', {
           ...this.#languageAndInstitution(),
           pv_form_group: viewName,
           ...(names?.length ? { parr_names: names, parr_values: values ?? [] } : {}),
@@ -211,8 +214,8 @@ export class KelNgViewConfigService {
   async #readOwnMessages() {
     if (!this.#hasOverrides()) return [];
     return this.#isNode()
-      ? this.#read('fw/{client}/{source}/{lang}/validators')
-      : this.#read('fw_ui_json.get_validators_json', this.#languageAndInstitution());
+      ? this.#readOwn('fw/{client}/{source}/{lang}/validators')
+      : this.#readOwn('fw_ui_json.get_validators_json', this.#languageAndInstitution());
   }
 
   async #applyRights(config: ViewConfig): Promise<void> {
@@ -226,11 +229,18 @@ export class KelNgViewConfigService {
     }
   }
 
-  /** The reply's list; an empty one after a refusal, and nothing when the reply was lost. */
-  async #read(path: string, params?: object): Promise<unknown[] | undefined> {
+  async #read(path: string): Promise<unknown[] | undefined> {
+    return answerIn(await firstValueFrom(this.#http.get(path)));
+  }
+
+  /** For what the organisation keeps on its server, where a gateway may answer in its place. */
+  async #readOwn(path: string, params?: object): Promise<unknown[] | undefined> {
     const reply = await firstValueFrom(this.#http.get(path, params));
-    if (reply.status > 0) return reply.message;
-    return mayComeBack(reply) ? undefined : [];
+    const [first] = reply.message;
+    const isForeign = reply.bare === 'single' && !(isRecord(first) && isView(first));
+    if (!isForeign) return answerIn(reply);
+    tellUnreadable(reply);
+    return undefined;
   }
 
   #hasOverrides(): boolean {
@@ -248,4 +258,10 @@ export class KelNgViewConfigService {
       pv_inst_sigla: this.#config.getConfigValue('instSigla')?.toUpperCase(),
     };
   }
+}
+
+/** The reply's list; an empty one after a refusal, and nothing when the reply was lost. */
+function answerIn(reply: ApiResponse): unknown[] | undefined {
+  if (reply.status > 0) return reply.message;
+  return mayComeBack(reply) ? undefined : [];
 }

@@ -119,7 +119,8 @@ describe('the portal', () => {
     const replies: [string, object][] = [
       ['/pt/general', portuguese],
       ['general=', ok()],
-      ['validators', { list: [{ type: 'required', errorMessage: 'Obrigatório' }] }],
+      ['validators', ok()],
+      ['validators.json', { list: [{ type: 'required', errorMessage: 'Obrigatório' }] }],
       ['funcionalidades', ok({ TEAM: 1, VORMI_SUPER_USER: 1 })],
       ['tipo/M', ok(row)],
     ];

@@ -1,8 +1,9 @@
 import { inject, Injectable, type Provider } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatPaginatorIntl } from '@angular/material/paginator';
-import { startWith, switchMap } from 'rxjs';
+import { merge, startWith, Subject, switchMap } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
+import { injectLostRead } from '@core/lost-read';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 
 const LABELS = [
@@ -25,14 +26,16 @@ export class KelPaginatorIntl extends MatPaginatorIntl {
   constructor() {
     super();
     const viewService = inject(KelNgViewConfigService);
-    inject(ConfigService)
-      .getConfigLocaleChange()
+    const again = new Subject<void>();
+    const lost = injectLostRead(() => again.next());
+    merge(inject(ConfigService).getConfigLocaleChange(), again)
       .pipe(
         startWith(''),
         switchMap(() => viewService.loadInterface('UiPaginator', [], [], true)),
         takeUntilDestroyed(),
       )
       .subscribe((config) => {
+        lost(!config);
         for (const key of LABELS) this[key] = config?.view[key]?.label ?? this[key];
         this.changes.next();
       });

@@ -3,7 +3,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MatPaginatorHarness } from '@angular/material/paginator/testing';
 import { MatSelectHarness } from '@angular/material/select/testing';
-import { settle, setUpClient } from '@testing/test-client';
+import { httpError, settle, setUpClient } from '@testing/test-client';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { provideViews } from '@framework/view-config/view-registry';
 import { KelNgUiPaginator } from './paginator';
@@ -28,13 +28,15 @@ class Host {
   page: number[] = [];
 }
 
-async function open() {
+const TEXTS = { view: { ofLabel: { label: 'de' } } };
+
+async function open(texts: object = TEXTS) {
   const views = provideViews([
     { viewName: 'Tarvelo', path: './pt/geral.json' },
     { viewName: 'UiPaginator', path: './pt/paginator.json' },
   ]);
   const { server, config } = setUpClient({}, [views]);
-  server.on('pt/paginator', { view: { ofLabel: { label: 'de' } } });
+  server.on('pt/paginator', texts);
   server.on('en/paginator', { view: { ofLabel: { label: 'of' } } });
   server.on('geral', {});
   TestBed.inject(KelNgViewConfigService).setAppName('Tarvelo');
@@ -49,7 +51,7 @@ async function open() {
       await paginator.getRangeLabel(),
     ];
   };
-  return { config, host: fixture.componentInstance, loader, paginator, shown };
+  return { server, config, host: fixture.componentInstance, loader, paginator, shown };
 }
 
 describe('KelNgUiPaginator', () => {
@@ -79,5 +81,14 @@ describe('KelNgUiPaginator', () => {
     expect(await shown()).toEqual(['1,2,3,4,5,6,7', '1 - 7 of 7']);
     host.list.set([]);
     expect(await shown()).toEqual(['', '0 of 0']);
+  });
+
+  it('reads its texts again after they were lost', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { server, shown } = await open(httpError(503));
+    expect(await shown()).toEqual(['1,2,3', '1 - 3 / 7']);
+    server.on('pt/paginator', TEXTS);
+    document.dispatchEvent(new Event('visibilitychange'));
+    expect(await shown()).toEqual(['1,2,3', '1 - 3 de 7']);
   });
 });
