@@ -122,6 +122,15 @@ describe('loading', () => {
     expect(figures()[0]).toBe('3');
   });
 
+  it('opens after all when its lost view is asked for again', async () => {
+    server.on('FenwaGestaoTempo_calendario.json', httpError(503));
+    await openScreen(Calendario);
+    expect(texts('load-state [role=alert]')).toHaveLength(1);
+    server.on('FenwaGestaoTempo_calendario.json', shipped);
+    await press('Tentar de novo');
+    expect(events()).toContain('Inventário');
+  });
+
   it.each([
     ['HUX_FENWA_EVENTS', ok({ valor: 'TSK' }), 3],
     ['get_events_list', task('Inventário'), 3],

@@ -169,7 +169,12 @@ export class Calendario
   override ngOnInit(): void {
     this.colabService.setWfProc('PAY_TG_CALENDAR');
     void this.start();
+  }
+
+  override start(): Promise<void> {
+    const started = super.start();
     this.refreshEvents(true);
+    return started;
   }
 
   override ngOnDestroy(): void {
