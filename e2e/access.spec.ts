@@ -3,7 +3,7 @@ import { expect, PHONE, test } from './support/journey';
 
 test('title and focus follow a visit from sign-in to sign-out', async ({ client, page }) => {
   const main = page.getByRole('main');
-  await client.signIn('rui');
+  await client.signInByForm('rui');
   await expect(page).toHaveTitle('Identificação · Pessoal · Colaborador · Tarvelo');
   await expect(main).toBeFocused();
 

@@ -12,7 +12,7 @@ for (const device of [PHONE, DESKTOP]) {
         page,
         hr,
       }) => {
-        await client.signIn('beatriz', 'fenwa/config');
+        await client.signInByForm('beatriz', 'fenwa/config');
         await expect(page.getByRole('combobox', { name: 'Idioma' })).toBeVisible();
         const base = services === 'oracle' ? 'api/' : '';
         expect(hr.callsTo('login').at(-1)?.path).toBe(`${base}auth/acme/${device.source}/login`);

@@ -27,7 +27,7 @@ for (const services of ['oracle', 'node'] as const) {
       context,
       hr,
     }) => {
-      await client.signIn('beatriz');
+      await client.signInByForm('beatriz');
       const second = await context.newPage();
       await new Client(second, client.url).open();
       await expect(userButton(second)).toHaveAccessibleName(/Beatriz/);
@@ -51,7 +51,7 @@ test.describe('node', () => {
   test.use({ services: 'node' });
 
   test('two organisations on one host keep their own sessions', async ({ client, page, hr }) => {
-    await client.signIn('beatriz');
+    await client.signInByForm('beatriz');
     await page.goto(client.url.replace('/acme/', '/beta/'));
     await expect(signInPage(page)).toBeVisible();
     expect(hr.calls.filter((call) => call.org === 'beta' && call.authorization)).toEqual([]);
@@ -75,7 +75,7 @@ test('what was typed outlives a lost session for its author, and for nobody else
     await expect(page.locator('#loginDialog')).toContainText('A sessão terminou');
   }
 
-  await client.signIn('beatriz', 'fenwa/Amostras/Exemplo');
+  await client.signInByForm('beatriz', 'fenwa/Amostras/Exemplo');
   await loseSessionAtSave();
   await client.expectAccessible();
   await submit(page, 'beatriz');

@@ -104,7 +104,7 @@ for (const [device, options, services] of [
       client,
       page,
     }) => {
-      await client.signIn('alice');
+      await client.signInByForm('alice');
       await choose(page, 'user-super');
       await pick(client, 'rui', '1008 - Rui Maquete');
       await expectToBe(page, 'Rui Maquete');
@@ -116,7 +116,7 @@ for (const [device, options, services] of [
     });
 
     test('an assistant acts for a manager, and comes back', async ({ client, page, hr }) => {
-      await client.signIn('sofia');
+      await client.signInByForm('sofia');
       await choose(page, 'assessoriar');
       await pick(client, 'man', 'Manuel Figurante');
       await expectToBe(page, device === 'phone' ? 'Manuel' : 'Manuel.*Assessoria');

@@ -42,7 +42,7 @@ test.describe('a new phone app', () => {
     await page.keyboard.press('Enter');
     await expect(button(page, 'Entrar')).toBeVisible();
 
-    await client.signIn();
+    await client.signInByForm();
     expect(await page.evaluate(() => localStorage['server'])).toBe(hr.url);
   });
 
@@ -127,7 +127,7 @@ test.describe('the phone app', () => {
     }) => {
       const answer = (name: string) =>
         page.getByRole('dialog').getByRole('button', { name }).click();
-      await client.signIn('beatriz', 'fenwa/config');
+      await client.signInByForm('beatriz', 'fenwa/config');
       await expect(themeLink(page)).toHaveAttribute('href', /kelbrant-theme/);
 
       await saveServer(page, `${hr.url}beta/`);
@@ -256,7 +256,7 @@ test.describe('the browser build', () => {
   });
 
   test('changes the language, and waits out a lost network', async ({ client, page, context }) => {
-    await client.signIn('beatriz', 'fenwa/config');
+    await client.signInByForm('beatriz', 'fenwa/config');
     await page.getByRole('combobox', { name: 'Idioma' }).click();
     await page.getByRole('option', { name: 'English' }).click();
     await client.expectAccessible();
@@ -276,7 +276,7 @@ test.describe('the browser build', () => {
   });
 
   test('stays where it is when an address leads nowhere', async ({ client, page }) => {
-    await client.signIn('beatriz', 'fenwa/config');
+    await client.signInByForm('beatriz', 'fenwa/config');
     await expect(page.getByRole('combobox', { name: 'Idioma' })).toBeVisible();
     await client.open('fenwa/nowhere');
     await expect(page).toHaveURL(/fenwa\/config$/);

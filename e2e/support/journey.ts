@@ -24,6 +24,7 @@ export class Client {
     readonly page: Page,
     /** The page's address, ending in "/". */
     readonly url: string,
+    readonly server?: { url: string; services: Options['services'] },
   ) {}
 
   /** Opens the bare address, or a route such as "fenwa/config". */
@@ -31,8 +32,33 @@ export class Client {
     await this.page.goto(route ? `${this.url}#/${route}` : this.url);
   }
 
-  /** Signs in through the form, waits for the portal, and goes on to `route` if there is one. */
+  /**
+   * Comes back with a session that is still good, straight to `route` or to the first screen. That
+   * takes half the time of the form, which only those journeys fill in that are about it.
+   */
   async signIn(login = 'beatriz', route = ''): Promise<void> {
+    if (!this.server) return this.signInByForm(login, route);
+    const { url, services } = this.server;
+    const address =
+      services === 'node' ? `${url}auth/acme/web/login` : `${url}api/auth/acme/web/login`;
+    const data = { user: login, password: SAMPLE_PASSWORD };
+    const reply = await (await this.page.request.post(address, { data })).json();
+    const { userId, jwt } = (reply.message ?? reply.mensagem)[0];
+    // Any file of the page's origin will do to reach its storage.
+    await this.page.goto(`${this.url}3rdpartylicenses.txt`);
+    await this.page.evaluate(
+      ([server, user, token]) => {
+        localStorage[`user@${server}`] = user;
+        if (token) localStorage[`jwt@${server}`] = token;
+      },
+      [url, String(userId), jwt] as const,
+    );
+    await this.open(route || 'fenwa');
+    await expect(this.page.locator('#side-nav-content')).toBeVisible();
+  }
+
+  /** Signs in through the form, waits for the portal, and goes on to `route` if there is one. */
+  async signInByForm(login = 'beatriz', route = ''): Promise<void> {
     await this.open();
     await this.submitSignIn(login);
     await expect(this.page.locator('#side-nav-content')).toBeVisible();
@@ -109,7 +135,8 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
       (line) => /Content.Security.Policy/.test(line.text()) && faults.push(line.text()),
     );
 
-    await use(new Client(page, source === 'web' ? `${pages.url}acme/` : pages.url));
+    const address = source === 'web' ? `${pages.url}acme/` : pages.url;
+    await use(new Client(page, address, { url: hr.url, services }));
     await pages.close();
     // In the portal they become error reports instead; that of a failed call names its address.
     const reported = hr
