@@ -87,7 +87,7 @@ test('keys alone filter, open, select and come back to the same day', async ({ c
   // The event that had the focus is withdrawn, and its day takes over.
   await keys(page, 'ArrowUp', 'ArrowLeft', 'ArrowLeft');
   await expect(day(page, '12 de março')).toHaveAttribute('tabindex', '0');
-  await keys(page, 'Tab');
+  await keys(page, 'Tab', 'Tab');
   await expect(
     page.getByRole('button', { name: /Assistência a filho.*Por aprovar/ }),
   ).toBeFocused();

@@ -73,7 +73,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
 
       await approve(hr);
       await client.open('fenwa/config');
-      await expect(page.locator('kel-ng-config')).toBeVisible();
+      await expect(page.getByRole('heading', { name: 'Configurações' })).toBeVisible();
       await client.open(CALENDAR);
       await expect(holiday).toHaveAccessibleName(/\d$/);
       await expect(waiting).toHaveText(String(before));
