@@ -130,6 +130,12 @@ describe('AuthService', () => {
     expect(await shownMessage()).toContain('não confirmou');
   });
 
+  it('tells a garbled list of providers from none', async () => {
+    const { server, auth } = setUpSignedIn();
+    server.on('providers', { error: 'Bad gateway' });
+    await expect(firstValueFrom(auth.getProviders())).rejects.toThrow();
+  });
+
   it('asks for no providers at a relative address', async () => {
     const { server, auth } = setUpSignedIn(NOBODY, { api: 'api/' });
     expect(await firstValueFrom(auth.getProviders())).toBeUndefined();

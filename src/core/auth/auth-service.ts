@@ -238,7 +238,11 @@ export class AuthService extends AuthScreenOptions {
     return this.#http.get<Partial<ApiResponse<SignInProviders>> | null>(address).pipe(
       this.#askAgain(),
       timeout(READ_LIMIT_MS),
-      map((reply) => (Number(reply?.status) > 0 ? reply?.message?.[0] : undefined)),
+      map((reply) => {
+        // A gateway's word in the server's place: without a provider's button some can't sign in.
+        if (reply && reply.status === undefined) throw new Error('The providers could not be read');
+        return Number(reply?.status) > 0 ? reply?.message?.[0] : undefined;
+      }),
     );
   }
 

@@ -138,6 +138,16 @@ describe('ToolbarService', () => {
     expect(await shownMessage()).toContain('Não foi possível ler o menu');
   });
 
+  it('keeps the former entries while another language can’t be read', async () => {
+    const { shell, server, config } = setUp();
+    server.on('tipo/M', ok(entry('site')));
+    const former = outline(await shell.getMenu());
+    server.on('menu.json', httpError(500));
+    server.on('tipo/M', { error: 'Bad gateway' });
+    config.setConfigValue('locale', 'en');
+    expect(outline(await shell.getMenu())).toBe(former);
+  });
+
   it('does not let a slow load replace the menu of a later one', async () => {
     const { shell, server, config } = setUp();
     let answer!: (file: object) => void;

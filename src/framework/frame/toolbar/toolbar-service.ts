@@ -12,6 +12,7 @@ import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
 import { injectLostRead, mayComeBack } from '@core/lost-read';
 import { MessageBar } from '@core/message-bar/message-bar';
+import { keptPerPerson } from '@core/visit';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { shippedFileAddress } from '@framework/view-config/shipped-file-address';
 import { READ_LIMIT_MS } from '@core/http/time-limit';
@@ -82,6 +83,9 @@ export class ToolbarService {
   readonly #lost = injectLostRead(() => this.#readMenuAgain());
   /** The parts of the menu that the latest load lacks. */
   readonly #lacks = { file: false, rows: false, rights: false };
+  /** The parts as they were last read stand in for lost ones: the file for good, the rows for a visit. */
+  #file?: unknown;
+  readonly #rows = keptPerPerson(() => ({ last: [] as unknown }));
   #menu?: MenuItemList;
   #preparedLoad?: Promise<MenuItemList>;
   #latestLoad?: Promise<MenuItemList>;
@@ -341,21 +345,25 @@ export class ToolbarService {
       ),
     );
     this.#lacks.file = !file;
-    if (!file) this.#bar.show({ message: this.#unreadable(), status: 0 });
-    return [...entriesOf(file?.menu), ...this.#hostMenu(language)];
+    if (file) this.#file = file.menu;
+    else if (!this.#file) this.#bar.show({ message: this.#unreadable(), status: 0 });
+    return [...entriesOf(this.#file), ...this.#hostMenu(language)];
   }
 
   async #readRows(): Promise<MenuItemList> {
     this.#lacks.rows = false;
     if (!this.#isTailored()) return [];
+    const kept = this.#rows();
     const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
     const reply = await firstValueFrom(this.#api.get(this.#config.restPath(path)));
     if (reply.bare) tellUnreadable(reply);
     this.#lacks.rows = mayComeBack(reply) || !!reply.bare;
-    return reply.status > 0 && !reply.bare ? entriesOf(reply.message) : [];
+    if (!this.#lacks.rows) kept.last = reply.status > 0 ? reply.message : [];
+    return entriesOf(kept.last);
   }
 }
 
+/** Copies, since a menu changes its entries. */
 function entriesOf(list: unknown): MenuItemList {
-  return Array.isArray(list) ? (list as MenuItemList).filter(isRecord) : [];
+  return Array.isArray(list) ? structuredClone(list as MenuItemList).filter(isRecord) : [];
 }
