@@ -1,7 +1,6 @@
 import {
   Component,
   DestroyRef,
-  DOCUMENT,
   inject,
   input,
   signal,
@@ -16,7 +15,7 @@ import type { MatDialogRef } from '@angular/material/dialog';
 import { MatInputModule } from '@angular/material/input';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 import { Router } from '@angular/router';
-import { catchError, EMPTY, firstValueFrom, startWith } from 'rxjs';
+import { catchError, EMPTY, firstValueFrom } from 'rxjs';
 import { InAppBrowser } from '@device/in-app-browser';
 import { OpenUrlCallback } from '@device/open-url-callback';
 import { ConfigService } from '../../config/config-service';
@@ -34,8 +33,6 @@ import { AuthService } from '../auth-service';
 import { hasExpiredPassword } from '../auth-user';
 import { SessionStore } from '../session-store';
 
-const TIME_TO_READ = 12_000;
-
 export interface SignInProvider {
   key: string;
   label: string;
@@ -52,7 +49,6 @@ export class KelNgAuthForm implements OnInit {
   readonly #api = inject(HttpApiService);
   readonly #config = inject(ConfigService);
   readonly #bar = inject(MessageBar);
-  readonly #document = inject(DOCUMENT);
   readonly #router = inject(Router);
   readonly #session = inject(SessionStore);
   readonly #browser = inject(InAppBrowser);
@@ -82,7 +78,6 @@ export class KelNgAuthForm implements OnInit {
         'O browser não aceitou a sessão do servidor. Permita os cookies, ou avise quem gere a aplicação.',
       held: 'O que escreveu continua lá, a não ser que feche esta janela.',
       giveUp: 'Fechar sem gravar',
-      covered: 'A sessão terminou. Copie o que quiser guardar, feche o diálogo e entre de novo.',
       unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
     },
     en: {
@@ -94,7 +89,6 @@ export class KelNgAuthForm implements OnInit {
         'The browser did not accept the session of the server. Allow cookies, or tell whoever runs this application.',
       held: 'What you typed is still there, unless you close this window.',
       giveUp: 'Close without saving',
-      covered: 'The session has ended. Copy what you want to keep, close this dialog and sign in.',
       unreachable: 'The server could not be reached. Check the connection and try again.',
     },
   });
@@ -109,10 +103,6 @@ export class KelNgAuthForm implements OnInit {
       .getConfigLateLoad()
       .pipe(takeUntilDestroyed(this.#destroyRef))
       .subscribe(() => this.getProviders());
-    this.#api
-      .getUnauthorizedObs()
-      .pipe(startWith(true), takeUntilDestroyed(this.#destroyRef))
-      .subscribe(() => nextTurn(() => this.#tellIfCovered()));
     this.#destroyRef.onDestroy(() => (this.#awaitsProvider = false));
   }
 
@@ -153,13 +143,6 @@ export class KelNgAuthForm implements OnInit {
     if (!this.#isNode()) this.#warn(`${this.options.labelPassword} ${this.texts().expired}`);
     if (dialog) await firstValueFrom(dialog.afterClosed());
     if (this.auth.getAuthUserVal('userId') >= 0) await firstValueFrom(this.auth.logout());
-  }
-
-  /** A dialog outlives a lost session, with all that was typed in it, and hides the form's notice. */
-  #tellIfCovered(): void {
-    if (this.#destroyRef.destroyed || this.dialogRef() || !this.auth.sessionEnded()) return;
-    if (!this.#document.querySelector('mat-dialog-container')) return;
-    this.#bar.show({ message: this.texts().covered, status: 0 }, TIME_TO_READ);
   }
 
   /** After a success the spinner stays, since the form is about to go. */
