@@ -231,7 +231,7 @@ test('a late list of the colleague before does not show under the next', async (
   };
   await client.signIn('manuel', TRAVELS);
   await tab(page, 'Fechadas').click();
-  await expect(page.getByText('Não há viagens fechadas.')).toBeVisible();
+  await expect(page.getByText('Sem dados para mostrar')).toBeVisible();
 
   const late = gate();
   hr.disturb('get_travel_header', { delay: late.delay, times: 1 });
