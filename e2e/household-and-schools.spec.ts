@@ -264,7 +264,7 @@ test("a manager adds to a colleague's household, under that colleague's field ru
   await expect(card('Helena')).toBeVisible();
   await page.locator('#colaborador-ac').fill('prototipo');
   await page.getByRole('option', { name: '1008 - Rui' }).click();
-  await expect(page.getByRole('heading', { name: 'Ainda não há agregados' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Sem dados' })).toBeVisible();
   await client.expectAccessible();
 
   await user.add.click();
