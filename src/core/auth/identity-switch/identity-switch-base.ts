@@ -1,6 +1,6 @@
 import { Component, DestroyRef, inject, signal, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
 import { Router } from '@angular/router';
 import { debounceTime, filter, Subject, switchMap, tap, type Observable } from 'rxjs';
 import { ownTexts } from '../../config/own-texts';
@@ -9,6 +9,10 @@ import { AuthService } from '../auth-service';
 import type { AuthUser, AuthUserList } from '../auth-user';
 
 const TYPING_PAUSE = 500;
+
+/** A typed text is nobody yet: confirmed, it would close the dialog as if the user had changed. */
+const isPicked: ValidatorFn = ({ value }) =>
+  typeof value === 'string' ? { required: true } : null;
 
 /** A choice among users to act as. By itself it offers all active users, and switches as super user. */
 @Component({ selector: 'kel-ng-auth-super-base', template: '' })
@@ -25,7 +29,7 @@ export class KelNgAuthSuperBase implements OnInit {
   readonly form = new FormGroup({
     inputUser: new FormControl<string | AuthUser>('', {
       nonNullable: true,
-      validators: Validators.required,
+      validators: [Validators.required, isPicked],
     }),
   });
   readonly usersList = signal<AuthUserList>([]);

@@ -43,11 +43,6 @@ describe('the user pickers', () => {
     ['confirming', 205, () => click('auth-super-submit')],
     ['cancelling', 101, () => click('auth-super-cancel')],
     [
-      'typing another name and confirming',
-      101,
-      () => type('auth-super-user', 'Eva').then(() => click('auth-super-submit')),
-    ],
-    [
       'a tour that moves on',
       101,
       () => TestBed.inject(GuidedTour).send('auth-super-close', 'next'),
@@ -57,6 +52,14 @@ describe('the user pickers', () => {
     await act();
     await settle();
     expect([byId('auth-super-user'), auth.getAuthUserVal('userId')]).toEqual([null, userId]);
+  });
+
+  it('take no typed name for a pick', async () => {
+    const { auth } = await openDialog();
+    await type('auth-super-user', 'Eva');
+    await click('auth-super-submit');
+    expect(byId('auth-super-user').value).toBe('Eva');
+    expect(auth.getAuthUserVal('userId')).toBe(101);
   });
 
   it.each([
