@@ -46,6 +46,8 @@ export class NewsListComponent extends EmployeeViewBase<NewsItem[]> {
   constructor() {
     super();
     this.viewName.set(this.viewService.getAppName());
+    // No picker shows here, so whoever is selected stays so for the screen that comes next.
+    this.colabService.setWfProc(this.colabService.getWfProc());
   }
 
   /** The news is the same for everyone, so that only a lost read is made again. */

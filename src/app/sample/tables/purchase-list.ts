@@ -34,6 +34,7 @@ export class PurchaseList extends EmployeeDatatableListBase {
   constructor() {
     super();
     this.viewName.set('Amostras_compras');
+    this.colabService.setWfProc('');
   }
 
   override afterGetView(): void {

@@ -18,6 +18,7 @@ export class KelColaboradorService {
   readonly #wfProc = signal('');
   readonly #wfProcs = new Subject<string>();
   readonly #pickerVisible = signal(false);
+  #timesNamed = 0;
 
   /** Kept as text: servers send the same number now as 1001, now as "1001". */
   setColaborador(employee: string | number): void {
@@ -69,11 +70,23 @@ export class KelColaboradorService {
 
   /** Another process has other employees, so the selection goes back to the user. */
   setWfProc(code: string): void {
+    this.#timesNamed++;
     if (code === this.#wfProc()) return;
     this.#wfProc.set(code);
     this.#wfProcs.next(code);
     this.clear();
     this.setColaborador(this.#auth.getAuthUser().userCode);
+  }
+
+  /**
+   * A screen calls this when it is made, and the result before it reads. If it has named no process
+   * by then, that of the screen before ends, and the picker asks with none.
+   */
+  endFormerWfProc(): () => void {
+    const before = this.#timesNamed;
+    return () => {
+      if (this.#timesNamed === before) this.setWfProc('');
+    };
   }
 
   getWfProc(): string {

@@ -12,6 +12,7 @@ export abstract class EmployeeViewBase<T = unknown>
 {
   protected readonly colabService = inject(KelColaboradorService);
   protected selectedColabSub?: Subscription;
+  readonly #endFormerWfProc = this.colabService.endFormerWfProc();
   #person?: string;
 
   /** Empty when nobody is selected. */
@@ -19,6 +20,7 @@ export abstract class EmployeeViewBase<T = unknown>
   readonly selectedIndex = signal(0);
 
   override ngOnInit(): void {
+    this.#endFormerWfProc();
     this.selectedColabSub ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
       if ((employee ?? '') === this.colaboradorSelected()) return;
       // Nobody selected and the user's own number are one person, and a change of process sends both.

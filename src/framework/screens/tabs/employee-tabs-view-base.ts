@@ -10,6 +10,7 @@ import { TabsViewBase } from './tabs-view-base';
 export abstract class EmployeeTabsViewBase extends TabsViewBase implements OnDestroy {
   protected readonly KelColaboradorService = inject(KelColaboradorService);
   protected readonly config = inject(ConfigService);
+  readonly #endFormerWfProc = this.KelColaboradorService.endFormerWfProc();
   #selections?: Subscription;
 
   readonly colaboradorSelected = signal(this.KelColaboradorService.getCurrentSelectedColaborador());
@@ -20,6 +21,10 @@ export abstract class EmployeeTabsViewBase extends TabsViewBase implements OnDes
   }
 
   override childInit(): void {
+    if (!this.#selections) {
+      this.#endFormerWfProc();
+      this.colaboradorSelected.set(this.KelColaboradorService.getCurrentSelectedColaborador());
+    }
     this.#selections ??= this.KelColaboradorService.getSelectedColaborador().subscribe((code) => {
       const isOther = !sameEmployee(code, this.colaboradorSelected());
       if (code && isOther && Number(code) > -1) this.colabChange(code);
