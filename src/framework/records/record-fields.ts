@@ -51,10 +51,7 @@ export function toDate(value: unknown): Date | undefined {
   return day.isValid() ? day.startOf('day').toDate() : undefined;
 }
 
-/**
- * The base class of a model: the table's fields, read from a server's row.
- * `id` comes first in a table, since the form builder looks at an object's first key.
- */
+/** The base class of a model: the table's fields, read from a server's row. */
 export function recordWith<Table extends FieldTable>(table: Table) {
   const fields = Object.entries(table).map(
     ([name, field]) => [name, typeof field === 'string' ? text(field) : field] as const,

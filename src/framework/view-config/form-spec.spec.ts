@@ -61,18 +61,21 @@ describe('FormSpec', () => {
       nome,
       rua: {},
       dia: {},
+      zona: { type: 4 },
     };
     const form = new FormSpec({ view }).getFormGroup({
       chips: [{ nome: 'A' }],
       files: [new File([], 'a')],
-      rows: [{ nome: 'A', id: 7, other: 1 }, { nome: 'B' }],
-      morada: { rua: 'R' },
+      rows: [{ id: 7, other: 1, nome: 'A' }, { nome: 'B' }],
+      morada: { andar: 2, rua: 'R' },
+      zona: { nome: 'Norte', code: 'N' },
       dia: new Date(),
     });
     const row = { nome: '', id: true };
     expect(form.getRawValue()).toEqual({
       chips: '',
       files: '',
+      zona: '',
       dia: '',
       rows: [row, row],
       morada: { rua: '' },

@@ -9,7 +9,7 @@ import {
 } from '@angular/forms';
 import { fieldValidators } from './validation/field-validators';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
-import { fieldRule, wholeNumber } from './field-rule';
+import { fieldRule, isNoInput, wholeNumber } from './field-rule';
 import type { FieldMap, FieldSpec, ViewConfig, ViewMode } from './view-config';
 
 /** Answers a screen's questions about its fields in the current mode, and builds its form. */
@@ -89,11 +89,11 @@ export class FormSpec {
   /** Moves the controls of fields that `content` keeps in a sub-object or in rows into sub-forms. */
   updateFormGroup(content: object, group: UntypedFormGroup): void {
     for (const [key, value] of Object.entries(content)) {
-      if (Array.isArray(value) && this.#holdsFields(value[0]) && this.getType(key) === 1) {
+      if (Array.isArray(value) && isSubForm(key, value[0], this.#fields)) {
         group.removeControl(key);
         const row = this.createFormGroup(value[0], group, true);
         group.addControl(key, this.getArrayFromGroup(row, value.length));
-      } else if (this.#holdsFields(value)) {
+      } else if (isSubForm(key, value, this.#fields)) {
         group.removeControl(key);
         group.addControl(key, this.createFormGroup(value, group, true));
       }
@@ -149,13 +149,12 @@ export class FormSpec {
     const rule = this.#rule(key);
     return rule ? rule[setting] || false : '';
   }
-
-  #holdsFields(value: unknown): value is object {
-    return startsWithField(value, this.#fields);
-  }
 }
 
-/** A record is a sub-form, and not one control's value, when its first key is a field. */
-export function startsWithField(value: unknown, fields: FieldMap): boolean {
-  return isDataRecord(value) && Object.hasOwn(fields, Object.keys(value)[0]);
+/** A record that holds fields is a sub-form, and not one control's value, unless `key` is an input itself. */
+export function isSubForm(key: string, value: unknown, fields: FieldMap): value is object {
+  const isInput = Object.hasOwn(fields, key) && !isNoInput(fields[key]);
+  return (
+    !isInput && isDataRecord(value) && Object.keys(value).some((it) => Object.hasOwn(fields, it))
+  );
 }

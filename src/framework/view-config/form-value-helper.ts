@@ -1,6 +1,6 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { isNoInput } from './field-rule';
-import { startsWithField } from './form-spec';
+import { isSubForm } from './form-spec';
 import type { FieldMap } from './view-config';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
 
@@ -21,7 +21,7 @@ export class FormValueHelper {
         values[key] = value.map((item, index) =>
           holdsRows && isDataRecord(item) ? this.#nested(item, fields, rows[index]) : item,
         );
-      } else if (startsWithField(value, fields)) {
+      } else if (isSubForm(key, value, fields)) {
         values[key] = this.#nested(value as Values, fields, control);
       } else {
         values[key] = isField ? this.getObject(record, fields, key) : control.getRawValue() || '';

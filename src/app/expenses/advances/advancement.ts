@@ -33,7 +33,6 @@ export interface AdvancementRecord {
 
 /** A cash advance as a form edits it. A choice that was cleared holds "", which has no id either. */
 export class Advancement {
-  // A record becomes a group of the travel form only when its first key is a field.
   advType?: Partial<AdvanceType>;
   id: string;
   division?: NamedRow;

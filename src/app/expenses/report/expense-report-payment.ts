@@ -30,7 +30,6 @@ export function groupOf(sent?: Partial<NamedRow>, own?: OwnGroup): GroupChoice |
 
 /** The report's head, which is its payment step. A field that was cleared holds "". */
 export class ExpenseReportPayment {
-  // A record becomes a group of the form only when its first key is a field.
   tipoPagamento?: PaymentTypeRow;
   id: string;
   cartaoCredito: PaymentCard | '';

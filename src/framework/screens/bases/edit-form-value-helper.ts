@@ -1,5 +1,5 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
-import { startsWithField } from '@framework/view-config/form-spec';
+import { isSubForm } from '@framework/view-config/form-spec';
 import type { FieldMap } from '@framework/view-config/view-config';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
 import { fieldOf } from '@framework/values/field-of';
@@ -35,7 +35,7 @@ export class EditFormValueHelper {
           rows[at] || keysOf(it).some(isField) ? row(it, rows[at]) : it,
         );
       }
-      if (startsWithField(value, fields)) return row(value);
+      if (isSubForm(key, value, fields)) return row(value);
       // A control that the screen has added keeps its own value where the record has none.
       return value === undefined && !isField(key) ? control.getRawValue() : single(record, key);
     };
