@@ -53,17 +53,20 @@ interface Options {
   port?: number;
   /** Milliseconds added to every reply. */
   latency?: number;
+  /** Whoever is signed in to this one, which ran before, stays so. */
+  former?: HrServer;
   /** Is told of each error report and each call that no route answers. */
   log?: (line: string) => void;
 }
 
 /** A server with its own copy of the sample data, on a free port unless one is given. */
-export async function startHrServer({ port = 0, latency = 0, log }: Options = {}) {
+export async function startHrServer({ port = 0, latency = 0, former, log }: Options = {}) {
   const routes = await loadAreas();
   const orgs = sampleOrganisations();
   for (const org of Object.values(orgs)) {
     furnish(org);
     for (const process of approvalsOf(org).processes) process.seeded = true;
+    if (former) keepSessions(org, former[org.code].sessions);
   }
   const calls: LoggedCall[] = [];
   const disturbances = new Set<Disturbance & { part: string }>();

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Person } from './data/people';
-import type { Session } from './organisation';
+import type { Organisation, Session } from './organisation';
 import type { Call } from './route';
 
 export function openSession({ org, kind, session: former }: Call, person: Person): Session {
@@ -14,4 +14,12 @@ export function openSession({ org, kind, session: former }: Call, person: Person
 export function sendSessionCookie({ org, request, reply }: Call, { token }: Session): void {
   const name = org.cookieName(request.socket.localPort);
   reply.setCookie(name, token, { path: '/', httpOnly: true, sameSite: 'lax' });
+}
+
+/** Takes over another server's sessions, each as the same people of this one. */
+export function keepSessions(org: Organisation, sessions: Organisation['sessions']): void {
+  for (const session of sessions.values()) {
+    const [owner, user] = [session.owner, session.user].map(({ code }) => org.person(code));
+    if (owner && user) org.sessions.set(session.token, { ...session, owner, user });
+  }
 }

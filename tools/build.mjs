@@ -3,6 +3,7 @@ import { spawn, spawnSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { joinFiles } from './join-files.mjs';
 import { withPolicy } from './page-policy.mjs';
+import { whenEdited } from './when-edited.mjs';
 
 // Without it the first load comes in some twenty small files, which also compress worse.
 process.env['NG_BUILD_OPTIMIZE_CHUNKS'] ??= '1';
@@ -34,13 +35,12 @@ const client = (name) => [
 ];
 
 if (flags.includes('--watch')) {
-  const watchers = [[...themes, '--watch'], client(names[0] ?? 'development')].map((args) =>
-    spawn(process.execPath, args, { stdio: 'inherit' }).on('exit', (code) =>
-      process.exit(code ?? 1),
-    ),
-  );
-  process.on('exit', () => watchers.forEach((watcher) => watcher.kill()));
+  const builder = spawn(process.execPath, client(names[0] ?? 'development'), { stdio: 'inherit' });
+  builder.on('exit', (code) => process.exit(code ?? 1));
+  process.on('exit', () => builder.kill());
   process.on('SIGTERM', () => process.exit());
+  // The builder takes up what this writes.
+  whenEdited('src/assets/themes', () => spawnSync(process.execPath, themes, { stdio: 'inherit' }));
 } else {
   for (const name of names.length ? names : ['app-oracle', 'web-oracle']) {
     run(...client(name));

@@ -8,7 +8,7 @@ import { createInterface } from 'node:readline';
 const BUILT = 'Output location';
 const WRITING_MS = 300;
 
-/** Builds dist/development, and again after each edit. Gives the options that serve it with live reload. */
+/** Builds dist/development, and again after each edit. `options` serve it with live reload. */
 export async function startLiveBuild() {
   const pages = new Set<ServerResponse>();
   const builder = spawn(process.execPath, ['tools/build.mjs', 'development', '--watch'], {
@@ -19,13 +19,10 @@ export async function startLiveBuild() {
   process.on('SIGTERM', () => process.exit());
 
   console.log('Building the client. Only this first build is slow.');
+  const reload = () => pages.forEach((page) => page.write('data: built\n\n'));
   await new Promise<void>((built) => {
-    const reload = () => {
-      for (const page of pages) page.write('data: built\n\n');
-      built();
-    };
     createInterface(builder.stdout).on('line', (line) => {
-      if (line.includes(BUILT)) setTimeout(reload, WRITING_MS);
+      if (line.includes(BUILT)) setTimeout(() => (reload(), built()), WRITING_MS);
       else if (line.trim() && !line.includes('|')) console.log(line);
     });
   });
@@ -44,5 +41,5 @@ export async function startLiveBuild() {
         : body,
     );
   }
-  return { folder: 'dist/development', extend };
+  return { options: { folder: 'dist/development', extend }, reload };
 }

@@ -4,6 +4,7 @@ import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { startHrServer } from '../hr-server/server';
 import { buildDemo } from './build-demo';
 import { startLiveBuild } from './live-build';
+import { renewHrServer } from './live-hr-server';
 import { startPageServer } from './page-server';
 
 const SHOWS = {
@@ -26,7 +27,7 @@ function listen<T>(port: number, start: (port: number) => Promise<T>): Promise<T
 
 const isDev = process.argv.includes('--dev');
 if (!isDev) buildDemo();
-const live = isDev ? await startLiveBuild() : {};
+const live = isDev ? await startLiveBuild() : undefined;
 const log = isDev ? console.log : undefined;
 
 const services = process.argv.includes('--node') ? 'node' : 'oracle';
@@ -34,12 +35,13 @@ const pagePort = Number(process.env['PORT'] ?? 4200);
 const hr = await listen(Number(process.env['HR_PORT'] ?? 4300), (port) =>
   startHrServer({ port, log }),
 );
+if (live) renewHrServer(hr, console.log, live.reload);
 const clients = { acme: { server: hr.url }, beta: { server: hr.url + hr.beta.folder } };
 const browser = await listen(pagePort, (port) =>
-  startPageServer({ ...live, port, source: 'web', services, clients }),
+  startPageServer({ ...live?.options, port, source: 'web', services, clients }),
 );
 const phone = await listen(pagePort + 1, (port) =>
-  startPageServer({ ...live, port, source: 'app', services }),
+  startPageServer({ ...live?.options, port, source: 'app', services }),
 );
 
 const users = Object.entries(SHOWS).map(([login, shows]) => `  ${login.padEnd(9)}${shows}`);
