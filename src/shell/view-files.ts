@@ -1,7 +1,16 @@
 import type { ViewConfigRegistration } from '@framework/view-config/view-config';
 
-/** Folder → view id → file. Each folder holds a "pt" and an "en" folder with the same file names. */
-const VIEW_FILES: Record<string, Record<string, string>> = {
+/** Folder → view id → file. */
+type ViewFiles = Record<string, Record<string, string>>;
+
+/**
+ * The views of this client. Each folder holds a "pt" and an "en" folder with the same file names.
+ *
+ * These folders are addresses below the page. HR servers and organisations know them, so the files
+ * stay there while the code moves on: that is why some folders hold view files alone, far from
+ * their screens. A new view goes into its area's `viewconfigs`.
+ */
+const OWN_FILES: ViewFiles = {
   'app/viewconfigs': {
     Fenwa: 'geral.viewconfig.json',
     Tarvelo: 'geral.viewconfig.json',
@@ -14,39 +23,40 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
     FenwaSchedulesShiftForm: 'schedule-shift-form.json',
     TarveloSchedulesShiftForm: 'schedule-shift-form.json',
   },
-  'app/core/kelMarcacaoPonto/viewconfig': { FenwaClocking: 'clocking.viewconfig.json' },
+  'app/core/kelMarcacaoPonto/viewconfig': {
+    FenwaClocking: 'clocking.viewconfig.json',
+  },
   'app/core/disponibilidade/viewconfig': {
     FenwaDispConsGrupos: 'consulta-grupo-records.viewconfig.json',
   },
-  'app/framework/history/viewconfigs': { FenwaHistory: 'historicoDialog.viewconfig.json' },
-  'app/framework/hux-ng-events/viewconfig': { FenwaHuxNgEvents: 'hux-ng-events.viewconfig.json' },
-  uiPaginator: { UiPaginator: 'paginator.viewconfig.json' },
-  uiFormCreator: { UiFormCreator: 'form-creator.viewconfig.json' },
-  uiChatbot: { UiChatbot: 'ui-chatbot.viewconfig.json' },
-  ngGuias: {
-    FenwaGuias: 'guias.viewconfig.json',
-    FenwaGuiasDashboard: 'guias-dashboard.viewconfig.json',
+  'app/framework/history/viewconfigs': {
+    FenwaHistory: 'historicoDialog.viewconfig.json',
   },
-  uiNotifs: { FenwaUiNotifsUser: 'notifs-user.viewconfig.json' },
-  editorWYSIWYG: { FenwaEditorWYSIWYG: 'editor-toolbar.viewconfig.json' },
-  uiDatatable: { FenwaDatatable: 'datatable.viewconfig.json' },
-  uiDashboard: { FenwaDashboard: 'dashboard.viewconfig.json' },
+  'app/framework/hux-ng-events/viewconfig': {
+    FenwaHuxNgEvents: 'hux-ng-events.viewconfig.json',
+  },
+  uiPaginator: {
+    UiPaginator: 'paginator.viewconfig.json',
+  },
+  uiChatbot: {
+    UiChatbot: 'ui-chatbot.viewconfig.json',
+  },
+  editorWYSIWYG: {
+    FenwaEditorWYSIWYG: 'editor-toolbar.viewconfig.json',
+  },
+  uiDatatable: {
+    FenwaDatatable: 'datatable.viewconfig.json',
+  },
   uiRgpd: {
     FenwaUiRgpdAdmin: 'kel-ng-ui-rgpd-admin.viewconfig.json',
     FenwaUiRgpdForm: 'kel-ng-ui-rgpd-form.viewconfig.json',
     FenwaUiRgpdUser: 'kel-ng-ui-rgpd-user.viewconfig.json',
   },
   'app/colaborador/viewconfigs': {
-    FenwaColaborador: 'colaboradorViewConfig.json',
-    FenwaCollaboratorDashboard: 'collaborator-dashboard.viewconfig.json',
-    FenwaColaborador_Anniversaries: 'anniversaries.viewconfig.json',
     FenwaColaborador_DocumentsGroup: 'documents-group.viewconfig.json',
     FenwaColaborador_EstabelecimentosEnsino: 'EstabelecimentoEnsinoViewConfig.json',
-    FenwaColaborador_Managers: 'managers.viewconfig.json',
-    FenwaColaborador_ManagersGroup: 'managers-group.viewconfig.json',
     FenwaColaborador_agregados: 'agregadosViewConfig.json',
     FenwaColaborador_aniversarios: 'aniversarios.viewconfig.json',
-    FenwaColaborador_areaFuncional: 'areaFuncionalViewConfig.json',
     FenwaColaborador_centroCustos: 'centroCustosViewConfig.json',
     FenwaColaborador_classificacoesInternas: 'classificacoesInternasViewConfig.json',
     FenwaColaborador_classificacoesOficiais: 'classificacoesOficiaisViewConfig.json',
@@ -59,15 +69,11 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
     FenwaColaborador_empresarial: 'empresarialViewConfig.json',
     FenwaColaborador_enderecos: 'enderecosViewConfig.json',
     FenwaColaborador_entidadesRetencoes: 'entidadesRetencoesViewConfig.json',
-    FenwaColaborador_equipa: 'equipaViewConfig.json',
-    FenwaColaboradorEquipaCard: 'equipa-card.viewconfig.json',
     FenwaColaborador_equipas: 'equipasViewConfig.json',
     FenwaColaborador_funcoesInternas: 'funcoesInternasViewConfig.json',
     FenwaColaborador_estatutoFiscal: 'estatutoFiscalViewConfig.json',
-    FenwaColaborador_estrutura: 'estruturaViewConfig.json',
     FenwaColaborador_gerais: 'geraisViewConfig.json',
     FenwaColaborador_identificacao: 'identificacaoViewConfig.json',
-    FenwaColaborador_organogramas: 'organogramasViewConfig.json',
     FenwaColaborador_pagamento: 'pagamentoViewConfig.json',
     FenwaColaborador_pessoal: 'pessoalViewConfig.json',
     FenwaColaborador_processamento: 'processamentoViewConfig.json',
@@ -76,12 +82,116 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
     FenwaColaborador_remuneracoes: 'remuneracoesViewConfig.json',
     FenwaColaborador_atributosDinamicos: 'atributo-dinamico.viewconfig.json',
     FenwaColaborador_vinculo: 'vinculoViewConfig.json',
+  },
+  'app/timegest/viewconfigs': {
+    FenwaGestaoTempo: 'timegest.viewconfig.json',
+    FenwaGestaoTempo_addBhrs: 'add-bhrs.viewconfig.json',
+    FenwaGestaoTempo_addTask: 'add-task.viewconfig.json',
+    FenwaGestaoTempo_addTrocaHorario: 'add-troca-horario.viewconfig.json',
+    FenwaGestaoTempo_addTrabalhoSuplementar: 'add-trabalho-suplementar.viewconfig.json',
+    FenwaGestaoTempoQualificacaoChart: 'qualificacao-chart.viewconfig.json',
+    FenwaGestaoTempo_calendario: 'calendarioViewConfig.json',
+    FenwaGestaoTempo_PlanTrabSForm: 'plan-trab-sup-form.viewconfig.json',
+    FenwaGestaoTempo_PlaEscPForm: 'plan-esc-prev-form.viewconfig.json',
+    FenwaGestaoTempoHorario: 'gestao-tempo-horario.json',
+  },
+  'app/timegest/shared/calendario/components/absences/view-configs': {
+    FenwaGestaoTempo_addAusencia: 'addAusenciaViewConfig.json',
+    FenwaGestaoTempo_Ausencias_Justificaveis: 'absences-justifiable.viewconfig.json',
+  },
+  'app/timegest/shared/calendario/components/holidays/view-configs': {
+    FenwaGestaoTempo_addFerias: 'addFeriasViewConfig.json',
+    FenwaGestaoTempo_changeFerias: 'changeFeriasViewConfig.json',
+    FenwaGestaoTempoHolidayChange: 'holiday-change.viewconfig.json',
+  },
+  'app/timegest/shared/calendario/components/marcacoes/viewconfig': {
+    FenwaGestaoTempo_addMarcacoes: 'add-marcacoes.viewconfig.json',
+  },
+  'app/timegest/web/assiduity/assiduidade/view-configs': {
+    FenwaGestaoTempo_assiduidade: 'assiduidadeViewConfig.json',
+  },
+  'app/timegest/web/holidays/public-search/view-configs': {
+    FenwaGestaoTempo_consultaFerias: 'consultaFeriasViewConfig.json',
+  },
+  'app/expenses/viewconfigs': {
+    FenwaExpenses_Set_Travel: 'set-travel.viewconfig.json',
+    FenwaExpenses_Set_TravelDisplacement: 'displacement-form.viewconfig.json',
+    FenwaExpenses_Travel_Set_Rating: 'travel-rating.viewconfig.json',
+    FenwaExpenses_Travels_Closed: 'travels-closed.viewconfig.json',
+    FenwaExpensesDeslocacaoForm: 'deslocacoes-form.viewconfig.json',
+    FenwaExpenses_Advancement_Form: 'advancement-form.viewconfig.json',
+  },
+  'app/expenses/mobile/viewconfigs': {
+    FenwaExpensesDespesasMobile: 'despesas-mobile.viewconfig.json',
+    FenwaExpensesViagensGrupoMobile: 'viagens-grupo-mobile.viewconfig.json',
+    FenwaExpensesViagensDetalheMobile: 'viagens-detalhe-mobile.viewconfig.json',
+    FenwaExpensesViagensFormMobile: 'travel-form-mobile.viewconfig.json',
+    FenwaExpensesViagensAbertoMobile: 'viagens-aberto-mobile.viewconfig.json',
+    FenwaExpensesViagensFechadasoMobile: 'viagens-fechadas-mobile.viewconfig.json',
+    FenwaExpensesViagensConcluidasMobile: 'viagens-concluidas-mobile.viewconfig.json',
+    FenwaExpTravelExpFormMobile: 'travel-expenses-form-mobile.viewconfig.json',
+    FenwaExpensesRelatorioMobile: 'relatorio-mobile.viewconfig.json',
+    FenwaExpensesAdiantamentoMobile: 'adiantamento-mobile.viewconfig.json',
+  },
+  'app/workflow/viewconfigs': {
+    FenwafluxosDeTrabalhoMain_Actividades: 'fluxosDeTrabalhoViewConfig.json',
+    FenwafluxosDeTrabalhoMain_DetalhefluxosDeTrabalho: 'detalhefluxosDeTrabalhoViewConfig.json',
+    FenwafluxosDeTrabalhoMain_DetalheDespesasfluxosDeTrabalho: 'detalhe-despesas.viewconfig.json',
+    FenwafluxosDeTrabalhoMainRezSessoesRec: 'rez-sessoes-rec.viewconfig.json',
+    FenwafluxosDeTrabalhoMainRezDetalheAccao: 'rez-detalhe-accao.viewconfig.json',
+    FenwafluxosDeTrabalhoMain_DetalheDespesasMarcacoesfluxosDeTrabalho:
+      'detalhe-despesas-marcacoes.viewconfig.json',
+    FenwafluxosDeTrabalhoMain_FluxosCorrentes: 'fluxosDeTrabalhoViewConfig.json',
+    FenwafluxosDeTrabalhoMain_FluxosTerminados: 'fluxosDeTrabalhoViewConfig.json',
+    FenwafluxosDeTrabalhoMain_fluxosDeTrabalhoGroup: 'fluxosDeTrabalhoGroupViewConfig.json',
+    FenwafluxosDeTrabalho_Advancement: 'advancement.viewconfig.json',
+    FenwafluxosDeTrabalhoContratos: 'contratos.viewconfig.json',
+    FenwaFluxo_CrossEvents_Records: 'cross-events-records.viewconfig.json',
+    FenwaFluxo_Disp_Records: 'disp-records.viewconfig.json',
+    FenwaFluxo_EW_Fund_Form: 'ew-fund-form.viewconfig.json',
+  },
+  'app/dashboard/components/markings-models/viewconfig': {
+    FenwaMarkingsModels: 'markings-models.viewconfig.json',
+  },
+  'app/rez/viewconfigs': {
+    FenwaRezGroupFormacoesAvaliacao: 'group-formacoes-avaliacao.viewconfig.json',
+  },
+};
+
+/**
+ * These have no file here, and no screen of this client asks for them. They are names that servers
+ * know too. Whoever adds such a screen lets the web server have its file at this address.
+ */
+const SERVED_FILES: ViewFiles = {
+  uiFormCreator: {
+    UiFormCreator: 'form-creator.viewconfig.json',
+  },
+  ngGuias: {
+    FenwaGuias: 'guias.viewconfig.json',
+    FenwaGuiasDashboard: 'guias-dashboard.viewconfig.json',
+  },
+  uiNotifs: {
+    FenwaUiNotifsUser: 'notifs-user.viewconfig.json',
+  },
+  uiDashboard: {
+    FenwaDashboard: 'dashboard.viewconfig.json',
+  },
+  'app/colaborador/viewconfigs': {
+    FenwaColaborador: 'colaboradorViewConfig.json',
+    FenwaCollaboratorDashboard: 'collaborator-dashboard.viewconfig.json',
+    FenwaColaborador_Anniversaries: 'anniversaries.viewconfig.json',
+    FenwaColaborador_Managers: 'managers.viewconfig.json',
+    FenwaColaborador_ManagersGroup: 'managers-group.viewconfig.json',
+    FenwaColaborador_areaFuncional: 'areaFuncionalViewConfig.json',
+    FenwaColaborador_equipa: 'equipaViewConfig.json',
+    FenwaColaboradorEquipaCard: 'equipa-card.viewconfig.json',
+    FenwaColaborador_estrutura: 'estruturaViewConfig.json',
+    FenwaColaborador_organogramas: 'organogramasViewConfig.json',
     FenwaDocumentos_Pessoais_Records: 'documentos-pessoais-records.viewconfig.json',
     FenwaDocumentos_Agregados_Records: 'documentos-agregados-records.viewconfig.json',
     FenwaDocumentos_Institucionais_Records: 'documentos-institucionais-records.viewconfig.json',
   },
   'app/timegest/viewconfigs': {
-    FenwaGestaoTempo: 'timegest.viewconfig.json',
     FenwaTimegestDashboard: 'timegest-dashboard.viewconfig.json',
     FenwaGestaoTempo_Absences: 'absences.viewconfig.json',
     FenwaGestaoTempo_Absences_Records: 'absences-records.viewconfig.json',
@@ -108,17 +218,10 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
     FenwaGestaoTempo_Rest_Used: 'rest-used.viewconfig.json',
     FenwaGestaoTempo_Tasks: 'tasks.viewconfig.json',
     FenwaGestaoTempo_Tasks_Records: 'tasks-records.viewconfig.json',
-    FenwaGestaoTempo_addBhrs: 'add-bhrs.viewconfig.json',
-    FenwaGestaoTempo_addTask: 'add-task.viewconfig.json',
-    FenwaGestaoTempo_addTrocaHorario: 'add-troca-horario.viewconfig.json',
-    FenwaGestaoTempo_addTrabalhoSuplementar: 'add-trabalho-suplementar.viewconfig.json',
-    FenwaGestaoTempoQualificacaoChart: 'qualificacao-chart.viewconfig.json',
-    FenwaGestaoTempo_calendario: 'calendarioViewConfig.json',
     FenwaGestaoTempo_Plan_Trab_Supl: 'plan-trab-supl.viewconfig.json',
     FenwaGestaoTempo_PlanTrabSupRec: 'plan-trab-sup-rec.viewconfig.json',
     FenwaGestaoTempo_PorPlanearRec: 'por-planear-rec.viewconfig.json',
     FenwaGestaoTempo_DispRecForm: 'disp-rec-form.viewconfig.json',
-    FenwaGestaoTempo_PlanTrabSForm: 'plan-trab-sup-form.viewconfig.json',
     FenwaGestaoTempo_Plan_Esc_Prev: 'plan-esc-prev.viewconfig.json',
     FenwaGestTemp_Ana_Plan_Trab_Sup: 'ana-plan-trab-sup.viewconfig.json',
     FenwaGestTemp_AnaTrabSupRec: 'ana-trab-sup-rec.viewconfig.json',
@@ -137,26 +240,6 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
     FenwaGestaoTempo_GrupoForm: 'grupo-form.viewconfig.json',
     FenwaGestaoTempo_RejeitarGrupoForm: 'rejeitar-grupo-form.viewconfig.json',
     FenwaGestaoTempo_PlanEscPrevRec: 'plan-esc-prev-rec.viewconfig.json',
-    FenwaGestaoTempo_PlaEscPForm: 'plan-esc-prev-form.viewconfig.json',
-    FenwaGestaoTempoHorario: 'gestao-tempo-horario.json',
-  },
-  'app/timegest/shared/calendario/components/absences/view-configs': {
-    FenwaGestaoTempo_addAusencia: 'addAusenciaViewConfig.json',
-    FenwaGestaoTempo_Ausencias_Justificaveis: 'absences-justifiable.viewconfig.json',
-  },
-  'app/timegest/shared/calendario/components/holidays/view-configs': {
-    FenwaGestaoTempo_addFerias: 'addFeriasViewConfig.json',
-    FenwaGestaoTempo_changeFerias: 'changeFeriasViewConfig.json',
-    FenwaGestaoTempoHolidayChange: 'holiday-change.viewconfig.json',
-  },
-  'app/timegest/shared/calendario/components/marcacoes/viewconfig': {
-    FenwaGestaoTempo_addMarcacoes: 'add-marcacoes.viewconfig.json',
-  },
-  'app/timegest/web/assiduity/assiduidade/view-configs': {
-    FenwaGestaoTempo_assiduidade: 'assiduidadeViewConfig.json',
-  },
-  'app/timegest/web/holidays/public-search/view-configs': {
-    FenwaGestaoTempo_consultaFerias: 'consultaFeriasViewConfig.json',
   },
   'app/expenses/viewconfigs': {
     FenwaExpenses: 'expenses.viewconfig.json',
@@ -174,14 +257,10 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
     FenwaExpenses_Details_Table_TA: 'details-table-ta.viewconfig.json',
     FenwaExpenses_Details_Table_KM: 'details-table-km.viewconfig.json',
     FenwaExpenses_Set_Advancement: 'set-advancement.viewconfig.json',
-    FenwaExpenses_Set_Travel: 'set-travel.viewconfig.json',
-    FenwaExpenses_Set_TravelDisplacement: 'displacement-form.viewconfig.json',
     FenwaExpenses_Set_Veiculos: 'set-veiculos.viewconfig.json',
     FenwaExpenses_Set_TravelExpense: 'set-travel-expense.viewconfig.json',
-    FenwaExpenses_Travel_Set_Rating: 'travel-rating.viewconfig.json',
     FenwaExpenses_Travel_Detail: 'travel-detail.viewconfig.json',
     FenwaExpenses_TravelsGroup: 'travels-group.viewconfig.json',
-    FenwaExpenses_Travels_Closed: 'travels-closed.viewconfig.json',
     FenwaExpenses_Travels_Concluded: 'travels-concluded.viewconfig.json',
     FenwaExpenses_TravelsRecords: 'travels-records.viewconfig.json',
     FenwaExpenses_TravelExpensesRecords: 'travel-expenses-records.viewconfig.json',
@@ -221,43 +300,14 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
     FenwaExpensesRelatorioForm: 'relatorio-form.viewconfig.json',
     FenwaExpensesProjectoCCForm: 'projecto-ccform.viewconfig.json',
     FenwaExpensesUploaderForm: 'uploader-form.viewconfig.json',
-    FenwaExpensesDeslocacaoForm: 'deslocacoes-form.viewconfig.json',
-    FenwaExpenses_Advancement_Form: 'advancement-form.viewconfig.json',
-  },
-  'app/expenses/mobile/viewconfigs': {
-    FenwaExpensesDespesasMobile: 'despesas-mobile.viewconfig.json',
-    FenwaExpensesViagensGrupoMobile: 'viagens-grupo-mobile.viewconfig.json',
-    FenwaExpensesViagensDetalheMobile: 'viagens-detalhe-mobile.viewconfig.json',
-    FenwaExpensesViagensFormMobile: 'travel-form-mobile.viewconfig.json',
-    FenwaExpensesViagensAbertoMobile: 'viagens-aberto-mobile.viewconfig.json',
-    FenwaExpensesViagensFechadasoMobile: 'viagens-fechadas-mobile.viewconfig.json',
-    FenwaExpensesViagensConcluidasMobile: 'viagens-concluidas-mobile.viewconfig.json',
-    FenwaExpTravelExpFormMobile: 'travel-expenses-form-mobile.viewconfig.json',
-    FenwaExpensesRelatorioMobile: 'relatorio-mobile.viewconfig.json',
-    FenwaExpensesAdiantamentoMobile: 'adiantamento-mobile.viewconfig.json',
   },
   'app/workflow/viewconfigs': {
-    FenwafluxosDeTrabalhoMain_Actividades: 'fluxosDeTrabalhoViewConfig.json',
-    FenwafluxosDeTrabalhoMain_DetalhefluxosDeTrabalho: 'detalhefluxosDeTrabalhoViewConfig.json',
-    FenwafluxosDeTrabalhoMain_DetalheDespesasfluxosDeTrabalho: 'detalhe-despesas.viewconfig.json',
-    FenwafluxosDeTrabalhoMainRezSessoesRec: 'rez-sessoes-rec.viewconfig.json',
-    FenwafluxosDeTrabalhoMainRezDetalheAccao: 'rez-detalhe-accao.viewconfig.json',
     FenwafluxosDeTrabalhoMainRezAssFor: 'rez-ass-for.viewconfig.json',
     FenwafluxosDeTrabalhoMainRezEvaFor: 'rez-eva-for.viewconfig.json',
-    FenwafluxosDeTrabalhoMain_DetalheDespesasMarcacoesfluxosDeTrabalho:
-      'detalhe-despesas-marcacoes.viewconfig.json',
-    FenwafluxosDeTrabalhoMain_FluxosCorrentes: 'fluxosDeTrabalhoViewConfig.json',
-    FenwafluxosDeTrabalhoMain_FluxosTerminados: 'fluxosDeTrabalhoViewConfig.json',
-    FenwafluxosDeTrabalhoMain_fluxosDeTrabalhoGroup: 'fluxosDeTrabalhoGroupViewConfig.json',
     FenwafluxosDeTrabalho_Travels: 'travels.viewconfig.json',
-    FenwafluxosDeTrabalho_Advancement: 'advancement.viewconfig.json',
     FenwaWorkflow_Current: 'current.viewconfig.json',
     FenwaWorkflow_Finished: 'finished.viewconfig.json',
     FenwaWorkflow_Activities: 'activities.viewconfig.json',
-    FenwafluxosDeTrabalhoContratos: 'contratos.viewconfig.json',
-    FenwaFluxo_CrossEvents_Records: 'cross-events-records.viewconfig.json',
-    FenwaFluxo_Disp_Records: 'disp-records.viewconfig.json',
-    FenwaFluxo_EW_Fund_Form: 'ew-fund-form.viewconfig.json',
   },
   'app/dashboard/viewconfigs': {
     FenwaMainDashboard: 'main-dashboard.viewconfig.json',
@@ -272,9 +322,6 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
     FenwaBirthdaysModels: 'birthdays-models.viewconfig.json',
     FenwaTeamModels: 'team-models.viewconfig.json',
     FenwaMarksStatusCharts: 'marks-status-charts.viewconfig.json',
-  },
-  'app/dashboard/components/markings-models/viewconfig': {
-    FenwaMarkingsModels: 'markings-models.viewconfig.json',
   },
   'app/rez/viewconfigs': {
     FenwaRez: 'rez.viewconfig.json',
@@ -294,7 +341,6 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
     FenwaRezNecessidadesFormacao: 'necessidades-formacao.viewconfig.json',
     FenwaRezNecessidadesFormacaoForm: 'necessidades-formacao-form.viewconfig.json',
     FenwaRezGroupFormacoesDocumentsForm: 'group-formacoes-documents-form.viewconfig.json',
-    FenwaRezGroupFormacoesAvaliacao: 'group-formacoes-avaliacao.viewconfig.json',
     FenwaRezHorasFormacoes: 'horas-formacoes.viewconfig.json',
     FenwaRezNecessidadeFormGeral: 'necessidade-form-geral.viewconfig.json',
     FenwaRezNecessidadeFormDethales: 'necessidade-form-dethales.viewconfig.json',
@@ -320,8 +366,9 @@ const VIEW_FILES: Record<string, Record<string, string>> = {
   },
 };
 
-/** The view registry. An entry whose screen is not built has no file, and nobody asks for it. */
-export const appViewConfig: ViewConfigRegistration[] = Object.entries(VIEW_FILES).flatMap(
-  ([folder, files]) =>
+/** The view registry. */
+export const appViewConfig: ViewConfigRegistration[] = [OWN_FILES, SERVED_FILES]
+  .flatMap((folders) => Object.entries(folders))
+  .flatMap(([folder, files]) =>
     Object.entries(files).map(([viewName, file]) => ({ viewName, path: `./${folder}/pt/${file}` })),
-);
+  );
