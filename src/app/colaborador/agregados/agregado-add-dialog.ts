@@ -9,7 +9,7 @@ import { RecordScreen } from '@framework/records/record-screen';
 import { requireDescription } from '@framework/records/require-description';
 import { CardDialogBase } from '@framework/screens/bases/card-dialog-base';
 import type { Described } from '@framework/records/record-fields';
-import { HOUSEHOLD_VIEW, type HouseholdMember } from './household-member';
+import { HouseholdMember } from './household-member';
 import { HouseholdService } from './household-service';
 
 const COUNTS_FOR_TAX = 'S';
@@ -23,7 +23,7 @@ const ALLOWANCE_APPLIES = 'A';
 })
 export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
   override service = inject(HouseholdService);
-  override hasPreviousVal = true;
+  override type = HouseholdMember;
 
   readonly maxDate = new Date();
   readonly isSubEscVisi = computed(() => this.getDomainValue('afectaIrs') === COUNTS_FOR_TAX);
@@ -43,11 +43,6 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     read: this.service.getNiveisEscolares,
   });
   private readonly proof = viewChild<RecordFiles>('proof');
-
-  constructor() {
-    super();
-    this.viewName.set(HOUSEHOLD_VIEW);
-  }
 
   override childInit(): void {
     this.editLabel = `${this.labelText('edit')} ${this.data.card.nome}`;

@@ -5,7 +5,7 @@ import { RecordValue } from '@framework/records/record-value';
 import { CardBase } from '@framework/screens/bases/card-base';
 import { AgregadoAddDialog } from './agregado-add-dialog';
 import { AgregadoRemoveDialog } from './agregado-remove-dialog';
-import { HOUSEHOLD_VIEW, type HouseholdMember } from './household-member';
+import type { HouseholdMember } from './household-member';
 
 @Component({
   selector: 'agregado-card',
@@ -20,9 +20,4 @@ export class AgregadoCard extends CardBase<HouseholdMember> {
     { key: 'menuEditar', icon: 'edit', run: () => this.openEditDialog({ width: '600px' }) },
     { key: 'menuRemover', icon: 'remove_circle', run: () => this.openRemoveDialog() },
   ];
-
-  constructor() {
-    super();
-    this.viewName.set(HOUSEHOLD_VIEW);
-  }
 }

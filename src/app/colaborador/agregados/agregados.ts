@@ -4,7 +4,7 @@ import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-bas
 import { RecordListTab } from '../record-tab/record-list-tab';
 import { AgregadoAddDialog } from './agregado-add-dialog';
 import { AgregadoCard } from './agregado-card';
-import { HOUSEHOLD_VIEW, HouseholdMember } from './household-member';
+import { HOUSEHOLD_VIEW, type HouseholdMember } from './household-member';
 import { HouseholdService } from './household-service';
 
 @Component({
@@ -30,15 +30,5 @@ export class Agregados extends EmployeeRecordListTabBase<HouseholdMember> {
   override keyFieldPrt = 'cdAgregado';
   override keyFieldNormal = 'cdAgregado';
   override tabName = HOUSEHOLD_VIEW;
-  override showFab = !this.config.isAppMobile();
   override addDialog = AgregadoAddDialog;
-
-  constructor() {
-    super();
-    this.viewName.set(this.tabName);
-  }
-
-  override openAddDialog(): void {
-    super.openAddDialog(new HouseholdMember({ CAD_NRE: this.getParam }));
-  }
 }

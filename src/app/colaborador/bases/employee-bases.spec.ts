@@ -46,6 +46,17 @@ class Container extends EmployeeViewBase {
   override configFab = vi.fn();
 }
 
+@Component({ template: '' })
+class Unnamed extends EmployeeViewBase {}
+
+@Component({ template: '' })
+class Named extends EmployeeViewBase {
+  constructor() {
+    super();
+    this.colabService.setWfProc('PAY_FERIAS');
+  }
+}
+
 let server: FakeServer;
 const select = (employee: string | number) =>
   TestBed.inject(KelColaboradorService).setColaborador(employee);
@@ -77,6 +88,21 @@ describe('EmployeeViewBase', () => {
     TestBed.inject(KelColaboradorService).setWfProc('PAY_FERIAS');
     expect(start).toHaveBeenCalledTimes(starts);
   });
+
+  it.each([
+    [Unnamed, '', '1007'],
+    [Named, 'PAY_FERIAS', '1008'],
+  ])(
+    '%o, after a screen of another process, has the process "%s"',
+    async (type, process, shown) => {
+      const colleagues = TestBed.inject(KelColaboradorService);
+      colleagues.setWfProc('PAY_FERIAS');
+      select('1008');
+      const { screen } = await openScreen<EmployeeViewBase>(type, SCREEN);
+      expect([colleagues.getWfProc(), screen.colaboradorSelected()]).toEqual([process, shown]);
+      expect(server.requestsTo('screen.json')).toHaveLength(1);
+    },
+  );
 
   it('lets an overtaken start write nothing', async () => {
     const { reply, answer } = lateReply<object>();
@@ -178,6 +204,30 @@ describe('EmployeeRecordTabBase', () => {
     const { screen } = await openScreen(RecordTab, SCREEN);
     expect([screen.loaded(), screen.loading(), screen.semErros()]).toEqual([false, false, false]);
     expect([screen.errorText(), await shownMessage()]).toEqual([text, inBar]);
+  });
+});
+
+@Component({ template: '' })
+class Page extends EmployeeRecordTabBase {
+  override service = service;
+  override tabName = 'screen';
+  protected override standsAlone = true;
+}
+
+describe('a tab as a page', () => {
+  it('offers the picker, and reads again for whoever is picked', async () => {
+    const colleagues = TestBed.inject(KelColaboradorService);
+    colleagues.setWfProc('PAY_FERIAS');
+    select('1008');
+    const { screen } = await openScreen(Page);
+    expect([colleagues.getWfProc(), colleagues.isColabAutocompleteVisble()]).toEqual(['', true]);
+    service.get.mockResolvedValue({ cadNre: '1009', rua: 'Outra' });
+    select('1009');
+    expect([screen.loaded(), screen.contentEdit()]).toEqual([false, undefined]);
+    await settle();
+    await settle();
+    expect(screen.contentEdit()).toMatchObject({ rua: 'Outra' });
+    expect(service.get.mock.calls).toEqual([['1007'], ['1009']]);
   });
 });
 

@@ -15,8 +15,8 @@ export abstract class EmployeeRecordListTabBase<
 > extends EmployeeRecordTabBase<RecordList<T>> {
   protected readonly dialog = injectDialog();
 
-  /** The floating button opens `addDialog`. */
-  showFab = false;
+  /** The floating button opens `addDialog`. Unless this is set, only in the browser. */
+  showFab?: boolean;
   addDialog?: ComponentType<unknown>;
   /** The field of a pending item, and that of the current item it changes. */
   keyFieldPrt?: string;
@@ -37,7 +37,7 @@ export abstract class EmployeeRecordListTabBase<
   }
 
   override configFab(): void {
-    if (!this.showFab) return;
+    if (!(this.showFab ?? (this.addDialog && !this.config.isAppMobile()))) return;
     this.KelFabService.take(this, { ...FAB_ADD, visible: 'isFabVisible', click: 'openAddDialog' });
   }
 
@@ -45,10 +45,15 @@ export abstract class EmployeeRecordListTabBase<
     return this.isVisible('fab');
   }
 
-  /** A screen replaces this to build the empty record, with `getParam` as its employee number. */
+  /** The dialog makes an empty record with the employee's number, or takes `card` if it `hasPreviousVal`. */
   openAddDialog(card?: T): void {
     if (!this.addDialog) return;
-    const data: CardDialogData = { mode: 'ADD', card, viewConfig: this.viewConfig() };
+    const data: CardDialogData = {
+      mode: 'ADD',
+      card,
+      colaborador: this.getParam,
+      viewConfig: this.viewConfig(),
+    };
     this.dialog
       .open(this.addDialog, { data })
       .afterClosed()

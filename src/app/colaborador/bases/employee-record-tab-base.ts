@@ -1,4 +1,5 @@
-import { Directive, inject } from '@angular/core';
+import { DestroyRef, Directive, inject, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ownTexts } from '@core/config/own-texts';
 import { sameEmployee } from '@framework/values/employee-number';
 import { fieldOf } from '@framework/values/field-of';
@@ -9,16 +10,25 @@ import { INCONSISTENT_DATA } from './inconsistent-data';
 
 /** A tab with one record of an employee beside its pending change. */
 @Directive()
-export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
+export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> implements OnInit {
   protected readonly colabService = inject(KelColaboradorService);
   readonly #inconsistent = ownTexts(INCONSISTENT_DATA);
+  readonly #endFormerWfProc = this.colabService.endFormerWfProc();
+  readonly #lifetime = inject(DestroyRef);
 
-  /** Read once: the container makes its tabs anew for another employee. Empty when nobody is selected. */
-  readonly colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
+  /** On for a tab that a route opens by itself: it offers the picker, and follows it. */
+  protected standsAlone = false;
+  /** Empty when nobody is selected. A container makes its tabs anew for another employee. */
+  colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
   override getParam = '';
   override oldContentFieldName = 'cadNre';
   /** View, pending change and record are asked for together. Off where a read needs the view first. */
   protected readsAhead = true;
+
+  override ngOnInit(): void {
+    if (this.standsAlone) this.#followPicker();
+    super.ngOnInit();
+  }
 
   override childInit(): void {
     this.setgetParam();
@@ -59,5 +69,23 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> {
   protected override defaultErrorText(): string {
     const section = this.kelTabManagerService.getActiveTabLabel() || this.labelText('N1');
     return this.#inconsistent()(this.colaboradorSelected, section);
+  }
+
+  #followPicker(): void {
+    this.#endFormerWfProc();
+    this.colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
+    this.colabService.showColabAutocompleteVisble();
+    this.colabService
+      .getSelectedColaborador()
+      .pipe(takeUntilDestroyed(this.#lifetime))
+      .subscribe((employee = '') => {
+        if (sameEmployee(this.colabService.getSelectedOrOwn(), this.getParam)) return;
+        this.colaboradorSelected = employee;
+        this.loaded.set(false);
+        this.viewMode.set('V');
+        this.contentEdit.set(undefined);
+        this.oldContent.set(undefined);
+        void this.start();
+      });
   }
 }

@@ -54,11 +54,6 @@ export class DocumentoAgregadosMobile extends DocumentListTabBase<HouseholdDocum
     this.contentEdit()?.listaVisivel.filter((document) => !document.isOutside(this.agregados())),
   );
 
-  constructor() {
-    super();
-    this.viewName.set(this.tabName);
-  }
-
   override childInit(): void {
     super.childInit();
     void this.#readHousehold();

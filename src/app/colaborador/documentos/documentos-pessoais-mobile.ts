@@ -38,11 +38,6 @@ export class DocumentosPessoaisMobile extends DocumentListTabBase<PersonalDocume
   readonly tiposDocumento = signal<RecordList<DocumentType> | undefined>(undefined);
   readonly docTypesLoaded = signal(false);
 
-  constructor() {
-    super();
-    this.viewName.set(this.tabName);
-  }
-
   override beforeGet(): void {
     super.beforeGet();
     void this.#readTypes();

@@ -20,7 +20,6 @@ export class EnderecosMobile extends EmployeeRecordTabBase<AddressesRecord> {
 
   constructor() {
     super();
-    this.viewName.set(this.tabName);
     this.oldContent.set(new AddressesRecord());
   }
 }

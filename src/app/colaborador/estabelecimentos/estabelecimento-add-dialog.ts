@@ -4,7 +4,7 @@ import { byStart, LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
 import { RecordScreen } from '@framework/records/record-screen';
 import { CardDialogBase } from '@framework/screens/bases/card-dialog-base';
-import { SCHOOLS_VIEW, type SchoolEstablishment, type SchoolRecord } from './school-record';
+import { SchoolRecord, type SchoolEstablishment } from './school-record';
 import { SchoolsService } from './schools-service';
 
 /** Proposes a new school, or a change to one. */
@@ -28,7 +28,8 @@ import { SchoolsService } from './schools-service';
 })
 export class EstabelecimentoAddDialog extends CardDialogBase<SchoolRecord> {
   override service = inject(SchoolsService);
-  override hasPreviousVal = true;
+  override type = SchoolRecord;
+  override employeeField = 'nre';
 
   protected readonly establishments = new LookUp<SchoolEstablishment>({
     code: 'id',
@@ -36,11 +37,6 @@ export class EstabelecimentoAddDialog extends CardDialogBase<SchoolRecord> {
     filter: byStart('desc'),
     read: this.service.getEstabelecimentos,
   });
-
-  constructor() {
-    super();
-    this.viewName.set(SCHOOLS_VIEW);
-  }
 
   override childInit(): void {
     this.addLabel = this.editLabel = this.getLabel('add');

@@ -5,7 +5,7 @@ import { RecordValue } from '@framework/records/record-value';
 import { CardBase } from '@framework/screens/bases/card-base';
 import { EstabelecimentoAddDialog } from './estabelecimento-add-dialog';
 import { EstabelecimentoRemoveDialog } from './estabelecimento-remove-dialog';
-import { SCHOOLS_VIEW, type SchoolRecord } from './school-record';
+import type { SchoolRecord } from './school-record';
 
 @Component({
   selector: 'estabelecimentoEnsino-card',
@@ -31,9 +31,4 @@ export class EstabelecimentoEnsinoCard extends CardBase<SchoolRecord> {
   protected readonly actions: CardAction[] = [
     { key: 'menuEditar', icon: 'edit', run: () => this.openEditDialog() },
   ];
-
-  constructor() {
-    super();
-    this.viewName.set(SCHOOLS_VIEW);
-  }
 }

@@ -4,7 +4,7 @@ import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-bas
 import { RecordListTab } from '../record-tab/record-list-tab';
 import { EstabelecimentoAddDialog } from './estabelecimento-add-dialog';
 import { EstabelecimentoEnsinoCard } from './estabelecimento-ensino-card';
-import { SchoolRecord, SCHOOLS_VIEW } from './school-record';
+import type { SchoolRecord } from './school-record';
 import { SchoolsService } from './schools-service';
 
 @Component({
@@ -29,16 +29,6 @@ export class EstabelecimentoEnsino extends EmployeeRecordListTabBase<SchoolRecor
   override getFunc = operationOf(this.service, 'getEstabelecimentosEnsino');
   override keyFieldPrt = 'initialId';
   override keyFieldNormal = 'id';
-  override tabName = SCHOOLS_VIEW;
-  override showFab = !this.config.isAppMobile();
+  override tabName = 'FenwaColaborador_EstabelecimentosEnsino';
   override addDialog = EstabelecimentoAddDialog;
-
-  constructor() {
-    super();
-    this.viewName.set(this.tabName);
-  }
-
-  override openAddDialog(): void {
-    super.openAddDialog(new SchoolRecord({ NRE: this.getParam }));
-  }
 }

@@ -3,8 +3,6 @@ import { asReceived, date, datesSet, recordWith } from '@framework/records/recor
 import { asText } from '@framework/values/texts';
 import { type ServerRow } from '@core/http/read-reply';
 
-export const SCHOOLS_VIEW = 'FenwaColaborador_EstabelecimentosEnsino';
-
 export interface SchoolEstablishment {
   id: string;
   desc: string;

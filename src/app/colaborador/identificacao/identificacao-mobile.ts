@@ -17,9 +17,4 @@ export class IdentificacaoMobile extends EmployeeRecordTabBase<IdentificationRec
   override prtFunc = operationOf(this.service, 'getCadastroPrt');
   override getFunc = operationOf(this.service, 'getCadastro');
   override tabName = 'FenwaColaborador_identificacao';
-
-  constructor() {
-    super();
-    this.viewName.set(this.tabName);
-  }
 }

@@ -25,6 +25,8 @@ export abstract class CardDialogBase<
   data = { ...inject(MAT_DIALOG_DATA, { optional: true }) } as CardDialogData<T>;
   /** The record model, for a new card. */
   type?: new (source: never) => T;
+  /** The field of a new card that gets the employee's number, where the opener has given it. */
+  employeeField = 'cadNre';
   /** What a new card is built from. */
   typeTemplate?: new () => object;
   /** The opener or the subclass brings the new card. */
@@ -45,7 +47,11 @@ export abstract class CardDialogBase<
   override start(): Promise<void> {
     if (!this.isEditMode() && !this.hasPreviousVal) {
       const source = (this.typeTemplate ? new this.typeTemplate() : {}) as never;
-      this.data.card = this.type ? new this.type(source) : source;
+      const card: T = this.type ? new this.type(source) : source;
+      const { colaborador } = this.data;
+      this.data.card = colaborador
+        ? Object.assign(card, { [this.employeeField]: colaborador })
+        : card;
     }
     this.viewConfig.set(this.data.viewConfig);
     this.content.set(this.data.card);

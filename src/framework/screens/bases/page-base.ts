@@ -40,6 +40,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   usePrt = true;
   /** Filled in the pending record exactly when there is a pending change. */
   oldContentFieldName?: string;
+  /** Its view id, by which the tabs around it know it too. */
   tabName?: string;
 
   /** What the screen shows and edits: the pending change if there is one. */
@@ -66,6 +67,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     this.error.set(false);
     this.#ahead.clear();
     this.resetFab();
+    if (this.tabName && !this.viewName()) this.viewName.set(this.tabName);
     this.childInit();
     await this.loadviewConfig();
   }

@@ -50,7 +50,6 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
 
   constructor() {
     super();
-    this.viewName.set(this.tabName);
     holdSessionWhile(this.producing);
     this.picked.valueChanges
       .pipe(distinctUntilChanged(), takeUntilDestroyed())

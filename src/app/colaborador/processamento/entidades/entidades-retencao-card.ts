@@ -3,7 +3,7 @@ import { RecordCard } from '@framework/records/record-card';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { CardBase } from '@framework/screens/bases/card-base';
-import { WITHHOLDING_VIEW, type WithholdingEntity } from './withholding-entity';
+import type { WithholdingEntity } from './withholding-entity';
 
 @Component({
   selector: 'entidades-retencao-card',
@@ -22,9 +22,4 @@ import { WITHHOLDING_VIEW, type WithholdingEntity } from './withholding-entity';
     </record-card>
   `,
 })
-export class EntidadesRetencaoCard extends CardBase<WithholdingEntity> {
-  constructor() {
-    super();
-    this.viewName.set(WITHHOLDING_VIEW);
-  }
-}
+export class EntidadesRetencaoCard extends CardBase<WithholdingEntity> {}

@@ -3,7 +3,7 @@ import { operationOf } from '@framework/screens/bases/call-service';
 import { EmployeeRecordListTabBase } from '../../bases/employee-record-list-tab-base';
 import { RecordListTab } from '../../record-tab/record-list-tab';
 import { EntidadesRetencaoCard } from './entidades-retencao-card';
-import { WITHHOLDING_VIEW, type WithholdingEntity } from './withholding-entity';
+import type { WithholdingEntity } from './withholding-entity';
 import { WithholdingEntitiesService } from './withholding-entities-service';
 
 @Component({
@@ -21,10 +21,5 @@ export class EntidadesRetencao extends EmployeeRecordListTabBase<WithholdingEnti
   override service = inject(WithholdingEntitiesService);
   override getFunc = operationOf(this.service, 'getEntidadeRetencao');
   override usePrt = false;
-  override tabName = WITHHOLDING_VIEW;
-
-  constructor() {
-    super();
-    this.viewName.set(this.tabName);
-  }
+  override tabName = 'FenwaColaborador_entidadesRetencoes';
 }

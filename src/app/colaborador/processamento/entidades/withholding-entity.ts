@@ -1,8 +1,6 @@
 import { recordWith } from '@framework/records/record-fields';
 import type { RecordList } from '../../bases/record-list';
 
-export const WITHHOLDING_VIEW = 'FenwaColaborador_entidadesRetencoes';
-
 export type WithholdingEntityList = RecordList<WithholdingEntity>;
 
 /** A body that deductions are withheld for. Its dates stay the server's texts. */

@@ -12,9 +12,4 @@ import { EstatutoFiscalViewMobile } from './estatuto-fiscal-view-mobile';
 export class EstatutoFiscalMobile extends PayrollTabBase {
   override tabName = 'FenwaColaborador_estatutoFiscal';
   protected readonly choices = ['estadoFiscal', 'estatutoDeficiente', 'nrTitularesIrs'];
-
-  constructor() {
-    super();
-    this.viewName.set(this.tabName);
-  }
 }

@@ -12,9 +12,4 @@ import { PagamentoViewMobile } from './pagamento-view-mobile';
 export class PagamentoMobile extends PayrollTabBase {
   override tabName = 'FenwaColaborador_pagamento';
   protected readonly choices = ['adc'];
-
-  constructor() {
-    super();
-    this.viewName.set(this.tabName);
-  }
 }

@@ -3,7 +3,7 @@ import { RecordCard } from '@framework/records/record-card';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { CardBase } from '@framework/screens/bases/card-base';
-import { REMUNERATIONS_VIEW, type Remuneration } from './remuneration';
+import type { Remuneration } from './remuneration';
 
 @Component({
   selector: 'remuneracoes-card',
@@ -25,11 +25,6 @@ import { REMUNERATIONS_VIEW, type Remuneration } from './remuneration';
   `,
 })
 export class RemuneracoesCard extends CardBase<Remuneration> {
-  constructor() {
-    super();
-    this.viewName.set(REMUNERATIONS_VIEW);
-  }
-
   protected classification(): string {
     const line = this.isVisible('linha') && this.getValue('linha.descricao');
     return [this.getValue('enquadramento.descricao'), line].filter(Boolean).join(' - ');

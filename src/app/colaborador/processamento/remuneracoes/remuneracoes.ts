@@ -3,7 +3,7 @@ import { operationOf } from '@framework/screens/bases/call-service';
 import { EmployeeRecordListTabBase } from '../../bases/employee-record-list-tab-base';
 import { RecordListTab } from '../../record-tab/record-list-tab';
 import { RemuneracoesCard } from './remuneracoes-card';
-import { REMUNERATIONS_VIEW, type Remuneration } from './remuneration';
+import type { Remuneration } from './remuneration';
 import { RemunerationsService } from './remunerations-service';
 
 @Component({
@@ -21,10 +21,5 @@ export class Remuneracoes extends EmployeeRecordListTabBase<Remuneration> {
   override service = inject(RemunerationsService);
   override getFunc = operationOf(this.service, 'getRemuneracoes');
   override usePrt = false;
-  override tabName = REMUNERATIONS_VIEW;
-
-  constructor() {
-    super();
-    this.viewName.set(this.tabName);
-  }
+  override tabName = 'FenwaColaborador_remuneracoes';
 }

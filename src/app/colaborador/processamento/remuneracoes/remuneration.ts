@@ -1,8 +1,6 @@
 import { described, recordWith } from '@framework/records/record-fields';
 import type { RecordList } from '../../bases/record-list';
 
-export const REMUNERATIONS_VIEW = 'FenwaColaborador_remuneracoes';
-
 export type RemunerationList = RecordList<Remuneration>;
 
 /** One item of an employee's pay. Its amount and dates stay the server's texts. */
