@@ -291,6 +291,16 @@ export class ExpensesService extends ExpenseLookUps {
     return this.#editing().tab;
   }
 
+  tabChange(value: unknown): void {
+    this.#tabChanges.next(value);
+  }
+
+  getTabChange(): Observable<unknown> {
+    return this.#tabChanges.asObservable();
+  }
+
+  // For hosts: nothing here calls these.
+
   setRoute(route: string): void {
     this.#editing().route = route;
   }
@@ -313,14 +323,6 @@ export class ExpensesService extends ExpenseLookUps {
 
   hasActions(): boolean {
     return this.#editing().actions;
-  }
-
-  tabChange(value: unknown): void {
-    this.#tabChanges.next(value);
-  }
-
-  getTabChange(): Observable<unknown> {
-    return this.#tabChanges.asObservable();
   }
 
   /** Apart for each employee, so that no form opens one person's line under another's name. */

@@ -103,10 +103,6 @@ export class TrainingService {
     return replyTo(this.#http.put(path, evaluation.toJsonData(withForm, finish), { write: true }));
   }
 
-  getSelectedAvaliacoes(): TrainingEvaluation[] {
-    return this.#kept().evaluations;
-  }
-
   /** The address that showed when the evaluations were read. */
   getPrevRoute(): string | undefined {
     return this.#kept().previousRoute;
@@ -116,20 +112,26 @@ export class TrainingService {
     return this.#kept().mode;
   }
 
-  getSelectedFormacao(): ServerRow | undefined {
-    return this.#kept().training;
-  }
-
-  setSelectedFormacao(training: ServerRow | undefined): void {
-    this.#kept().training = training;
-  }
-
   tabChange(index: number): void {
     this.#tabs.next(index);
   }
 
   getTabChange(): Observable<number> {
     return this.#tabs.asObservable();
+  }
+
+  // For hosts: nothing here calls these.
+
+  getSelectedAvaliacoes(): TrainingEvaluation[] {
+    return this.#kept().evaluations;
+  }
+
+  getSelectedFormacao(): ServerRow | undefined {
+    return this.#kept().training;
+  }
+
+  setSelectedFormacao(training: ServerRow | undefined): void {
+    this.#kept().training = training;
   }
 
   isFormador(): boolean {

@@ -22,21 +22,12 @@ export class DocumentsService {
     return this.#read(TYPES, { pv_cad_nre: nre, pv_exclude_exist: 'N' }, DocumentType);
   }
 
-  getTiposDocumentosAgregados(nre: Id, cd: Id) {
-    const params = { pv_cad_nre: nre, pv_cd_agregado: cd, pv_exclude_exist: 'N' };
-    return this.#read(TYPES, params, DocumentType);
-  }
-
   getDocumentos(nre: Id) {
     return this.#read(CURRENT, { pv_cad_nre: nre, pv_doc_type: 'C' }, PersonalDocument);
   }
 
   getDocumentosPrt(nre: Id) {
     return this.#read(PENDING, { pv_cad_nre: nre, pv_doc_type: 'C' }, PersonalDocument);
-  }
-
-  getDocumentosPrtByKey(id: Id) {
-    return this.#read(PENDING, { pv_id: id, pv_doc_type: 'C' }, PersonalDocument);
   }
 
   getDocumentosAgregados(nre: Id) {
@@ -61,15 +52,26 @@ export class DocumentsService {
     return replyTo(this.#http.post(path, document.toData(), { write: true }));
   }
 
-  updateAgregados(document: HouseholdDocument): Promise<ApiResponse> {
-    return this.update(document);
-  }
-
   /** Asks for the removal. Gives the reply's first record, which is a text when the call failed. */
   async del(document: PersonalDocument | HouseholdDocument): Promise<unknown> {
     const path = 'PAY_CAD_IDENT_JSON.del_prt_cad_docs_ident_json';
     const reply = await replyTo(this.#http.get(path, document.toDelete(), { write: true }));
     return reply.message[0] ?? failRead(reply, 'record');
+  }
+
+  // For hosts: nothing here calls these.
+
+  getTiposDocumentosAgregados(nre: Id, cd: Id) {
+    const params = { pv_cad_nre: nre, pv_cd_agregado: cd, pv_exclude_exist: 'N' };
+    return this.#read(TYPES, params, DocumentType);
+  }
+
+  getDocumentosPrtByKey(id: Id) {
+    return this.#read(PENDING, { pv_id: id, pv_doc_type: 'C' }, PersonalDocument);
+  }
+
+  updateAgregados(document: HouseholdDocument): Promise<ApiResponse> {
+    return this.update(document);
   }
 
   #read<T extends object>(

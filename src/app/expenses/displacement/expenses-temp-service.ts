@@ -32,25 +32,6 @@ export class ExpensesTempService {
     return lookUpRows(this.#http.get('pay_exp_tmp_json.get_tmp_exp_lines', params), 'EXPENSES');
   }
 
-  setExpenseTemp(line: { toData(employee: string): FormData }): Promise<ApiResponse> {
-    const body = line.toData(this.#colleagues.getSelectedOrOwn());
-    return this.#post('pay_exp_tmp_json.set_pay_exp_tmp_lines', body);
-  }
-
-  /** Gives the reply's first message. */
-  async removeExpenseTemp(id: string | number): Promise<unknown> {
-    const path = 'PAY_EXP_TMP_JSON.DEL_PAY_EXP_TMP_LINES';
-    return (await replyTo(this.#http.get(path, { pv_id: id }, { write: true }))).message[0];
-  }
-
-  setHeaderTemp(
-    header: { toFormData(lines: TempLine[], employee: string): FormData },
-    lines: TempLine[],
-  ): Promise<ApiResponse> {
-    const body = header.toFormData(lines, this.#colleagues.getSelectedOrOwn());
-    return this.#post('pay_exp_tmp_json.create_expenses_header', body);
-  }
-
   getTipoPagamento(
     search: string,
     type: string | undefined,
@@ -65,14 +46,6 @@ export class ExpensesTempService {
       parr_tmp_lines_id: lines.map(({ ID }) => ID).join(','),
     });
     return lookUpRows(request, 'PAYMENT_TYPE');
-  }
-
-  setSelectedDespesas(lines: TempLine[]): void {
-    this.#selected.set(lines);
-  }
-
-  getSelectedDespesas(): TempLine[] {
-    return this.#selected();
   }
 
   setDataIni(date: unknown): void {
@@ -99,6 +72,35 @@ export class ExpensesTempService {
 
   getDataFim(): Observable<unknown> {
     return this.#ends.asObservable();
+  }
+
+  // For hosts: nothing here calls these.
+
+  setExpenseTemp(line: { toData(employee: string): FormData }): Promise<ApiResponse> {
+    const body = line.toData(this.#colleagues.getSelectedOrOwn());
+    return this.#post('pay_exp_tmp_json.set_pay_exp_tmp_lines', body);
+  }
+
+  /** Gives the reply's first message. */
+  async removeExpenseTemp(id: string | number): Promise<unknown> {
+    const path = 'PAY_EXP_TMP_JSON.DEL_PAY_EXP_TMP_LINES';
+    return (await replyTo(this.#http.get(path, { pv_id: id }, { write: true }))).message[0];
+  }
+
+  setHeaderTemp(
+    header: { toFormData(lines: TempLine[], employee: string): FormData },
+    lines: TempLine[],
+  ): Promise<ApiResponse> {
+    const body = header.toFormData(lines, this.#colleagues.getSelectedOrOwn());
+    return this.#post('pay_exp_tmp_json.create_expenses_header', body);
+  }
+
+  setSelectedDespesas(lines: TempLine[]): void {
+    this.#selected.set(lines);
+  }
+
+  getSelectedDespesas(): TempLine[] {
+    return this.#selected();
   }
 
   setdataIniPagamento(date: unknown): void {

@@ -56,10 +56,6 @@ export abstract class TravelState {
     this.#kept().planning = planning;
   }
 
-  showOptExpDetail(): boolean | undefined {
-    return this.#kept().detailOption;
-  }
-
   setShowOptExpDetail(show: boolean): void {
     this.#kept().detailOption = show;
   }
@@ -68,28 +64,8 @@ export abstract class TravelState {
     return this.#kept().status;
   }
 
-  getStatusValue(index: number): unknown {
-    return fieldOf(this.getStatus()?.[index], 'value');
-  }
-
   setStatusValues(values: StatusValues): void {
     this.#kept().status = values;
-  }
-
-  getIndexTabViagen(): number {
-    return this.#kept().tab;
-  }
-
-  setIndexTabViagen(index: number): void {
-    this.#kept().tab = index;
-  }
-
-  getIndexTabPlanViagen(): number {
-    return this.#kept().planTab;
-  }
-
-  setIndexTabPlanViagen(index: number): void {
-    this.#kept().planTab = index;
   }
 
   getIndexTabViagenMob(): number {
@@ -111,6 +87,32 @@ export abstract class TravelState {
 
   getFiles(): File[] {
     return [];
+  }
+
+  // For hosts: nothing here calls these.
+
+  showOptExpDetail(): boolean | undefined {
+    return this.#kept().detailOption;
+  }
+
+  getStatusValue(index: number): unknown {
+    return fieldOf(this.getStatus()?.[index], 'value');
+  }
+
+  getIndexTabViagen(): number {
+    return this.#kept().tab;
+  }
+
+  setIndexTabViagen(index: number): void {
+    this.#kept().tab = index;
+  }
+
+  getIndexTabPlanViagen(): number {
+    return this.#kept().planTab;
+  }
+
+  setIndexTabPlanViagen(index: number): void {
+    this.#kept().planTab = index;
   }
 
   protected closesOnSave(): boolean {

@@ -114,10 +114,6 @@ export class ToolbarService {
     this.#rightSideNav = element;
   }
 
-  getRightSideNav(): MatSidenav | undefined {
-    return this.#rightSideNav;
-  }
-
   toggleRightSideNav(): void {
     this.#rightOpen.update((open) => !open);
   }
@@ -148,26 +144,6 @@ export class ToolbarService {
     this.#title.set(text);
   }
 
-  getHeaderTitle(): string {
-    return this.#title.get();
-  }
-
-  getHeaderTitleChange(): Observable<string> {
-    return this.#title.changes;
-  }
-
-  setHeaderMessage(text: string): void {
-    this.#message.set(text);
-  }
-
-  getHeaderMessage(): string {
-    return this.#message.get();
-  }
-
-  getHeaderMessageChange(): Observable<string> {
-    return this.#message.changes;
-  }
-
   /** Adds the breadcrumb, or replaces the one of the same order. */
   setHeaderLocation(location: HeaderLocation): void {
     this.#trail.update((trail) => {
@@ -179,10 +155,6 @@ export class ToolbarService {
 
   getHeaderLocation(): HeaderLocation[] {
     return this.#trail.get();
-  }
-
-  getHeaderLocationChange(): Observable<HeaderLocation[]> {
-    return this.#trail.changes;
   }
 
   resetHeaderLocation(): void {
@@ -211,10 +183,6 @@ export class ToolbarService {
     this.#fabMenu.next(true);
   }
 
-  closeFabMenu(): void {
-    this.#fabMenu.next(false);
-  }
-
   getFabMenuObs(): Observable<boolean> {
     return this.#fabMenu.asObservable();
   }
@@ -232,16 +200,8 @@ export class ToolbarService {
     this.#customRoute.set(route);
   }
 
-  getCustomRoute(): unknown {
-    return this.#customRoute.get();
-  }
-
   getCustomRouteChange(): Observable<unknown> {
     return this.#customRoute.changes;
-  }
-
-  clearSelectedRoute(): void {
-    this.#selectedRoute.next({ name: '' });
   }
 
   getSelectedRouteChange(): Observable<MenuItem> {
@@ -295,6 +255,48 @@ export class ToolbarService {
 
   getCurrentMenu(): MenuItemList | undefined {
     return this.#menu;
+  }
+
+  // For hosts: nothing here calls these.
+
+  getRightSideNav(): MatSidenav | undefined {
+    return this.#rightSideNav;
+  }
+
+  getHeaderTitle(): string {
+    return this.#title.get();
+  }
+
+  getHeaderTitleChange(): Observable<string> {
+    return this.#title.changes;
+  }
+
+  setHeaderMessage(text: string): void {
+    this.#message.set(text);
+  }
+
+  getHeaderMessage(): string {
+    return this.#message.get();
+  }
+
+  getHeaderMessageChange(): Observable<string> {
+    return this.#message.changes;
+  }
+
+  getHeaderLocationChange(): Observable<HeaderLocation[]> {
+    return this.#trail.changes;
+  }
+
+  closeFabMenu(): void {
+    this.#fabMenu.next(false);
+  }
+
+  getCustomRoute(): unknown {
+    return this.#customRoute.get();
+  }
+
+  clearSelectedRoute(): void {
+    this.#selectedRoute.next({ name: '' });
   }
 
   #isIncomplete(): boolean {

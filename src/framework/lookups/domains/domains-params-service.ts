@@ -73,15 +73,6 @@ export class DomainsParamsService {
     return this.#clear('domains', this.#domains());
   }
 
-  getCacheDomains(): DomainCacheEntry[] {
-    return this.#domains().entries();
-  }
-
-  /** The domain once its read has ended, without asking for it. */
-  findDomain(name: string): Promise<DomainCacheEntry> | undefined {
-    return this.#domains().find(name);
-  }
-
   /** The domain's values as far as they have come. Templates that read them follow the answer. */
   knownDomainValues(name: string): DomainValueList | undefined {
     return this.#domains().known(name)?.values;
@@ -118,10 +109,6 @@ export class DomainsParamsService {
     return reply;
   }
 
-  clearParametersCache(): Promise<ApiResponse> {
-    return this.#clear('parameters', this.#parameters());
-  }
-
   getCacheParameters(): ParameterValue[] {
     return this.#parameters().entries();
   }
@@ -134,6 +121,21 @@ export class DomainsParamsService {
   /** Neither known, nor being read, nor refused by the server. */
   isParameterMissing(name: string): boolean {
     return !this.findParameter(name) && !this.#refusedParameters().has(name);
+  }
+
+  // For hosts: nothing here calls these.
+
+  getCacheDomains(): DomainCacheEntry[] {
+    return this.#domains().entries();
+  }
+
+  /** The domain once its read has ended, without asking for it. */
+  findDomain(name: string): Promise<DomainCacheEntry> | undefined {
+    return this.#domains().find(name);
+  }
+
+  clearParametersCache(): Promise<ApiResponse> {
+    return this.#clear('parameters', this.#parameters());
   }
 
   async #clear(family: string, cache: { clear(): void }): Promise<ApiResponse> {

@@ -52,17 +52,19 @@ export class GeoLookupService {
     (codes, text, _count) => codes.some((code) => code.CD_POSTAL?.includes(text)),
   );
 
+  readonly displayCodigosPostaisFn = displayOf<PostalCode>('CD_POSTAL', 'LOCALIDADE');
+  readonly filterPaises = filterBy<Country>('NAME');
+  readonly filterCodigosPostais = filterBy<PostalCode>('CD_POSTAL');
+
+  // For hosts: nothing here calls these.
+
   readonly displayPaisFn = displayOf<Country>('NAME');
   readonly displayDistritoFn = displayOf<District>('DS_DISTR');
   readonly displayConcelhoFn = displayOf<Municipality>('DS_CONC');
   readonly displayFreguesiaFn = displayOf<Parish>('DS_COMP');
-  readonly displayCodigosPostaisFn = displayOf<PostalCode>('CD_POSTAL', 'LOCALIDADE');
-
-  readonly filterPaises = filterBy<Country>('NAME');
   readonly filterDistritos = filterBy<District>('DS_DISTR');
   readonly filterConcelhos = filterBy<Municipality>('DS_CONC');
   readonly filterFreguesias = filterBy<Parish>('DS_COMP');
-  readonly filterCodigosPostais = filterBy<PostalCode>('CD_POSTAL');
 
   #read<T>(procedure: string, key: string, params?: object): Promise<T[]> {
     return readRows<T>(this.#http.get(procedure, params), key);
