@@ -19,7 +19,10 @@ import { FailedState } from './failed-state';
 /** "V" shows the record, "I" its edit form. */
 export type PageMode = 'V' | 'I';
 
-/** A screen that reads one record and the change to it that waits for approval. */
+/**
+ * A screen that reads one record and the change to it that waits for approval. Most are no page of
+ * their own, but a tab of one.
+ */
 @Directive()
 export abstract class PageBase<T = unknown> extends FieldRulesBase implements OnInit {
   protected readonly KelFabService = inject(KelFabService);
