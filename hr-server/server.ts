@@ -9,6 +9,7 @@ import { furnish, loadAreas } from './additions';
 import { approvalsOf } from './approvals';
 import { sampleOrganisations, type Organisation } from './organisation';
 import { Envelope, Raw, SESSION_LOST, type Call, type Route, type Upload } from './route';
+import { keepSessions } from './sessions';
 
 /** How a path shall misbehave. A delay alone only makes the true answer late. */
 export interface Disturbance {
@@ -66,7 +67,7 @@ export async function startHrServer({ port = 0, latency = 0, former, log }: Opti
   for (const org of Object.values(orgs)) {
     furnish(org);
     for (const process of approvalsOf(org).processes) process.seeded = true;
-    if (former) keepSessions(org, former[org.code].sessions);
+    if (former) keepSessions(org, former[org.code as keyof typeof orgs].sessions);
   }
   const calls: LoggedCall[] = [];
   const disturbances = new Set<Disturbance & { part: string }>();
