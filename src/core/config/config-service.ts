@@ -27,8 +27,10 @@ import {
   type ConfigValues,
   type ServerCheckReply,
 } from './config-values';
+import { CurrentValues } from './current-values';
 import { takeEarlyFile } from './early-file';
 import type { ConfigEditorCalls } from './editor/config-editor-calls';
+import { encodeOnce } from './encode-once';
 import { NoDocument, tellOperator } from './no-document';
 
 const OLDEST_SERVER = 300;
@@ -45,7 +47,8 @@ export class ConfigService {
   readonly #location = inject(DOCUMENT).location;
   readonly #askAgain = injectAskAgain();
 
-  readonly #values = signal<ConfigValues>({});
+  readonly #current = inject(CurrentValues);
+  readonly #values = this.#current.values;
   readonly #options = signal(defaultConfigOptions(), { equal: () => false });
   readonly #serverChange = new Subject<string>();
   readonly #localeChange = new Subject<string>();
@@ -138,7 +141,7 @@ export class ConfigService {
 
   /** `locale` in lower case, "pt" when there is none. */
   getLanguage(): string {
-    return String(this.getConfigValue('locale') || 'pt').toLowerCase();
+    return this.#current.language();
   }
 
   /** A path of the framework's REST families, as `HttpApiService` takes it. */
@@ -299,7 +302,6 @@ export class ConfigService {
     });
   }
 
-  /** `ownTexts` needs this service, which therefore picks the language by itself. */
   #tell(text: { pt: string; en: string }): void {
     this.#bar.showText(this.getLanguage() === 'en' ? text.en : text.pt);
   }
@@ -349,13 +351,4 @@ export class ConfigService {
 
 function withLastSlash(address: string): string {
   return address.endsWith('/') ? address : `${address}/`;
-}
-
-/** The page's path may come percent-encoded already. */
-export function encodeOnce(text: string): string {
-  try {
-    return encodeURIComponent(decodeURIComponent(text));
-  } catch {
-    return encodeURIComponent(text);
-  }
 }

@@ -26,7 +26,6 @@ import { HouseholdService } from './household-service';
       <kel-ng-ui-preloader />
     }
   `,
-  styleUrl: '../../../framework/screens/dialogs/dialog.scss',
 })
 export class AgregadoRemoveDialog extends ViewBase {
   readonly #household = inject(HouseholdService);

@@ -5,7 +5,7 @@ import { isRecord } from '@core/is-record';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { lookUpRows } from '../look-up-fields';
-import type { Company } from './travel-rows';
+import type { Company } from './travel-part-rows';
 
 @Injectable()
 export class CompanyLookupService {

@@ -2,7 +2,7 @@ import { multipart } from '@core/http/multipart';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { asText } from '@framework/values/texts';
 import type { NamedRow } from '../expense-rows';
-import type { TravelDisplacementRecord, TravelRecord } from './travel-rows';
+import type { TravelDisplacementRecord } from './travel-part-rows';
 
 export type TravelDisplacementList = TravelDisplacement[];
 
@@ -69,7 +69,9 @@ export class TravelDisplacement {
 }
 
 /** One displacement for each row; without a list, one blank displacement. */
-export function toDisplacementList(rows?: TravelRecord['DISPLACEMENTS']): TravelDisplacementList {
+export function toDisplacementList(
+  rows?: (TravelDisplacementRecord | TravelDisplacement)[],
+): TravelDisplacementList {
   return (Array.isArray(rows) ? rows : [{}]).map(
     (row) => new TravelDisplacement(row instanceof TravelDisplacement ? {} : row),
   );

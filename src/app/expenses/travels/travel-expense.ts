@@ -4,7 +4,7 @@ import { withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import type { InvitedEmployee, NamedRow } from '../expense-rows';
 import { namedRow } from './travel-displacement';
-import type { Company, TravelContextItem, TravelExpenseRecord, TravelRecord } from './travel-rows';
+import type { Company, TravelContextItem, TravelExpenseRecord } from './travel-part-rows';
 
 export type TravelExpenseList = TravelExpense[];
 
@@ -118,7 +118,7 @@ export class TravelExpense {
 /** One line for each row; without a list, one blank line. */
 export function toExpenseList(
   headerId: string,
-  rows?: TravelRecord['EXPENSES'],
+  rows?: (TravelExpenseRecord | TravelExpense)[],
 ): TravelExpenseList {
   return (Array.isArray(rows) ? rows : [{}]).map(
     (row) => new TravelExpense(headerId, row instanceof TravelExpense ? {} : row),

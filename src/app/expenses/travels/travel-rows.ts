@@ -1,13 +1,14 @@
 import type { AdvancementRecord } from '../advances/advancement';
-import type { NamedRow } from '../expense-rows';
 import type { TravelDisplacement } from './travel-displacement';
 import type { TravelExpense } from './travel-expense';
+import type {
+  Period,
+  Texts,
+  TravelDisplacementRecord,
+  TravelExpenseRecord,
+} from './travel-part-rows';
 
 // The rows of the travel procedures. Dates come in the installation's mask, amounts with a comma.
-
-type Texts<Key extends string> = Partial<Record<Key, string>>;
-
-type Period = Texts<'D_START' | 'H_START' | 'D_END' | 'H_END'>;
 
 export interface TravelAction {
   /** A procedure, "?", and its parameters. */
@@ -53,17 +54,6 @@ export interface TravelRecord extends Period {
   ADVANCEMENT?: AdvancementRecord;
 }
 
-/** A form gets the zones and `TYPE`; the detail gets the locations, `TYPE_DESC` and `OBS`. */
-export type TravelDisplacementRecord = Period &
-  Texts<'ID' | 'ZONE_1' | 'ZONE_1_DESC' | 'ZONE_2' | 'ZONE_2_DESC' | 'TYPE'> &
-  Texts<'LOCATION_1' | 'LOCATION_2' | 'TYPE_DESC' | 'OBS'>;
-
-export type TravelExpenseRecord = Texts<'ID' | 'ID_EXP_ITEMS' | 'TYPE' | 'D_START' | 'DATE_BUY'> &
-  Texts<'QUANTITY' | 'OBS' | 'REJ_LINE' | 'VALUE' | 'NIF' | 'NR_DOC'> &
-  Texts<'LINE_DOC_LENGTH' | 'LINE_DOC_LINK' | 'LINE_DOC_NAME' | 'LINE_DOC_MIMETYPE'> &
-  Texts<'EXCHANGE_RATE' | 'CURRENCY' | 'CURRENCY_DESC'> &
-  Texts<'SIGLA_E_INVOICE' | 'DESC_INVOICE' | 'SIGLA_E_IMPUT' | 'DESC_IMPUT'>;
-
 /** An expense line as the detail shows it. */
 export type TravelLineRecord = Texts<'TYPE' | 'REFERENCE' | 'D_START' | 'WEEK_DAY' | 'VALUE'> &
   Texts<'CURRENCY_DESC' | 'OBS' | 'PROJECT_DESC' | 'ITINERARY_DESC' | 'REJ_LINE'>;
@@ -72,18 +62,6 @@ export interface TravelAttachmentRecord {
   DOC_LINK: string;
   NAME: string;
   MIMETYPE?: string;
-}
-
-/** An expense type of a travel. One that a stored line names has no flags. */
-export interface TravelContextItem extends NamedRow {
-  /** "S": colleagues may be added to the line. */
-  add_employees?: string;
-  CTXT_ID?: string;
-}
-
-export interface Company {
-  ID: string;
-  DESCRIPTION: string;
 }
 
 export const hasDocuments = ({ DOC_LENGTH }: TravelRecord) => parseInt(String(DOC_LENGTH), 10) > 0;

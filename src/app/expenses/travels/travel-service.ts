@@ -18,9 +18,13 @@ import { TravelDisplacement } from './travel-displacement';
 import { TravelExpense } from './travel-expense';
 import { TravelForm } from './travel-form';
 import type { TravelRating } from './travel-rating';
+import type {
+  TravelContextItem,
+  TravelDisplacementRecord,
+  TravelExpenseRecord,
+} from './travel-part-rows';
 import { hasDocuments, type TravelAttachmentRecord, type TravelRecord } from './travel-rows';
-import type { TravelContextItem, TravelDisplacementRecord } from './travel-rows';
-import type { TravelExpenseRecord, TravelLineRecord } from './travel-rows';
+import type { TravelLineRecord } from './travel-rows';
 import { TravelState } from './travel-state';
 
 const PACKAGE = 'pay_exp_travel_json';

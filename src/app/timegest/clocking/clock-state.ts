@@ -1,6 +1,8 @@
 import { signal } from '@angular/core';
 import { Latest } from '@core/latest';
-import type { Direction } from './clocking-service';
+
+/** Entry or exit. */
+export type Direction = 'E' | 'S';
 
 /** The direction that counted, or that the server said no, or that it said nothing. */
 export type MarkOutcome = Direction | 'refused' | 'unknown';

@@ -7,10 +7,7 @@ import { multipart } from '@core/http/multipart';
 import { firstIn, replyTo } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
 import { keptPerPerson } from '@core/visit';
-import { ClockState } from './clock-state';
-
-/** Entry or exit. */
-export type Direction = 'E' | 'S';
+import { ClockState, type Direction } from './clock-state';
 
 /** The card, or the clock-in screen. */
 export type MarkOrigin = 'MP' | 'APP';

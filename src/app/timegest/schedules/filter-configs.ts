@@ -2,7 +2,6 @@ import type { ConfigAuto, ConfigSelect } from '@framework/fields/field/field-con
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import type { HuxNgSchedulesBase } from './schedules-base';
 import type { HuxNgSchedulesService } from './schedules-service';
 
 const TYPES = { all: '', shift: 'T', weekly: 'S' };
@@ -25,7 +24,17 @@ export function lookUp(
   return { ...shown, valueValidator, descValidator, getValues };
 }
 
-export function filterConfigs(view: HuxNgSchedulesBase, service: HuxNgSchedulesService) {
+/** The screen with the filters: its texts, and what it finds. */
+interface FilteredScreen {
+  httpServer: string;
+  isVisible(key: string): boolean | '';
+  labelText(key: string): string;
+  getHelpText(key: string): string | false;
+  getSchedules: NonNullable<ConfigAuto['getValues']>;
+  getUsers: NonNullable<ConfigAuto['getValues']>;
+}
+
+export function filterConfigs(view: FilteredScreen, service: HuxNgSchedulesService) {
   const help = (key: string) => {
     const helpText = view.getHelpText(key);
     return { helpText, showHelpText: !!helpText };

@@ -4,8 +4,9 @@ import { timeout, catchError, forkJoin, map, of, type Observable } from 'rxjs';
 import { flattenMessage } from '../../http/flatten-message';
 import { isRecord } from '../../is-record';
 import { MessageBar } from '../../message-bar/message-bar';
-import { ConfigService, encodeOnce } from '../config-service';
 import type { AppConfigs, ConfigValues } from '../config-values';
+import { CurrentValues } from '../current-values';
+import { encodeOnce } from '../encode-once';
 import { ownTexts } from '../own-texts';
 import { LONG_LIMIT_MS } from '../../http/time-limit';
 
@@ -19,7 +20,7 @@ export interface EditorReply {
 @Injectable({ providedIn: 'root' })
 export class ConfigEditorCalls {
   readonly #http = inject(HttpClient);
-  readonly #config = inject(ConfigService);
+  readonly #config = inject(CurrentValues).values;
   readonly #bar = inject(MessageBar);
   readonly #texts = ownTexts({
     pt: {
@@ -88,13 +89,13 @@ export class ConfigEditorCalls {
 
   /** The start of the REST addresses; nothing for "oracle" without an API. */
   #base(otherApi?: string): string | undefined {
-    const { services, server, api, client = '', env } = this.#config.getConfig();
+    const { services, server, api, client = '', env } = this.#config();
     const root = services === 'oracle' ? api || otherApi : server;
     return root && `${root}ui/${encodeOnce(client)}/${env?.source}/config/`;
   }
 
   #procedure(start: string): string {
-    const { server, client = '' } = this.#config.getConfig();
+    const { server, client = '' } = this.#config();
     return `${server}fw_ui_json.${start}pv_client=${encodeOnce(client)}`;
   }
 

@@ -1,8 +1,17 @@
-import type { KindRecords } from './field-config';
+/** The records in which a screen describes an input: one for each key of `KindRecords`. */
+type RecordName =
+  | 'configInput'
+  | 'configDate'
+  | 'configCheck'
+  | 'configSelect'
+  | 'configDomain'
+  | 'configChips'
+  | 'configAuto'
+  | 'configUploader';
 
 export interface KindRules {
   /** The input that the kind cannot do without. */
-  record?: keyof KindRecords | 'viewValue';
+  record?: RecordName | 'viewValue';
   /**
    * When its input exists. "edit": while editable. "hidden": in read mode too, unseen, since it
    * turns stored codes into records. "both": shown in both modes. "visible": whenever `isVisible`.

@@ -3,7 +3,7 @@ import { MatIcon } from '@angular/material/icon';
 import { MatMenu, MatMenuItem, MatMenuTrigger } from '@angular/material/menu';
 import { TourStep } from '@core/tour/tour-step';
 import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
-import type { KelMenu } from './menu';
+import type { MenuContext } from './menu-context';
 
 /**
  * One drop-down level of the "classic" menu. It holds its own panel and places itself for the next
@@ -22,7 +22,7 @@ import type { KelMenu } from './menu';
   `,
 })
 export class KelMenuItem {
-  readonly context = input.required<KelMenu>();
+  readonly context = input.required<MenuContext>();
   readonly items = input.required<MenuItemList>();
   /** What opens this level. */
   readonly parentMenu = input<MatMenuTrigger>();

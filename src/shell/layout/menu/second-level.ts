@@ -3,7 +3,7 @@ import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
 import { TourStep } from '@core/tour/tour-step';
-import type { KelMenu } from './menu';
+import type { MenuContext } from './menu-context';
 
 export type FadeState = 'hide' | 'show';
 
@@ -16,7 +16,7 @@ export type FadeState = 'hide' | 'show';
   host: { '[class]': 'state()' },
 })
 export class KelSecondLevel {
-  readonly menu = input.required<KelMenu>();
+  readonly menu = input.required<MenuContext>();
   readonly state = input.required<FadeState>();
   /** The header's step in a guided tour is named after it. */
   readonly stepName = input.required<string | undefined>();

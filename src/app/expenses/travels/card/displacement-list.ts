@@ -3,7 +3,8 @@ import { MatIcon } from '@angular/material/icon';
 import { ReadCardBase } from '@framework/screens/bases/read-card-base';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { TravelDisplacement } from '../travel-displacement';
-import type { TravelDisplacementRecord, TravelRecord } from '../travel-rows';
+import type { TravelRecord } from '../travel-rows';
+import type { TravelDisplacementRecord } from '../travel-part-rows';
 
 type Row = TravelDisplacementRecord | TravelDisplacement;
 

@@ -3,7 +3,8 @@ import { RecordCard } from '@framework/records/record-card';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { ReadCardBase } from '@framework/screens/bases/read-card-base';
-import type { TravelDisplacementRecord, TravelLineRecord } from '../travel-rows';
+import type { TravelLineRecord } from '../travel-rows';
+import type { TravelDisplacementRecord } from '../travel-part-rows';
 
 /** One leg on a travel's detail. */
 @Component({

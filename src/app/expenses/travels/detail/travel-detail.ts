@@ -16,7 +16,8 @@ import { formatMoney } from '@framework/values/money';
 import { BackButton } from '../../back-button';
 import { ExpensesService, TRAVEL_DETAIL_VERSION } from '../../expenses-service';
 import { hasDocuments, type TravelRecord } from '../travel-rows';
-import type { TravelDisplacementRecord, TravelLineRecord } from '../travel-rows';
+import type { TravelLineRecord } from '../travel-rows';
+import type { TravelDisplacementRecord } from '../travel-part-rows';
 import { TravelService } from '../travel-service';
 import { DisplacementRecordCard, RequestsCard } from './detail-cards';
 

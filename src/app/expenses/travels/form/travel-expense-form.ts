@@ -12,7 +12,7 @@ import { ExpensesService } from '../../expenses-service';
 import { chosen, dateField, isValidIn } from '../../form-controls';
 import { autoField } from '../../look-up-fields';
 import type { TravelExpense } from '../travel-expense';
-import type { TravelContextItem } from '../travel-rows';
+import type { TravelContextItem } from '../travel-part-rows';
 import { TravelService } from '../travel-service';
 import { CompanyAutocomplete } from './company-autocomplete';
 
