@@ -45,10 +45,11 @@ const misfits = (page: Page) =>
     };
     return [
       ...all('mat-label, mat-error').filter(spills),
-      ...all('html, main, .left > *, .scroll-pane, mat-dialog-content').filter(
+      // The boxes of a date or a time are among them: their value is cut where it would have to scroll.
+      ...all('html, main, .left > *, .scroll-pane, mat-dialog-content, .kel-format').filter(
         (it) => it.scrollWidth > it.clientWidth,
       ),
-    ].map((it) => `${it.localName}: ${it.textContent.slice(0, 40)}`);
+    ].map((it) => `${it.localName}: ${it.textContent.slice(0, 40) || it.id}`);
   });
 
 test.describe('a phone with its text at 200 %', () => {
@@ -68,10 +69,20 @@ test.describe('a phone with its text at 200 %', () => {
     await expectFit();
     await page.locator('#toolbar-primary-nav-toggle').tap();
 
+    await client.open('fenwa/GestaoTempo/Ferias');
+    await expect(page.getByRole('grid')).toBeVisible();
+    await expectFit();
+
     await client.open('fenwa/profile');
     await page.getByRole('button', { name: 'Alterar senha' }).click();
     await page.locator('#auth-changepass-newpassword').fill('fraquinha');
     await expect(page.getByText('Inclua uma maiúscula')).toBeVisible();
+    await expectFit();
+    await page.keyboard.press('Escape');
+
+    await client.open('fenwa/Amostras/Pedidos');
+    await page.getByRole('button', { name: 'Trabalho suplementar' }).click();
+    await expect(page.getByRole('combobox', { name: 'Hora de fim' })).toHaveValue('20:00');
     await expectFit();
   });
 });
