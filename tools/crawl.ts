@@ -4,6 +4,7 @@
 // something is missing then and nothing offers to ask again, and fails nothing.
 import { chromium } from '@playwright/test';
 import { readFileSync } from 'node:fs';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
 import { startHrServer } from '../hr-server/server';
 import { buildDemo } from './build-demo';
@@ -149,17 +150,13 @@ for (const login of values.login) {
 
     await Promise.all(
       crawlers.map(async (crawler) => {
-        while (jobs.length || atWork) {
+        while ((jobs.length || atWork) && !crawler.page.isClosed()) {
           const job = jobs.shift();
-          if (!job) {
-            await crawler.page.waitForTimeout(100);
-            continue;
-          }
-          atWork++;
-          await job(crawler).catch((error: Error) =>
-            console.log(`? ${error.message.split('\n').slice(0, 12).join('\n    ')}`),
+          atWork += job ? 1 : 0;
+          await (job?.(crawler) ?? sleep(100)).catch((error: Error) =>
+            console.log(`? ${error.message.split('\n')[0]}`),
           );
-          atWork--;
+          atWork -= job ? 1 : 0;
         }
       }),
     );

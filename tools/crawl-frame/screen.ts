@@ -98,7 +98,9 @@ const see = (page: Page): Promise<Sight> =>
       );
     });
     // The clock goes on.
-    const lines = [...texts, ...values].map((line) => line.trim()).filter((it) => /\D{3}/.test(it));
+    const lines = [...texts, ...values]
+      .map((line) => line.trim())
+      .filter((it) => it && !/^\d\d:\d\d$/.test(it));
     return {
       lines,
       isBusy: parts.some((part) =>
