@@ -284,13 +284,19 @@ describe('the approval screen', () => {
     [{}, true],
     [{ has_activity_queue: 'Y' }, false],
     [{ actions: [] }, false],
-  ])('opens %j without its history, and without a date', async (more, offersActions) => {
+  ])('opens %j without its history, and offers to read that again', async (more, offersActions) => {
     const { server, fab } = start(activity(1, more));
     server.on('get_wfm_proc_historic', httpError(500));
     await openScreen(DetalheGenericoMobile);
     expect(document.querySelector('h1')?.textContent.trim()).toBe('Férias');
     expect(pageText()).toMatch(/Descrição\s*1002/);
     expect(fab.isFabMenuTriggerVisible()).toBe(offersActions);
+
+    const step = { InsUsrName: 'Emma', InsComments: 'Urgente', Order: 1 };
+    server.on('get_wfm_proc_historic', ok({ Historic: [step] }));
+    document.querySelector<HTMLElement>('try-again button')!.click();
+    await settle();
+    expect(pageText()).toMatch(/Urgente.*Emma/);
   });
 });
 

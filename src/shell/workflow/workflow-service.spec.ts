@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
-import { ok, refused, setUpClient } from '@testing/test-client';
+import { httpError, ok, refused, setUpClient } from '@testing/test-client';
 import { WorkflowService } from './workflow-service';
 
 const MODEL = { id: 11, name: 'Férias' };
@@ -66,9 +66,11 @@ describe('WorkflowService', () => {
 
   it('takes the details of a key from the last entry of its history', async () => {
     const { server, workflow } = start();
-    server.on('id=501', ok({ Historic: [{ Order: 2 }, { Order: 1 }] })).on('id=502', refused());
+    server.on('id=501', ok({ Historic: [{ Order: 2 }, { Order: 1 }] }));
+    server.on('id=502', refused()).on('id=503', httpError(500));
     expect(await workflow.getDetalhes('501:900')).toMatchObject({ Order: 1, insModel: '501' });
     expect(await workflow.getDetalhes('502:900')).toEqual({});
+    await expect(workflow.getDetalhes('503:900')).rejects.toThrow();
     expect(await workflow.getDetalhesEspecificos('501:900:x')).toBe('900');
   });
 

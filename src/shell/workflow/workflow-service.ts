@@ -194,7 +194,7 @@ export class WorkflowService {
   /** The last entry of the process's history; empty when there is none. */
   async getDetalhes(key: WorkflowDetailKey): Promise<Partial<WorkflowHistoryEntry>> {
     const [insModel] = key.split(':');
-    const last = (await this.getHistorico(Number(insModel)).catch(() => [])).at(-1);
+    const last = (await this.getHistorico(Number(insModel))).at(-1);
     return last ? { ...last, insModel } : {};
   }
 

@@ -4,14 +4,19 @@ import { MatIcon } from '@angular/material/icon';
 import { RouterOutlet } from '@angular/router';
 import type { Dayjs } from 'dayjs';
 import { EmployeeRecordListTabBase } from '@app/colaborador/bases/employee-record-list-tab-base';
+import { askedEarly } from '@core/asked-early';
+import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { KelNgUiFileService } from '@framework/files/file-service';
 import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
 import { LoadState } from '@framework/screens/load-state';
+import { UnreadList } from '@framework/screens/unread-list';
 import type {
   WorkflowAction,
+  WorkflowActivity,
   WorkflowHistoryEntry,
   WorkflowUser,
 } from '@shell/workflow/workflow-records';
@@ -38,6 +43,7 @@ type Header = Partial<WorkflowHistoryEntry> & { data?: Dayjs };
     MatIconButton,
     RouterOutlet,
     SendingBar,
+    UnreadList,
     UserLine,
     ViewField,
   ],
@@ -62,6 +68,11 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   readonly hasView = signal(false);
   /** Empty when the history is, or could not be read. */
   readonly header = signal<Header>({});
+  protected readonly isStepUnread = signal(false);
+  protected readonly stepUnread = ownTexts({
+    pt: 'Não foi possível ler de quem é o pedido, nem as observações.',
+    en: 'Who made the request, and their remarks, could not be read.',
+  });
 
   protected readonly queued = !!this.actividade && isQueued(this.actividade);
   protected readonly when = computed(() => {
@@ -87,7 +98,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     if (!this.actividade) return this.voltar();
     // The request may have been amended since its documents were last read.
     void this.#files.getWfmDocuments('');
-    this.#lastStep = this.#workflow.getDetalhes(detailKeyOf(this.actividade));
+    this.#askForStep(this.actividade);
     super.ngOnInit();
   }
 
@@ -106,9 +117,18 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   override get(): void {}
 
   override async afterGet(): Promise<void> {
-    const step = await this.unlessOvertaken(this.#lastStep ?? Promise.resolve<Header>({}));
-    this.header.set({ ...step, data: KelNgDateService.getDateMoment(step.InsDate) });
+    const reading = this.#lastStep ?? Promise.resolve<Header>({});
+    const step = await this.unlessOvertaken(reading.catch(nothingIfUnread));
+    this.isStepUnread.set(!step);
+    this.header.set({ ...step, data: KelNgDateService.getDateMoment(step?.InsDate) });
     super.afterGet();
+  }
+
+  protected readStepAgain(): void {
+    if (!this.actividade) return;
+    this.isStepUnread.set(false);
+    this.#askForStep(this.actividade);
+    void this.afterGet();
   }
 
   override configFab(): void {
@@ -173,6 +193,10 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
 
   protected isSending(): boolean {
     return !!this.actividade && this.#decisions.isUnderWay(this.actividade);
+  }
+
+  #askForStep(activity: WorkflowActivity): void {
+    this.#lastStep = askedEarly(this.#workflow.getDetalhes(detailKeyOf(activity)));
   }
 
   #actions(): WorkflowAction[] {
