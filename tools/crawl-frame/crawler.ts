@@ -87,7 +87,8 @@ export class Crawler {
   /** Only the last step meets the fault. With `anew` the page has forgotten all that it read. */
   async visit({ route, steps }: Place, { fault, anew }: { fault?: Fault; anew: boolean }) {
     this.#fault = undefined;
-    if (anew) {
+    // A screen remembers its tab, and would read it before the fault.
+    if (anew || steps.some(({ target }) => target.startsWith('[role=tab]'))) {
       // The query makes it another page than the one before.
       await this.page.goto(`${this.address}?${++this.#loads}${NEUTRAL}`, { waitUntil: 'commit' });
       await this.page.waitForSelector(IDLE_PORTAL);
