@@ -50,6 +50,8 @@ export interface TravelRecord extends Period {
   ACTIONS?: TravelAction[] | TravelAction | '';
   // The client adds these, from reads of their own. A list without rows holds one blank model.
   DISPLACEMENTS?: (TravelDisplacementRecord | TravelDisplacement)[];
+  /** On when they could not be read, so that their absence says nothing. */
+  lacksDisplacements?: boolean;
   EXPENSES?: (TravelExpenseRecord | TravelExpense)[];
   ADVANCEMENT?: AdvancementRecord;
 }

@@ -14,11 +14,17 @@ import { TravelExpenseForm } from '../form/travel-expense-form';
 import { TravelExpense } from '../travel-expense';
 import type { TravelRecord } from '../travel-rows';
 import { TravelService } from '../travel-service';
+import { TravelList } from '../travel-list';
 import { TravelCard } from './travel-card';
 
 @Component({ template: '<ng-template #travel />' })
 class Page {
   readonly travelTemplate = viewChild.required<TemplateRef<unknown>>('travel');
+}
+
+@Component({ imports: [TravelList], template: '<viagens-fechadas-mobile [viewConfig]="view" />' })
+class ClosedTravels {
+  readonly view = VIEW as never;
 }
 
 function setUp(mobile = false) {
@@ -61,6 +67,22 @@ describe('a travel’s card', () => {
     const card = await openCard({ STATUS }, { workFlow });
     expect([...(await menuOf(card)).keys()]).toEqual(menu);
     expect(!!card.querySelector('footer button')).toBe(!workFlow && STATUS !== 'O');
+  });
+
+  it('says that its displacements could not be read, and reads them again', async () => {
+    const server = setUp().on('get_travel_header', ok({ TRAVELS: { ID: '42', STATUS: 'C' } }));
+    server.on('GET_CONFIGS_APP', ok({})).on('get_travel_displacements', httpError(500));
+    const { fixture } = await openScreen(ClosedTravels);
+    const page: HTMLElement = fixture.nativeElement;
+    expect(page.textContent).toContain('Não foi possível ler as deslocações');
+
+    const leg = { ID: 1, ZONE_1_DESC: 'Lisboa', ZONE_2_DESC: 'Porto' };
+    server.on('get_travel_displacements', ok({ DISPLACEMENTS: leg }));
+    page.querySelector<HTMLElement>('try-again button')!.click();
+    await settle();
+    await settle();
+    expect(page.textContent).toContain('Lisboa - Porto');
+    expect(page.querySelector('unread-list')).toBeNull();
   });
 
   it.each([

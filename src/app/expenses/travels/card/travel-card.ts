@@ -16,6 +16,7 @@ import { RecordCard, type CardAction } from '@framework/records/record-card';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { ReadCardBase } from '@framework/screens/bases/read-card-base';
+import { UnreadList } from '@framework/screens/unread-list';
 import { EditFormDialogComponent } from '@framework/screens/dialogs/edit-form-dialog';
 import { fieldOf } from '@framework/values/field-of';
 import { readAmount } from '@framework/values/money';
@@ -48,6 +49,7 @@ const TOTAL = new Intl.NumberFormat('pt-PT', { minimumFractionDigits: 2 });
     StateValue,
     TourStep,
     TravelRatingForm,
+    UnreadList,
   ],
   templateUrl: './travel-card.html',
   styleUrl: './travel-card.scss',
@@ -81,6 +83,10 @@ export class TravelCard extends ReadCardBase<undefined> {
   protected readonly waitText = ownTexts({
     pt: 'A aguardar resposta',
     en: 'Waiting for an answer',
+  });
+  protected readonly unread = ownTexts({
+    pt: 'Não foi possível ler as deslocações.',
+    en: 'The legs could not be read.',
   });
   protected readonly busy = computed(() => this.#opening() || this.#changes.sending());
   protected readonly heading = computed(() => routeOf(this.travel()));
