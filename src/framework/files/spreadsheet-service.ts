@@ -12,6 +12,7 @@ const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sh
 const AS_FILE: RequestOptions = {
   headers: new HttpHeaders({ 'Content-Type': 'application/json' }),
   responseType: 'blob',
+  write: false,
 };
 
 /** Asks the server's spreadsheet service for a workbook, and saves it. It tells every failure itself. */

@@ -41,7 +41,9 @@ export class KelNgUtilService {
     verb: 'GET' | 'POST' = 'GET',
   ): Observable<DownloadedFile | undefined> {
     const { filename, mimetype, id, headers, quiet } = descriptor;
-    const options = { responseType: 'blob', quiet, ...(headers && { headers }) } as const;
+    // Some servers give a file only to a POST, which is a read all the same.
+    const read = { responseType: 'blob', write: false, quiet } as const;
+    const options = { ...read, ...(headers && { headers }) };
     const request =
       verb === 'GET'
         ? this.#http.get<Blob | null>(address, {}, options)
