@@ -44,6 +44,23 @@ describe('the question before an action', () => {
     shown(`button:${button}-of-type`)?.click();
     expect(await answer).toEqual(result);
   });
+
+  it.each([
+    ['closes at once without a comment', '', [null, null]],
+    ['asks before a typed comment goes', 'Visto', ['Visto', 'Sair sem gravar?']],
+  ])('left by a click beside it, %s', async (_, typed, [kept, asked]) => {
+    setUpClient();
+    const data = { viewConfig: { view }, action: 'pagar', nregistos: 1 };
+    TestBed.inject(MatDialog).open(SubmissionDialogComponent, { data });
+    await settle();
+    const comment = shown('textarea');
+    if (typed) Object.assign(comment!, { value: typed }).dispatchEvent(new Event('input'));
+    document.querySelector<HTMLElement>('.cdk-overlay-backdrop')?.click();
+    await settle();
+    const box = document.querySelector('textarea');
+    const question = document.querySelector('[role=alertdialog] h2');
+    expect([box?.value ?? null, question?.textContent?.trim() ?? null]).toEqual([kept, asked]);
+  });
 });
 
 describe('the history of a process', () => {

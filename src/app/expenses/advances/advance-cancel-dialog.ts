@@ -3,6 +3,7 @@ import { FormControl } from '@angular/forms';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import { TextBox } from '@framework/fields/text/text-box';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
+import { holdTypedText } from '@framework/screens/dialogs/hold-typed-text';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import type { SubmissionResult } from '@shell/workflow/submission/submission-dialog';
@@ -41,6 +42,10 @@ export class AdvanceCancelDialog {
   protected readonly dialogRef = inject<MatDialogRef<unknown, SubmissionResult>>(MatDialogRef);
   protected readonly reason = new FormControl(this.#data.observacoes ?? '', { nonNullable: true });
   protected readonly heading = `${this.label('cancelTitle')} ${asText(this.#data.advance.REFERENCE)}`;
+
+  constructor() {
+    holdTypedText(this.reason);
+  }
 
   protected label(key: string): string {
     return this.#data.viewConfig?.view[key]?.label ?? '';

@@ -3,11 +3,10 @@ import { Component, inject } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import { MatFormField, MatInput } from '@angular/material/input';
-import { holdWhileUnsaved } from '@core/auth/session-hold';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
-import { LeaveQuestion } from '@framework/screens/dialogs/leave-question';
+import { holdTypedText } from '@framework/screens/dialogs/hold-typed-text';
 
 export interface SubmissionDialogData {
   /** The caller's view. Its `view` part must hold each of the dialog's "action…" texts. */
@@ -40,8 +39,7 @@ export class SubmissionDialogComponent {
   protected readonly question = this.#wordQuestion();
 
   constructor() {
-    inject(LeaveQuestion);
-    holdWhileUnsaved({ isUnsaved: () => this.comment.dirty });
+    holdTypedText(this.comment);
   }
 
   protected label(key: string): string {
