@@ -18,10 +18,14 @@ export class Visit {
   readonly #current = signal({ userId: -1, server: this.#server() });
   readonly #atEnd = new Set<() => void>();
 
+  /** The application itself has gone, with calls still under way. */
+  #isOver = false;
+
   /** A new object for each visit. `userId` is -1 between two people's visits. */
   readonly current = this.#current.asReadonly();
 
   constructor() {
+    inject(DestroyRef).onDestroy(() => (this.#isOver = true));
     this.#config.getConfigServerChange().subscribe((server) => {
       if (server !== untracked(this.current).server) this.#begin(-1);
     });
@@ -42,7 +46,9 @@ export class Visit {
   watch(): () => boolean {
     const [visit, server] = [untracked(this.current), this.#server()];
     return () =>
-      server !== this.#server() || (visit.userId >= 0 && visit !== untracked(this.current));
+      this.#isOver ||
+      server !== this.#server() ||
+      (visit.userId >= 0 && visit !== untracked(this.current));
   }
 
   #server(): string | undefined {

@@ -199,8 +199,12 @@ describe('a household member', () => {
     ]);
   });
 
-  it('counts as female without a sex, but not when only its text is missing', () => {
-    expect(new HouseholdMember().genero).toEqual({ value: 'F', meaning: 'Feminino' });
+  it.each([
+    ['en', 'Female'],
+    ['pt', 'Feminino'],
+  ])('in "%s" counts as %s without a sex, but not when only its text is missing', (lang, text) => {
+    dayjs.locale(lang);
+    expect(new HouseholdMember().genero).toEqual({ value: 'F', meaning: text });
     expect(new HouseholdMember({ SEXO: 'M' }).genero).toEqual({ value: 'M', meaning: '' });
   });
 });

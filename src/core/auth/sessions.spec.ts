@@ -161,6 +161,7 @@ it('a request that met a lost session is to be made again after the sign-in', as
   server.on('record', LOST).on('login', ok({ ...ANA, jwt: 'new' }));
   await get('record');
   expect(auth.held()).toBe(true);
+  await waitFor(() => byId('auth-form-submit'));
   await firstValueFrom(auth.login('ana', 'x'));
   expect(await shownMessage()).toContain('Tente de novo');
 });

@@ -76,10 +76,10 @@ it.each([PlainForm, EditForm])(
     expect(boxes.map(({ value }) => value)).toEqual(['Ana', 'Faro', 'Faro', 'Beja', 'Beja']);
     expect(boxes.filter(({ required }) => !required)).toEqual([]);
     // Its code comes when a form needs it.
-    const uploader = await waitFor(() =>
-      fixture.debugElement.query(By.directive(KelNgUiFileUploader)),
-    );
-    expect(uploader.componentInstance.maximumFileSize()).toBe(2000);
+    await waitFor(() => {
+      const uploader = fixture.debugElement.query(By.directive(KelNgUiFileUploader));
+      expect(uploader.componentInstance.maximumFileSize()).toBe(2000);
+    });
 
     (screen.form().get('dias') as FormArray).removeAt(0);
     boxes[3].value = '';

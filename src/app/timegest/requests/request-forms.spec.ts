@@ -532,7 +532,7 @@ it('asks for a second marking on the day of the one above it', async () => {
   server.on('add-marcacoes', markings).on('ENTRADA_SAIDA', domain('E', 'S'));
   await open('addMarcacoes');
   await type('marcacaoHora', '08:30');
-  await press('Juntar');
+  await press('Adicionar marcação');
   await type('marcacaoHora1', '12:30');
   await press();
   expect([sent('pv_mark_date'), sent('pv_mark_hour')]).toEqual([
