@@ -125,15 +125,17 @@ for (const login of values.login) {
 
         const meet = async (path: string, failure: Failure, anew: boolean) => {
           tries++;
-          const { reads, faults } = await tryFault(crawler, place, first.sight, {
-            fault: { path, failure },
-            anew,
-          });
-          if (!faults.length) return reads;
-          findings++;
-          const title = `✗ ${titleOf(place)}: ${path || 'each read'} ${failure}`;
-          console.log([title, ...faults].join('\n      '));
-          return reads;
+          const how = { fault: { path, failure }, anew };
+          const title = `${titleOf(place)}: ${path || 'each read'} ${failure}`;
+          try {
+            const { reads, faults } = await tryFault(crawler, place, first.sight, how);
+            if (faults.length) console.log([`✗ ${title}`, ...faults].join('\n      '));
+            findings += faults.length ? 1 : 0;
+            return reads;
+          } catch (error) {
+            console.log(`? ${title}: ${(error as Error).message.split('\n')[0]}`);
+            return [];
+          }
         };
         const repeated = await meet('', 'lost once', false);
         for (const path of first.reads) {

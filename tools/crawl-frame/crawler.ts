@@ -122,7 +122,8 @@ export class Crawler {
   async recover(): Promise<Sight> {
     this.#fault = undefined;
     for (let presses = 0; presses < 5 && (await this.offersAgain()); presses++) {
-      await press(this.page, this.#tryAgain().first());
+      // One that can't be pressed stays, and what it stands for with it.
+      await press(this.page, this.#tryAgain().first()).catch(() => {});
       await this.#settle();
     }
     return this.#settle();
