@@ -53,6 +53,11 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
     this.paramValues = [this.colaboradorSelected];
   }
 
+  /** The menu writes a page's breadcrumb. */
+  override setDefinicoes(): void {
+    if (!this.standsAlone) super.setDefinicoes();
+  }
+
   override showError(): void {
     this.snackBarNotify.show({ message: this.errorText(), status: 0 }, LONG_MESSAGE_MS);
   }
