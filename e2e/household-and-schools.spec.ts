@@ -163,8 +163,8 @@ for (const { viewport } of [DESKTOP, PHONE]) {
 
       await user.act('Vale Sereno', 'Editar');
       await box('Data de Fim').fill('30-06-2001');
-      await button('Confirmar').click();
-      await expect(client.message).toContainText('A data de fim é anterior');
+      await box('Data de Fim').blur();
+      await expect(page.getByRole('dialog')).toContainText('A data não pode ser anterior');
       await box('Data de Fim').fill('30-06-2007');
       await user.confirm();
       expect(sent()).toBe(
