@@ -185,9 +185,6 @@ export class KelNgCalendarService {
   getStartTime(): Dayjs {
     return this.startTime;
   }
-  setStartTime(time: Dayjs): void {
-    this.startTime = time;
-  }
   getMonthName(month: number): string {
     return this.monthNames()[month];
   }
@@ -275,12 +272,6 @@ export class KelNgCalendarService {
     return list && dayTable(list);
   }
   readonly checkNoWorkDay = this.checkWorkDay;
-  getWorkDays(): DayTable | undefined {
-    return this.workDays;
-  }
-  getNoWorkDays(): DayTable | undefined {
-    return this.noWorkDays;
-  }
 
   getCalendarOptions(): KelNgCalendarOptions {
     return this.calendarOptions();
@@ -323,15 +314,6 @@ export class KelNgCalendarService {
 
   addDayClass(css: string, day: Dayjs): void {
     this.dayClass.set(dayKey(dayOf(day)), css);
-  }
-  getDayClass(day: Dayjs): string | undefined {
-    return this.dayClass.get(dayKey(dayOf(day)));
-  }
-  setSelectedDay(day?: Dayjs): void {
-    this.selectedDay = day;
-  }
-  getSelectedDay(): Dayjs | undefined {
-    return this.selectedDay;
   }
 
   buildMonth(): void {
@@ -430,6 +412,33 @@ export class KelNgCalendarService {
   checkPreviousDayIndex(slot: number, event: KelNgCalendarEvent, daysBack: number): boolean {
     return this.#eventsBefore(event, daysBack).some(({ monthSort }) => monthSort === slot);
   }
+  getWeekStartDate(): Dayjs {
+    return utcDate(this.#range('W')[0]);
+  }
+  getYearStart(): Dayjs {
+    return utcDate(this.#range('Y')[0]);
+  }
+
+  // For hosts: nothing here calls these.
+
+  setStartTime(time: Dayjs): void {
+    this.startTime = time;
+  }
+  getWorkDays(): DayTable | undefined {
+    return this.workDays;
+  }
+  getNoWorkDays(): DayTable | undefined {
+    return this.noWorkDays;
+  }
+  getDayClass(day: Dayjs): string | undefined {
+    return this.dayClass.get(dayKey(dayOf(day)));
+  }
+  setSelectedDay(day?: Dayjs): void {
+    this.selectedDay = day;
+  }
+  getSelectedDay(): Dayjs | undefined {
+    return this.selectedDay;
+  }
 
   getCalendarStartDate(): Dayjs {
     return utcDate(this.#range('M')[0]);
@@ -437,14 +446,8 @@ export class KelNgCalendarService {
   getCalendarEndDate(): Dayjs {
     return endOf(this.#range('M')[1]);
   }
-  getWeekStartDate(): Dayjs {
-    return utcDate(this.#range('W')[0]);
-  }
   getWeekEndDate(): Dayjs {
     return endOf(this.#range('W')[1]);
-  }
-  getYearStart(): Dayjs {
-    return utcDate(this.#range('Y')[0]);
   }
   getYearEnd(): Dayjs {
     return endOf(this.#range('Y')[1]);

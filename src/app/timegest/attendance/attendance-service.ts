@@ -161,17 +161,31 @@ export class AttendanceService {
     );
   }
 
+  setMode(mode: number): void {
+    this.#kept().mode = mode;
+    this.#modes.next(mode);
+  }
+
+  setDataFim(day: Day): void {
+    this.#kept().end = day;
+  }
+
+  getDataFim(): Day {
+    return this.#kept().end;
+  }
+
+  getSelectedMarcacao(): Record<string, MarkingRecord[][]> | undefined {
+    return this.#kept().markings;
+  }
+
+  // For hosts: nothing here calls these.
+
   setDiaQualificacao(day: Day): void {
     this.#kept().qualificationDay = day;
   }
 
   getDiaQualificacao(): Day | undefined {
     return this.#kept().qualificationDay;
-  }
-
-  setMode(mode: number): void {
-    this.#kept().mode = mode;
-    this.#modes.next(mode);
   }
 
   getSelectedMode(): Observable<number> {
@@ -188,18 +202,6 @@ export class AttendanceService {
 
   getDataInicio(): Day {
     return this.#kept().start;
-  }
-
-  setDataFim(day: Day): void {
-    this.#kept().end = day;
-  }
-
-  getDataFim(): Day {
-    return this.#kept().end;
-  }
-
-  getSelectedMarcacao(): Record<string, MarkingRecord[][]> | undefined {
-    return this.#kept().markings;
   }
 
   setSelectedMarkResume(resume: AttendanceDay): void {

@@ -116,6 +116,16 @@ export class AvailabilityService {
       .pipe(map((reply) => listOf(reply, fieldOf(firstOf(reply), 'Actions') ?? '')));
   }
 
+  setIndexTab(index: number): void {
+    this.#kept().tab = index;
+  }
+
+  getIndexTab(): number {
+    return this.#kept().tab;
+  }
+
+  // For hosts: nothing here calls these.
+
   setNrMan(employee: Given): void {
     this.#kept().manager = employee;
   }
@@ -130,14 +140,6 @@ export class AvailabilityService {
 
   getIdGrp(): Given | undefined {
     return this.#kept().group;
-  }
-
-  setIndexTab(index: number): void {
-    this.#kept().tab = index;
-  }
-
-  getIndexTab(): number {
-    return this.#kept().tab;
   }
 
   setIndexTabAnaTS(index: number): void {

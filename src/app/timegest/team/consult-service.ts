@@ -265,6 +265,12 @@ export class HuxNgEventsService {
     return this.#files.getFile(address, file);
   }
 
+  getSelectedColaborador(): unknown {
+    return this.#held().selectedEmployee;
+  }
+
+  // For hosts: nothing here calls these.
+
   setAuxService(service: unknown): void {
     this.#held().auxService = service;
   }
@@ -275,10 +281,6 @@ export class HuxNgEventsService {
 
   setSelectedColaborador(employee: unknown): void {
     this.#held().selectedEmployee = employee;
-  }
-
-  getSelectedColaborador(): unknown {
-    return this.#held().selectedEmployee;
   }
 
   async #readCodes(type: EventsConsultType): Promise<string[] | undefined> {

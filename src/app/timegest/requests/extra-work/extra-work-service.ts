@@ -88,6 +88,8 @@ export class ExtraWorkService {
     return this.#http.put(this.#path('changeFundaWF'), body, { write: true });
   }
 
+  // For hosts: nothing here calls these.
+
   setDtIni(day: unknown): void {
     this.#startDay.set(day);
     this.#startDays.next(day);
