@@ -50,7 +50,8 @@ import { sameEmployee } from '@framework/values/employee-number';
 import { TryAgain } from '@framework/screens/try-again';
 import { asText } from '@framework/values/texts';
 import { extraWorkKind, gridEvents } from '../events/build-event';
-import { EventCore, type EventAction, type OpenedEvent } from '../events/event-core';
+import { EventCore } from '../events/event-core';
+import type { EventAction, OpenedEvent } from '../events/event-host';
 import {
   recordsOf,
   type CalendarResume,
@@ -173,7 +174,7 @@ export class Calendario
 
   override start(): Promise<void> {
     const started = super.start();
-    this.refreshEvents(true);
+    this.#readAll();
     return started;
   }
 
@@ -245,25 +246,42 @@ export class Calendario
     this.refreshAll();
   }
 
+  /** Another year or person: draws the days at once, and reads everything. */
   refreshAll(): void {
-    this.refreshEventsUnsub();
-    this.refreshResumo();
+    this.#calendar.rebuild();
+    this.#readAll();
   }
 
-  /** Draws the period's days at once, and reads its events. */
+  /** Another period: draws its days at once, and reads its events. */
   refreshEventsUnsub(): void {
     this.#calendar.rebuild();
     this.refreshEvents();
   }
 
   onDialogClose(result: unknown): void {
-    if (!result) return;
+    if (result) this.#readAll();
+  }
+
+  /** The summary, the events and the employee check come side by side, each in its own time. */
+  #readAll(): void {
+    this.getResumos();
     this.refreshEvents();
-    this.refreshResumo();
+  }
+
+  /** The screen shows once the first summary has arrived, or failed. */
+  getResumos(): void {
+    this.#summary.unsubscribe();
+    this.resumos.set('');
+    const read = orNothing(this.#events.watchResumos(this.colaboradorSelected()));
+    this.#summary = combineLatest([read, this.#viewRead]).subscribe(([resume]) => {
+      this.#mark({ summary: !resume, balance: !!resume?.incomplete });
+      this.resumos.set(resume ? { ...resume } : '');
+      if (!this.loaded()) super.afterGetView();
+    });
   }
 
   /** Cancels the load before it. The grid is rebuilt once, when all that it shows has arrived. */
-  refreshEvents(isFirst = false): void {
+  refreshEvents(): void {
     const employee = this.colaboradorSelected();
     const enabled = this.#events.getEnabledEvents();
     this.#load.unsubscribe();
@@ -283,12 +301,6 @@ export class Calendario
       this.buildTimegestEvents();
       this.configFab();
     });
-    if (isFirst) this.afterGet();
-    else this.afterRefresh();
-  }
-
-  afterGet(): void {
-    this.getResumos();
     this.afterRefresh();
   }
 
@@ -328,22 +340,6 @@ export class Calendario
     for (const event of events) this.#calendar.addEvent(event);
     this.#calendar.refreshCalendarData();
     this.loading.set(false);
-  }
-
-  /** The screen shows once the first summary has arrived, or failed. */
-  getResumos(): void {
-    this.#summary.unsubscribe();
-    this.resumos.set('');
-    const read = orNothing(this.#events.watchResumos(this.colaboradorSelected()));
-    this.#summary = combineLatest([read, this.#viewRead]).subscribe(([resume]) => {
-      this.#mark({ summary: !resume, balance: !!resume?.incomplete });
-      this.resumos.set(resume ? { ...resume } : '');
-      if (!this.loaded()) super.afterGetView();
-    });
-  }
-
-  refreshResumo(): void {
-    this.getResumos();
   }
 
   override configFab(): void {
@@ -435,6 +431,17 @@ export class Calendario
   updateDtsContainer(): void {
     this.#calendar.updateDtsSelectContainer();
     window.dispatchEvent(new Event('resize'));
+  }
+
+  // For hosts: nothing here calls these.
+
+  refreshResumo(): void {
+    this.getResumos();
+  }
+
+  afterGet(): void {
+    this.getResumos();
+    this.afterRefresh();
   }
 
   /** The button goes with its line, so the focus moves on to the grid. */

@@ -19,7 +19,7 @@ import { AbsenceRequestItem } from '../requests/absences/absence-request';
 import { HolidaySwapForm } from '../requests/holidays/holiday-requests';
 import { injectRequestDialogs } from '../requests/request-dialogs';
 import { requestOf } from './action-request';
-import type { EventAction, EventHost, OpenedEvent } from './event-core';
+import type { EventAction, EventHost, OpenedEvent } from './event-host';
 import { outcomeOf } from '@shell/workflow/action-outcome';
 import { openHistory } from '@shell/workflow/historic/open-history';
 

@@ -18,7 +18,8 @@ import { AvailabilityForm, AvailabilityRecord } from '../availability/availabili
 import { writeDay } from '../markings/server-day';
 import { buildEvent, extraWorkKind, type TimeEvent } from './build-event';
 import { cutEventCodes, filterOf } from './event-codes';
-import { EventCore, type EventAction, type OpenedEvent } from './event-core';
+import { EventCore } from './event-core';
+import type { EventAction, OpenedEvent } from './event-host';
 import type { RestCreditRecord, TimeEventRecord } from './event-records';
 import type { EventTemplates } from './event-templates';
 import { injectEventTexts } from './event-texts';

@@ -1,0 +1,37 @@
+import type { Dayjs } from 'dayjs';
+import type { CalendarEventAction } from '@framework/calendar/dialogs/event-detail';
+import type { ViewConfig } from '@framework/view-config/view-config';
+import type { TimeEvent } from './build-event';
+import type { EventTemplates } from './event-templates';
+import type { TimeReaders } from './time-readers';
+
+/** An event of the calendar's grid, which knows the day that was pressed, or one without a grid. */
+export type OpenedEvent = Pick<
+  TimeEvent,
+  | 'key'
+  | 'type'
+  | 'status'
+  | 'date'
+  | 'endDate'
+  | 'startHourF'
+  | 'endHourF'
+  | 'businessData'
+  | 'has_activity_queue'
+> & { thisDayDate?: Dayjs };
+
+export type EventAction = CalendarEventAction<OpenedEvent>;
+
+/** Whoever shows the events. */
+export interface EventHost {
+  readers: TimeReaders;
+  employee(): string;
+  templates(): EventTemplates;
+  viewConfig(): ViewConfig | undefined;
+  pendingLabel(): string;
+  /** Of the one action that a guided tour shows. */
+  swapLabel(): string;
+  /** The server's records have changed, or may have. */
+  changed(): void;
+  /** An action has ended well, and the event's dialogs are outdated. */
+  close(result: unknown): void;
+}
