@@ -1,11 +1,31 @@
 import { readdirSync } from 'node:fs';
 import type { Model } from './approvals';
-import type { DomainRow } from './data/domains';
-import type { FieldOverrides } from './data/field-rules';
 import type { MenuRow } from './data/menu-rows';
 import type { Person } from './data/people';
 import { perOrganisation, type Organisation } from './organisation';
 import type { Route } from './route';
+
+export type DomainRow = [value: string, pt: string, en: string, enabled?: 'S' | 'N'];
+
+export interface Twin {
+  pt: string;
+  en: string;
+}
+
+/** What an organisation changes of one entry of a view. */
+export interface FieldOverride {
+  label?: Twin;
+  helpText?: Twin;
+  /** The modes that it holds for; all three when absent. */
+  modes?: ('view' | 'edit' | 'insert')[];
+  /** Holds only for screens about these employees. */
+  employees?: string[];
+  /** `visible`, `editable`, `required`, `maxLength`, `atomo` and the other settings of a field. */
+  [setting: string]: unknown;
+}
+
+/** By view id, then by key. */
+export type FieldOverrides = Record<string, Record<string, FieldOverride>>;
 
 /** What one file of an area adds to one organisation. */
 export interface Added {

@@ -7,6 +7,9 @@ export type Row = Record<string, string>;
 
 export type Text = [pt: string, en: string];
 
+/** By code: the text in Portuguese and, where it differs, in English. */
+export type LookUp = Record<string, [pt: string, en?: string]>;
+
 export interface Upload {
   name: string;
   type: string;

@@ -1,4 +1,4 @@
-import { added } from '../additions';
+import { added, type DomainRow } from '../additions';
 import { perOrganisation } from '../organisation';
 
 export interface DomainEntry {
@@ -8,8 +8,6 @@ export interface DomainEntry {
   en: string;
   enabled: string;
 }
-
-export type DomainRow = [value: string, pt: string, en: string, enabled?: 'S' | 'N'];
 
 const SHARED: Record<string, DomainRow[]> = {
   SIM_NAO: [

@@ -1,25 +1,5 @@
-import { added } from '../additions';
+import { added, type FieldOverride, type FieldOverrides, type Twin } from '../additions';
 import { perOrganisation } from '../organisation';
-
-export interface Twin {
-  pt: string;
-  en: string;
-}
-
-/** What an organisation changes of one entry of a view. */
-export interface FieldOverride {
-  label?: Twin;
-  helpText?: Twin;
-  /** The modes that it holds for; all three when absent. */
-  modes?: ('view' | 'edit' | 'insert')[];
-  /** Holds only for screens about these employees. */
-  employees?: string[];
-  /** `visible`, `editable`, `required`, `maxLength`, `atomo` and the other settings of a field. */
-  [setting: string]: unknown;
-}
-
-/** By view id, then by key. */
-export type FieldOverrides = Record<string, Record<string, FieldOverride>>;
 
 /** The shipped files leave `switch` out: an organisation decides which tabs its people may edit. */
 export const mayEdit = (): Record<string, FieldOverride> => ({

@@ -1,5 +1,3 @@
-import type { Call } from '../route';
-
 export interface Person {
   id: number;
   /** Employee number. */
@@ -55,14 +53,20 @@ export const samplePeople = (): Person[] => [
   person(10, 'tiago', 'Tiago Fictício Molde', { manager: '1003', passwordExpired: true }),
 ];
 
+/** Who asks, and among whom: every call says so. */
+interface Caller {
+  org: { people: Person[] };
+  user: Person;
+}
+
 /** Whose records the caller may see: their own first, then their team's; an administrator everyone's. */
-export function peopleInCharge({ org, user }: Pick<Call, 'org' | 'user'>): Person[] {
+export function peopleInCharge({ org, user }: Caller): Person[] {
   const seesAll = user.rights.includes('VORMI_SUPER_USER');
   const others = org.people.filter((person) => person !== user);
   return [user, ...others.filter((person) => seesAll || person.manager === user.code)];
 }
 
-export function mayActFor(call: Pick<Call, 'org' | 'user'>, employeeNumber: string): boolean {
+export function mayActFor(call: Caller, employeeNumber: string): boolean {
   return peopleInCharge(call).some((person) => person.code === employeeNumber);
 }
 

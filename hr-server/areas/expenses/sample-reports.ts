@@ -1,6 +1,5 @@
 import { readFileSync } from 'node:fs';
-import type { Additions } from '../../additions';
-import type { FieldOverrides } from '../../data/field-rules';
+import type { Additions, FieldOverrides } from '../../additions';
 import type { Organisation } from '../../organisation';
 import { dayFromToday, hoursAgo, samplePdf } from '../../seeds';
 import { bankOf, byId } from './answers';

@@ -1,7 +1,5 @@
-import type { Additions } from '../../additions';
+import type { Additions, DomainRow, FieldOverrides } from '../../additions';
 import { approvalsOf, type Process } from '../../approvals';
-import type { DomainRow } from '../../data/domains';
-import type { FieldOverrides } from '../../data/field-rules';
 import type { Person } from '../../data/people';
 import type { Organisation } from '../../organisation';
 import type { Text } from '../../route';

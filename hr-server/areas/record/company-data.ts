@@ -1,7 +1,6 @@
 import type { Person } from '../../data/people';
 import { perOrganisation, type Organisation } from '../../organisation';
-import type { Row } from '../../route';
-import type { LookUp } from './employee-records';
+import type { LookUp, Row } from '../../route';
 
 /** What is stored of an employee's job: codes of the lists below, and dates. */
 export interface CompanyData {

@@ -1,8 +1,8 @@
 import type { Person } from '../../data/people';
 import { perOrganisation, type Organisation } from '../../organisation';
-import type { Row } from '../../route';
+import type { LookUp, Row } from '../../route';
 import { dayFromToday } from '../../seeds';
-import { recordOf, type LookUp } from './employee-records';
+import { recordOf } from './employee-records';
 
 export const DOCUMENT_TYPES: LookUp = {
   1: ['Cartão de Cidadão', 'Citizen card'],

@@ -1,6 +1,6 @@
 import type { Person } from '../../data/people';
 import { perOrganisation, type Organisation } from '../../organisation';
-import type { Row } from '../../route';
+import type { LookUp, Row } from '../../route';
 import { admissionOf } from './company-data';
 
 export interface EmployeeRecord {
@@ -9,9 +9,6 @@ export interface EmployeeRecord {
   household: Row[];
   schools: Row[];
 }
-
-/** By code: the text in Portuguese and, where it differs, in English. */
-export type LookUp = Record<string, [pt: string, en?: string]>;
 
 export const QUALIFICATIONS: LookUp = {
   1: ['Ensino básico', 'Basic education'],

@@ -1,5 +1,6 @@
 import { asListed, employeeOf, readParams } from '../../params';
-import { Envelope, inLanguage, procedures, refuse, type Call, type Row } from '../../route';
+import { Envelope, inLanguage, procedures, refuse, type Call } from '../../route';
+import type { LookUp, Row } from '../../route';
 import {
   AREAS,
   CATEGORIES,
@@ -13,7 +14,6 @@ import {
   STATES,
   SUB_ESTABLISHMENTS,
 } from './company-data';
-import type { LookUp } from './employee-records';
 import { datesInMask, lookUp } from './record-texts';
 
 const dataOf = (call: Call) => companyOf(call.org, employeeOf(call));

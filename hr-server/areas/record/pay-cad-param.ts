@@ -1,12 +1,6 @@
-import {
-  ESTABLISHMENTS,
-  INSURED_TYPES,
-  QUALIFICATIONS,
-  SCHOOL_LEVELS,
-  type LookUp,
-} from './employee-records';
+import { ESTABLISHMENTS, INSURED_TYPES, QUALIFICATIONS, SCHOOL_LEVELS } from './employee-records';
 import { lookUp } from './record-texts';
-import { procedure } from '../../route';
+import { procedure, type LookUp } from '../../route';
 
 function list(name: string, key: string, entries: LookUp, codeKey: string, textKey: string) {
   return procedure(`pay_cad_param_json.${name}`, (call) => ({

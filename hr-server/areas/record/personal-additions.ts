@@ -1,7 +1,6 @@
-import type { Additions } from '../../additions';
+import type { Additions, DomainRow, FieldOverrides } from '../../additions';
 import { approvalsOf } from '../../approvals';
-import type { DomainRow } from '../../data/domains';
-import { failure, mayEdit, type FieldOverrides } from '../../data/field-rules';
+import { failure, mayEdit } from '../../data/field-rules';
 import type { Organisation } from '../../organisation';
 import { hoursAgo, sampleScan } from '../../seeds';
 import { MODELS } from './approval-models';

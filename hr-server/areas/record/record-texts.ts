@@ -1,15 +1,9 @@
 import { domainsOf } from '../../data/domains';
-import {
-  ESTABLISHMENTS,
-  INSURED_TYPES,
-  QUALIFICATIONS,
-  SCHOOL_LEVELS,
-  type LookUp,
-} from './employee-records';
+import { ESTABLISHMENTS, INSURED_TYPES, QUALIFICATIONS, SCHOOL_LEVELS } from './employee-records';
 import { parametersOf } from '../../data/parameters';
 import { photoUrl } from '../../data/people';
 import { COUNTRIES, DISTRICTS, MUNICIPALITIES, PARISHES, POSTAL_CODES } from '../../data/places';
-import { inLanguage, type Call, type Row } from '../../route';
+import { inLanguage, type Call, type LookUp, type Row } from '../../route';
 
 // Stored rows as the procedures give them: each code with its text, in the caller's language.
 

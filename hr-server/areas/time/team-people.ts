@@ -2,9 +2,8 @@ import { foundAmong, matchesSearch } from '../../api/people-search';
 import { peopleInCharge, photoUrl, type Person } from '../../data/people';
 import type { Organisation } from '../../organisation';
 import { asListed, employeeOf } from '../../params';
-import { procedures, type Call } from '../../route';
+import { procedures, type Call, type LookUp } from '../../route';
 import { companyOf, DEPARTMENTS, siteOf, SITES } from '../record/company-data';
-import type { LookUp } from '../record/employee-records';
 import { lookUp } from '../record/record-texts';
 
 // Who belongs where: the tree and the searches behind the consults.
