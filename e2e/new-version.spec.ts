@@ -32,4 +32,6 @@ test('a page left open while a new version was put up says so, and loads it', as
   expect(hr.callsTo('errors/')).toEqual([]);
   await button(page, 'Recarregar').click();
   await expect(portal(page)).toBeVisible();
+  // The next screens' code is still on its way.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
