@@ -25,7 +25,7 @@ const DELAY_MS = 1000;
         matTooltipPosition="above"
         matTooltipClass="multilined-tooltip"
         [matTooltip]="tip.text"
-        [matTooltipDisabled]="off()"
+        [matTooltipDisabled]="off() || !tip.text"
         [style]="tip.place"
       ></span>
     }
