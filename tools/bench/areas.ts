@@ -46,7 +46,7 @@ const open = (visit: Visit, { route, shown }: Screen) => visit.open(route, shown
 
 /** By way of the settings, which belong to no area. */
 async function reopen(visit: Visit, screen: Screen): Promise<Timing> {
-  await visit.open('config', `${IDLE_PORTAL} kel-ng-config`);
+  await visit.open('config', `${IDLE_PORTAL} app-config`);
   return open(visit, screen);
 }
 

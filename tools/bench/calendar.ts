@@ -39,7 +39,7 @@ async function ours(visit: Visit): Promise<Record<string, number>> {
   await visit.signIn();
   for (const count of COUNTS) {
     // Each count starts from a year that is all but empty, as the yardstick's does.
-    await visit.open('config', 'kel-ng-config');
+    await visit.open('config', 'app-config');
     await visit.open('Amostras/Calendario', 'kel-ng-calendar [role=grid]');
     await showMode('year', 'calendar-year');
     times[count] = await handOver(count);

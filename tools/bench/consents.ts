@@ -8,7 +8,7 @@ export default async function (bench: Bench) {
     const [sample] = store.questions;
     const open = async (count: number) => {
       store.questions = Array.from({ length: count }, (_, id) => ({ ...sample, id: id + 1 }));
-      await visit.open('config', `${IDLE_PORTAL} kel-ng-config`);
+      await visit.open('config', `${IDLE_PORTAL} app-config`);
       return visit.open('Amostras/Consentimentos', `${IDLE_PORTAL} question-text`);
     };
     await visit.signIn();

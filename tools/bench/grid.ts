@@ -61,7 +61,7 @@ async function timeOf(page: Page, action: string, rows: string, change = 'textCo
 
 /** Each opening makes the rows anew, so that nothing has been read or sorted yet. */
 async function reopen(visit: Visit) {
-  await visit.open('config', `${IDLE_PORTAL} kel-ng-config`);
+  await visit.open('config', `${IDLE_PORTAL} app-config`);
   await visit.open('Amostras/TabelaLocal', `${IDLE_PORTAL} ${OUR_ROWS} tr`);
 }
 

@@ -6,7 +6,7 @@ const VISITS = 50;
 const MONTH = 'kel-ng-calendar:not(:has(mat-progress-bar)) [role=gridcell] button';
 
 async function reopen(visit: Visit) {
-  await visit.open('config', `${IDLE_PORTAL} kel-ng-config`);
+  await visit.open('config', `${IDLE_PORTAL} app-config`);
   return visit.open('GestaoTempo/Calendario', MONTH);
 }
 

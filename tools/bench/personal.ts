@@ -5,7 +5,7 @@ const VISITS = 50;
 
 /** Leaves the personal record, and times the way back to it. */
 async function reopen(visit: Visit) {
-  await visit.open('config', `${IDLE_PORTAL} kel-ng-config`);
+  await visit.open('config', `${IDLE_PORTAL} app-config`);
   return visit.open('Colaborador/Pessoal', `${IDLE_PORTAL} identificacao-view-mobile`);
 }
 
