@@ -1,9 +1,7 @@
-import { HttpClient } from '@angular/common/http';
 import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
-  timeout,
   defer,
   EMPTY,
   firstValueFrom,
@@ -12,14 +10,11 @@ import {
   mergeMap,
   of,
   Subject,
-  tap,
   type Observable,
 } from 'rxjs';
-import { InAppBrowser } from '@device/in-app-browser';
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
 import { OUTDATED, UNCONFIRMED_TEXTS, type ApiResponse } from '../http/api-response';
-import { injectAskAgain } from '../http/ask-again';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
 import { UnsavedForms } from '../unsaved-forms';
@@ -27,43 +22,41 @@ import { Visit } from '../visit';
 import { injectAuthDialogs, LOGIN_DIALOG_ID } from './auth-dialogs';
 import { sharedRecord } from './auth-options';
 import { AuthScreenOptions } from './auth-screen-options';
-import { AuthUser, hasExpiredPassword, type AuthUserList, type UserRecord } from './auth-user';
+import {
+  AuthUser,
+  hasExpiredPassword,
+  withPhotoAddress,
+  type AuthUserList,
+  type UserRecord,
+} from './auth-user';
+import { IdentityProviders, type SignInProviders } from './identity-providers';
 import { OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
-import { READ_LIMIT_MS } from '../http/time-limit';
+import { injectUserList } from './user-list';
 
 /** How long after a lost session nobody asks the server, which would only report the loss again. */
 const DISCONNECTED_FOR = 1000;
 /** A session that is lost this soon after a sign-in has never begun. */
 const FIRST_MOMENTS_MS = 10_000;
-const DEFAULT_USER_ROWS = 15;
-
-export type SignInProviders = Record<string, { enabled?: boolean; label?: string } | null>;
 
 /** Knows who is signed in. Every getter reads a signal, so templates follow it. */
 @Injectable({ providedIn: 'root' })
 export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
   readonly #unconfirmed = ownTexts(UNCONFIRMED_TEXTS);
-  readonly #http = inject(HttpClient);
-  readonly #askAgain = injectAskAgain();
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
   readonly #signOut = inject(OwedSignOut);
   readonly #dialogs = injectAuthDialogs();
-  readonly #browser = inject(InAppBrowser);
-  readonly #browserTexts = ownTexts({
-    pt: { missing: 'indisponível', unsupported: 'Funcionalidade não suportada' },
-    en: { missing: 'is not available', unsupported: 'This feature is not supported' },
-  });
+  readonly #providers = inject(IdentityProviders);
   readonly #visit = inject(Visit);
   readonly #unsaved = inject(UnsavedForms);
   readonly #router = inject(Router);
   readonly #document = inject(DOCUMENT);
 
   readonly #user = sharedRecord(new AuthUser());
-  readonly #users = signal<AuthUserList>([]);
-  readonly #assessoriaUsers = signal<AuthUserList>([]);
+  readonly #users = injectUserList('users');
+  readonly #assessoriaUsers = injectUserList('assessoria/users');
   readonly #sessionEnded = signal(false);
   readonly #sessionRefused = signal(false);
   readonly #userChange = new Subject<AuthUser>();
@@ -187,17 +180,11 @@ export class AuthService extends AuthScreenOptions {
   }
 
   getActiveUsers(search: string): Observable<AuthUserList> {
-    return this.#searchUsers('users', search).pipe(
-      tap((records) => records && this.setUsersList(records)),
-      map(() => this.getUsersList()),
-    );
+    return this.#users.search(search);
   }
 
   getAssessoriaUsers(search: string): Observable<AuthUserList> {
-    return this.#searchUsers('assessoria/users', search).pipe(
-      tap((records) => records && this.setAssessoriaUsersList(records)),
-      map(() => this.getAssessoriaUsersList()),
-    );
+    return this.#assessoriaUsers.search(search);
   }
 
   /** Acts as a picked user; given the signed-in user while acting, returns to the real one. */
@@ -231,40 +218,13 @@ export class AuthService extends AuthScreenOptions {
     );
   }
 
-  /** The providers are read with the plain HTTP client, so that a failure shows no message. */
   getProviders(): Observable<SignInProviders | undefined> {
-    const address = this.#providerAddress('providers');
-    if (!address.includes('://')) return of(undefined);
-    return this.#http.get<Partial<ApiResponse<SignInProviders>> | null>(address).pipe(
-      this.#askAgain(),
-      timeout(READ_LIMIT_MS),
-      map((reply) => {
-        // A gateway's word in the server's place: without a provider's button some can't sign in.
-        if (reply && reply.status === undefined) throw new Error('The providers could not be read');
-        return Number(reply?.status) > 0 ? reply?.message?.[0] : undefined;
-      }),
-    );
+    return this.#providers.read();
   }
 
   /** Leaves for an identity provider. False when the phone could not show its page. */
   async loginProvider(key: string): Promise<boolean> {
-    const address = this.#providerAddress(encodeURIComponent(key));
-    if (!(await this.#clearForSignIn())) return false;
-    if (!this.#config.isAppMobile()) {
-      this.#document.location.assign(address);
-      return true;
-    }
-    const warning = await this.#browser.open(`${address}?mobile=1`).then(
-      (outcome) =>
-        ({
-          shown: undefined,
-          missing: `${this.#browser.name} ${this.#browserTexts().missing}`,
-          unsupported: this.#browserTexts().unsupported,
-        })[outcome],
-      (error: unknown) => error,
-    );
-    if (warning) this.#api.handleErrorMessage(warning, {}, 0);
-    return !warning;
+    return (await this.#clearForSignIn()) && this.#providers.open(key);
   }
 
   /** The same object through every switch of identity; a sign-out makes a new one. */
@@ -284,7 +244,7 @@ export class AuthService extends AuthScreenOptions {
   /** The user changes at once; the promise tells when later requests will carry the token. */
   setAuthUser(reply: unknown): Promise<void> {
     if (!isRecord(reply)) throw new Error('The reply holds no user');
-    const record = this.#withPhotoAddress(reply);
+    const record = withPhotoAddress(reply, this.#api.getHttpServer());
     const formerId = this.#current().userId;
     const isNobody = Number(record.userId) < 0;
     if (isNobody) this.#user.replace(new AuthUser(record));
@@ -317,19 +277,19 @@ export class AuthService extends AuthScreenOptions {
   }
 
   getUsersList(): AuthUserList {
-    return this.#users();
+    return this.#users.get();
   }
 
   setUsersList(records: UserRecord[]): void {
-    this.#users.set(this.#toUsers(records));
+    this.#users.set(records);
   }
 
   getAssessoriaUsersList(): AuthUserList {
-    return this.#assessoriaUsers();
+    return this.#assessoriaUsers.get();
   }
 
   setAssessoriaUsersList(records: UserRecord[]): void {
-    this.#assessoriaUsers.set(this.#toUsers(records));
+    this.#assessoriaUsers.set(records);
   }
 
   #current(): AuthUser {
@@ -342,11 +302,6 @@ export class AuthService extends AuthScreenOptions {
 
   #path(operation: string): string {
     return this.#config.restPath(`auth/{client}/{source}/${operation}`);
-  }
-
-  #providerAddress(segment: string): string {
-    const { server, api, client = '' } = this.#config.getConfig();
-    return `${(this.#isNode() ? server : api) ?? ''}auth/${segment}/${client.toLowerCase()}`;
   }
 
   #forgetUser(): void {
@@ -433,27 +388,6 @@ export class AuthService extends AuthScreenOptions {
       mergeMap((mayLeave) => (mayLeave ? call : EMPTY)),
       mergeMap((reply) => (reply.status > 0 ? this.#enter(reply) : of(this.#current()))),
     );
-  }
-
-  #searchUsers(operation: string, search: string): Observable<UserRecord[] | undefined> {
-    const nRecords = this.#config.getConfigValue('usersACLimit') || DEFAULT_USER_ROWS;
-    return this.#api.get(this.#path(operation), { search, nRecords }).pipe(
-      // One person may come without a list around them.
-      map(({ status, bare, message: [rows] }) =>
-        status > 0 && !bare ? [rows].flat().filter(isRecord) : undefined,
-      ),
-    );
-  }
-
-  #toUsers(records: UserRecord[]): AuthUserList {
-    return records.map((record) => new AuthUser(this.#withPhotoAddress(record)));
-  }
-
-  #withPhotoAddress(record: UserRecord): UserRecord {
-    return {
-      ...record,
-      photoUrl: record.photoUrl ? this.#api.getHttpServer() + record.photoUrl : '',
-    };
   }
 
   async #keepToken(jwt: string | undefined): Promise<void> {

@@ -51,3 +51,8 @@ export class AuthUser {
 export type AuthUserList = AuthUser[];
 
 export const hasExpiredPassword = ({ expirada }: UserRecord) => String(expirada) === '1';
+
+export const withPhotoAddress = (record: UserRecord, server: string): UserRecord => ({
+  ...record,
+  photoUrl: record.photoUrl ? server + record.photoUrl : '',
+});

@@ -1,0 +1,68 @@
+import { HttpClient } from '@angular/common/http';
+import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { map, of, timeout, type Observable } from 'rxjs';
+import { InAppBrowser } from '@device/in-app-browser';
+import { ConfigService } from '../config/config-service';
+import { ownTexts } from '../config/own-texts';
+import type { ApiResponse } from '../http/api-response';
+import { injectAskAgain } from '../http/ask-again';
+import { HttpApiService } from '../http/http-api-service';
+import { READ_LIMIT_MS } from '../http/time-limit';
+
+export type SignInProviders = Record<string, { enabled?: boolean; label?: string } | null>;
+
+/** The outside identity providers: which ones the server offers, and the way to their pages. */
+@Injectable({ providedIn: 'root' })
+export class IdentityProviders {
+  readonly #api = inject(HttpApiService);
+  readonly #http = inject(HttpClient);
+  readonly #askAgain = injectAskAgain();
+  readonly #config = inject(ConfigService);
+  readonly #document = inject(DOCUMENT);
+  readonly #browser = inject(InAppBrowser);
+  readonly #browserTexts = ownTexts({
+    pt: { missing: 'indisponível', unsupported: 'Funcionalidade não suportada' },
+    en: { missing: 'is not available', unsupported: 'This feature is not supported' },
+  });
+
+  /** Read with the plain HTTP client, so that a failure shows no message. */
+  read(): Observable<SignInProviders | undefined> {
+    const address = this.#addressOf('providers');
+    if (!address.includes('://')) return of(undefined);
+    return this.#http.get<Partial<ApiResponse<SignInProviders>> | null>(address).pipe(
+      this.#askAgain(),
+      timeout(READ_LIMIT_MS),
+      map((reply) => {
+        // A gateway's word in the server's place: without a provider's button some can't sign in.
+        if (reply && reply.status === undefined) throw new Error('The providers could not be read');
+        return Number(reply?.status) > 0 ? reply?.message?.[0] : undefined;
+      }),
+    );
+  }
+
+  /** Leaves for a provider's page. False when the phone could not show it. */
+  async open(key: string): Promise<boolean> {
+    const address = this.#addressOf(encodeURIComponent(key));
+    if (!this.#config.isAppMobile()) {
+      this.#document.location.assign(address);
+      return true;
+    }
+    const warning = await this.#browser.open(`${address}?mobile=1`).then(
+      (outcome) =>
+        ({
+          shown: undefined,
+          missing: `${this.#browser.name} ${this.#browserTexts().missing}`,
+          unsupported: this.#browserTexts().unsupported,
+        })[outcome],
+      (error: unknown) => error,
+    );
+    if (warning) this.#api.handleErrorMessage(warning, {}, 0);
+    return !warning;
+  }
+
+  #addressOf(segment: string): string {
+    const { services, server, api, client = '' } = this.#config.getConfig();
+    const base = (services === 'node' ? server : api) ?? '';
+    return `${base}auth/${segment}/${client.toLowerCase()}`;
+  }
+}
