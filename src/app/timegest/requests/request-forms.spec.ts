@@ -41,6 +41,7 @@ import { ExtraWorkService } from './extra-work/extra-work-service';
 import { ChangeHolidays } from './holidays/change-holidays';
 import { MarcacoesWfForm } from './markings/marcacoes-wf-form';
 import { injectRequestDialogs } from './request-dialogs';
+import { REQUEST_KINDS } from './request-kinds';
 import { RequestTemplates } from './request-templates';
 import { ScheduleSwapService } from './schedule-swap/schedule-swap-service';
 import { TasksService } from './tasks/tasks-service';
@@ -223,6 +224,16 @@ describe('every request form', () => {
     await type('dataFim', '2026-03-12');
     await press();
     expect(sent('pv_data_fim')).toEqual(['2026-03-12']);
+  });
+
+  it('is left without a question while the user has changed nothing', async () => {
+    server.on('add-marcacoes', markings).on('ENTRADA_SAIDA', domain('E', 'S'));
+    for (const [, kind] of REQUEST_KINDS) {
+      await open(kind);
+      expect(shown(), kind).toContain('Confirmar');
+      await press('Cancelar');
+      expect(shown(), kind).toBeUndefined();
+    }
   });
 
   it('stands in the picker, which builds another kind from the same days', async () => {

@@ -1,5 +1,14 @@
-import { DestroyRef, Directive, forwardRef, inject, input, signal, type Type } from '@angular/core';
-import { NG_VALUE_ACCESSOR, type AbstractControl } from '@angular/forms';
+import {
+  DestroyRef,
+  Directive,
+  forwardRef,
+  inject,
+  Injector,
+  input,
+  signal,
+  type Type,
+} from '@angular/core';
+import { NG_VALUE_ACCESSOR, NgControl, type AbstractControl } from '@angular/forms';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
 import { SelectBox } from '@framework/fields/choice/select-box';
@@ -37,6 +46,8 @@ export abstract class RequestSelect<
     !value || this.keyOf(option) === this.keyOf(value);
 
   readonly #reads = new Latest();
+  // The control's directive injects this select, so it can be asked for only later.
+  readonly #injector = inject(Injector);
 
   constructor() {
     super();
@@ -65,6 +76,14 @@ export abstract class RequestSelect<
     this.loadedOptions.set(options ?? []);
     this.unread.set(!options);
     const chosen = options && first(options);
-    if (chosen) this.value = chosen;
+    if (chosen) this.#takeByItself(chosen);
+  }
+
+  /** A form that the user has not touched is closed without a question. */
+  #takeByItself(option: T): void {
+    const control = this.#injector.get(NgControl, null, { self: true })?.control;
+    const isUntouched = control?.pristine;
+    this.value = option;
+    if (isUntouched) control?.markAsPristine();
   }
 }
