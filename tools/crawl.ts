@@ -1,7 +1,11 @@
-// npm run crawl [-- area…] [--login=manuel] [--steps=2] [--pages=3] [--no-build]
+// npm run crawl [-- place…] [--login=manuel] [--steps=2] [--pages=3] [--phone] [--node] [--all] [--no-build]
 // Opens each screen of the menu, and what leads on from it, once for each of its reads with that one
 // failing. Three steps lead from an entry to a form: a tab, a button and its menu. It prints where
-// something is missing then and nothing offers to ask again, and fails nothing.
+// something is missing then and nothing offers to ask again, and fails nothing. With --all it also
+// prints what was missing until "Tentar de novo" was pressed.
+//
+// A place is an area of the menu, or any route with the names of what to press there:
+// "Despesas", "Amostras/Pedidos > Ausência".
 import { chromium } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -10,7 +14,7 @@ import { startHrServer } from '../hr-server/server';
 import { buildDemo } from './build-demo';
 import { launchOptions, requireChromium } from './chromium';
 import { Crawler, type Failure, type Fault, type Place } from './crawl-frame/crawler';
-import { nameOf, type Sight, type Step } from './crawl-frame/screen';
+import { nameOf, pressing, type Sight, type Step } from './crawl-frame/screen';
 import { startPageServer } from './page-server';
 
 interface Entry {
@@ -22,6 +26,9 @@ const { values, positionals } = parseArgs({
   allowPositionals: true,
   options: {
     'no-build': { type: 'boolean' },
+    all: { type: 'boolean' },
+    node: { type: 'boolean' },
+    phone: { type: 'boolean' },
     login: { type: 'string', multiple: true, default: ['beatriz', 'manuel'] },
     pages: { type: 'string', default: '3' },
     steps: { type: 'string', default: '3' },
@@ -29,11 +36,7 @@ const { values, positionals } = parseArgs({
 });
 const MENU = 'src/app/viewconfigs/pt/menu-mobile.viewconfig.json';
 const menu = (JSON.parse(readFileSync(MENU, 'utf8')) as { menu: Entry[] }).menu;
-const areas = menu.filter(({ route }) => !positionals.length || positionals.includes(route));
-if (!areas.length) {
-  console.error(`The menu has these areas: ${menu.map(({ route }) => route).join(', ')}.`);
-  process.exit(1);
-}
+const asked = positionals.length ? positionals : menu.map(({ route }) => route);
 /** What one piece of code reads for all screens. It is lost once in each area. */
 const SHARED = /specs|geral\.viewconfig/;
 
@@ -48,6 +51,14 @@ function less(one: Sight, other: Sight): string[] {
     if (at >= 0) rest.splice(at, 1);
     return at < 0;
   });
+}
+
+/** The places that an area of the menu has, or the one that is meant. */
+function placesOf(name: string): Place[] {
+  const area = menu.find(({ route }) => route === name);
+  if (area) return (area.subMenus ?? [area]).map(({ route }) => ({ route, steps: [] }));
+  const [route, ...presses] = name.split(/\s*>\s*/);
+  return [{ route, steps: presses.map(pressing) }];
 }
 
 const difference = (sound: Sight, seen: Sight) => [
@@ -68,7 +79,8 @@ async function tryFault(
   if (!changes.length) return { reads, faults: [] };
   if (await crawler.offersAgain()) {
     const left = difference(sound, await crawler.recover());
-    return { reads, faults: left.length ? ['stays so after "Tentar de novo"', ...left] : [] };
+    if (left.length) return { reads, faults: ['stays so after "Tentar de novo"', ...left] };
+    return { reads, faults: values.all ? ['until "Tentar de novo"', ...changes] : [] };
   }
   const told = messages.length
     ? `only the bar: ${messages.join().replace(/\s+/g, ' ')}`
@@ -83,8 +95,8 @@ buildDemo();
 const hr = await startHrServer();
 const clients = { acme: { server: hr.url } };
 const pages = await startPageServer({
-  source: 'web',
-  services: 'oracle',
+  source: values.phone ? 'app' : 'web',
+  services: values.node ? 'node' : 'oracle',
   clients,
   // Each visit loads the client anew, so its code must come from the cache.
   extend: (app) =>
@@ -95,16 +107,22 @@ const pages = await startPageServer({
 const browser = await chromium.launch(launchOptions());
 
 for (const login of values.login) {
-  const context = await browser.newContext({ reducedMotion: 'reduce' });
+  const context = await browser.newContext({
+    reducedMotion: 'reduce',
+    ...(values.phone && { viewport: { width: 360, height: 740 }, hasTouch: true }),
+  });
+  if (values.phone) await context.addInitScript((it) => (localStorage['server'] ??= it), hr.url);
+  const address = values.phone ? pages.url : `${pages.url}acme/`;
   const crawlers: Crawler[] = [];
   while (crawlers.length < Number(values.pages))
-    crawlers.push(await Crawler.start(context, `${pages.url}acme/`, hr.url));
+    crawlers.push(await Crawler.start(context, address, hr.url));
   await crawlers[0].signIn(login);
 
-  for (const area of areas) {
-    console.log(`\n${area.route}, as ${login}`);
-    const entries = area.subMenus ?? [area];
-    const jobs = entries.map(({ route }) => explore({ route, steps: [] }, []));
+  for (const name of asked) {
+    console.log(`\n${name}, as ${login}`);
+    const starts = placesOf(name);
+    const lastStep = starts[0].steps.length + Number(values.steps);
+    const jobs: ((crawler: Crawler) => Promise<unknown>)[] = starts.map((it) => explore(it, []));
     const met = new Set<string>();
     let [atWork, tries, findings] = [0, 0, 0];
 
@@ -114,7 +132,7 @@ for (const login of values.login) {
           console.log(`? ${titleOf(place)} does not open: ${error.message.split('\n')[0]}`);
         });
         if (!first) return;
-        const ways = place.steps.length < Number(values.steps) ? await crawler.ways() : [];
+        const ways = place.steps.length < lastStep ? await crawler.ways() : [];
         // A tab leads on to what it shows, not to its neighbours.
         for (const step of ways.filter((way) => !known.includes(ownWay(way)))) {
           const steps = [...place.steps, step];
@@ -123,12 +141,12 @@ for (const login of values.login) {
         console.log(`  ${titleOf(place)}: ${first.reads.length} reads`);
         if (!first.reads.length) return;
 
-        const meet = async (path: string, failure: Failure, anew: boolean) => {
+        const meet = (path: string, failure: Failure, anew: boolean) => async (it: Crawler) => {
           tries++;
           const how = { fault: { path, failure }, anew };
           const title = `${titleOf(place)}: ${path || 'each read'} ${failure}`;
           try {
-            const { reads, faults } = await tryFault(crawler, place, first.sight, how);
+            const { reads, faults } = await tryFault(it, place, first.sight, how);
             if (faults.length) console.log([`✗ ${title}`, ...faults].join('\n      '));
             findings += faults.length ? 1 : 0;
             return reads;
@@ -137,15 +155,15 @@ for (const login of values.login) {
             return [];
           }
         };
-        const repeated = await meet('', 'lost once', false);
+        const repeated = await meet('', 'lost once', false)(crawler);
         for (const path of first.reads) {
           if (SHARED.test(path) && met.has(path)) continue;
           met.add(path);
           // A file that was read before would stand in for the lost one.
           const isFile = /\.json|specs/.test(path);
           const anew = isFile || !repeated.includes(path);
-          await meet(path, 'lost', anew);
-          if (!isFile) await meet(path, 'answered with nonsense', anew);
+          jobs.unshift(meet(path, 'lost', anew));
+          if (!isFile) jobs.unshift(meet(path, 'answered with nonsense', anew));
         }
       };
     }

@@ -88,7 +88,7 @@ export class Crawler {
   async visit({ route, steps }: Place, { fault, anew }: { fault?: Fault; anew: boolean }) {
     this.#fault = undefined;
     // A screen remembers its tab, and would read it before the fault.
-    if (anew || steps.some(({ target }) => target.startsWith('[role=tab]'))) {
+    if (anew || !this.#loads || steps.some(({ target }) => target.startsWith('[role=tab]'))) {
       // The query makes it another page than the one before.
       await this.page.goto(`${this.address}?${++this.#loads}${NEUTRAL}`, { waitUntil: 'commit' });
       await this.page.waitForSelector(IDLE_PORTAL);

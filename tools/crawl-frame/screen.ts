@@ -1,9 +1,11 @@
 import type { Locator, Page } from '@playwright/test';
 
 /** How long a screen may take before its spinner counts as one that never ends. */
-const PATIENCE_MS = 8000;
+const PATIENCE_MS = 20_000;
 const QUIET_MS = 300;
 
+/** All but the menu and the top bar. */
+const PARTS = '#side-nav-content, .cdk-overlay-container';
 const BUSY = 'kel-ng-ui-preloader, mat-progress-bar, mat-spinner, [aria-busy=true]';
 
 /** What leads on from a screen. The first of each kind is followed, or with `each` all by their names. */
@@ -17,11 +19,16 @@ const WAYS: { target: string; each?: boolean }[] = [
 ];
 const ENTRIES = { target: '[role=menu] [role=menuitem]', each: true };
 
+const BY_NAME = 'by name';
+const PRESSED = ['button', 'link', 'tab', 'menuitem', 'option', 'combobox', 'radio'] as const;
+
 /** A click that opens something: a CSS selector, and the text of its element where several fit. */
 export interface Step {
   target: string;
   text?: string;
 }
+
+export const pressing = (name: string): Step => ({ target: BY_NAME, text: name });
 
 export const nameOf = ({ target, text }: Step) => text ?? target.replace(/.*="?|[^\w ]*$/g, '');
 
@@ -32,6 +39,11 @@ export interface Sight {
 }
 
 const find = (page: Page, { target, text }: Step): Locator => {
+  if (target === BY_NAME) {
+    const parts = page.locator(PARTS);
+    const [first, ...others] = PRESSED.map((role) => parts.getByRole(role, { name: text }));
+    return others.reduce((all, it) => all.or(it), first).first();
+  }
   const all = page.locator(target).filter({ visible: true });
   return (text === undefined ? all : all.filter({ hasText: text })).first();
 };
@@ -80,31 +92,32 @@ export async function settledSight(page: Page, underWay: () => number): Promise<
 }
 
 const see = (page: Page): Promise<Sight> =>
-  page.evaluate((busy) => {
-    const visible = { visibilityProperty: true };
-    const parts = [
-      ...document.querySelectorAll<HTMLElement>('#side-nav-content, .cdk-overlay-container'),
-    ];
-    const texts = parts.flatMap((part) => part.innerText.split('\n'));
-    const controls = parts
-      .flatMap((part) => [...part.querySelectorAll('input, textarea, button')])
-      .filter((it) => it.checkVisibility(visible));
-    const values = controls.map((control) => {
-      const { value, disabled } = control as HTMLInputElement;
-      const name = control.getAttribute('aria-label') ?? control.id.replace(/\d+/g, '');
-      return (
-        name &&
-        `${control.tagName.toLowerCase()} ${name}${value && ` = ${value}`}${disabled ? ' (off)' : ''}`
-      );
-    });
-    // The clock goes on.
-    const lines = [...texts, ...values]
-      .map((line) => line.trim())
-      .filter((it) => it && !/^\d\d:\d\d$/.test(it));
-    return {
-      lines,
-      isBusy: parts.some((part) =>
-        [...part.querySelectorAll(busy)].some((it) => it.checkVisibility(visible)),
-      ),
-    };
-  }, BUSY);
+  page.evaluate(
+    ([partsOfPage, busy]) => {
+      const visible = { visibilityProperty: true };
+      const parts = [...document.querySelectorAll<HTMLElement>(partsOfPage)];
+      const texts = parts.flatMap((part) => part.innerText.split('\n'));
+      const controls = parts
+        .flatMap((part) => [...part.querySelectorAll('input, textarea, button')])
+        .filter((it) => it.checkVisibility(visible));
+      const values = controls.map((control) => {
+        const { value, disabled } = control as HTMLInputElement;
+        const name = control.getAttribute('aria-label') ?? control.id.replace(/\d+/g, '');
+        return (
+          name &&
+          `${control.tagName.toLowerCase()} ${name}${value && ` = ${value}`}${disabled ? ' (off)' : ''}`
+        );
+      });
+      // The clock goes on.
+      const lines = [...texts, ...values]
+        .map((line) => line.trim())
+        .filter((it) => it && !/^\d\d:\d\d$/.test(it));
+      return {
+        lines,
+        isBusy: parts.some((part) =>
+          [...part.querySelectorAll(busy)].some((it) => it.checkVisibility(visible)),
+        ),
+      };
+    },
+    [PARTS, BUSY],
+  );
