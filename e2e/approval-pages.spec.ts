@@ -73,6 +73,16 @@ test('a list that could not be read says so, and its request stays', async ({
   }
 });
 
+test('a request that could not be read is not decided on', async ({ client, page, hr }) => {
+  hr.disturb('prt_enderecos_json', { http: 500, times: 1 });
+  await client.signIn('manuel');
+  await openRequest(page, 'Alteração de endereços', '1008');
+  await expect(page.locator('detail-state')).toContainText('Não foi possível ler');
+  await expect(decideButton(page)).toBeHidden();
+  await button(page, 'Tentar de novo').click();
+  await expect(decideButton(page)).toBeVisible();
+});
+
 test('the approver amends extra work before deciding on it', async ({ client, page, hr }) => {
   const work = timeOf(hr.acme).extraWork.all.find(({ grounds }) => grounds === 'Pico de trabalho')!;
   const { groundsDay } = work;

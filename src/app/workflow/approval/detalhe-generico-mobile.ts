@@ -28,7 +28,7 @@ import { SendingBar } from '../sending-bar';
 import { ACTIVITIES_ADDRESS, injectAreaCrumb } from '../workflow-places';
 import { UserLine } from './user-line';
 import { UserListDialog, type UserListDialogData } from './user-list-dialog';
-import { APPROVAL_VIEW, detailKeyOf } from './workflow-detail-base';
+import { APPROVAL_VIEW, detailKeyOf, type WorkflowDetailBase } from './workflow-detail-base';
 
 type Header = Partial<WorkflowHistoryEntry> & { data?: Dayjs };
 
@@ -66,6 +66,8 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
 
   readonly actividade = this.#workflow.getSelectedActivity();
   readonly hasView = signal(false);
+  /** The page of the request's kind, if it has one. */
+  protected readonly page = signal<WorkflowDetailBase | undefined>(undefined);
   /** Empty when the history is, or could not be read. */
   readonly header = signal<Header>({});
   protected readonly isStepUnread = signal(false);
@@ -146,8 +148,10 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     });
   }
 
+  /** Nobody decides on what they could not see. */
   override isFabVisible(): boolean {
-    return this.isVisible('fab') && this.#actions().length > 0 && !this.isSending();
+    const isReady = !this.page()?.error() && !this.isSending();
+    return this.isVisible('fab') && this.#actions().length > 0 && isReady;
   }
 
   defaultDisableMenuItemFunction(): boolean {
