@@ -43,7 +43,10 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(requestCards(page)).toHaveText([/Em fila de espera/]);
       const sent = hr.callsTo('set_wfm_actions')[1].params;
       expect(sent.get('pv_ins_comments')).toBe('Visto & conferido');
-      expect(waitingFor(hr, 'manuel')).toBe(before - sent.getAll('parr_id_ins_act').length);
+      const after = before - sent.getAll('parr_id_ins_act').length;
+      expect(waitingFor(hr, 'manuel')).toBe(after);
+      await expect(types).toHaveText([/^1Aprov/, /^2Aprov/]);
+      await expect(badge(page)).toHaveAccessibleName(new RegExp(`: ${after}$`));
     });
 
     test('a manager reads a change with its history and proof, and approves it', async ({

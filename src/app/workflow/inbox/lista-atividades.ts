@@ -153,9 +153,10 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     if (comment === undefined) return;
 
     let left: WorkflowActivity[] = [];
-    const readAgain = this.ifStillCurrent(() => void this.refreshData(this.tipoAtividade()!, left));
+    const readAgain = this.ifStillCurrent(() => void this.#readTypes(this.modelo!, left));
     const taken = await this.#decisions.send(decisions, comment);
     if (!taken) return;
+    void this.#workflow.actualizaNumActivities();
     left = decisions.slice(taken).map(({ activity }) => activity);
     if (!left.length) this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
     readAgain();
@@ -179,9 +180,10 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     return type ? this.refreshData(type) : this.modelo && this.#readTypes(this.modelo);
   }
 
-  async #readTypes(model: WorkflowModel): Promise<void> {
+  async #readTypes(model: WorkflowModel, marked?: readonly WorkflowActivity[]): Promise<void> {
     this.loading.set(true);
     this.#failed.error.set(false);
+    this.#show(undefined);
     try {
       const read = firstValueFrom(this.#workflow.getActivityTypesObs(model));
       this.tiposAtividades.set(await this.unlessOvertaken(read));
@@ -192,7 +194,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const stored = keyOf(this.#workflow.getSelectedActivityType());
     const types = this.tiposAtividades();
     const type = types.find((type) => keyOf(type) === stored) ?? types.at(0);
-    if (type) await this.refreshData(type);
+    if (type) await this.refreshData(type, marked);
     else this.loading.set(false);
   }
 
