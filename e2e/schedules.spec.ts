@@ -24,6 +24,7 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       const day = daysOf(page, 'Beatriz').nth(2);
       await day.click();
       await button(page, 'Alterar horário').click();
+      await expect(box(page, 'Novo horário')).toHaveValue('');
       await page.getByRole('combobox', { name: 'Tipo de horário' }).click();
       await page.getByRole('option', { name: 'Turnos' }).click();
       await box(page, 'Novo horário').fill('noite');

@@ -43,10 +43,11 @@ export class ScheduleDetail extends ViewBase {
   }
 
   changeSchedule(): void {
-    const { User, DataIni, Cod, NrMarcacoes, NrMarcacoesMax } = this.data();
+    const { User, DataIni, NrMarcacoes, NrMarcacoesMax } = this.data();
     const day = compactDay(DataIni);
     this.#service.setSelected(asText(User), day);
-    const content = new ScheduleChange(day, 'N', 'S', Cod, NrMarcacoes, NrMarcacoesMax);
+    // The day's own code names a daily schedule, and this asks for a week's or a cycle's.
+    const content = new ScheduleChange(day, 'N', 'S', '', NrMarcacoes, NrMarcacoesMax);
     const data = { id: 1, mode: 'edit', template: this.scheduleForm(), content };
     this.#dialogs
       .open(GenericFormDialogComponent, { data, autoFocus: false })
