@@ -1,5 +1,5 @@
 import { DESKTOP, expect, PHONE, test } from './support/journey';
-import { saveButton, box } from './support/controls';
+import { box, button, saveButton } from './support/controls';
 
 const ROUTE = 'fenwa/Amostras/Exemplo';
 
@@ -108,6 +108,25 @@ test('an administrator sees the guarded field, and every text in the language ch
   await box(page, 'Note').focus();
   await box(page, 'Note').blur();
   await expect(page.getByRole('dialog')).toContainText(/New note.*required.*Cancel.*Confirm/is);
+});
+
+test('a form that is not left after all keeps its address, however the user came', async ({
+  client,
+  page,
+}) => {
+  const stay = () => button(page.getByRole('alertdialog'), 'Cancelar').click();
+  await client.signIn('beatriz', 'fenwa/Amostras/Campos');
+  await expect(page).toHaveTitle(/Campos/);
+  await client.open(ROUTE);
+  await page.getByRole('switch', { name: 'Editar' }).click();
+  await box(page, 'Função').fill('Analista');
+  await page.goBack();
+  await stay();
+  await expect(page).toHaveURL(/Exemplo$/);
+  await client.open('fenwa/config');
+  await stay();
+  await expect(page).toHaveURL(/Exemplo$/);
+  await expect(box(page, 'Função')).toHaveValue('Analista');
 });
 
 test('a failed read says what to do', async ({ client, page, hr }) => {

@@ -34,6 +34,7 @@ import { PageTitle } from '../page-title';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
 import { ThemeService } from '../theme-service';
+import { numberTypedAddresses } from './number-typed-addresses';
 import { showNoticeWhileOffline } from './offline-notice';
 import { logPageViews } from './page-views';
 
@@ -68,6 +69,7 @@ export class AppRoot extends ViewHolder implements OnInit {
     inject(PageTitle);
     keepFocus();
     logPageViews();
+    numberTypedAddresses();
     showNoticeWhileOffline();
     this.#followLanguage();
     this.#stepInForPortal();
