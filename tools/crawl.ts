@@ -1,8 +1,9 @@
-// npm run crawl [-- place…] [--login=manuel] [--steps=2] [--pages=3] [--phone] [--node] [--all] [--no-build]
+// npm run crawl [-- place…] [--login=manuel] [--steps=2] [--pages=3] [--phone] [--node] [--once] [--all] [--no-build]
 // Opens each screen of the menu, and what leads on from it, once for each of its reads with that one
 // failing. Three steps lead from an entry to a form: a tab, a button and its menu. It prints where
 // something is missing then and nothing offers to ask again, and fails nothing. With --all it also
-// prints what was missing until "Tentar de novo" was pressed.
+// prints what was missing until "Tentar de novo" was pressed; with --once each read fails on the first
+// screen alone that makes it.
 //
 // A place is an area of the menu, or any route with the names of what to press there:
 // "Despesas", "Amostras/Pedidos > Ausência".
@@ -28,6 +29,7 @@ const { values, positionals } = parseArgs({
     'no-build': { type: 'boolean' },
     all: { type: 'boolean' },
     node: { type: 'boolean' },
+    once: { type: 'boolean' },
     phone: { type: 'boolean' },
     login: { type: 'string', multiple: true, default: ['beatriz', 'manuel'] },
     pages: { type: 'string', default: '3' },
@@ -37,7 +39,7 @@ const { values, positionals } = parseArgs({
 const MENU = 'src/app/viewconfigs/pt/menu-mobile.viewconfig.json';
 const menu = (JSON.parse(readFileSync(MENU, 'utf8')) as { menu: Entry[] }).menu;
 const asked = positionals.length ? positionals : menu.map(({ route }) => route);
-/** What one piece of code reads for all screens. It is lost once in each area. */
+/** What one piece of code reads for all screens. It is lost once. */
 const SHARED = /specs|geral\.viewconfig/;
 
 const ownWay = ({ target, text }: Step) => `${target} ${text}`;
@@ -118,12 +120,12 @@ for (const login of values.login) {
     crawlers.push(await Crawler.start(context, address, hr.url));
   await crawlers[0].signIn(login);
 
+  const met = new Set<string>();
   for (const name of asked) {
     console.log(`\n${name}, as ${login}`);
     const starts = placesOf(name);
     const lastStep = starts[0].steps.length + Number(values.steps);
     const jobs: ((crawler: Crawler) => Promise<unknown>)[] = starts.map((it) => explore(it, []));
-    const met = new Set<string>();
     let [atWork, tries, findings] = [0, 0, 0];
 
     function explore(place: Place, known: string[]) {
@@ -157,7 +159,7 @@ for (const login of values.login) {
         };
         const repeated = await meet('', 'lost once', false)(crawler);
         for (const path of first.reads) {
-          if (SHARED.test(path) && met.has(path)) continue;
+          if ((values.once || SHARED.test(path)) && met.has(path)) continue;
           met.add(path);
           // A file that was read before would stand in for the lost one.
           const isFile = /\.json|specs/.test(path);
@@ -180,7 +182,7 @@ for (const login of values.login) {
         }
       }),
     );
-    console.log(`${tries} failures tried, ${findings} of them badly met.`);
+    console.log(`${tries} failures tried, ${findings} of them told above.`);
   }
   await context.close();
 }

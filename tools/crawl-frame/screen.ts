@@ -20,7 +20,16 @@ const WAYS: { target: string; each?: boolean }[] = [
 const ENTRIES = { target: '[role=menu] [role=menuitem]', each: true };
 
 const BY_NAME = 'by name';
-const PRESSED = ['button', 'link', 'tab', 'menuitem', 'option', 'combobox', 'radio'] as const;
+const PRESSED = [
+  'button',
+  'link',
+  'tab',
+  'menuitem',
+  'option',
+  'combobox',
+  'radio',
+  'switch',
+] as const;
 
 /** A click that opens something: a CSS selector, and the text of its element where several fit. */
 export interface Step {

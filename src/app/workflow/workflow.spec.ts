@@ -321,13 +321,18 @@ describe('the page of a change', () => {
       NR_DOC_ID,
     });
     const household = lateReply();
-    start()
-      .server.on('prt_docs_ident', ok({ PRT_DOCUMENTOS: card(3, 'new') }))
+    const { server } = start();
+    server
+      .on('prt_docs_ident', ok({ PRT_DOCUMENTOS: card(3, 'new') }))
       .on('pv_cad_nre=1002&pv_doc_type=A', ok({ DOCUMENTOS: [card(2, 'other'), card(3, 'old')] }))
       .on('get_agregados', household.reply);
     await openScreen(DocumentsApprovalDetail);
     expect(pageText()).toMatch(/old.*new/);
-    household.answer(ok({ AGREGADOS: { CD_AGREGADO: 3, NOME_AGREGADO: 'Tomás' } }));
+    household.answer(httpError(500));
+    await settle();
+    expect(pageText()).toMatch(/de que familiar.*old.*new/);
+    server.on('get_agregados', ok({ AGREGADOS: { CD_AGREGADO: 3, NOME_AGREGADO: 'Tomás' } }));
+    document.querySelector<HTMLElement>('try-again button')!.click();
     await settle();
     expect(pageText()).toMatch(/Tomás.*old.*Tomás.*new/);
   });

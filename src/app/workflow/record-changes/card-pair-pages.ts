@@ -1,4 +1,4 @@
-import { ChangeDetectorRef, Component, computed, Directive, inject } from '@angular/core';
+import { ChangeDetectorRef, Component, computed, Directive, inject, signal } from '@angular/core';
 import { AgregadoCard } from '@app/colaborador/agregados/agregado-card';
 import type { HouseholdMember } from '@app/colaborador/agregados/household-member';
 import { HouseholdService } from '@app/colaborador/agregados/household-service';
@@ -8,9 +8,11 @@ import { DocumentsService } from '@app/colaborador/documentos/documents-service'
 import { EstabelecimentoEnsinoCard } from '@app/colaborador/estabelecimentos/estabelecimento-ensino-card';
 import type { SchoolRecord } from '@app/colaborador/estabelecimentos/school-record';
 import { SchoolsService } from '@app/colaborador/estabelecimentos/schools-service';
+import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
+import { UnreadList } from '@framework/screens/unread-list';
 import { asText } from '@framework/values/texts';
 import { DetailState } from '../approval/detail-state';
 import { WorkflowDetailBase } from '../approval/workflow-detail-base';
@@ -63,9 +65,12 @@ export class HouseholdApprovalDetail extends CardPairPage<HouseholdMember> {
 
 @Component({
   selector: 'detalhe-enderecos',
-  imports: [DetailState, DocsAgregadosCardMobile, RecordCards],
+  imports: [DetailState, DocsAgregadosCardMobile, RecordCards, UnreadList],
   template: `
     @if (loaded()) {
+      @if (isMemberUnread()) {
+        <unread-list [text]="memberUnread()" (again)="nameMember()" />
+      }
       <record-cards [empty]="false">
         @for (item of pair(); track item.card) {
           <docs-agregados-card-mobile
@@ -85,6 +90,12 @@ export class HouseholdApprovalDetail extends CardPairPage<HouseholdMember> {
 export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
   readonly #household = inject(HouseholdService);
   readonly #redraw = inject(ChangeDetectorRef);
+
+  protected readonly isMemberUnread = signal(false);
+  protected readonly memberUnread = ownTexts({
+    pt: 'Não foi possível ler de que familiar é o documento.',
+    en: 'Which family member the document belongs to could not be read.',
+  });
 
   override service = inject(DocumentsService);
   override prtFunc = operationOf(this.service, 'getDocumentosAgregadosPrtByKey');
@@ -109,18 +120,22 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
   }
 
   override afterGet(): void {
-    void this.#nameMember();
+    void this.nameMember();
     void super.afterGet();
   }
 
-  async #nameMember(): Promise<void> {
+  protected async nameMember(): Promise<void> {
     const pending = this.contentPrt();
+    this.isMemberUnread.set(false);
     if (!pending?.cdAgregado) return;
     const member = await this.unlessOvertaken(
       this.#household
         .getAgregadoByCdAgregado(pending.nre || pending.cadNre, pending.cdAgregado)
+        .then((found) => found ?? null)
         .catch(nothingIfUnread),
     );
+    // Null: the household was read, and has no such member.
+    this.isMemberUnread.set(member === undefined);
     if (!member) return;
     for (const { card } of this.pair()) card.agregado = member.clone();
     // The documents are changed in place, of which no signal tells.
