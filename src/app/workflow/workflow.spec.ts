@@ -3,6 +3,8 @@ import { Router } from '@angular/router';
 import { HouseholdService } from '@app/colaborador/agregados/household-service';
 import { DocumentsService } from '@app/colaborador/documentos/documents-service';
 import { AddressesService } from '@app/colaborador/enderecos/addresses-service';
+import { TimegestEventsService } from '@app/timegest/events/events-service';
+import { ExtraWorkService } from '@app/timegest/requests/extra-work/extra-work-service';
 import { AuthService } from '@core/auth/auth-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
@@ -26,6 +28,7 @@ import { GenericApprovalDetail } from './record-changes/generic-page';
 import approvalView from './viewconfigs/pt/detalhefluxosDeTrabalhoViewConfig.json';
 import modelsView from './viewconfigs/pt/fluxosDeTrabalhoGroupViewConfig.json';
 import listView from './viewconfigs/pt/fluxosDeTrabalhoViewConfig.json';
+import { ExtraWorkApprovalDetail } from './time/extra-work-page';
 import { Workflow } from './workflow';
 
 const APPROVE = { id: 7, label: 'Aprovar' };
@@ -61,8 +64,13 @@ function start(opened = activity(1)) {
       [APPROVAL_VIEW]: approvalView,
       FenwaColaborador_enderecos: labels('extensao', 'docPassword'),
       FenwaColaborador_documentosAgregados: labels('agregado', 'numero'),
+      FenwaGestaoTempo_addTrabalhoSuplementar: labels(),
+      FenwaMarkingsModels: labels('labelSaida'),
     },
-    [Decisions, AddressesService, DocumentsService, HouseholdService],
+    [
+      ...[Decisions, AddressesService, DocumentsService, HouseholdService],
+      ...[TimegestEventsService, ExtraWorkService],
+    ],
   );
   server
     .on('get_wfm_activities_pen_user', ok({ activities: [type(1), type(2), type(2, '5')] }))
@@ -335,6 +343,21 @@ describe('the page of a change', () => {
     document.querySelector<HTMLElement>('try-again button')!.click();
     await settle();
     expect(pageText()).toMatch(/Tomás.*old.*Tomás.*new/);
+  });
+
+  it('tells an entry from an exit, or says that it could not be read', async () => {
+    const marks = [{ '20260310': { Marks: [{ Hour: '19:02', Type: 'S' }] } }];
+    const { server } = start();
+    server
+      .on('get_extrawork_list', ok({ ExtraWork: { 901: { DtStart: '2026/03/10' } } }))
+      .on('get_marks', ok({ MarksList: marks }))
+      .on('FenwaMarkingsModels', httpError(0));
+    await openScreen(ExtraWorkApprovalDetail);
+    expect(pageText()).toMatch(FAILED);
+    server.on('FenwaMarkingsModels', labels('labelSaida'));
+    document.querySelector<HTMLElement>('load-state button')!.click();
+    await settle();
+    expect(pageText()).toMatch(/labelSaida.*19:02|19:02.*labelSaida/);
   });
 
   it('has a placeholder that reads nothing', async () => {

@@ -54,8 +54,11 @@ export class ExtraWorkApprovalDetail extends PendingOnlyPage<ServerRow> {
   override async afterGet(): Promise<void> {
     const { Nre, DtStart, DtEnd } = this.contentPrt() ?? {};
     const period = [compactDay(DtStart), compactDay(DtEnd), asText(Nre)] as const;
-    const view = firstValueFrom(this.#markings.getViewConfig());
-    this.markingsView.set(await this.unlessOvertaken(view));
+    const reading = firstValueFrom(this.#markings.getViewConfig());
+    const view = await this.unlessOvertaken(reading);
+    // Without its texts nothing tells an entry from an exit, or a day without markings.
+    if (!view) return this.handleError();
+    this.markingsView.set(view);
     this.markings.set(await this.markingsRead.read(this.#markings.getMarksList(...period)));
     this.absences.set(await this.absencesRead.read(this.service.getAbsentsByDates(...period)));
     await super.afterGet();
