@@ -46,6 +46,11 @@ describe('KelColaboradorService', () => {
 });
 
 describe('kel-colaborador', () => {
+  function press(key: string, keyCode: number): void {
+    const event = new KeyboardEvent('keydown', { key, keyCode, bubbles: true });
+    document.getElementById('colaborador-ac')?.dispatchEvent(event);
+  }
+
   async function open() {
     const { fixture } = await openScreen(KelColaborador, { noData: 'Ninguém' });
     const box = await TestbedHarnessEnvironment.loader(fixture).getHarness(MatAutocompleteHarness);
@@ -110,14 +115,13 @@ describe('kel-colaborador', () => {
   });
 
   it('takes nobody of a former list with Enter, nor the first for a text', async () => {
-    const { box, search, state } = await open();
+    const { search, state } = await open();
     server.on('pv_search=r&', found([ANA, RUI]));
     await search('r');
     const { reply, answer } = lateReply<object>();
     server.on('pv_search=ru', reply);
     await search('ru');
-    const enter = new KeyboardEvent('keydown', { key: 'Enter', keyCode: 13, bubbles: true });
-    document.getElementById('colaborador-ac')?.dispatchEvent(enter);
+    press('Enter', 13);
     expect(colab.getCurrentSelectedColaborador()).toBe('1007');
     answer(found([RUI]));
     await settle();
@@ -127,7 +131,23 @@ describe('kel-colaborador', () => {
     colab.setWfProc('PAY_CADASTRO');
     await search('x');
     expect(colab.getCurrentSelectedColaborador()).toBe('1007');
-    expect(await box.isOpen()).toBe(true);
+    expect(document.querySelector('mat-option')).not.toBeNull();
+  });
+
+  it.each([
+    ['1008', found([RUI]), '1008'],
+    ['rui', found([RUI]), '1008'],
+    ['ru', found([RUI]), '1007'],
+    ['1008', refused(), '1007'],
+  ])('is left with "%s" typed before the reply %j, and selects %s', async (text, list, who) => {
+    const { search, state } = await open();
+    const { reply, answer } = lateReply<object>();
+    server.on(`pv_search=${text}&`, reply);
+    await search(text);
+    press('Tab', 9);
+    answer(list);
+    await settle();
+    expect(await state()).toEqual([expect.stringContaining(who), who]);
   });
 
   it('always names who is selected, also when the portal or a new user decides', async () => {

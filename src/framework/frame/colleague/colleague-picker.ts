@@ -47,6 +47,8 @@ export class KelColaborador {
   #reloading = true;
   /** The list that would have named who is selected gave way to a search. */
   #isUnnamed = false;
+  /** The box was left before the answer to its text. */
+  #isLeft = false;
   readonly #lost = injectLostRead(() => this.#reload());
 
   constructor() {
@@ -66,7 +68,7 @@ export class KelColaborador {
     this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
       if (typeof value !== 'string') return void this.#choose(value);
       // The list for what the user types decides nothing: they have yet to choose from it.
-      this.#reloading = this.#isUnnamed = false;
+      this.#reloading = this.#isUnnamed = this.#isLeft = false;
       this.#searches.next(value);
     });
     // The portal selects too, and the box must not go on naming someone else.
@@ -86,8 +88,12 @@ export class KelColaborador {
     return `url(${JSON.stringify(foto)})`;
   }
 
-  /** A search that is left without a choice gives way to the name of who is still selected. */
+  /** A text that names nobody gives way to the name of who is still selected. */
   protected leaveSearch(): void {
+    this.#isLeft = this.searching();
+    if (this.#isLeft) return;
+    const [named, ...others] = this.#named();
+    if (named && !others.length) return this.box.setValue(named);
     const employee = this.#showSelection();
     const selected = this.#colab.getCurrentSelectedColaborador();
     if (!employee && selected) {
@@ -102,13 +108,9 @@ export class KelColaborador {
 
   /** Enter came before the list. Of several employees the user has seen none. */
   protected takeEntered(): void {
-    const text = folded(this.box.value).trim();
-    const found = this.employees();
-    const named = found.filter(({ cadNre, nomeCompleto }) =>
-      [employeeKey(cadNre), folded(nomeCompleto)].includes(employeeKey(text)),
-    );
-    const [employee, ...others] = named.length ? named : found;
-    if (!text || !employee?.cadNre || others.length) return;
+    const named = this.#named();
+    const [employee, ...others] = named.length ? named : this.employees();
+    if (!this.box.value || !employee?.cadNre || others.length) return;
     this.box.setValue(employee);
     this.trigger()?.closePanel();
   }
@@ -118,6 +120,16 @@ export class KelColaborador {
     this.box.setValue('');
     this.#colab.clear();
     this.canClear.set(false);
+  }
+
+  /** Those whose number or whole name has been typed. */
+  #named(): EmployeeListItem[] {
+    const { value } = this.box;
+    const text = typeof value === 'string' ? folded(value).trim() : '';
+    return this.employees().filter(
+      ({ cadNre, nomeCompleto }) =>
+        text && [employeeKey(cadNre), folded(nomeCompleto)].includes(employeeKey(text)),
+    );
   }
 
   /** The open screen starts again for whom the user picks. */
@@ -146,6 +158,7 @@ export class KelColaborador {
       catchError((failure: unknown) => {
         const isRefused = failure instanceof ReadFailure && failure.reply?.status === 0;
         this.#lost(this.#reloading && !isRefused);
+        if (this.#isLeft) this.#showSelection();
         return EMPTY;
       }),
       finalize(() => this.searching.set(false)),
@@ -158,6 +171,8 @@ export class KelColaborador {
     this.foundNobody.set(!employees.length && !this.#reloading);
     if (this.#isUnnamed) this.#showSelection();
     this.#isUnnamed = false;
+    this.searching.set(false);
+    if (this.#isLeft) this.leaveSearch();
     if (!this.#reloading) return;
     this.#reloading = false;
     this.#lost(false);
