@@ -325,4 +325,20 @@ describe('the wide grid', () => {
       saved.mock.calls,
     ]).toEqual([null, true, []]);
   });
+
+  it('exports more people than an address can hold in several workbooks', async () => {
+    const { server } = start();
+    server.on('getXlsx', new Blob(['PK']));
+    const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+    const { screen } = await openScreen(SchedulesGrid, { mode: 'M', by: 'User' });
+    screen.items.set(Array.from({ length: 500 }, (_, at) => String(100_000 + at)));
+    await screen.fabMenu(1);
+    const addresses = server.requestsTo('getXlsx').map(({ url }) => url);
+    expect(addresses.join().match(/parr_cad_nre=/g)).toHaveLength(500);
+    expect(Math.max(...addresses.map(({ length }) => length))).toBeLessThan(8000);
+    expect(saved.mock.contexts.map((link) => (link as HTMLAnchorElement).download)).toEqual([
+      'Consulta_Eventos_1.xlsx',
+      'Consulta_Eventos_2.xlsx',
+    ]);
+  });
 });

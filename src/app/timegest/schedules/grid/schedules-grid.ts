@@ -20,6 +20,7 @@ import { debounceTime, firstValueFrom, merge } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
+import { listed, portionsOf } from '@core/http/portions';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { download } from '@device/download';
 import { SpreadsheetService } from '@framework/files/spreadsheet-service';
@@ -195,13 +196,20 @@ export class SchedulesGrid extends HuxNgSchedulesBase {
     }
   }
 
+  /** More people than an address can hold come in several workbooks. */
   async doExportExcel(): Promise<void> {
     const server = this.#config.getConfig().internalServer || this.httpServer;
     const schedule = scheduleCode(this.scheduleControl.value);
-    const data = dataAddress(server, this.items(), this.period(), schedule, this.typeCode());
-    const address = this.#sheets.modelAddress('dolvane-pay-tg-sch-teams', data);
-    const workbook = await firstValueFrom(this.service.doExportExcel(address));
-    if (workbook) await this.#sheets.save(workbook);
+    const addresses = portionsOf(this.items(), listed('parr_cad_nre')).map((employees) => {
+      const data = dataAddress(server, employees, this.period(), schedule, this.typeCode());
+      return this.#sheets.modelAddress('dolvane-pay-tg-sch-teams', data);
+    });
+    for (const [index, address] of addresses.entries()) {
+      const workbook = await firstValueFrom(this.service.doExportExcel(address));
+      if (!workbook) return;
+      const name = addresses.length > 1 ? `${workbook.name}_${index + 1}` : workbook.name;
+      await this.#sheets.save(new File([workbook], name));
+    }
   }
 
   #togglerOfOpenSideNavs(): () => void {
