@@ -52,6 +52,8 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       await button(page, 'Adicionar colaboradores').click();
       await choose(page, 'Colaborador', 'sof', /Sofia/);
       await expect(people(page).last()).toHaveText(/Sofia/);
+      await button(page, 'Adicionar todos').click();
+      await expect(people(page)).toHaveCount(7);
 
       for (const [field, typed, option, found] of [
         ['Área funcional', 'amb', /Ambiente/, [/Beatriz/, /Emma/]],

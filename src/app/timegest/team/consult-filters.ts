@@ -150,7 +150,8 @@ export class ConsultFilters implements OnInit, OnDestroy {
   }
 
   #searchPeople(text: string) {
-    return this.#peopleFor(text).pipe(tap((rows) => this.consult().acUsers.set(rows)));
+    // Whoever has been picked is no search: "add all" means everyone else then.
+    return this.#peopleFor(this.#codeOf('users') ? '' : text).pipe(tap((rows) => this.consult().acUsers.set(rows)));
   }
 
   #peopleFor(text: string) {
