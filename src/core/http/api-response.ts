@@ -53,6 +53,9 @@ export const UNREACHABLE_TEXTS = {
   en: 'The server could not be reached. Check the connection and try again.',
 };
 
+/** For this the user has no number to report, but something to do. */
+export const tellsUnreachable = (text: string) => Object.values(UNREACHABLE_TEXTS).includes(text);
+
 export const UNCONFIRMED_TEXTS = {
   pt: 'O servidor não confirmou o pedido. Verifique antes de o enviar de novo.',
   en: 'The server did not confirm the request. Check before sending it again.',

@@ -10,6 +10,7 @@ import { Visit } from '../visit';
 import {
   UNREACHABLE_TEXTS,
   isUnreachable,
+  tellsUnreachable,
   whenUnreadable,
   HTTP_FAILURE,
   OTHER_FAILURE,
@@ -107,8 +108,9 @@ export class HttpApiService {
       error.name = text.includes('ORA-') ? 'OracleError' : 'HttpError';
       error.stack = this.errorToStack(text, request, status);
       console.error(text, error);
+      const isToldByReport = this.reportsErrors && !tellsUnreachable(text);
       // Of the session check nobody needs to hear, and the sign-in form has its own words.
-      if (this.reportsErrors || request?.url?.endsWith('/login')) return;
+      if (isToldByReport || request?.url?.endsWith('/login')) return;
     }
     if (!tellsLostSession(text)) this.#bar.show({ message: text, status });
     this.#signalLostSession(status, id);

@@ -81,6 +81,7 @@ describe('error reports', () => {
   it.each([
     ['write', 'is stored', /pode ter chegado.*\n.*\n.* 77,/],
     ['write', 'fails too', /pode ter chegado/],
+    ['read', 'is stored', /Verifique a ligação e tente de novo\.$/],
     ['read', 'fails too', /Verifique a ligação/],
   ])('tells of an unanswered %s whose report %s', async (call, report, told) => {
     const { server, reports } = start();

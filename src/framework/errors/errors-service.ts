@@ -2,7 +2,7 @@ import { DOCUMENT, inject, Injectable, untracked } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
-import type { ApiResponse } from '@core/http/api-response';
+import { tellsUnreachable, type ApiResponse } from '@core/http/api-response';
 import { flattenMessage } from '@core/http/flatten-message';
 import { HttpApiService } from '@core/http/http-api-service';
 import { MessageBar } from '@core/message-bar/message-bar';
@@ -54,7 +54,7 @@ export class ErrorsService {
     this.#http
       .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true })
       .subscribe(({ status, id, message }) => {
-        if (SIGN_IN_CALL.test(report.stack)) return;
+        if (SIGN_IN_CALL.test(report.stack) || tellsUnreachable(report.message)) return;
         const warning = this.#http.warnsOfArrival(report.message) ? report.message : '';
         this.#bar.show(
           status > 0
