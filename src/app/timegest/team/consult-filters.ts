@@ -151,7 +151,9 @@ export class ConsultFilters implements OnInit, OnDestroy {
 
   #searchPeople(text: string) {
     // Whoever has been picked is no search: "add all" means everyone else then.
-    return this.#peopleFor(this.#codeOf('users') ? '' : text).pipe(tap((rows) => this.consult().acUsers.set(rows)));
+    return this.#peopleFor(this.#codeOf('users') ? '' : text).pipe(
+      tap((rows) => this.consult().acUsers.set(rows)),
+    );
   }
 
   #peopleFor(text: string) {
