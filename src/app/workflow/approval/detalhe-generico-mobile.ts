@@ -79,7 +79,8 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   protected readonly queued = !!this.actividade && isQueued(this.actividade);
   protected readonly when = computed(() => {
     const { data, InsDate } = this.header();
-    return data?.isValid() ? data.format('YYYY-MM-DD HH:mm') : InsDate;
+    if (!data?.isValid()) return InsDate;
+    return `${KelNgDateService.getDateStr(data)} ${KelNgDateService.getTimeStr(data)}`;
   });
   protected readonly assignees = computed(() => this.header().Assigns ?? []);
   /** Without a step the model still says what the request is about. */

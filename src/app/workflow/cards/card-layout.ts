@@ -1,5 +1,6 @@
 import type { ServerRow } from '@core/http/read-reply';
 import { asText } from '@framework/values/texts';
+import { shownDay } from '../approval/shown-day';
 
 /** One labelled value of a card. */
 export interface CardField {
@@ -50,7 +51,7 @@ export function shownValues(
     .filter(({ key, needs }) => view.isVisible(key) && (!needs || asText(record[needs])))
     .map(({ key, field = key, text, emptyWithout = field }) => ({
       label: view.getLabel(key),
-      value: text ? text(record) : record[field],
+      value: text ? text(record) : shownDay(record[field]),
       blank: !record[emptyWithout],
     }));
 }

@@ -6,6 +6,7 @@ import { RecordCard, type CardAction } from '@framework/records/record-card';
 import { asText } from '@framework/values/texts';
 import { fieldRule } from '@framework/view-config/field-rule';
 import type { ViewConfig } from '@framework/view-config/view-config';
+import { shownDay } from '../approval/shown-day';
 import { shownValues, type CardLayout, type ShownValue } from './card-layout';
 
 /** In one column, a text of more characters would make a tower of single words. */
@@ -77,7 +78,9 @@ export class RequestCard {
   );
   protected readonly subtitle = computed(() => {
     const { subtitle = '' } = this.layout();
-    return typeof subtitle === 'string' ? this.record()[subtitle] : subtitle(this.record());
+    return typeof subtitle === 'string'
+      ? shownDay(this.record()[subtitle])
+      : subtitle(this.record());
   });
 
   protected isLong({ value }: ShownValue): boolean {

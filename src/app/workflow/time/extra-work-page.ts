@@ -15,6 +15,7 @@ import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { DetailState } from '../approval/detail-state';
 import { PendingOnlyPage } from '../approval/pending-only-page';
+import { shownDay } from '../approval/shown-day';
 import { SideList } from '../approval/side-list';
 import { ExtraworkCard } from '../cards/extrawork-card';
 import { MarkingDays } from './marking-days';
@@ -40,6 +41,7 @@ export class ExtraWorkApprovalDetail extends PendingOnlyPage<ServerRow> {
   override service = inject(TimegestEventsService);
   override prtFunc = operationOf(this.service, 'getExtraWorkPrtByKey');
 
+  protected readonly shownDay = shownDay;
   protected readonly markingsView = signal<ViewConfig | undefined>(undefined);
   protected readonly markings = signal<MarksList>([]);
   protected readonly markingsRead = new SideList(() => this.start());

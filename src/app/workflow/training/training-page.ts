@@ -12,6 +12,7 @@ import { DetailState } from '../approval/detail-state';
 import { SideCards } from '../approval/side-cards';
 import { SideList } from '../approval/side-list';
 import { UserLine } from '../approval/user-line';
+import { shownDay } from '../approval/shown-day';
 import { UserListDialog, type UserListDialogData } from '../approval/user-list-dialog';
 import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 import { FormacaoCard } from '../cards/formacao-card';
@@ -44,6 +45,7 @@ export class TrainingApprovalDetail extends WorkflowDetailBase<ServerRow, Server
   override extraViewNames = ['FenwafluxosDeTrabalhoMainRezSessoesRec'];
 
   protected readonly sheets = SHEETS;
+  protected readonly shownDay = shownDay;
   protected readonly sessions = new SideList(() => this.start());
   protected readonly trainers = computed(
     () => asRows<WorkflowUser>(this.contentPrt()?.['FORMERS']) ?? [],
