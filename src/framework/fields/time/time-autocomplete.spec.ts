@@ -1,6 +1,7 @@
 import { FormControl } from '@angular/forms';
 import { settle, setUpClient } from '@testing/test-client';
 import { showInput } from '@testing/show-input';
+import { ValidatorMessageStore } from '@framework/view-config/validation/validator-message-store';
 import { KelNgUiTimeAutocomplete } from './time-autocomplete';
 
 async function open() {
@@ -27,6 +28,16 @@ describe('the time input', () => {
     const { controller, type, box, options } = await open();
     for (const text of texts) await type(text);
     expect([controller.value, box().value, options()]).toEqual([expected, expected, suggestions]);
+  });
+
+  it('says how to write a time when a text that is none goes, until the next one', async () => {
+    ValidatorMessageStore.messages.set([{ type: 'pattern', errorMessage: 'Escreva HH:mm' }]);
+    const { type } = await open();
+    const error = () => document.querySelector('mat-error')?.textContent.trim();
+    await type('25');
+    expect(error()).toBe('Escreva HH:mm');
+    await type('2');
+    expect(error()).toBeUndefined();
   });
 
   it.each([

@@ -1,11 +1,13 @@
-import { Component, input, output, signal } from '@angular/core';
+import { Component, inject, input, output, signal } from '@angular/core';
 import { ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
 import {
   MAT_AUTOCOMPLETE_DEFAULT_OPTIONS,
   MatAutocompleteModule,
 } from '@angular/material/autocomplete';
+import { ErrorStateMatcher } from '@angular/material/core';
 import { MatInputModule } from '@angular/material/input';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
+import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { asText } from '@framework/values/texts';
 import { SuggestionBox } from '../autocomplete/suggestion-box';
 import { whileBound } from '../control-binding';
@@ -19,11 +21,11 @@ const HOUR_AND_MINUTE = /^(\d{1,2})(?::(\d\d)?)?$/;
 /** The expression whose message tells how to write a time. */
 const WRITTEN = '^([01][0-9]|2[0-3]):[0-5][0-9]$';
 
+const notATime = (value: unknown) => ({ requiredPattern: WRITTEN, actualValue: value });
+
 const timeOfDay: ValidatorFn = ({ value, dirty }) =>
   // A stored text of another form is left alone.
-  dirty && value && !HOUR_AND_MINUTE.test(asText(value))
-    ? { pattern: { requiredPattern: WRITTEN, actualValue: value } }
-    : null;
+  dirty && value && !HOUR_AND_MINUTE.test(asText(value)) ? { pattern: notATime(value) } : null;
 
 const HALF_HOURS = Array.from(
   { length: 48 },
@@ -57,6 +59,13 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   readonly valueUpChange = output<string>();
 
   protected readonly suggestions = signal<readonly string[]>([]);
+  /** Why a text has gone. It stands under the box until the next change. */
+  protected readonly notice = signal('');
+  protected readonly errorState: ErrorStateMatcher = {
+    isErrorState: (control, form) =>
+      !!this.notice() || this.#usualErrors.isErrorState(control, form),
+  };
+  readonly #usualErrors = inject(ErrorStateMatcher);
   /** A colon that the user has erased does not come back. */
   #colonAdded = false;
   protected typed = false;
@@ -97,20 +106,27 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     const text = this.text();
     const [hour, minute] = text.split(':');
     const hasColon = text.includes(':');
+    this.notice.set('');
     if (!text) return this.#startOver();
-    if (!hasColon && Number.isNaN(Number(text))) return this.controller().setValue('');
+    if (!hasColon && Number.isNaN(Number(text))) return this.#refuse(text);
     // The user's own colon, typed after ours.
     if (text.includes('::')) return this.controller().setValue(text.replace('::', ':'));
     if (text.length > LENGTH) {
       this.controller().setValue(text.slice(0, LENGTH));
       return this.#startOver();
     }
-    if (parseInt(hour) > 24 || parseInt(minute) > 59) return this.controller().setValue('');
+    if (parseInt(hour) > 24 || parseInt(minute) > 59) return this.#refuse(text);
     if (hour.length === 2 && !hasColon && !this.#colonAdded) {
       this.controller().setValue(`${text}:`, { emitEvent: false });
       this.#colonAdded = true;
     }
     this.suggestions.set(HALF_HOURS.filter((time) => time.includes(text)));
+  }
+
+  #refuse(text: string): void {
+    this.controller().setValue('');
+    const message = KelNgValidatorsService.getValidatorErrorMessage('pattern', notATime(text));
+    this.notice.set(message ?? '');
   }
 
   #startOver(): void {
