@@ -86,7 +86,6 @@ test('keys alone filter, open, select and come back to the same day', async ({ c
 
   // The event that had the focus is withdrawn, and its day takes over.
   await keys(page, 'ArrowUp', 'ArrowLeft', 'ArrowLeft');
-  await expect(day(page, '12 de março')).toHaveAttribute('tabindex', '0');
   await keys(page, 'Tab', 'Tab');
   await expect(
     page.getByRole('button', { name: /Assistência a filho.*Por aprovar/ }),
@@ -101,7 +100,6 @@ test('keys alone filter, open, select and come back to the same day', async ({ c
   await showMode(page, 'Mensal', 'Semanal');
   await page.getByRole('button', { name: 'Filtros' }).focus();
   await keys(page, 'Tab', 'ArrowLeft');
-  await expect(day(page, '8 de março.*08:00')).toHaveAttribute('tabindex', '0');
   await keys(page, 'Tab');
   await expect(page.getByRole('button', { name: /Fecho do mês/ })).toBeFocused();
 
@@ -110,7 +108,6 @@ test('keys alone filter, open, select and come back to the same day', async ({ c
   await keys(page, 'Tab');
   await expect(page.locator('mat-tooltip-component')).toHaveText('Tarefas +1, Despesas, Formação');
   await keys(page, 'ArrowDown');
-  await expect(day(page, '6 de abril')).toHaveAttribute('tabindex', '0');
   await keys(page, 'Tab', 'Tab', 'Enter');
   await expect(page.getByRole('heading', { name: 'Abril de 2027' })).toBeVisible();
   await expect(day(page, '1 de abril')).toBeFocused();

@@ -214,6 +214,13 @@ it('keeps a selection through a reload, and drops it with its period', async () 
   expect([texts('[aria-selected=true]'), service.getDtsSelectedItems()]).toEqual([[], []]);
 });
 
+it('leads by Tab to the events of a day that has only just got the focus', async () => {
+  await show([event('Consulta', [3])]);
+  find(day(3)).focus();
+  find(day(3)).dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true }));
+  expect(find(`${day(3)} button`).tabIndex).toBe(0);
+});
+
 it('selects no day by a press that slips off its event', async () => {
   const { service } = await show([event('Consulta', [3])]);
   const pressAndRelease = (pressed: string) => {

@@ -1,5 +1,6 @@
 import {
   afterEveryRender,
+  ApplicationRef,
   computed,
   DestroyRef,
   Directive,
@@ -66,6 +67,7 @@ export class DragSelectContainer<T> {
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #document = inject(DOCUMENT);
+  readonly #app = inject(ApplicationRef);
   #drag?: Drag<T>;
   /** The press began on a control or became a drag: the click at its end selects nothing. */
   #pressIsSpent = false;
@@ -167,6 +169,8 @@ export class DragSelectContainer<T> {
   protected handleKey(event: KeyboardEvent): void {
     const { key, shiftKey } = event;
     if (key === 'Escape') return this.#cancel();
+    // Tab goes on to the buttons of an item that has just got the focus, once they are drawn so.
+    if (key === 'Tab') return this.#app.tick();
     const item = this.items.get(event.target as Element);
     if (!item || event.altKey || event.ctrlKey || event.metaKey) return;
 
