@@ -1,4 +1,5 @@
 // npm run bench [-- area…] [--no-build] [--slow] [--waterfall] [--runs=5]
+// npm run bench -- heap [--place=Despesas] [--place="Comunicacao > O novo edifício"] [--login=beatriz]
 // What the browser build costs its user. It prints, and fails nothing.
 // Each file of tools/bench/ measures one area: its default export takes a `Bench`.
 import { chromium } from '@playwright/test';
@@ -16,6 +17,8 @@ const { values, positionals } = parseArgs({
     slow: { type: 'boolean', default: false },
     waterfall: { type: 'boolean', default: false },
     runs: { type: 'string', default: '5' },
+    place: { type: 'string', multiple: true },
+    login: { type: 'string' },
   },
 });
 const folder = new URL('bench/', import.meta.url);

@@ -8,20 +8,15 @@
 // A place is an area of the menu, or any route with the names of what to press there:
 // "Despesas", "Amostras/Pedidos > Ausência".
 import { chromium } from '@playwright/test';
-import { readFileSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
 import { startHrServer } from '../hr-server/server';
 import { buildDemo } from './build-demo';
 import { launchOptions, requireChromium } from './chromium';
-import { Crawler, type Failure, type Fault, type Place } from './crawl-frame/crawler';
-import { nameOf, pressing, type Sight, type Step } from './crawl-frame/screen';
+import { Crawler, type Failure, type Fault } from './crawl-frame/crawler';
+import { AREAS, placesOf, titleOf, type Place } from './crawl-frame/places';
+import type { Sight, Step } from './crawl-frame/screen';
 import { startPageServer } from './page-server';
-
-interface Entry {
-  route: string;
-  subMenus?: Entry[];
-}
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -36,14 +31,11 @@ const { values, positionals } = parseArgs({
     steps: { type: 'string', default: '3' },
   },
 });
-const MENU = 'src/app/viewconfigs/pt/menu-mobile.viewconfig.json';
-const menu = (JSON.parse(readFileSync(MENU, 'utf8')) as { menu: Entry[] }).menu;
-const asked = positionals.length ? positionals : menu.map(({ route }) => route);
+const asked = positionals.length ? positionals : AREAS;
 /** What one piece of code reads for all screens. It is lost once. */
 const SHARED = /specs|geral\.viewconfig/;
 
 const ownWay = ({ target, text }: Step) => `${target} ${text}`;
-const titleOf = ({ route, steps }: Place) => [route, ...steps.map(nameOf)].join(' › ');
 
 /** The lines of `one` that `other` lacks. */
 function less(one: Sight, other: Sight): string[] {
@@ -53,14 +45,6 @@ function less(one: Sight, other: Sight): string[] {
     if (at >= 0) rest.splice(at, 1);
     return at < 0;
   });
-}
-
-/** The places that an area of the menu has, or the one that is meant. */
-function placesOf(name: string): Place[] {
-  const area = menu.find(({ route }) => route === name);
-  if (area) return (area.subMenus ?? [area]).map(({ route }) => ({ route, steps: [] }));
-  const [route, ...presses] = name.split(/\s*>\s*/);
-  return [{ route, steps: presses.map(pressing) }];
 }
 
 const difference = (sound: Sight, seen: Sight) => [

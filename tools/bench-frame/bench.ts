@@ -20,6 +20,9 @@ interface Options {
   /** Measure every table with a slowed processor too. */
   slow: boolean;
   waterfall: boolean;
+  /** For the heap: areas of the menu or single places, instead of the whole menu. */
+  place?: string[];
+  login?: string;
 }
 
 export class Bench {

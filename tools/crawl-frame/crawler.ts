@@ -1,7 +1,8 @@
 import type { BrowserContext, CDPSession, Page } from '@playwright/test';
 import { SAMPLE_PASSWORD } from '../../hr-server/data/people';
 import { IDLE_PORTAL, SIGN_IN_FORM } from '../bench-frame/visit';
-import { press, settledSight, take, waysOn, type Sight, type Step } from './screen';
+import type { Place } from './places';
+import { press, settledSight, take, waysOn, type Sight } from './screen';
 
 /** How a request fares: it gets no answer, or a gateway's nonsense with HTTP 200. */
 export type Failure = 'lost' | 'lost once' | 'answered with nonsense';
@@ -10,12 +11,6 @@ export interface Fault {
   /** "" is every path. */
   path: string;
   failure: Failure;
-}
-
-/** A screen, a tab, a form or a menu: a route of the portal, and the clicks from there. */
-export interface Place {
-  route: string;
-  steps: Step[];
 }
 
 export interface Visit {
