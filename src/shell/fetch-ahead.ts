@@ -5,7 +5,7 @@ import {
   RoutesRecognized,
   type ActivatedRouteSnapshot,
 } from '@angular/router';
-import { filter, skip, take } from 'rxjs';
+import { filter, skip, Subject, take } from 'rxjs';
 import { SessionStore } from '@core/auth/session-store';
 import { fetchOnFirstMove } from '@core/fetch-on-first-move';
 import { AREA_PATHS, portal } from './app.routes';
@@ -28,7 +28,12 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
   const loadersOf = (route: string) => [areas[AREA_PATHS[route.split('/')[0]]], screens[route]];
   const firstScreen = loadersOf(Object.keys(screens)[0]);
 
-  fetchOnFirstMove(() => tryAll([...frame, ...firstScreen]));
+  const signIn = new Subject<string[]>();
+
+  fetchOnFirstMove(async () => {
+    await tryAll([...frame, ...firstScreen]);
+    signIn.next(likelyRoutes(screens));
+  });
   events
     .pipe(
       filter((event) => event instanceof RoutesRecognized),
@@ -45,9 +50,18 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
       filter(({ url }) => url.startsWith(PORTAL_URL)),
     )
     .subscribe(({ url }) => tryAll(loadersOf(url.slice(PORTAL_URL.length).split('?')[0])));
-  fetchWhenIdle(injectSmallPieces(), (route) =>
-    Promise.all(loadersOf(route).map((load) => load?.())),
+  fetchWhenIdle(
+    injectSmallPieces(),
+    (route) => Promise.all(loadersOf(route).map((load) => load?.())),
+    signIn,
   );
+}
+
+/** Until the user's own menu is there: one screen of each area, and then the others. */
+function likelyRoutes(screens: Screens): string[] {
+  const routes = Object.keys(screens);
+  const entryOf = (path: string) => routes.find((route) => route.startsWith(path)) ?? path;
+  return [...Object.keys(AREA_PATHS).map(entryOf), ...routes];
 }
 
 function loadersBelow({ firstChild }: ActivatedRouteSnapshot): Loader[] {

@@ -4,6 +4,7 @@ import type { AppInfo } from '@framework/frame/toolbar/app-info';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ok, settle, setUpClient } from '@testing/test-client';
 import { waitFor } from '@testing/wait-for';
+import { Subject } from 'rxjs';
 import { fetchWhenIdle } from './fetch-when-idle';
 
 const entry = (route: string, more = {}) => {
@@ -23,6 +24,27 @@ interface Circumstances {
   gone?: string;
 }
 
+async function open({ mobile = false, connection = {}, gone }: Circumstances = {}) {
+  vi.stubGlobal('navigator', { ...navigator, connection });
+  const { server } = setUpClient({ mobile });
+  let answer = (_: object) => {};
+  server.on('menu.json', { menu }).on('save', () => new Promise((done) => (answer = done)));
+  const shell = TestBed.inject(ToolbarService);
+  shell.setAppInfo({ menuConfigPath: './pt/menu.json' } as AppInfo);
+  await shell.getMenu();
+  const fetched: string[] = [];
+  const signIn = new Subject<string[]>();
+  const fetchScreen = async (route: string) => {
+    fetched.push(route);
+    if (route === gone) throw new TypeError('Failed to fetch dynamically imported module');
+  };
+  TestBed.runInInjectionContext(() =>
+    fetchWhenIdle([async () => fetched.push('sign-in')], fetchScreen, signIn),
+  );
+  const save = () => TestBed.inject(HttpApiService).get('save').subscribe();
+  return { shell, signIn, save, answer: () => answer(ok()), fetched: () => fetched.join(' ') };
+}
+
 describe('the code of the menu', () => {
   afterEach(() => vi.unstubAllGlobals());
 
@@ -39,28 +61,32 @@ describe('the code of the menu', () => {
     ['is on board a phone', '', { mobile: true }],
     ['is left to the user of a browser that saves data', '', { connection: { saveData: true } }],
     ['is left to the user of a slow line', '', { connection: { effectiveType: 'slow-2g' } }],
-  ])('%s', async (_, expected, { mobile = false, connection = {}, gone } = {}) => {
-    vi.stubGlobal('navigator', { ...navigator, connection });
-    const { server } = setUpClient({ mobile });
-    let answer = (_: object) => {};
-    server.on('menu.json', { menu }).on('save', () => new Promise((done) => (answer = done)));
-    const shell = TestBed.inject(ToolbarService);
-    shell.setAppInfo({ menuConfigPath: './pt/menu.json' } as AppInfo);
-    await shell.getMenu();
-    const fetched: string[] = [];
-    TestBed.runInInjectionContext(() =>
-      fetchWhenIdle([async () => fetched.push('sign-in')], async (route) => {
-        fetched.push(route);
-        if (route === gone) throw new TypeError('Failed to fetch dynamically imported module');
-      }),
-    );
-
-    TestBed.inject(HttpApiService).get('save').subscribe();
+  ])('%s', async (_, expected, circumstances) => {
+    const { shell, save, answer, fetched } = await open(circumstances);
+    save();
     shell.setLoadState(true);
     await settle();
-    expect(fetched).toEqual([]);
-    answer(ok());
+    expect(fetched()).toBe('');
+    answer();
     await settle();
-    await waitFor(() => expect(fetched.join(' ')).toBe(expected));
+    await waitFor(() => expect(fetched()).toBe(expected));
+  });
+
+  it('is guessed while the user signs in, until their own menu is there', async () => {
+    const { shell, signIn, save, answer, fetched } = await open();
+    signIn.next(['Me/Data', 'Me/Data', 'Time/Day']);
+    await waitFor(() => expect(fetched()).toBe('sign-in Me/Data Time/Day'));
+
+    save();
+    shell.setLoadState(true);
+    signIn.next(['Other']);
+    await settle();
+    expect(fetched()).toBe('sign-in Me/Data Time/Day');
+    answer();
+    await waitFor(() =>
+      expect(fetched()).toBe(
+        'sign-in Me/Data Time/Day sign-in Me/Data Time/Day Inbox Me/Pay Time/Week',
+      ),
+    );
   });
 });

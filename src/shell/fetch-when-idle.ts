@@ -1,5 +1,17 @@
 import { ApplicationRef, inject } from '@angular/core';
-import { exhaustMap, filter } from 'rxjs';
+import {
+  catchError,
+  concatMap,
+  EMPTY,
+  filter,
+  from,
+  map,
+  merge,
+  switchMap,
+  take,
+  takeUntil,
+  type Observable,
+} from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import { defaultOf } from '@framework/frame/toolbar/menu-tree';
@@ -9,31 +21,40 @@ import type { Loader } from './environment';
 /**
  * Once the portal shows its first screen, has the small pieces and then the other screens of the
  * menu come, one at a time and only while nothing else is under way. A phone has them on board.
+ * `likely` gives what most menus hold, as soon as someone signs in: the typing leaves time enough.
  */
 export function fetchWhenIdle(
   smallPieces: Loader[],
   fetchScreen: (route: string) => Promise<unknown>,
+  likely: Observable<string[]>,
 ): void {
   const app = inject(ApplicationRef);
   const config = inject(ConfigService);
   const toolbar = inject(ToolbarService);
 
-  async function fetchAll(): Promise<void> {
-    if (config.isAppMobile() || isSavingData()) return;
-    const routes = likelyRoutes(toolbar.getCurrentMenu() ?? []);
-    for (const load of [...smallPieces, ...routes.map((route) => () => fetchScreen(route))]) {
-      // The page's requests and navigations keep it from being stable.
-      await app.whenStable();
-      await new Promise((idle) => (globalThis.requestIdleCallback ?? setTimeout)(idle));
-      await load();
-    }
+  async function fetchOne(load: Loader): Promise<void> {
+    // The page's requests and navigations keep it from being stable.
+    await app.whenStable();
+    await new Promise((idle) => (globalThis.requestIdleCallback ?? setTimeout)(idle));
+    await load();
   }
-  toolbar
-    .loadStateChange()
+  const menu = toolbar.loadStateChange().pipe(
+    filter(Boolean),
+    map(() => likelyRoutes(toolbar.getCurrentMenu() ?? [])),
+  );
+  merge(likely.pipe(take(1), takeUntil(menu)), menu)
     .pipe(
-      filter(Boolean),
-      // What fails here has gone, or the connection has. Whoever really needs it is told.
-      exhaustMap(() => fetchAll().catch(() => {})),
+      filter(() => !config.isAppMobile() && !isSavingData()),
+      switchMap((routes) =>
+        from([
+          ...smallPieces,
+          ...[...new Set(routes)].map((route) => () => fetchScreen(route)),
+        ]).pipe(
+          concatMap(fetchOne),
+          // What fails here has gone, or the connection has. Whoever really needs it is told.
+          catchError(() => EMPTY),
+        ),
+      ),
     )
     .subscribe();
 }
@@ -43,7 +64,7 @@ function likelyRoutes(menu: MenuItemList): string[] {
   const areas = menu.filter(({ visible }) => visible);
   const screens = areas.map((area) => area.subMenus?.filter(({ visible }) => visible) ?? [area]);
   const entries = [...screens.map(defaultOf), ...screens.flat()];
-  return [...new Set(entries.flatMap((entry) => entry?.route || []))];
+  return entries.flatMap((entry) => entry?.route || []);
 }
 
 function isSavingData(): boolean {
