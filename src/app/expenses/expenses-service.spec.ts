@@ -54,6 +54,29 @@ describe('ExpensesService', () => {
     ]);
   });
 
+  it.each([
+    [101400, ok({ id: '7' }), { id: '7' }, 2],
+    [101399, refused(), undefined, 1],
+  ])(
+    'asks a server of version %i for what is new beside its version, and hides a refusal',
+    async (version, reply, report, timesAsked) => {
+      const { server, expenses } = setUp();
+      const config = lateReply();
+      server.on('GET_CONFIGS_APP', config.reply).on('get_current_header', reply);
+      const read = () =>
+        expenses.readSince(101400, expenses.loadUserConfig(), () => expenses.getCurrentHeader());
+      const first = read();
+      await settle();
+      expect(server.requestsTo('get_current_header')).toHaveLength(1);
+
+      config.answer(ok({ configs: { version } }));
+      expect([await first, await read()]).toEqual([report, report]);
+      expect(server.requestsTo('get_current_header')).toHaveLength(timesAsked);
+      await settle();
+      expect(document.body.textContent).not.toContain('Recusado');
+    },
+  );
+
   it('asks again for currencies that it could not read, and forgets them with the language', async () => {
     const { server, expenses, config } = setUp();
     await settle();

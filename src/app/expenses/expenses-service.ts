@@ -1,5 +1,6 @@
 import { Injectable, untracked } from '@angular/core';
 import { Subject, type Observable } from 'rxjs';
+import { askedEarly } from '@core/asked-early';
 import { HTTP_FAILURE, isGood, isRefusal, OTHER_FAILURE } from '@core/http/api-response';
 import type { ApiResponse } from '@core/http/api-response';
 import { multipart } from '@core/http/multipart';
@@ -111,6 +112,26 @@ export class ExpensesService extends ExpenseLookUps {
   isVersionAct(version: number): boolean {
     const loaded = Number(this.getUserConfig()?.version);
     return !!loaded && loaded >= version;
+  }
+
+  /**
+   * What only newer servers give. It is asked for beside the configuration, which tells the version,
+   * unless that is known to be too old. Nobody hears of an older server's refusal.
+   */
+  async readSince<T>(
+    version: number,
+    config: Promise<unknown>,
+    read: () => Promise<T>,
+  ): Promise<T | undefined> {
+    const isThere = config.then(() => this.isVersionAct(version));
+    let reading: Promise<T> | undefined;
+    if (!this.getUserConfig() || this.isVersionAct(version)) {
+      this.http.askAhead(
+        isThere.catch(() => false),
+        () => (reading = askedEarly(read())),
+      );
+    }
+    return (await isThere) ? (reading ?? read()) : undefined;
   }
 
   /** Nothing when there is no open report, which a server may also say by an error of its own. */

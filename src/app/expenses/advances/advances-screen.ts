@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
+import { askedEarly } from '@core/asked-early';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { fileNameOf } from '@framework/files/file-facts';
@@ -78,9 +79,7 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
 
   override beforeGetView(): void {
     super.beforeGetView();
-    this.#read = this.#readAdvances();
-    // A failure is taken up once the view is there.
-    this.#read.catch(() => {});
+    this.#read = askedEarly(this.#readAdvances());
   }
 
   /** The picker waits for the server's version. */
@@ -126,10 +125,12 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
 
   async #readAdvances(): Promise<AdvancementRecord[]> {
     // The view is dropped for each new employee. A refresh keeps it, and their configuration too.
-    if (!this.viewConfig()) await this.unlessOvertaken(this.#expenses.loadUserConfig());
-    if (!this.isVersionAct()) return [];
+    const config = this.viewConfig() ? Promise.resolve() : this.#expenses.loadUserConfig();
+    const read = () => this.#advances.getOnGoingAdvancements();
+    const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));
+    await this.unlessOvertaken<unknown>(config);
     // Before the list: if that fails for a colleague, the picker is the way to someone else.
-    this.colabService.showColabAutocompleteVisble();
-    return this.#advances.getOnGoingAdvancements();
+    if (this.isVersionAct()) this.colabService.showColabAutocompleteVisble();
+    return (await reading) ?? [];
   }
 }

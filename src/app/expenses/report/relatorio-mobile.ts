@@ -3,6 +3,7 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { askedEarly } from '@core/asked-early';
 import { ownTexts } from '@core/config/own-texts';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
 import { ExpenseReport } from './expense-report';
@@ -67,9 +68,7 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
   /** The reads go out beside the view's. */
   override beforeGetView(): void {
     super.beforeGetView();
-    this.#reading = this.#read();
-    // A failure is shown once the view is there.
-    this.#reading.catch(() => undefined);
+    this.#reading = askedEarly(this.#read());
   }
 
   /** The picker comes with the configuration, where the server's version allows it. */
@@ -112,10 +111,12 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
 
   async #read(): Promise<ExpenseReport | undefined> {
     // The view is dropped for each new employee. A reload keeps it, and their configuration too.
-    if (!this.viewConfig()) await this.unlessOvertaken(this.#expenses.loadUserConfig());
-    if (!this.hasReports()) return undefined;
-    this.colabService.showColabAutocompleteVisble();
-    const record = await this.#expenses.getCurrentHeader();
+    const config = this.viewConfig() ? Promise.resolve() : this.#expenses.loadUserConfig();
+    const read = () => this.#expenses.getCurrentHeader();
+    const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));
+    await this.unlessOvertaken<unknown>(config);
+    if (this.hasReports()) this.colabService.showColabAutocompleteVisble();
+    const record = await reading;
     return record && new ExpenseReport(record);
   }
 }
