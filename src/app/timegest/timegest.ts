@@ -2,6 +2,7 @@ import { Component, inject, viewChild } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { AuthService } from '@core/auth/auth-service';
 import { injectDialog } from '@core/inject-dialog';
+import { nextTurn } from '@core/next-turn';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { EventTemplates } from './events/event-templates';
 import { TimegestEventsService } from './events/events-service';
@@ -24,6 +25,11 @@ export class Timegest extends ViewBase {
   constructor() {
     super();
     this.viewName.set('FenwaGestaoTempo');
+  }
+
+  /** The open screen's own requests go first: only dialogs need this view. */
+  override ngOnInit(): void {
+    nextTurn(this.ifStillCurrent(() => super.ngOnInit()));
   }
 
   override beforeGetView(): void {

@@ -19,6 +19,7 @@ import {
   catchError,
   combineLatest,
   debounceTime,
+  defer,
   filter,
   firstValueFrom,
   forkJoin,
@@ -37,7 +38,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { injectDialog } from '@core/inject-dialog';
 import { Latest } from '@core/latest';
-import { nextTurn } from '@core/next-turn';
+import { afterTheOthers, nextTurn } from '@core/next-turn';
 import { GuidedTour } from '@core/tour/tour-step';
 import { KelNgCalendar, type TimeEventTypeFilter } from '@framework/calendar/calendar';
 import { KelNgCalendarService } from '@framework/calendar/calendar-service';
@@ -308,7 +309,8 @@ export class Calendario
   afterRefresh(): void {
     this.hasAddEvents.set(false);
     this.#check.unsubscribe();
-    this.#check = orNothing(this.colabService.checkColaborador()).subscribe((isEmployee) => {
+    const read = defer(() => this.colabService.checkColaborador()).pipe(afterTheOthers());
+    this.#check = orNothing(read).subscribe((isEmployee) => {
       this.#mark({ check: isEmployee === undefined });
       this.hasAddEvents.set(!!isEmployee);
     });

@@ -28,6 +28,7 @@ import {
   valueIn,
   type ServerRow,
 } from '@core/http/read-reply';
+import { afterTheOthers } from '@core/next-turn';
 import { KelNgCalendarService } from '@framework/calendar/calendar-service';
 import type { WorkDayRecord } from '@framework/calendar/state/day-cells';
 import { KelNgUtilService } from '@framework/files/util-service';
@@ -121,7 +122,12 @@ export abstract class TimeReaders {
       );
     const balances = merge(
       orIncomplete(this.#restBalance(employee).pipe(map((Rest) => ({ Rest })))),
-      orIncomplete(this.#hourBank(employee).pipe(map((Bhrs) => ({ Bhrs: Bhrs ?? {} })))),
+      orIncomplete(
+        this.#hourBank(employee).pipe(
+          map((Bhrs) => ({ Bhrs: Bhrs ?? {} })),
+          afterTheOthers(),
+        ),
+      ),
     ).pipe(scan((known, part) => ({ ...known, ...part })));
     return combineLatest([this.#yearFigures(employee), balances], (figures, known) =>
       Object.assign(figures, known),

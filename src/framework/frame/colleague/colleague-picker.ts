@@ -4,12 +4,13 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { catchError, EMPTY, filter, finalize, from, merge, Subject, switchMap } from 'rxjs';
+import { catchError, defer, EMPTY, filter, finalize, merge, Subject, switchMap } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
 import { ReadFailure } from '@core/http/read-failure';
 import { injectLostRead } from '@core/lost-read';
+import { afterTheOthers } from '@core/next-turn';
 import { UnsavedForms } from '@core/unsaved-forms';
 import { employeeKey, sameEmployee } from '@framework/values/employee-number';
 import { folded } from '@framework/values/texts';
@@ -154,7 +155,8 @@ export class KelColaborador {
   #search(text: string) {
     const userCode = parseInt(this.#auth.getAuthUser().userCode, 10);
     this.searching.set(true);
-    return from(this.#colab.getColaboradores(userCode, text)).pipe(
+    return defer(() => this.#colab.getColaboradores(userCode, text)).pipe(
+      afterTheOthers(),
       catchError((failure: unknown) => {
         const isRefused = failure instanceof ReadFailure && failure.reply?.status === 0;
         this.#lost(this.#reloading && !isRefused);
