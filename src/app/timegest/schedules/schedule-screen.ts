@@ -1,32 +1,25 @@
 import { Component } from '@angular/core';
-import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { ContentOf } from '@framework/screens/early-content';
 import { LoadState } from '@framework/screens/load-state';
+import { PeopleScreenBase } from '../planner/people-screen-base';
 import { SchedulesWeek } from './schedules-week';
 
 /** The week of the signed-in user's team, whoever is selected. */
 @Component({
   selector: 'app-horario-mobile',
-  imports: [LoadState, SchedulesWeek],
+  imports: [ContentOf, LoadState, SchedulesWeek],
   template: `
+    <ng-template #week><hux-ng-schedules-mobile mode="W" by="User" /></ng-template>
     @if (loaded()) {
-      <hux-ng-schedules-mobile mode="W" by="User" />
+      <ng-container [contentOf]="week" [started]="started()" />
     } @else {
       <load-state [page]="this" />
     }
   `,
 })
-export class ScheduleScreen extends EmployeeViewBase {
+export class ScheduleScreen extends PeopleScreenBase {
   constructor() {
     super();
     this.viewName.set('FenwaGestaoTempoHorario');
-  }
-
-  override ngOnInit(): void {
-    this.colabService.setWfProc('');
-    super.ngOnInit();
-  }
-
-  override acColaborador(): void {
-    this.colabService.hideColabAutocompleteVisble();
   }
 }

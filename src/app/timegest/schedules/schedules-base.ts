@@ -13,12 +13,14 @@ import { FormControl } from '@angular/forms';
 import { Router } from '@angular/router';
 import dayjs from 'dayjs';
 import {
+  delayWhen,
   finalize,
   firstValueFrom,
   forkJoin,
   map,
   merge,
   of,
+  ReplaySubject,
   shareReplay,
   Subject,
   takeUntil,
@@ -111,13 +113,13 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   protected readonly scheduleDetail = viewChild.required<TemplateRef<unknown>>('scheduleDetail');
 
+  readonly #viewRead = new ReplaySubject<void>(1);
   /** Ends the reads of a period or type that is shown no more. */
   readonly #overtaken = new Subject<void>();
   /** The schedule of each row, by its key. It outlasts the row's days. */
   readonly #asked = new Map<string, ScheduleRecord>();
   #peopleRead?: Subscription;
   #teamRead?: Subscription;
-  #firstTeam?: Promise<string[] | undefined>;
   #everybody?: { key: string; rows: Observable<ScheduleRows> };
   #firstLoad = true;
 
@@ -127,13 +129,14 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     inject(DestroyRef).onDestroy(() => this.#dropReads());
   }
 
-  /** The right, the team and the view don't need each other. */
+  /** Neither the right nor the first rows need the view. They show only once it is there. */
   override async getViewConfig(): Promise<ViewConfig | undefined> {
-    if (this.by() === 'User') {
-      this.#firstTeam = firstValueFrom(this.service.getTeam()).catch(nothingIfUnread);
-    }
     const rights = firstValueFrom(this.#authz.getAuthz([PLANS_SHIFTS]));
-    const [view] = await Promise.all([super.getViewConfig(), rights]);
+    const reading = super.getViewConfig();
+    this.#dropReads();
+    if (this.by() === 'User') this.#readTeam();
+    else this.get();
+    const [view] = await Promise.all([reading, rights]);
     this.hasSelectAccess.set(this.#authz.hasAccess(PLANS_SHIFTS));
     return view;
   }
@@ -153,8 +156,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     const name = this.byLocation();
     const route = this.#router.url;
     if (name) this.toolbar.setHeaderLocation({ name, route, group: this.viewName(), order: 2 });
-    if (!this.#firstTeam) return this.get();
-    void this.unlessOvertaken(this.#firstTeam).then((team) => this.#showTeam(team));
+    this.#viewRead.next();
   }
 
   /** Reads the days of all rows; with an employee, adds that row. */
@@ -178,7 +180,8 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
       this.selection(),
       this.typeCode(),
     );
-    this.#peopleRead = this.#whileLoading(this.#orUnread(read, {})).subscribe((people) => {
+    const shown = this.#orUnread(read, {}).pipe(delayWhen(() => this.#viewRead));
+    this.#peopleRead = this.#whileLoading(shown).subscribe((people) => {
       this.#keep(people);
       this.noWorkDays.set(partOf(this.schedules(), this.user));
       this.loaded.set(true);

@@ -1,16 +1,17 @@
-import { Component, inject, type OnInit } from '@angular/core';
-import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { Component, inject } from '@angular/core';
+import { ContentOf } from '@framework/screens/early-content';
 import { LoadState } from '@framework/screens/load-state';
 import { TimegestEventsService } from '../events/events-service';
+import { PeopleScreenBase } from '../planner/people-screen-base';
 import type { OpenEventsDialog } from './consult-base';
 import { ConsultWeek } from './consult-week';
 
 /** Which of the selected employee's colleagues are away, week by week. */
 @Component({
   selector: 'app-ferias-mobile',
-  imports: [ConsultWeek, LoadState],
+  imports: [ConsultWeek, ContentOf, LoadState],
   template: `
-    @if (loaded()) {
+    <ng-template #week>
       <hux-ng-events-mobile
         mode="W"
         type="F"
@@ -18,12 +19,15 @@ import { ConsultWeek } from './consult-week';
         [selection]="false"
         [openEventsDialog]="openEventsDialog"
       />
+    </ng-template>
+    @if (loaded()) {
+      <ng-container [contentOf]="week" [started]="started()" />
     } @else {
       <load-state [page]="this" />
     }
   `,
 })
-export class HolidaysConsult extends EmployeeViewBase implements OnInit {
+export class HolidaysConsult extends PeopleScreenBase {
   readonly #events = inject(TimegestEventsService);
 
   protected readonly openEventsDialog: OpenEventsDialog = (records, day, employee, consult) =>
@@ -32,14 +36,5 @@ export class HolidaysConsult extends EmployeeViewBase implements OnInit {
   constructor() {
     super();
     this.viewName.set('FenwaGestaoTempo_consultaFerias');
-  }
-
-  override ngOnInit(): void {
-    this.colabService.setWfProc('');
-    super.ngOnInit();
-  }
-
-  override acColaborador(): void {
-    this.colabService.hideColabAutocompleteVisble();
   }
 }

@@ -2,7 +2,6 @@ import {
   afterEveryRender,
   ChangeDetectorRef,
   Component,
-  Directive,
   ElementRef,
   inject,
   Input,
@@ -10,7 +9,6 @@ import {
   output,
   signal,
   viewChild,
-  ViewContainerRef,
   type OnChanges,
   type TemplateRef,
   type ViewRef,
@@ -18,6 +16,7 @@ import {
 import { MatTabGroup, MatTabsModule, type MatTabHeader } from '@angular/material/tabs';
 import { TourStep } from '@core/tour/tour-step';
 import { UnsavedForms } from '@core/unsaved-forms';
+import { ContentOf } from '@framework/screens/early-content';
 
 export interface TabEntry {
   /** The guided-tour step on the tab's label. */
@@ -34,25 +33,10 @@ export type TabEntryList = TabEntry[];
 /** One drawing for each of the two arrows, and one for the label between them. */
 const DRAWINGS_TO_REVEAL = 3;
 
-@Directive({ selector: '[tabContent]' })
-export class TabContent implements OnChanges {
-  readonly #place = inject(ViewContainerRef);
-
-  readonly tabContent = input.required<TabEntry['template']>();
-  readonly started = input<ViewRef>();
-
-  ngOnChanges(): void {
-    const started = this.started();
-    this.#place.clear();
-    if (started && !started.destroyed) this.#place.insert(started);
-    else this.#place.createEmbeddedView(this.tabContent());
-  }
-}
-
 /** Tabs whose content is made at each visit and dropped on leaving. New entries make it anew. */
 @Component({
   selector: 'kel-ng-ui-tabs',
-  imports: [MatTabsModule, TabContent, TourStep],
+  imports: [ContentOf, MatTabsModule, TourStep],
   templateUrl: './tabs.html',
   styleUrl: './tabs.scss',
 })

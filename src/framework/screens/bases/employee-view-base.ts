@@ -1,5 +1,15 @@
-import { Directive, inject, signal, type OnDestroy, type OnInit } from '@angular/core';
+import {
+  Directive,
+  inject,
+  signal,
+  type OnDestroy,
+  type OnInit,
+  type TemplateRef,
+  type ViewRef,
+} from '@angular/core';
 import type { Subscription } from 'rxjs';
+import { HttpApiService } from '@core/http/http-api-service';
+import { EarlyContent } from '../early-content';
 import { ViewBase } from './view-base';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { sameEmployee } from '@framework/values/employee-number';
@@ -12,8 +22,10 @@ export abstract class EmployeeViewBase<T = unknown>
 {
   protected readonly colabService = inject(KelColaboradorService);
   protected selectedColabSub?: Subscription;
+  readonly #api = inject(HttpApiService);
   readonly #endFormerWfProc = this.colabService.endFormerWfProc();
   #person?: string;
+  #early?: EarlyContent;
 
   /** Empty when nobody is selected. */
   readonly colaboradorSelected = signal('');
@@ -38,6 +50,7 @@ export abstract class EmployeeViewBase<T = unknown>
 
   ngOnDestroy(): void {
     this.selectedColabSub?.unsubscribe();
+    this.#early?.drop();
   }
 
   override beforeGetView(): void {
@@ -48,9 +61,31 @@ export abstract class EmployeeViewBase<T = unknown>
     this.paramValues = [this.colaboradorSelected()];
   }
 
+  override getViewConfig() {
+    // The screen asks first: its view must not wait for a shared reply that is held back for the
+    // content.
+    const view = super.getViewConfig();
+    const template = this.contentAhead();
+    this.#early?.drop();
+    this.#early = template && new EarlyContent(template, this.#api);
+    return view;
+  }
+
   override afterGetView(): void {
     this.acColaborador();
     super.afterGetView();
+  }
+
+  /** What will most likely show once the view is there. It starts beside the view. */
+  protected contentAhead(): TemplateRef<unknown> | undefined {
+    return undefined;
+  }
+
+  /** The started content, if it is that of the template which shows. */
+  protected takeEarly(template?: TemplateRef<unknown>): ViewRef | undefined {
+    if (template && template === this.#early?.template) return this.#early.take();
+    this.#early?.drop();
+    return undefined;
   }
 
   /** Screens that must not offer the picker hide it here. */
