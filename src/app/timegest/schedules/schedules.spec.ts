@@ -17,6 +17,7 @@ import { SchedulesGrid } from './grid/schedules-grid';
 import { ShiftForm } from './grid/shift-form';
 import { ShiftPlan } from './grid/shift-plan';
 import { getEventClasses, commonDailyCode, getEventTooltip } from './schedule-cells';
+import { ScheduleScreen } from './schedule-screen';
 import { HuxNgSchedulesService } from './schedules-service';
 import { SchedulesWeek } from './schedules-week';
 import { yearMonths } from './year-layout';
@@ -44,6 +45,7 @@ function start() {
     generalSchedules: view,
     generalSchedulesForm: formView,
     generalSchedulesShiftForm: shiftView,
+    FenwaGestaoTempoHorario: {},
   };
   const { server } = setUpViews(views, [screenOf(1280).provider]);
   server
@@ -117,6 +119,28 @@ describe('the week', () => {
     );
     expect([server.requestsTo(WEEK).length, server.requestsTo('get_schedules').length]).toEqual([
       1, 0,
+    ]);
+  });
+
+  it('reads the team and its days beside the views, each once, and shows them after those', async () => {
+    const { server } = start();
+    const [screenView, weekView] = [lateReply<object>(), lateReply<object>()];
+    server
+      .on('FenwaGestaoTempoHorario.json', screenView.reply)
+      .on('generalSchedules.json', weekView.reply);
+    await openScreen(ScheduleScreen);
+    const timesAsked = () =>
+      ['Schedules.json', 'get_chefias', WEEK].map((path) => server.requestsTo(path).length);
+    expect(timesAsked()).toEqual([1, 1, 0]);
+
+    screenView.answer({ view: {} });
+    await settle();
+    expect([timesAsked(), names()]).toEqual([[1, 1, 1], []]);
+    weekView.answer(view);
+    await settle();
+    expect([timesAsked(), names()]).toEqual([
+      [1, 1, 1],
+      ['Beatriz', 'Rui'],
     ]);
   });
 
