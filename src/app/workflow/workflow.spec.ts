@@ -210,6 +210,19 @@ describe('the inbox', () => {
     expect((await askedWith()).value).toBe('Visto');
   });
 
+  it('drops a request whose decision was still on its way when its page was left', async () => {
+    const { server } = start();
+    const late = lateReply();
+    server.on('get_wfm_ins_activ', ok({ ins_activities: [activity(1), activity(2)] }));
+    void TestBed.inject(Decisions).hold([activity(1)], () => late.reply);
+    const { screen } = await openScreen(ListaAtividades);
+    expect(screen.visibleCards()).toHaveLength(2);
+    server.on('get_wfm_ins_activ', ok({ ins_activities: [activity(2)] }));
+    late.answer(ok());
+    await settle();
+    expect(screen.visibleCards()).toMatchObject([{ id: 2 }]);
+  });
+
   const press = async (name: string) => {
     document.querySelector<HTMLElement>(`activityCard:last-of-type ${name}`)!.click();
     await settle();

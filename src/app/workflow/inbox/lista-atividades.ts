@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal, type OnInit } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, type OnInit } from '@angular/core';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { Router } from '@angular/router';
@@ -55,6 +55,8 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   /** Marks lie on the plain records. The floating button is drawn elsewhere, and needs signals. */
   readonly #marked = signal<WorkflowActivity[]>([]);
   readonly #actions = signal<WorkflowAction[]>([]);
+  /** Their decision was on its way when the list was read: they may be gone from it since. */
+  readonly #beingDecided = signal<WorkflowActivity[]>([]);
   protected readonly isSending = computed(() =>
     this.#marked().some((activity) => this.#decisions.isUnderWay(activity)),
   );
@@ -80,6 +82,11 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   constructor() {
     super();
     this.viewName.set('FenwafluxosDeTrabalhoMain_Actividades');
+    effect(() => {
+      const decided = this.#beingDecided();
+      if (!decided.length || decided.some((one) => this.#decisions.isUnderWay(one))) return;
+      untracked(() => void this.#readTypes(this.modelo!, this.#marked()));
+    });
   }
 
   override ngOnInit(): void {
@@ -200,6 +207,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
 
   #show(activities: WorkflowActivity[] | undefined): void {
     this.content.set(activities);
+    this.#beingDecided.set((activities ?? []).filter((one) => this.#decisions.isUnderWay(one)));
     this.cards.set(activities ?? [], activities && keyOf(this.tipoAtividade()));
     this.configMenuItems();
   }
