@@ -7,7 +7,9 @@ import { rolldown } from 'rolldown';
 /** The files that everyone has by the time they open a second screen. */
 const FIRST_SCREEN = ['portal', 'colaborador-module', 'pessoal-mobile'];
 /** How much code a visit may fetch for nothing to be spared one file, before compression. */
-const BYTES_PER_FILE = 20_000;
+const BYTES_PER_FILE = 25_000;
+/** How often a screen of the menu is opened for each time that another page or a dialog is. */
+const MENU_WEIGHT = 3;
 
 export async function joinFiles(folder) {
   const files = readdirSync(folder).filter((file) => /\.js(\.map)?$/.test(file));
@@ -19,8 +21,8 @@ export async function joinFiles(folder) {
   const bundle = await rolldown({ input, preserveEntrySignatures: 'allow-extension' });
   let groups;
   const groupOf = (id, graph) => {
-    groups ??= planGroups(readGraph(input, (file) => graph.getModuleInfo(file)));
-    return groups.get(id);
+    groups ??= planGroups(input, (file) => graph.getModuleInfo(file));
+    return groups.get(id)?.toString();
   };
   const { output } = await bundle.generate({
     minify: { compress: false },
@@ -51,7 +53,7 @@ function fetchTogether(code, output) {
   });
 }
 
-/** All that these lead to, in order, and they themselves. What is in `found` already leads nowhere. */
+/** These and all that they lead to, in order. What is in `found` already leads nowhere. */
 function reach(from, next, found = new Set()) {
   for (const item of from) {
     if (!found.has(item)) reach(next(item), next, found.add(item));
@@ -59,112 +61,73 @@ function reach(from, next, found = new Set()) {
   return found;
 }
 
-/** The main file comes first. */
-function readGraph(main, getModuleInfo) {
-  const lazyImports = (id) => getModuleInfo(id).importedIds.filter((file) => file !== main);
-  const opened = (id) => getModuleInfo(id).dynamicallyImportedIds;
-  const files = reach([main], (id) => [...lazyImports(id), ...opened(id)]);
-  return {
-    main,
-    files: [...files].filter((file) => file !== main),
-    sizeOf: (id) => getModuleInfo(id).code.length,
-    lazyImports,
-    opened,
-  };
-}
+/**
+ * Gives the group of each file: the visits that it comes with, a bit for each. Two groups are joined
+ * by having both come with the visits of either, wherever the files that this spares outweigh the
+ * code that it has fetched for nothing.
+ *
+ * What a file imports comes with all visits of that file, so groups never import in a circle.
+ */
+function planGroups(main, getModuleInfo) {
+  const importsOf = (id) => getModuleInfo(id).importedIds.filter((file) => file !== main);
+  const openedBy = (id) => getModuleInfo(id).dynamicallyImportedIds;
+  const [, ...files] = reach([main], (id) => [...importsOf(id), ...openedBy(id)]);
+  const sizes = new Map(files.map((file) => [file, getModuleInfo(file).code.length]));
+  const needs = new Map(files.map((file) => [file, reach([file], importsOf)]));
 
-/** What a user fetches at a time: the first screen, then one screen with its area, or one dialog. */
-function listVisits({ main, files, lazyImports, opened }) {
-  const first = FIRST_SCREEN.map((name) => {
+  let plan = new Map(files.map((file) => [file, 0n]));
+  const bring = (file, visits, target) => {
+    for (const needed of needs.get(file)) target.set(needed, target.get(needed) | visits);
+  };
+  const visits = listVisits([main, ...files], openedBy);
+  for (const [index, opened] of visits.entries()) {
+    for (const file of opened) bring(file, 1n << BigInt(index), plan);
+  }
+  // Whoever opens anything else has been on the first screen.
+  for (const name of FIRST_SCREEN) {
     const file = files.find((id) => basename(id).startsWith(`${name}-`));
     if (!file) throw new Error(`The build has no file "${name}" any more.`);
-    return file;
-  });
-  const firstFiles = reach(first, lazyImports);
-  const often = opened(main);
-  const others = new Set([main, ...files].flatMap(opened));
-  for (const file of first) others.delete(file);
-  return [
-    { files: firstFiles, weight: 10 },
-    ...[...others].map((file) => {
-      const areas = often.filter((area) => often.includes(file) && opened(area).includes(file));
-      const needed = [...reach([file, ...areas], lazyImports)];
-      return {
-        files: new Set(needed.filter((id) => !firstFiles.has(id))),
-        weight: often.includes(file) ? 3 : 1,
-      };
-    }),
-  ];
+    bring(file, (1n << BigInt(visits.length)) - 1n, plan);
+  }
+
+  function join(a, b) {
+    const joined = new Map(plan);
+    for (const [file, group] of plan) if (group === a || group === b) bring(file, a | b, joined);
+    return joined;
+  }
+
+  /** What all visits together fetch. */
+  function costOf(groupOf) {
+    const groupSizes = new Map();
+    for (const [file, group] of groupOf) {
+      groupSizes.set(group, (groupSizes.get(group) ?? BYTES_PER_FILE) + sizes.get(file));
+    }
+    return [...groupSizes].reduce((sum, [group, size]) => sum + countBits(group) * size, 0);
+  }
+
+  let cost = costOf(plan);
+  for (let former; former !== plan;) {
+    former = plan;
+    for (const group of new Set(former.values())) {
+      for (const other of new Set(plan.values())) {
+        if (!(group & other)) continue;
+        const joined = join(group, other);
+        const joinedCost = costOf(joined);
+        if (joinedCost < cost) [plan, cost] = [joined, joinedCost];
+      }
+    }
+  }
+  return plan;
 }
 
-/**
- * Joins the two groups of files whose joining spares all visits together most, until none does any
- * more. Gives the name of each file's group.
- */
-function planGroups(graph) {
-  const visits = listVisits(graph);
-  const [first] = visits;
-  const groupOf = new Map(
-    graph.files.map((file) => {
-      const size = graph.sizeOf(file);
-      return [file, { files: [file], size, visits: visits.filter((one) => one.files.has(file)) }];
-    }),
-  );
-  for (const [file, group] of groupOf) {
-    group.visits = new Set(group.visits);
-    group.imports = new Set(graph.lazyImports(file).map((id) => groupOf.get(id)));
-  }
-  const groups = new Set(groupOf.values());
-  const importsOf = (group) => group.imports;
+const countBits = (number) => number.toString(2).replaceAll('0', '').length;
 
-  /** Then joining the two would make two files that need each other first. */
-  const leadsAround = (a, b) =>
-    reach(
-      [...a.imports].filter((one) => one !== b),
-      importsOf,
-    ).has(b);
-
-  function gainOf(a, b) {
-    let gain = 0;
-    for (const visit of a.visits) {
-      gain += visit.weight * (b.visits.has(visit) ? BYTES_PER_FILE : -b.size);
-    }
-    for (const visit of b.visits) if (!a.visits.has(visit)) gain -= visit.weight * a.size;
-    if (gain <= 0) return gain;
-    // Whoever fetches one for the other's sake also fetches what that imports.
-    const together = new Set([...a.visits, ...b.visits]);
-    for (const below of reach([...a.imports, ...b.imports], importsOf)) {
-      if (below === a || below === b || below.visits.has(first)) continue;
-      for (const visit of together) {
-        if (!below.visits.has(visit)) gain -= visit.weight * (below.size + BYTES_PER_FILE);
-      }
-    }
-    return gain;
-  }
-
-  function findBest() {
-    let best = { gain: 0 };
-    const list = [...groups];
-    for (const [index, a] of list.entries()) {
-      for (const b of list.slice(0, index)) {
-        const gain = gainOf(a, b);
-        if (gain > best.gain && !leadsAround(a, b) && !leadsAround(b, a)) best = { gain, a, b };
-      }
-    }
-    return best;
-  }
-
-  for (let { a, b } = findBest(); a; { a, b } = findBest()) {
-    a.files.push(...b.files);
-    a.size += b.size;
-    for (const visit of b.visits) a.visits.add(visit);
-    for (const one of b.imports) a.imports.add(one);
-    groups.delete(b);
-    for (const group of groups) if (group.imports.delete(b)) group.imports.add(a);
-    a.imports.delete(a);
-    for (const below of reach(a.imports, importsOf)) {
-      for (const visit of a.visits) below.visits.add(visit);
-    }
-  }
-  return new Map([...groups].flatMap(({ files }, name) => files.map((file) => [file, `${name}`])));
+/** The files that open at a time: a screen of the menu with its area, or another page or dialog. */
+function listVisits(files, openedBy) {
+  const onMenu = openedBy(files[0]);
+  return [...new Set(files.flatMap(openedBy))].flatMap((file) => {
+    if (!onMenu.includes(file)) return [[file]];
+    const areas = onMenu.filter((area) => openedBy(area).includes(file));
+    return Array(MENU_WEIGHT).fill([file, ...areas]);
+  });
 }
