@@ -43,7 +43,8 @@ export class ColocacaoCard extends ReadCardBase<PlacementRecord> implements OnIn
 
   openEditDialog(): void {
     if (this.#config.isAppMobile()) return;
-    const content = this.content();
+    // The form writes into its record before the server has agreed.
+    const content = this.content().clone();
     const data = {
       mode: 'edit',
       template: this.template(),
