@@ -1,4 +1,10 @@
-import { Component, ErrorHandler, viewChild, type TemplateRef } from '@angular/core';
+import {
+  Component,
+  ErrorHandler,
+  input as inputOf,
+  viewChild,
+  type TemplateRef,
+} from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
@@ -25,7 +31,17 @@ const save = vi.fn<(record: Values) => Promise<unknown>>();
 const service = { set: save, update: save };
 const record = () => ({ id: 5, nome: 'Ana', tags: ['a'], codigo: 'X' });
 
-@Component({ selector: 'plain-form', template: '' })
+/** Reads the record alone, and no signal that changes with it. */
+@Component({ selector: 'stored-name', template: `{{ screen().getValue('nome') }}` })
+class StoredName {
+  readonly screen = inputOf.required<Pick<FormBase, 'getValue'>>();
+}
+
+@Component({
+  selector: 'plain-form',
+  imports: [StoredName],
+  template: '<stored-name [screen]="this" />',
+})
 class PlainForm extends FormBase {
   constructor() {
     super();
@@ -35,7 +51,11 @@ class PlainForm extends FormBase {
   }
 }
 
-@Component({ selector: 'edit-form', template: '' })
+@Component({
+  selector: 'edit-form',
+  imports: [StoredName],
+  template: '<stored-name [screen]="this" />',
+})
 class EditForm extends EditFormBase {
   override service = service;
 
@@ -154,15 +174,19 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
 
   it('after a refusal keeps what was typed in the form, and not in the record', async () => {
     const content = record();
-    const { screen } = await open(content);
+    const { screen, fixture } = await open(content);
+    const shownName = () => fixture.nativeElement.querySelector('stored-name').textContent;
     const { reply, answer } = lateReply();
     save.mockReturnValue(reply);
     type(screen, 'Rui');
     fab().click();
     expect([content.nome, fab().isFabVisible()]).toEqual(['Rui', false]);
+    await settle();
+    expect(shownName()).toBe('Rui');
 
     answer(refused());
     await settle();
+    expect(shownName()).toBe('Ana');
     expect(content).toMatchObject(record());
     expect([screen.form().value.nome, fab().isFabVisible()]).toEqual(['Rui', true]);
   });

@@ -1,4 +1,11 @@
-import { afterEveryRender, DestroyRef, inject, signal, untracked } from '@angular/core';
+import {
+  afterEveryRender,
+  ChangeDetectorRef,
+  DestroyRef,
+  inject,
+  signal,
+  untracked,
+} from '@angular/core';
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
 import { holdSessionWhile, holdWhileUnsaved } from '@core/auth/session-hold';
@@ -20,6 +27,8 @@ export class RecordForm implements UnsavedForm {
   readonly form = signal<FormGroup>(new FormGroup({}), { equal: () => false });
   readonly submitting = signal(false);
 
+  /** Draws the screen again after a record was changed in place, which no signal tells. */
+  readonly #view = inject(ChangeDetectorRef);
   #announcedState = this.#state();
   /** Apart from `submitting`, which a screen may set itself while it prepares a save. */
   #saving = false;
@@ -89,6 +98,7 @@ export class RecordForm implements UnsavedForm {
     this.submitting.set(true);
     try {
       const sending = send();
+      this.#view.markForCheck();
       savesUnderWay.set(record, Promise.allSettled([sending]));
       const reply = await sending;
       accepted = reply.status > 0;
@@ -98,6 +108,7 @@ export class RecordForm implements UnsavedForm {
       this.#saving = false;
       this.submitting.set(false);
       if (!accepted) restore(record, former);
+      this.#view.markForCheck();
     }
   }
 
