@@ -1,19 +1,21 @@
-import { Component, inject, type OnDestroy, type OnInit } from '@angular/core';
+import { Component, inject, signal, type OnDestroy, type OnInit } from '@angular/core';
 import { FormControl } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
+import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
 import { SanitizeHtml } from '@framework/files/sanitize-html';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { UnreadList } from '@framework/screens/unread-list';
 import type { NewsItem } from './news-item';
 import { NewsService } from './news-service';
 
 /** The item whose card was pressed, whole. */
 @Component({
   selector: 'app-detalhes-noticia-mobile',
-  imports: [KelNgUiFileUploadMobile, LoadState, MatButton, MatIcon, SanitizeHtml],
+  imports: [KelNgUiFileUploadMobile, LoadState, MatButton, MatIcon, SanitizeHtml, UnreadList],
   templateUrl: './news-detail.html',
   styleUrl: './news-detail.scss',
 })
@@ -23,6 +25,12 @@ export class NewsDetail extends ViewBase<NewsItem | undefined> implements OnInit
   readonly #route = inject(ActivatedRoute);
 
   protected readonly attachments = new FormControl<File[]>([], { nonNullable: true });
+  protected readonly hasFiles = signal(false);
+  protected readonly areFilesMissing = signal(false);
+  protected readonly filesMissing = ownTexts({
+    pt: 'Não foi possível ler todos os anexos.',
+    en: 'Not all attachments could be read.',
+  });
 
   constructor() {
     super();
@@ -41,8 +49,16 @@ export class NewsDetail extends ViewBase<NewsItem | undefined> implements OnInit
   }
 
   override setConfigurations(): void {
-    const downloads = this.#news.getFiles(this.content()?.DOCS ?? []);
-    void this.showWhenRead(downloads, (files) => this.attachments.setValue(files));
+    void this.showWhenRead(this.readFiles(), () => {});
+  }
+
+  protected async readFiles(): Promise<void> {
+    const documents = this.content()?.DOCS ?? [];
+    this.areFilesMissing.set(false);
+    const files = await this.unlessOvertaken(this.#news.getFiles(documents));
+    this.attachments.setValue(files);
+    this.hasFiles.set(files.length > 0);
+    this.areFilesMissing.set(files.length < documents.length);
   }
 
   goBack(): void {

@@ -42,7 +42,7 @@ describe('the news', () => {
     expect(fixture.nativeElement.textContent).toContain(text);
   });
 
-  it('opens an item without its scripts, and without the attachment that failed', async () => {
+  it('opens an item without its scripts, and reads an attachment that failed again', async () => {
     const { server } = start();
     server.on('docs/1', httpError(404)).on('docs/2', new Blob(['b'], { type: 'text/plain' }));
     const DOCS = [1, 2].map((ID) => ({ ID, DOC_LINK: `docs/${ID}`, NOME: `${ID}.txt` }));
@@ -54,7 +54,11 @@ describe('the news', () => {
 
     expect(page.querySelector('.body b')?.getAttributeNames()).toEqual([]);
     expect(page.querySelector('script, article > img')).toBeNull();
-    expect(page.textContent).toMatch(/^(?!.*1\.txt).*2\.txt/s);
+    expect(page.textContent).toMatch(/^(?!.*1\.txt).*2\.txt.*ler todos os anexos/s);
+    server.on('docs/1', new Blob(['a'], { type: 'text/plain' }));
+    page.querySelector<HTMLElement>('try-again button')!.click();
+    await waitFor(() => page.textContent.includes('1.txt'));
+    expect(page.querySelector('try-again')).toBeNull();
   });
 
   it('leads from the page to the list once its item has been read', async () => {
