@@ -1,8 +1,28 @@
-import { ok, refused, settle } from '@testing/test-client';
+import { httpError, ok, refused, settle } from '@testing/test-client';
 import { openScreen, setUpViews } from '@testing/test-views';
 import { ExpensesService } from '../expenses-service';
 import { AdvanceService } from './advance-service';
 import { AdvancementCard } from './advancement-card';
+import { AdvancesScreen } from './advances-screen';
+
+it('the advances say that their currencies could not be read, and read them again', async () => {
+  const { server } = setUpViews({ FenwaExpensesAdiantamentoMobile: {} }, [
+    ExpensesService,
+    AdvanceService,
+  ]);
+  server
+    .on('_json.', ok({}))
+    .on('GET_CONFIGS_APP', ok({ configs: { version: 101400 } }))
+    .on('get_advanc_ongoing', ok({ ADVANCEMENTS: [] }))
+    .on('get_currencies', httpError(500));
+  await openScreen(AdvancesScreen);
+  const notice = () => document.querySelector('unread-list')?.textContent;
+  expect(notice()).toContain('moedas');
+  server.on('get_currencies', ok({ currencies: [] })).on('get_param_items', ok({ items: [] }));
+  document.querySelector<HTMLElement>('unread-list button')!.click();
+  await settle();
+  expect(notice()).toBeUndefined();
+});
 
 it('a refused withdrawal keeps its reason for the next try', async () => {
   const { server } = setUpViews({}, [ExpensesService, AdvanceService]);

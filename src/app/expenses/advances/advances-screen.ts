@@ -1,6 +1,7 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { askedEarly } from '@core/asked-early';
+import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { fileNameOf } from '@framework/files/file-facts';
@@ -11,6 +12,7 @@ import { MoreCards } from '@framework/records/more-cards';
 import { RecordCards } from '@framework/records/record-cards';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { UnreadList } from '@framework/screens/unread-list';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
 import { AdvanceService } from './advance-service';
 import type { AdvancementRecord } from './advancement';
@@ -21,9 +23,12 @@ const REFRESH_PAUSE_MS = 1000;
 /** The running advances of the selected employee. */
 @Component({
   selector: 'app-adiantamento-mobile',
-  imports: [AdvancementCard, LoadState, MoreCards, RecordCards],
+  imports: [AdvancementCard, LoadState, MoreCards, RecordCards, UnreadList],
   template: `
     @if (loaded()) {
+      @if (areNamesUnread()) {
+        <unread-list [text]="namesUnread()" (again)="readNames()" />
+      }
       <record-cards
         [empty]="!cards.items().length"
         [noData]="getLabel(isVersionAct() ? 'adicionar' : 'servidorDesatInfo')"
@@ -62,13 +67,16 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
 
   protected readonly cards = new GrowingList<AdvancementRecord>();
   readonly visibleCards = this.cards.visible;
+  protected readonly areNamesUnread = signal(false);
+  protected readonly namesUnread = ownTexts({
+    pt: 'Não foi possível ler os tipos ou as moedas dos adiantamentos.',
+    en: 'The types or the currencies of the advances could not be read.',
+  });
 
   constructor() {
     super();
     this.viewName.set('FenwaExpensesAdiantamentoMobile');
-    // The cards name their type and currency as soon as these lists are there.
-    void this.#expenses.currencies().catch(nothingIfUnread);
-    void this.#expenses.advanceTypes().catch(nothingIfUnread);
+    void this.readNames();
   }
 
   /** A new try reads the configuration too, whose loss may be why the last one failed. */
@@ -94,6 +102,16 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
 
   override configFab(): void {
     this.fabService.take(this, { ...FAB_ADD, visible: 'isFabVisible', click: 'add' });
+  }
+
+  /** The cards name their type and currency as soon as these lists are there. */
+  protected async readNames(): Promise<void> {
+    this.areNamesUnread.set(false);
+    const [currencies, types] = await Promise.all([
+      this.#expenses.currencies().catch(nothingIfUnread),
+      this.#expenses.advanceTypes().catch(nothingIfUnread),
+    ]);
+    this.areNamesUnread.set(!currencies || !types);
   }
 
   isVersionAct(): boolean {
