@@ -11,6 +11,9 @@ export default defineConfig({
   timeout: 90_000,
   expect: { timeout: 10_000 },
   use: {
+    // A worker keeps its page, whose storage, routes and emulation are set back between journeys.
+    // What it changes by `setOffline`, `grantPermissions` or DevTools, a journey takes back itself.
+    reuseContext: true,
     // A journey about motion asks for it: test.use({ contextOptions: { reducedMotion: 'no-preference' } }).
     contextOptions: { reducedMotion: 'reduce' },
     // A trace doubles what a journey costs: ask for one with --trace=on.

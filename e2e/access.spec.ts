@@ -84,6 +84,8 @@ test.describe('a phone with its text at 200 %', () => {
     await page.getByRole('button', { name: 'Trabalho suplementar' }).click();
     await expect(page.getByRole('combobox', { name: 'Hora de fim' })).toHaveValue('20:00');
     await expectFit();
+    // The text size would stay with the page.
+    await page.close();
   });
 });
 

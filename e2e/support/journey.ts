@@ -112,8 +112,8 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
   serverStored: [true, { option: true }],
   viewport: DESKTOP.viewport,
 
-  // eslint-disable-next-line no-empty-pattern -- Playwright reads a fixture's needs from this pattern
-  hr: async ({}, use) => {
+  // With the context ready, the page of the journey before has gone, and sends nothing here.
+  hr: async ({ context: _context }, use) => {
     const hr = await startHrServer();
     await use(hr);
     await hr.close();
@@ -125,6 +125,11 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
     if (source === 'app' && serverStored) {
       await page.addInitScript((server) => (localStorage['server'] ??= server), hr.url);
     }
+    // Playwright sets back all else of the page that a worker keeps.
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send('Page.resetNavigationHistory');
+    await devtools.detach();
+
     const faults: string[] = [];
     page.on('pageerror', (error) => faults.push(error.stack ?? error.message));
     // Angular hands what it catches to the console, under this word. The development build also warns, by number.
