@@ -66,7 +66,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, browser: DESKTOP }))
       await next.click();
 
       await choose(page, 'Tipo de adiantamento', 'Viagem');
-      await box(page, 'Valor').fill('300,5');
+      await box(page, 'Valor').fill('300,50 €');
       await next.click();
       await page
         .locator('#upload-chooser')
