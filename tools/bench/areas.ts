@@ -1,6 +1,6 @@
 // Each area of the menu: its first entry beside a later one, and what fifty visits leave on the heap.
 import type { Bench } from '../bench-frame/bench';
-import { inRoundTrips, type Timing } from '../bench-frame/timing';
+import { inRoundTrips, waterfallOf, type Timing } from '../bench-frame/timing';
 import { IDLE_PORTAL, type Visit } from '../bench-frame/visit';
 
 /** Between the first screen and the next one. */
@@ -53,7 +53,7 @@ async function reopen(visit: Visit, screen: Screen): Promise<Timing> {
 const codeFiles = ({ requests }: Timing) =>
   requests.filter(({ name }) => new URL(name).pathname.endsWith('.js')).length;
 
-async function figuresOf(bench: Bench, screen: Screen) {
+async function figuresOf(bench: Bench, name: string, screen: Screen) {
   const atOnce = await bench.middle(async (visit) => {
     await visit.signIn(screen.login);
     return { first: await open(visit, screen) };
@@ -63,6 +63,11 @@ async function figuresOf(bench: Bench, screen: Screen) {
     await visit.page.waitForTimeout(READING_MS);
     return { first: await open(visit, screen), again: await reopen(visit, screen) };
   });
+  if (bench.options.waterfall) {
+    const entries = { 'at once': atOnce.first, later: later.first, again: later.again };
+    for (const [when, timing] of Object.entries(entries))
+      console.log(`${name}, ${when}\n${waterfallOf(timing)}`);
+  }
   const heap = await bench.heapGrowth(VISITS, (visit) => reopen(visit, screen), screen.login);
   return {
     'at once': inRoundTrips(atOnce.first),
@@ -77,7 +82,7 @@ async function figuresOf(bench: Bench, screen: Screen) {
 export default async function (bench: Bench) {
   const table: Record<string, object> = {};
   for (const [name, screen] of Object.entries(SCREENS)) {
-    table[name] = await figuresOf(bench, screen);
+    table[name] = await figuresOf(bench, name, screen);
   }
   console.log('Round trips from the menu entry to the screen with its data:');
   console.table(table);
