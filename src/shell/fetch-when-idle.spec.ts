@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { HttpApiService } from '@core/http/http-api-service';
+import { Visit } from '@core/visit';
 import type { AppInfo } from '@framework/frame/toolbar/app-info';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ok, settle, setUpClient } from '@testing/test-client';
@@ -72,21 +73,23 @@ describe('the code of the menu', () => {
     await waitFor(() => expect(fetched()).toBe(expected));
   });
 
-  it('is guessed while the user signs in, until their own menu is there', async () => {
-    const { shell, signIn, save, answer, fetched } = await open();
+  it('is guessed while the user signs in, and then told by their own menu', async () => {
+    const { shell, signIn, fetched } = await open();
     signIn.next(['Me/Data', 'Me/Data', 'Time/Day']);
     await waitFor(() => expect(fetched()).toBe('sign-in Me/Data Time/Day'));
-
-    save();
     shell.setLoadState(true);
-    signIn.next(['Other']);
+    await waitFor(() => expect(fetched()).toMatch(/Day sign-in Me.Data Time.Day Inbox Me.Pay/));
+  });
+
+  it('leaves the line to the first screen once the user has signed in', async () => {
+    const { signIn, save, answer, fetched } = await open();
+    save();
+    signIn.next(['Me/Data']);
     await settle();
-    expect(fetched()).toBe('sign-in Me/Data Time/Day');
+    TestBed.inject(Visit).passTo(7);
     answer();
-    await waitFor(() =>
-      expect(fetched()).toBe(
-        'sign-in Me/Data Time/Day sign-in Me/Data Time/Day Inbox Me/Pay Time/Week',
-      ),
-    );
+    await settle();
+    await settle();
+    expect(fetched()).toBe('');
   });
 });

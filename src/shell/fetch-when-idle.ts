@@ -7,12 +7,15 @@ import {
   from,
   map,
   merge,
+  Subject,
+  switchAll,
   switchMap,
   take,
   takeUntil,
   type Observable,
 } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
+import { whenPersonChanges } from '@core/visit';
 import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import { defaultOf } from '@framework/frame/toolbar/menu-tree';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
@@ -32,29 +35,33 @@ export function fetchWhenIdle(
   const config = inject(ConfigService);
   const toolbar = inject(ToolbarService);
 
-  async function fetchOne(load: Loader): Promise<void> {
+  async function whenIdle(): Promise<void> {
     // The page's requests and navigations keep it from being stable.
     await app.whenStable();
     await new Promise((idle) => (globalThis.requestIdleCallback ?? setTimeout)(idle));
-    await load();
   }
   const menu = toolbar.loadStateChange().pipe(
     filter(Boolean),
     map(() => likelyRoutes(toolbar.getCurrentMenu() ?? [])),
   );
-  merge(likely.pipe(take(1), takeUntil(menu)), menu)
+  const fetchAll = (routes: string[]) =>
+    from([...smallPieces, ...[...new Set(routes)].map((route) => () => fetchScreen(route))]).pipe(
+      concatMap((load) => from(whenIdle()).pipe(switchMap(load))),
+      // What fails here has gone, or the connection has. Whoever really needs it is told.
+      catchError(() => EMPTY),
+    );
+  // From the sign-in to the first screen nothing else may take the line.
+  const signedIn = new Subject<void>();
+  whenPersonChanges(() => signedIn.next());
+  const guess = likely.pipe(
+    take(1),
+    takeUntil(merge(signedIn, menu)),
+    map((routes) => fetchAll(routes).pipe(takeUntil(signedIn))),
+  );
+  merge(guess, menu.pipe(map(fetchAll)))
     .pipe(
       filter(() => !config.isAppMobile() && !isSavingData()),
-      switchMap((routes) =>
-        from([
-          ...smallPieces,
-          ...[...new Set(routes)].map((route) => () => fetchScreen(route)),
-        ]).pipe(
-          concatMap(fetchOne),
-          // What fails here has gone, or the connection has. Whoever really needs it is told.
-          catchError(() => EMPTY),
-        ),
-      ),
+      switchAll(),
     )
     .subscribe();
 }
