@@ -4,7 +4,7 @@ export default [
   // The example screen
   {
     path: 'Exemplo',
-    loadComponent: () => import('./example/example-screen').then((m) => m.ExampleScreen),
+    loadComponent: () => import('./example/example-tab').then((m) => m.ExampleTab),
   },
 
   // Fields

@@ -1,6 +1,8 @@
 import { Component, ErrorHandler } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
+import { Router } from '@angular/router';
+import { RouterTestingHarness } from '@angular/router/testing';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
@@ -211,7 +213,6 @@ describe('EmployeeRecordTabBase', () => {
 class Page extends EmployeeRecordTabBase {
   override service = service;
   override tabName = 'screen';
-  protected override standsAlone = true;
 }
 
 describe('a tab as a page', () => {
@@ -219,7 +220,9 @@ describe('a tab as a page', () => {
     const colleagues = TestBed.inject(KelColaboradorService);
     colleagues.setWfProc('PAY_FERIAS');
     select('1008');
-    const { screen } = await openScreen(Page);
+    TestBed.inject(Router).resetConfig([{ path: 'page', loadComponent: () => Page }]);
+    const screen = await (await RouterTestingHarness.create()).navigateByUrl('page', Page);
+    await settle();
     expect([colleagues.getWfProc(), colleagues.isColabAutocompleteVisble()]).toEqual(['', true]);
     service.get.mockResolvedValue({ cadNre: '1009', rua: 'Outra' });
     select('1009');

@@ -1,5 +1,6 @@
 import { DestroyRef, Directive, inject, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
 import { ownTexts } from '@core/config/own-texts';
 import { sameEmployee } from '@framework/values/employee-number';
 import { fieldOf } from '@framework/values/field-of';
@@ -16,8 +17,9 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
   readonly #endFormerWfProc = this.colabService.endFormerWfProc();
   readonly #lifetime = inject(DestroyRef);
 
-  /** On for a tab that a route opens by itself: it offers the picker, and follows it. */
-  protected standsAlone = false;
+  /** Whether a route opens the tab by itself: then it offers the picker, and follows it. */
+  protected standsAlone =
+    inject(ActivatedRoute, { optional: true })?.component === this.constructor;
   /** Empty when nobody is selected. A container makes its tabs anew for another employee. */
   colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
   override getParam = '';

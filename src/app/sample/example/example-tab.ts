@@ -24,11 +24,7 @@ export class ExampleTab extends EmployeeRecordTabBase<BusinessCard> {
   override getFunc = operationOf(this.service, 'getCartao');
   // A card is saved at once: no change to it ever waits for approval.
   override usePrt = false;
-
-  constructor() {
-    super();
-    this.viewName.set(EXAMPLE_VIEW);
-  }
+  override tabName = EXAMPLE_VIEW;
 
   protected openNote(template: TemplateRef<unknown>): void {
     const data = { template, viewConfig: this.viewConfig(), content: { cadNre: this.getParam } };

@@ -63,6 +63,8 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   override showFab = true;
   override usePrt = false;
   protected override readsAhead = false;
+  /** Its employee is whoever made the request. */
+  protected override standsAlone = false;
 
   readonly actividade = this.#workflow.getSelectedActivity();
   readonly hasView = signal(false);
