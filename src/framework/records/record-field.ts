@@ -8,6 +8,7 @@ import {
   type OnInit,
 } from '@angular/core';
 import { Validators } from '@angular/forms';
+import { ConfigService } from '@core/config/config-service';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
@@ -19,6 +20,7 @@ import type { Marks } from '@framework/fields/marks/field-marks';
 import { TextBox, type TextBoxType } from '@framework/fields/text/text-box';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { UnreadList } from '@framework/screens/unread-list';
+import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import type { LookUp } from './look-up';
 import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
@@ -75,6 +77,7 @@ export class RecordField implements OnInit {
   /** The user's choice from a domain. */
   readonly selectChange = output<DomainValue>();
 
+  readonly #config = inject(ConfigService);
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly ask = injectFieldQuestions();
   protected readonly control = computed(() => this.ask().control(this.key()));
@@ -106,7 +109,8 @@ export class RecordField implements OnInit {
     const helpText = screen.getHelpText(this.key());
     const showOld =
       this.type() !== 'password' && !!this.ask().showOld(this.ofDomain() ? this.codePath() : path);
-    return { showOld, oldText: showOld && screen.getOld(path), showHelpText: helpText, helpText };
+    const oldText = showOld && this.#written(screen.getOld(path));
+    return { showOld, oldText, showHelpText: helpText, helpText };
   }
 
   protected codePath(): string {
@@ -115,7 +119,7 @@ export class RecordField implements OnInit {
 
   protected readValue(): unknown {
     const value = this.ask().value(this.ofDomain() ? `${this.key()}.meaning` : this.key());
-    return this.lookUp()?.display(value) ?? value;
+    return this.lookUp()?.display(value) ?? this.#written(value);
   }
 
   /** The record keeps a choice in another shape than the list: going back to it must be no change. */
@@ -128,5 +132,9 @@ export class RecordField implements OnInit {
 
   protected lookUpTyped({ target }: Event): void {
     void this.lookUp()?.typed((target as HTMLInputElement).value);
+  }
+
+  #written(value: unknown): unknown {
+    return this.type() === 'number' ? shownNumber(value, decimalSign(this.#config)) : value;
   }
 }

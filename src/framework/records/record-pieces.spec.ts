@@ -1,6 +1,8 @@
 import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, type FormArray } from '@angular/forms';
 import { By } from '@angular/platform-browser';
+import { ConfigService } from '@core/config/config-service';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
@@ -13,6 +15,7 @@ import { RecordCard } from './record-card';
 import { RecordField } from './record-field';
 import { RecordSaveState } from './record-save-state';
 import { RecordScreen } from './record-screen';
+import { RecordValue } from './record-value';
 import { requireDescription } from './require-description';
 
 const required = (label: string) => ({ label, visible: true, editable: true, required: true });
@@ -89,6 +92,26 @@ it.each([PlainForm, EditForm])(
     expect(all('record-save-state')[0].textContent).toBe('Para gravar, complete: Local');
   },
 );
+
+it.each([
+  ['pt', '17,5'],
+  ['en', '17.5'],
+])('in "%s", a number to read is "%s"', async (locale, text) => {
+  @Component({
+    imports: [RecordField, RecordScreen, RecordValue],
+    template: `@if (loaded()) {
+      <div [recordScreen]="this">
+        <record-value key="dia" type="number" />
+        <record-field key="dia" type="number" />
+      </div>
+    }`,
+  })
+  class Hours extends EditFormBase {}
+
+  TestBed.inject(ConfigService).setConfigValue('locale', locale);
+  await openScreen(Hours, { viewName: 'screen', content: { id: 1, dia: '17.5' } });
+  expect(all('.value').map((value) => value.textContent.trim())).toEqual([text, text]);
+});
 
 it("a card shows a badge and menu entries of the screen's own, without a view", async () => {
   const run = vi.fn();

@@ -1,7 +1,9 @@
 import { booleanAttribute, Component, inject, input } from '@angular/core';
+import { ConfigService } from '@core/config/config-service';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { asText } from '@framework/values/texts';
+import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import { RecordScreen } from './record-screen';
 
 /** A value under its label, while its key is visible. */
@@ -19,6 +21,8 @@ export class RecordValue {
   readonly key = input.required<string>();
   /** Where the record keeps the text, when not under the key: "genero.meaning". */
   readonly path = input<string>();
+  /** "number" writes a decimal number in the form of the user's language. */
+  readonly type = input<'text' | 'number'>('text');
   /** A text that the screen puts together itself. */
   readonly value = input<unknown>();
   /** The value is a date, and the time since then follows it. A server's text is not rewritten. */
@@ -28,10 +32,12 @@ export class RecordValue {
 
   protected readonly screen = inject(RecordScreen).recordScreen;
   readonly #dates = inject(KelNgDateService);
+  readonly #config = inject(ConfigService);
 
   // This is no `computed`, since a record may be changed in place.
   protected shown(): unknown {
     const value = this.value() ?? this.screen().getValue(this.path() ?? this.key());
+    if (this.type() === 'number') return shownNumber(value, decimalSign(this.#config));
     const age = this.elapsed() && this.#dates.calculateAge(value);
     return age ? `${asText(value)} (${age.replaceAll(' ', '\u00a0')})` : value;
   }
