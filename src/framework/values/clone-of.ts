@@ -1,4 +1,5 @@
-/** A record model's own `clone()`; a shallow copy of a plain record. */
+/** A record's own `clone()`; without one a shallow copy, which keeps the methods of its model. */
 export function cloneOf<T>(record: T): T {
-  return (record as { clone?(): T }).clone?.() ?? { ...record };
+  const own = (record as { clone?(): T }).clone?.();
+  return own ?? Object.assign(Object.create(Object.getPrototypeOf(record)), record);
 }

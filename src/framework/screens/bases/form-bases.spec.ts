@@ -416,7 +416,7 @@ describe('a card', () => {
   }
 
   it('is edited as a copy, and asks for a reload only after a save or a removal', async () => {
-    const card = record();
+    const card = Object.assign(new Member({}), record());
     const { screen } = await openScreen(MemberCard, { card, viewConfig: VIEW });
     const refreshed = vi.fn();
     screen.onRefresh.subscribe(refreshed);
@@ -431,6 +431,7 @@ describe('a card', () => {
     const [edit, remove] = [() => screen.openEditDialog(), () => screen.openRemoveDialog()];
     const change = () => {
       const dialog: MemberDialog = dialogs()[0].componentInstance;
+      expect(dialog.data.card).toBeInstanceOf(Member);
       type(dialog, 'Rui');
       return dialog.update();
     };
@@ -439,7 +440,7 @@ describe('a card', () => {
     expect(await reloadsAfter(edit, change)).toBe(1);
     expect(await reloadsAfter(remove, () => dialogs()[0].close('other'))).toBe(0);
     expect(await reloadsAfter(remove, () => dialogs()[0].close('refresh'))).toBe(1);
-    expect(card).toEqual(record());
+    expect({ ...card }).toEqual(record());
   });
 
   it('is added from a new record of its type', async () => {
