@@ -46,7 +46,6 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
 
   override childInit(): void {
     this.editLabel = `${this.labelText('edit')} ${this.data.card.nome}`;
-    this.addLabel = this.getLabel('add');
     this.generateLabels();
   }
 

@@ -39,8 +39,6 @@ export class EstabelecimentoAddDialog extends CardDialogBase<SchoolRecord> {
   });
 
   override childInit(): void {
-    this.addLabel = this.editLabel = this.getLabel('add');
-    this.generateLabels();
     void this.establishments.load();
   }
 

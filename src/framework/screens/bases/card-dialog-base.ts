@@ -33,6 +33,7 @@ export abstract class CardDialogBase<
   hasPreviousVal = false;
   editLabel: string | false = '';
   addLabel: string | false = '';
+  /** The dialog's title. Unless `childInit` sets it, the label of `add` in the map of its mode. */
   readonly formLabel = signal('');
   readonly onRefresh = outputFromObservable(this.#refreshes);
 
@@ -65,6 +66,7 @@ export abstract class CardDialogBase<
 
   override setFormDefaultValues(): void {
     this.#followCard();
+    if (!this.formLabel()) this.formLabel.set(this.labelText('add'));
     super.setFormDefaultValues();
   }
 
