@@ -1,4 +1,11 @@
-import type { FieldMap, FieldSpec } from './view-config';
+import type { FieldMap, FieldSpec, ViewConfig } from './view-config';
+
+/** Whose the maps of a loaded view are, and which missing keys have been told of each. */
+const loadedMaps = new WeakMap<FieldMap, { viewName: string; told: Set<string> }>();
+
+export function nameMaps(view: ViewConfig, viewName: string): void {
+  for (const map of Object.values(view)) loadedMaps.set(map, { viewName, told: new Set() });
+}
 
 /** The entry of `key` in the map of `mode`. A missing one is told on the console, never thrown. */
 export function fieldRule(
@@ -7,9 +14,16 @@ export function fieldRule(
   key: string,
   output: 'log' | 'error' = 'log',
 ): FieldSpec | undefined {
-  const rule = maps?.[mode]?.[key];
-  if (!rule) console[output](`Asking for field ${key} in mode ${mode} but it does not exist!`);
-  return rule ?? undefined;
+  const map = maps?.[mode];
+  const rule = map?.[key];
+  if (rule) return rule;
+  const loaded = map && loadedMaps.get(map);
+  if (!loaded?.told.has(key)) {
+    const view = loaded ? ` View: ${loaded.viewName}` : '';
+    console[output](`Asking for field ${key} in mode ${mode} but it does not exist!${view}`);
+  }
+  loaded?.told.add(key);
+  return undefined;
 }
 
 /** The whole number that a setting begins with; 0 for an empty one. */

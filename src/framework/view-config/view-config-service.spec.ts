@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import type { ConfigValues } from '@core/config/config-values';
 import { httpError, ok, settle, setUpClient, TEST_ENV } from '@testing/test-client';
+import { FormSpec } from './form-spec';
 import { KelNgUtilsModule } from './utils-module';
 import { KelNgViewConfigService } from './view-config-service';
 
@@ -51,6 +52,13 @@ describe('KelNgViewConfigService', () => {
     const { server, load } = open(values);
     await load('Ficha');
     expect(server.requestsTo('ficha')[0].url).toMatch(address);
+  });
+
+  it('tells once that a key is missing, and from which view', async () => {
+    const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+    const view = await open().load('Ficha');
+    for (const key of ['nmoe', 'nmoe', 'nome']) new FormSpec({ ...view }).getLabel(key);
+    expect(log.mock.calls).toEqual([[expect.stringMatching(/nmoe in mode view.*Ficha/)]]);
   });
 
   it('lays the common entries over its own, unless asked not to', async () => {

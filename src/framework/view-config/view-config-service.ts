@@ -7,6 +7,7 @@ import { tellUnreadable, type ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
 import { mayComeBack } from '@core/lost-read';
+import { nameMaps } from './field-rule';
 import type { ValidatorMessage } from './validation/validator-message';
 import {
   addCommonEntries,
@@ -166,6 +167,7 @@ export class KelNgViewConfigService {
       if (!request.withoutGeneral) addCommonEntries(config, toViewConfig(general));
       applyOverrides(config, toViewConfig(overrides?.[0]));
       await this.#applyRights(config);
+      nameMaps(config, entry.viewName);
     }
     return laterLoad() ?? Object.assign(entry.viewResponse, config);
   }
