@@ -13,7 +13,7 @@ export function tellNavigationError({ error, url }: NavigationError): void {
   const address = inject(Location);
   // The router takes back every address but one that was typed.
   if (!address.getState()) address.replaceState(inject(Router).url);
-  if (error?.code === NO_SUCH_ADDRESS) return;
+  if (error?.code === NO_SUCH_ADDRESS) return console.warn(`No route serves ${url}`);
   if (isMissingCode(error)) return void inject(MissingCode).tell(url);
   const text = ownTexts({
     pt: 'Não foi possível abrir este ecrã. Volte a carregar a página.',
