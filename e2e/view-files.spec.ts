@@ -24,9 +24,39 @@ test('each view that a screen names is registered once, and ships in both langua
   );
 });
 
+const foundIn = (file: string, pattern: RegExp) =>
+  [...readFileSync(`src/${file}`, 'utf8').matchAll(pattern)].map(([, ...found]) => found);
+
+test('each menu entry, and each screen that is fetched ahead, has a route', () => {
+  const client = 'environments/describe-client.ts';
+  const files = Object.fromEntries(
+    foundIn(client, /(\w+Module): \(\) =>\s+import\('@(.+?)'/g),
+  ) as Record<string, string>;
+  const served = foundIn('shell/app.routes.ts', /(\w+): '(\w+Module)'/g).flatMap(
+    ([area, module]) => [
+      area,
+      ...foundIn(`${files[module]}.ts`, /path: '(\w+)'/g).map(([path]) => `${area}/${path}`),
+    ],
+  );
+  const opened = [
+    ...foundIn(client, /'(\w+\/\w+)': \(\) =>/g),
+    ...foundIn('app/viewconfigs/pt/menu-mobile.viewconfig.json', /"route": "(.+?)"/g),
+    ...foundIn('app/viewconfigs/en/menu-mobile.viewconfig.json', /"route": "(.+?)"/g),
+  ].flat();
+
+  expect(opened).toContain('Colaborador/Pessoal');
+  expect(opened.filter((address) => !served.includes(address))).toEqual([]);
+});
+
 const TEXTS = /\.(label|helpText|errorMessage)$/;
 
-const readJson = (path: string) => JSON.parse(readFileSync(path, 'utf8'));
+function readJson(path: string) {
+  try {
+    return JSON.parse(readFileSync(path, 'utf8'));
+  } catch (failure) {
+    throw new Error(`${path} is no JSON`, { cause: failure });
+  }
+}
 
 /** Each value under its path, such as "edit.nome.required". Of a text only that it is there. */
 function settingsOf(value: unknown, path = ''): [string, unknown][] {
