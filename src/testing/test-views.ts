@@ -21,7 +21,10 @@ export function setUpScreen(view: Partial<ViewConfig>, values: ConfigValues = {}
   return setUpViews({ screen: view }, [], values);
 }
 
-/** The same with several views, each in a file of its own name, and with an area's services. */
+/**
+ * The same with several views, each in a file of its own name, and with an area's services. It is the
+ * phone app, where cards have no menu; `{ mobile: false }` makes it the browser.
+ */
 export function setUpViews(
   views: Record<string, Partial<ViewConfig>>,
   providers: Provider[] = [],
