@@ -2,7 +2,14 @@ import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const NAMES = [
+  // The same browser without its windows, which takes a quarter less of the machine.
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+];
 const NOT_ON_PATH = [
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
@@ -22,8 +29,8 @@ export function findChromium(): string | undefined {
 export function requireChromium(): void {
   if (!findChromium() && onPath('apt-get').some(existsSync)) {
     console.log("No Chromium found: installing Debian's.");
-    const install =
-      'apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -qqy chromium';
+    const get = 'DEBIAN_FRONTEND=noninteractive apt-get install -qqy';
+    const install = `apt-get update -qq && { ${get} chromium-headless-shell || ${get} chromium; }`;
     const asRoot = process.getuid?.() === 0 ? '' : 'sudo -n ';
     spawnSync(`${asRoot}sh -c '${install}'`, {
       shell: true,
