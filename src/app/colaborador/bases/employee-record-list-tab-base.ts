@@ -20,7 +20,7 @@ export abstract class EmployeeRecordListTabBase<
   addDialog?: ComponentType<unknown>;
   /** The field of a pending item, and that of the current item it changes. */
   keyFieldPrt?: string;
-  keyFieldNormal?: string;
+  keyFieldNormal = 'id';
   /** A second pair that must be equal too for the current item to leave the list. */
   changedFieldPrt?: string;
   changedFieldNormal?: string;

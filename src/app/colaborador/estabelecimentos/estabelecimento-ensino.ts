@@ -28,7 +28,6 @@ export class EstabelecimentoEnsino extends EmployeeRecordListTabBase<SchoolRecor
   override prtFunc = operationOf(this.service, 'getEstabelecimentosEnsinoPrt');
   override getFunc = operationOf(this.service, 'getEstabelecimentosEnsino');
   override keyFieldPrt = 'initialId';
-  override keyFieldNormal = 'id';
   override tabName = 'FenwaColaborador_EstabelecimentosEnsino';
   override addDialog = EstabelecimentoAddDialog;
 }
