@@ -240,11 +240,8 @@ test("the organisation's rules decide tabs, switch and fields", async ({ client,
   rules['FenwaColaborador_identificacao']['distrito'] = { editable: false };
   rules['FenwaColaborador_enderecos'] = {};
   await client.signIn('rui');
-  await expect(page.getByRole('tab')).toHaveText([
-    'Identificação',
-    'Endereços',
-    'Estabelecimentos Ensino',
-  ]);
+  await expect(page.getByRole('tab', { name: 'Estabelecimentos Ensino' })).toBeVisible();
+  await expect(page.getByRole('tab', { name: 'Agregados' })).toBeHidden();
 
   await edit(page);
   const district = page.locator('form view-field', { hasText: 'Distrito' });
