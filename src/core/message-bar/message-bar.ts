@@ -53,6 +53,13 @@ export class MessageBar implements OnDestroy {
     this.show({ ...data, ...above }, duration);
   }
 
+  /** For the number of an error report, which comes late: what a screen said meanwhile stays above it. */
+  showReport(data: SnackbarData, duration?: number): void {
+    const { message = '' } = this.#shown ?? {};
+    const isTold = message.includes(data.message);
+    this.show({ ...data, message: isTold ? message : `${message}\n${data.message}` }, duration);
+  }
+
   /** Text alone, without an icon. */
   showText(message: string, duration?: number): void {
     this.show({ message }, duration);

@@ -94,6 +94,14 @@ describe('error reports', () => {
     expect(await shownMessage()).toMatch(told);
   });
 
+  it("leaves a screen's own words above its number", async () => {
+    const { reports } = start();
+    console.error('', failure('Error: x'));
+    TestBed.inject(MessageBar).show({ message: 'O formulário não abriu', status: -1 });
+    await reports();
+    expect(await shownMessage()).toMatch(/^O formulário não abriu\nErro inesperado.*\n.* 77,/);
+  });
+
   it('reports a refused sign-in, and leaves the telling to the form', async () => {
     const { server, reports } = start();
     server.on('login', refused('Senha errada', -1));

@@ -56,7 +56,7 @@ export class ErrorsService {
       .subscribe(({ status, id, message }) => {
         if (SIGN_IN_CALL.test(report.stack) || tellsUnreachable(report.message)) return;
         const warning = this.#http.warnsOfArrival(report.message) ? report.message : '';
-        this.#bar.show(
+        this.#bar.showReport(
           status > 0
             ? { message: warning, errorId: id, status: -1 }
             : { message: warning || flattenMessage(message), status },
