@@ -459,6 +459,7 @@ describe('extra work', () => {
     expect(writes()).toEqual([]);
     server.on('get_prem_chamada', ok({ PremChamada: 'S' }));
     await press('Tentar de novo');
+    expect(shown()).toMatch(/Prémio de chamada\s*Sim/);
     await press();
     expect([sent('pv_premio_chamada'), sent('pv_tipo'), sent('pv_motivo')]).toEqual([
       ['S', 'S'],
