@@ -97,6 +97,15 @@ describe('the autocomplete', () => {
     expect(controller.value).toBe(expected);
   });
 
+  it.each([
+    ['tells', 'only its code', { id: 'PL', name: '' }, true],
+    ['does not tell', 'its name too', PT, false],
+  ])('%s of a failed start with %s', async (_, _known, value, isTold) => {
+    const { controller, host } = await open(value, service(EMPTY));
+    expect(host.textContent.includes('Não foi possível procurar')).toBe(isTold);
+    expect([controller.value, controller.valid]).toEqual([value, true]);
+  });
+
   it('keeps a stored item when the user only looks in', async () => {
     const stored = { id: 'PT', name: 'Portugal (Açores)' };
     const { controller, enter, press, set, options } = await open(stored);

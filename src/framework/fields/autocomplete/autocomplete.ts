@@ -147,7 +147,15 @@ export class KelNgUiAutocomplete extends LookUpInput {
       if (item !== undefined) control.setValue(item);
       covered = undefined;
     };
-    requests.next(this.ask(control.value).pipe(take(1), tap(offer), tap(start), ignoreElements()));
+    const complete = () => this.tellUnnamed(control.value);
+    requests.next(
+      this.ask(control.value).pipe(
+        take(1),
+        tap(offer),
+        tap({ next: start, complete }),
+        ignoreElements(),
+      ),
+    );
     return work;
   }
 

@@ -170,6 +170,12 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return !!item;
   }
 
+  /** A value that only has its code shows as an empty box, which would pass for no value. */
+  protected tellUnnamed(value: unknown): void {
+    const isBlank = !isEmpty(value) && !this.display(value);
+    if (isBlank && this.failed()) this.notice.set(this.lookUpTexts().unread);
+  }
+
   /** With each change of the text or the value. */
   protected startOver(): void {
     this.#left.set(false);
