@@ -56,8 +56,8 @@ export class MessageBar implements OnDestroy {
   /** For the number of an error report, which comes late: what a screen said meanwhile stays above it. */
   showReport(data: SnackbarData, duration?: number): void {
     const { message = '' } = this.#shown ?? {};
-    const isTold = message.includes(data.message);
-    this.show({ ...data, message: isTold ? message : `${message}\n${data.message}` }, duration);
+    const added = message.includes(data.message) ? '' : data.message;
+    this.show({ ...data, message: [message, added].filter(Boolean).join('\n') }, duration);
   }
 
   /** Text alone, without an icon. */
