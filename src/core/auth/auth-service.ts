@@ -174,9 +174,9 @@ export class AuthService extends AuthScreenOptions {
     return this.#api.post(this.#path('stateCookies'), {});
   }
 
-  /** The session check after a provider sign-in, which asks the server also while a screen is held. */
+  /** The session check after a provider sign-in, which asks the server whatever was known before. */
   enterProviderSession(): Observable<AuthUser> {
-    return untracked(this.held) ? defer(() => this.#askForSession()) : this.checkSession();
+    return defer(() => this.#askForSession());
   }
 
   getActiveUsers(search: string): Observable<AuthUserList> {

@@ -115,6 +115,13 @@ describe('a sign-out', () => {
   });
 });
 
+it('lets in whoever comes from a provider as soon as a session was lost', async () => {
+  const { auth, get, server } = open();
+  server.on('record', LOST).on('login', ok(RUI));
+  await get('record');
+  expect((await firstValueFrom(auth.enterProviderSession())).userId).toBe(RUI.userId);
+});
+
 it.each([
   ['signs out', 'user@http://hr/', null, true],
   ['signs in as another', 'user@http://hr/', '205', true],
