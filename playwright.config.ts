@@ -6,8 +6,6 @@ export default defineConfig({
   // It needs the builds that ship, which only `npm test -- --builds` makes.
   testIgnore: process.env['REAL_BUILDS'] ? [] : 'builds.spec.ts',
   fullyParallel: true,
-  // A journey waits a good part of its time: with half the cores, Playwright's own choice, they idle.
-  workers: '75%',
   forbidOnly: !!process.env['CI'],
   reporter: 'list',
   timeout: 90_000,

@@ -7,6 +7,7 @@ import {
   inject,
   input,
   output,
+  signal,
   untracked,
 } from '@angular/core';
 import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
@@ -28,7 +29,8 @@ export class AwaitedSuggestions {
   readonly #trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   #wasAwaiting = false;
-  #enteredText?: string;
+  /** A signal, since an answer may come before the page was drawn waiting for it. */
+  readonly #enteredText = signal<string | undefined>(undefined);
 
   constructor() {
     // Ahead of Material's own listener, which would take the active option.
@@ -39,30 +41,39 @@ export class AwaitedSuggestions {
     );
     afterRenderEffect(() => {
       const awaiting = this.awaiting()();
+      this.#enteredText();
       untracked(() => this.#follow(awaiting));
     });
   }
 
   #hold(event: KeyboardEvent): void {
-    if (!this.awaiting()() || !CHOOSING_KEYS.includes(event.key) || hasModifierKey(event)) return;
+    if (!CHOOSING_KEYS.includes(event.key) || hasModifierKey(event)) return;
+    if (!this.awaiting()()) {
+      // Material does so a moment after it has drawn the options.
+      if (event.key === 'Enter' && !this.#trigger.activeOption) this.#activateFirst();
+      return;
+    }
     event.preventDefault();
     event.stopImmediatePropagation();
-    if (event.key === 'Enter') this.#enteredText = this.#box.value;
+    if (event.key === 'Enter') this.#enteredText.set(this.#box.value);
   }
 
   #follow(awaiting: boolean): void {
-    const { autocomplete, panelOpen } = this.#trigger;
-    if (awaiting) autocomplete._keyManager.setActiveItem(-1);
-    else if (this.#wasAwaiting) {
+    if (awaiting) this.#trigger.autocomplete._keyManager.setActiveItem(-1);
+    else if (this.#wasAwaiting || this.#enteredText() !== undefined) {
       // Material activates the first option only when the options have changed.
-      const first = autocomplete.options.toArray().findIndex(({ disabled }) => !disabled);
-      if (panelOpen && autocomplete.autoActiveFirstOption) {
-        autocomplete._keyManager.setActiveItem(first);
-      }
-      const isMeant = this.#enteredText === this.#box.value;
-      this.#enteredText = undefined;
+      this.#activateFirst();
+      const isMeant = this.#enteredText() === this.#box.value;
+      this.#enteredText.set(undefined);
       if (isMeant && this.#box.ownerDocument.activeElement === this.#box) this.entered.emit();
     }
     this.#wasAwaiting = awaiting;
+  }
+
+  #activateFirst(): void {
+    const { autocomplete, panelOpen } = this.#trigger;
+    if (!panelOpen || !autocomplete.autoActiveFirstOption) return;
+    const first = autocomplete.options.toArray().findIndex(({ disabled }) => !disabled);
+    autocomplete._keyManager.setActiveItem(first);
   }
 }
