@@ -180,6 +180,19 @@ describe('the autocomplete', () => {
     expect(controller.value).toEqual(PL);
   });
 
+  it('hears an Enter that comes before a quick answer', async () => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, host } = await open('', { filterMode: 'service', getValues });
+    await answer(0, []);
+    const box = host.querySelector('input')!;
+    box.focus();
+    box.value = 'pl';
+    box.dispatchEvent(new Event('input'));
+    box.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+    await answer(asked.length - 1, [PL]);
+    expect(controller.value).toEqual(PL);
+  });
+
   it.each([
     ['fits nothing', PT, of([ES]), PT, ''],
     ['fits nothing', '', of([ES]), '', 'Escolha uma opção da lista'],
