@@ -10,7 +10,7 @@ import { KelNgValidatorsService } from './validators-service';
  */
 @Component({
   selector: 'kel-ng-validation-msg',
-  template: `{{ message() }}`,
+  template: `{{ notice() || message() }}`,
   styles: `
     :host {
       display: block;
@@ -26,6 +26,8 @@ import { KelNgValidatorsService } from './validators-service';
 })
 export class KelNgValidationMsg {
   readonly control = input<AbstractControl | null>();
+  /** What the field itself has to say. It comes before the control's errors. */
+  readonly notice = input('');
 
   readonly #lastEvent = toSignal(
     toObservable(this.control).pipe(switchMap((control) => control?.events ?? EMPTY)),
