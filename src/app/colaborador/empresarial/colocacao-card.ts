@@ -14,6 +14,7 @@ import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { ReadCardBase } from '@framework/screens/bases/read-card-base';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
+import { cloneOf } from '@framework/values/clone-of';
 import { ColocacaoAddDialog } from './colocacao-add-dialog';
 import { areaText, type PlacementRecord } from './placement-record';
 
@@ -44,7 +45,7 @@ export class ColocacaoCard extends ReadCardBase<PlacementRecord> implements OnIn
   openEditDialog(): void {
     if (this.#config.isAppMobile()) return;
     // The form writes into its record before the server has agreed.
-    const content = this.content().clone();
+    const content = cloneOf(this.content());
     const data = {
       mode: 'edit',
       template: this.template(),

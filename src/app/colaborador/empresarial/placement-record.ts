@@ -78,10 +78,6 @@ export class PlacementRecord extends recordWith(FIELDS) {
     this.dataAreaFuncional = asText(row['DT_AREA_FUNC']) || undefined;
   }
 
-  clone(): PlacementRecord {
-    return Object.assign(new PlacementRecord(), this);
-  }
-
   /** Takes over what a change has saved, which holds for all of the employee's companies. */
   follow({
     id,
