@@ -1,6 +1,16 @@
 import { HttpClient, HttpErrorResponse, HttpResponse, type HttpEvent } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, defer, identity, map, mergeMap, of, Subject, type Observable } from 'rxjs';
+import {
+  catchError,
+  defer,
+  finalize,
+  identity,
+  map,
+  mergeMap,
+  of,
+  Subject,
+  type Observable,
+} from 'rxjs';
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
 import { isRecord } from '../is-record';
@@ -24,6 +34,7 @@ import { injectAskAgain } from './ask-again';
 import { describeError } from './describe-error';
 import { flattenMessage } from './flatten-message';
 import { sendInTime } from './time-limit';
+import { Writes } from './writes';
 
 /**
  * A proxy lost the server while it was at work, or gave up waiting, often before our own limit. The
@@ -39,6 +50,7 @@ export class HttpApiService {
   readonly #config = inject(ConfigService);
   readonly #bar = inject(MessageBar);
   readonly #visit = inject(Visit);
+  readonly #writes = inject(Writes);
   readonly #askAgain = injectAskAgain();
   readonly #sessionLost = new Subject<true>();
   readonly #texts = ownTexts({
@@ -195,8 +207,10 @@ export class HttpApiService {
     const isRead = !(options.write ?? request.method !== 'GET');
     let isOutdated: () => boolean;
     let isWanted: Promise<boolean> | undefined;
+    let endWrite: ((reply?: ApiResponse) => void) | undefined;
     return defer(() => {
       isOutdated = this.#visit.watch();
+      endWrite = options.write ? this.#writes.begin() : undefined;
       isWanted = this.#isWanted;
       const askAgain = isRead ? this.#askAgain<HttpEvent<unknown>>(isOutdated) : identity;
       return sendInTime(this.#http, request.method, address, body, options, askAgain);
@@ -212,11 +226,13 @@ export class HttpApiService {
         const isUnanswered =
           isUnreachable(reply) || LOST_BEHIND_GATEWAY.includes(reply.httpStatus ?? 0);
         const mayHaveArrived = !!options.write && isUnanswered;
+        endWrite?.(reply);
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         if (quiet || !wanted) this.#signalLostSession(reply.status, reply.id);
         else this.#tell(reply, request, mayHaveArrived);
         return reply as ApiResponse<T>;
       }),
+      finalize(() => endWrite?.()),
     );
   }
 

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, of, type Observable } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
+import { Writes } from '@core/http/writes';
 import { whenPersonChanges } from '@core/visit';
-import { ACCEPTED_SAVES } from '@framework/screens/bases/accepted-saves';
 import { nothingIfUnread, readRows } from '@core/http/read-reply';
 import { KelNgUtilService } from './util-service';
 import type { ProcessId, WfmDocument } from './wfm-document';
@@ -34,7 +34,7 @@ export class KelNgUiFileService {
 
   constructor() {
     // A save may have replaced the documents of its record's process.
-    inject(ACCEPTED_SAVES).subscribe(() => void this.getAttachments(''));
+    inject(Writes).stored.subscribe(() => void this.getAttachments(''));
     whenPersonChanges(() => void this.getAttachments(''));
   }
 

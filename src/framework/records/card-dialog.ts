@@ -15,6 +15,7 @@ import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
       [cancelLabel]="screen().labelText('cancelBtn')"
       [confirmLabel]="screen().labelText('confirmBtn')"
       [canConfirm]="screen().temAlteracoes()"
+      [heldBack]="screen().heldBack()"
       [explainsRefusal]="true"
       (cancelled)="screen().close()"
       (confirmed)="screen().update()"

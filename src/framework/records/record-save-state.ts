@@ -9,8 +9,8 @@ import { RecordScreen, type EditScreen } from './record-screen';
   template: `
     @if (screen().submitting()) {
       <p>{{ texts().saving }}</p>
-    } @else if (reason()) {
-      <p>{{ reason() }}</p>
+    } @else if (reason() || screen().heldBack(); as reason) {
+      <p>{{ reason }}</p>
     } @else if (unfinished(); as labels) {
       <p>{{ texts().complete }} {{ labels }}</p>
     }

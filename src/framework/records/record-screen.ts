@@ -1,4 +1,13 @@
-import { computed, Directive, inject, input, type Signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  computed,
+  Directive,
+  ElementRef,
+  inject,
+  input,
+  type Signal,
+} from '@angular/core';
+import { MatDialogRef } from '@angular/material/dialog';
 import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import type { FieldContext } from '@framework/view-config/field-context';
 import { FieldQuestions } from '@framework/view-config/field-questions';
@@ -16,11 +25,12 @@ export type EditScreen = ReadScreen &
       'form' | 'isEditable' | 'getMaxLength' | 'getHelpText' | 'getOld' | 'getSupportedFiles'
     >
   > &
-  Pick<EditFormBase, 'submitting' | 'viewConfig' | 'calculateAge'>;
+  Pick<EditFormBase, 'submitting' | 'heldBack' | 'viewConfig' | 'calculateAge'>;
 
 /**
  * `[recordScreen]="this"` around a screen's fields: the `record-…` pieces inside ask that screen for
- * their labels, rules and values, so each names little more than its key.
+ * their labels, rules and values, so each names little more than its key. What shows at the press
+ * is what goes out: until the answer, nothing in it can be changed.
  */
 @Directive({
   selector: '[recordScreen]',
@@ -28,6 +38,20 @@ export type EditScreen = ReadScreen &
 })
 export class RecordScreen<S extends ReadScreen = ReadScreen> {
   readonly recordScreen = input.required<S>();
+
+  constructor() {
+    const fields = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // A dialog locks its content itself, and not its buttons.
+    if (inject(MatDialogRef, { optional: true })) return;
+    afterRenderEffect(() => {
+      const screen: ReadScreen & Partial<Pick<EditScreen, 'submitting'>> = this.recordScreen();
+      const isLocked = !!screen.submitting?.();
+      for (const part of fields.children) {
+        // It tells that the form is being saved.
+        if (part.localName !== 'record-save-state') part.toggleAttribute('inert', isLocked);
+      }
+    });
+  }
 
   /** Enter neither submits the form nor breaks a line that the server keeps as one. */
   protected ignoreInBox(key: Event): void {

@@ -18,6 +18,14 @@ function start() {
     .on('set_mark_json', ok('Registada'));
 }
 
+/** As a server does: after an entry comes an exit. */
+function startCounting() {
+  const server = start();
+  return server.on('get_status_json', () =>
+    ok({ nextMark: server.requestsTo('set_mark').length % 2 ? 'S' : 'E' }),
+  );
+}
+
 const button = () => document.querySelector<HTMLElement>('clock-button button')!;
 const offered = () => button().querySelector('.face > span')?.textContent.toLowerCase();
 const isLocked = () => button().getAttribute('aria-disabled') === 'true';
@@ -44,7 +52,7 @@ describe.each<[string, Type<unknown>]>([
       shouldAdvanceTime: true,
       advanceTimeDelta: 1,
     });
-    const server = start();
+    const server = startCounting();
     await openScreen(screen);
     await press();
     expect(

@@ -354,9 +354,10 @@ describe('extra work', () => {
     server.on('hrFim=19', ok({ extraworkType: 'C' })).on('hrFim=21', reply);
     await open('addExtrawork');
     await type('horaFim', '21:00');
-    await press();
+    expect(button('Confirmar').ariaDisabled).toBe('true');
     answer(second);
     await settled();
+    await press();
     expect([sent('pv_premio_chamada'), sent('pv_artigo'), sent('pv_tipo')]).toEqual([
       [premium],
       ['1'],
@@ -379,11 +380,8 @@ describe('extra work', () => {
   it('is held back while its premium is unknown, and asks for it again', async () => {
     server.on('getType', httpError(0));
     await open('addExtrawork');
-    await press();
-    expect([writes(), await shownMessage()]).toEqual([
-      [],
-      expect.stringContaining('não foi enviado'),
-    ]);
+    expect(button('Confirmar').ariaDisabled).toBe('true');
+    expect(shown()).toContain('Não foi possível ler: Prémio');
     expect(shown()).toContain('Não foi possível saber se há prémio de chamada');
     server.on('getType', ok({ extraworkType: 'C' }));
     await press('Tentar de novo');
@@ -533,9 +531,10 @@ describe('a task', () => {
     await open('addTask');
     await choose('Tarefa', 'OBR');
     await choose('Tarefa', 'INV');
-    await press();
+    expect(button('Confirmar').ariaDisabled).toBe('true');
     answer(ok({ QUAL: { ID: '4' } }));
     await settled();
+    await press();
     expect([sent('parr_task_id'), sent('parr_task_param_id')]).toEqual([['8'], ['4']]);
   });
 });

@@ -2,7 +2,7 @@ import { FormControl, FormGroup } from '@angular/forms';
 import { EMPTY, of, Subject, throwError } from 'rxjs';
 import { setUpClient, settle } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
-import { setStoredRecord } from '@framework/view-config/stored-record';
+import { setStoredRecord } from '@framework/view-config/proposals';
 import { fieldOf } from '@framework/values/field-of';
 import { newCodes } from '../control-binding';
 import { KelNgUiAutocomplete } from './autocomplete';

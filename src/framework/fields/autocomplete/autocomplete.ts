@@ -14,7 +14,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { isRecord } from '@core/is-record';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { asText } from '@framework/values/texts';
-import { isOfStoredRecord } from '@framework/view-config/stored-record';
+import { isOfStoredRecord } from '@framework/view-config/proposals';
 import { setByUser, whileBound } from '../control-binding';
 import { asSwitch, isEmpty, type ItemText } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';

@@ -16,7 +16,7 @@ import { COMMA, ENTER } from '@angular/cdk/keycodes';
 import { map, ReplaySubject, Subscription, take } from 'rxjs';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
-import { isOfStoredRecord } from '@framework/view-config/stored-record';
+import { isOfStoredRecord } from '@framework/view-config/proposals';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { Latest } from '@core/latest';
 import { LookUpInput } from '../autocomplete/look-up-input';

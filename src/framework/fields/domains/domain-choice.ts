@@ -9,7 +9,7 @@ import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { isOfStoredRecord } from '@framework/view-config/stored-record';
+import { isOfStoredRecord } from '@framework/view-config/proposals';
 import { asFlag, asSwitch, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { httpError, ok, setUpClient } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
-import { setStoredRecord } from '@framework/view-config/stored-record';
+import { setStoredRecord } from '@framework/view-config/proposals';
 import { KelNgUiDomainsAuto } from './domains-auto';
 import { KelNgUiDomainsChips } from './domains-chips';
 import { KelNgUiDomainsRadio } from './domains-radio';

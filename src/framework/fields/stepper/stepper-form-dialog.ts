@@ -41,6 +41,8 @@ export interface SteppedRequestForm {
   /** Of a save that has sent nothing yet. */
   isPreparing?(): boolean;
   giveUp?(): void;
+  /** What the save button waits for, in words. */
+  heldBack?(): string;
 }
 
 const MODE_WORDS: Record<'pt' | 'en', Partial<Record<string, string>>> = {

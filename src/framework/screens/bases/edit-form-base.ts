@@ -13,7 +13,6 @@ import dayjs from 'dayjs';
 import { flattenMessage } from '@core/http/flatten-message';
 import { injectDialog } from '@core/inject-dialog';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
-import { ACCEPTED_SAVES } from './accepted-saves';
 import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import type { ViewMode } from '@framework/view-config/view-config';
@@ -49,7 +48,6 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   protected readonly snackBarNotify = inject(MessageBar);
   protected readonly kelFwFormSpecBuilder = inject(KelFwFormSpecBuilder);
   protected readonly dialog = injectDialog();
-  readonly #acceptedSaves = inject(ACCEPTED_SAVES);
   readonly #errors = inject(ErrorHandler);
   readonly #lifetime = inject(DestroyRef);
   readonly #record = new RecordForm();
@@ -68,8 +66,13 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
 
   readonly form = this.#record.form;
   readonly submitting = this.#record.submitting;
+  readonly isPreparing = this.#record.isPreparing;
   readonly valueSetGet = new EditFormValueHelper();
   initialFormValues?: object;
+  /** The reads that the request depends on. They hold the save button back. */
+  protected readonly reads = this.#record.reads;
+  /** A form's own step before the request goes out. False keeps it back. */
+  protected prepareSending?(isWanted: () => boolean): Promise<boolean>;
 
   /** Has the operation `updateFunc`, which takes the record and gives what `toSaveResult` reads. */
   service?: object;
@@ -155,20 +158,35 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
 
   /** Saves and tells the user how it went. A subclass may give a result of its own. */
   async update(): Promise<unknown> {
-    const record = this.content();
+    const take = () => {
+      this.getFormValues();
+      this.manageDates();
+      if (!fieldOf(this.content(), 'id')) Object.assign(this.content(), { id: '' });
+    };
+    const send = () =>
+      callService(this.service, this.updateFunc, this.content()).then(toSaveResult);
     return this.#record
-      .save(record, () => {
-        this.getFormValues();
-        this.manageDates();
-        if (!fieldOf(this.content(), 'id')) Object.assign(this.content(), { id: '' });
-        return callService(this.service, this.updateFunc, this.content()).then(toSaveResult);
-      })
+      .save(this.content(), { take, check: this.prepareSending?.bind(this), send })
       .catch((failure: unknown) => {
         // A service may reject with a text for the user; this one is a mistake in the code.
         if (failure instanceof TypeError) this.#errors.handleError(failure);
         return toFailedSave(failure);
       })
       .then((result) => result && this.#afterSave(result));
+  }
+
+  giveUp(): void {
+    this.#record.giveUp();
+  }
+
+  /** Whether nothing is under way that a save would have to wait for. */
+  protected isReady(): boolean {
+    return this.#record.isReady();
+  }
+
+  /** What the save button waits for, in words. */
+  heldBack(): string {
+    return this.#record.heldBack();
   }
 
   handleMessageNotification(message: unknown, status: number | string): void {
@@ -249,7 +267,6 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
       // The saved values are now the ones that count as "no change".
       this.initialFormValues = this.#record.snapshot();
       this.form().markAsPristine();
-      this.#acceptedSaves.next();
       if (id !== undefined) Object.assign(this.content(), { id });
       if (this.card) this.dialogRef()?.close(this.content());
       else if (!this.#lifetime.destroyed) this.onSubmit.emit(cloneOf(this.content()));

@@ -42,8 +42,13 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
 
   readonly form = this.#record.form;
   readonly submitting = this.#record.submitting;
+  readonly isPreparing = this.#record.isPreparing;
   readonly valueSetGet = new FormValueHelper();
   initialFormValues?: object;
+  /** The reads that the request depends on. They hold the save button back. */
+  protected readonly reads = this.#record.reads;
+  /** A form's own step before the request goes out. False keeps it back. */
+  protected prepareSending?(isWanted: () => boolean): Promise<boolean>;
 
   constructor() {
     super();
@@ -100,8 +105,8 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   }
 
   async submit(): Promise<void> {
-    const reply = await this.#record.save(this.content(), async () => {
-      this.getFormValues();
+    const take = () => this.getFormValues();
+    const send = async () => {
       const answer = await callService<ApiResponse>(
         this.service(),
         this.submitFn(),
@@ -111,10 +116,21 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
       if (!result.unconfirmed) return answer;
       this.#tellSave(result);
       return { status: result.status, message: [] };
-    });
+    };
+    const check = this.prepareSending?.bind(this);
+    const reply = await this.#record.save(this.content(), { take, check, send });
     if (!reply) return;
     if (reply.status > 0) this.onSubmitSuccess(reply);
     else this.onSubmitError(reply);
+  }
+
+  giveUp(): void {
+    this.#record.giveUp();
+  }
+
+  /** What the save button waits for, in words. */
+  heldBack(): string {
+    return this.#record.heldBack();
   }
 
   onSubmitSuccess(reply: ApiResponse): void {

@@ -8,7 +8,9 @@ import {
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
-import { ok, refused, settle, shownMessage } from '@testing/test-client';
+import { HttpApiService } from '@core/http/http-api-service';
+import { replyTo } from '@core/http/read-reply';
+import { ok, refused, settle, shownMessage, type FakeServer } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { EditFormDialogComponent } from '../dialogs/edit-form-dialog';
 import { GenericFormDialogComponent } from '../dialogs/generic-form-dialog';
@@ -91,8 +93,10 @@ async function press(text: string): Promise<void> {
   await settle();
 }
 
+let server: FakeServer;
+
 beforeEach(() => {
-  setUpScreen(VIEW);
+  ({ server } = setUpScreen(VIEW));
   save.mockReset().mockResolvedValue({ ...ok('Gravado'), id: 9 });
 });
 
@@ -260,7 +264,10 @@ describe('EditFormBase', () => {
     const { screen: page } = await openScreen(Page, { viewName: 'screen' });
     const { screen, fixture } = await openScreen(EditForm, { content: page.contentEdit() });
     const { reply, answer } = lateReply();
-    save.mockReturnValue(reply);
+    server.on('set_record', () => reply);
+    save.mockImplementation(() =>
+      replyTo(TestBed.inject(HttpApiService).post('set_record', {}, { write: true })),
+    );
     type(screen, 'Rui');
     fab().click();
     page.viewModeChange('V');

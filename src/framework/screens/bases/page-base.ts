@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
+import { Writes } from '@core/http/writes';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
@@ -13,8 +14,8 @@ import { callService, type OperationName } from './call-service';
 import { cloneOf } from '@framework/values/clone-of';
 import { fieldOf } from '@framework/values/field-of';
 import { FieldRulesBase } from './field-rules-base';
-import { savesUnderWay } from './saves-under-way';
 import { FailedState } from './failed-state';
+import { whenStored } from '../when-stored';
 
 /** "V" shows the record, "I" its edit form. */
 export type PageMode = 'V' | 'I';
@@ -53,6 +54,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   readonly viewMode = signal<PageMode>('V');
   readonly viewEdit = signal(false);
   readonly loading = signal(false);
+  readonly #writes = inject(Writes);
   readonly #failed = new FailedState();
   readonly error = this.#failed.error;
   readonly #generalText = ownTexts({
@@ -61,6 +63,17 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   });
 
   readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();
+  /** The count of writes at the last read. */
+  #readAt = 0;
+
+  constructor() {
+    super();
+    whenStored(() => {
+      this.#ahead.clear();
+      // An open form keeps what was typed: reading mode then shows what has arrived.
+      if (this.viewMode() === 'V') void this.get(this.getParam);
+    });
+  }
 
   ngOnInit(): void {
     void this.start();
@@ -167,11 +180,9 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   viewModeChange(mode: PageMode): void {
     this.viewMode.set(mode);
-    const save = mode === 'V' && savesUnderWay.get(this.contentEdit() as object);
-    if (!save) return;
-    // The record holds values that the server may yet refuse, or take as a mere proposal.
-    this.loaded.set(false);
-    void this.unlessOvertaken(save).then(() => this.get(this.getParam));
+    // The record may hold values that the server has yet to confirm, or takes as a mere proposal.
+    const isOld = this.#readAt !== this.#writes.count || this.#writes.isUnderWay();
+    if (mode === 'V' && isOld) void this.get(this.getParam);
   }
 
   refreshNoLoader(): Promise<void> {
@@ -215,27 +226,37 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     const early = this.#ahead.get(operation);
     this.#ahead.delete(operation);
     const fits = early && early.param === param;
-    return this.unlessOvertaken(
-      fits ? early.reply : callService<T>(this.service, operation, param),
-    );
+    return this.unlessOvertaken(fits ? early.reply : this.#ask(operation, param));
   }
 
   /** Sends the requests of the next `get` at once and together; `read` takes their replies. */
   protected sendReadsNow(param: unknown): void {
     for (const operation of this.usePrt ? [this.prtFunc, this.getFunc] : [this.getFunc]) {
       if (this.#ahead.has(operation)) continue;
-      const reply = callService<T>(this.service, operation, param);
+      const reply = this.#ask(operation, param);
       // Whoever takes the reply deals with its failure.
       reply.catch(() => {});
       this.#ahead.set(operation, { param, reply });
     }
   }
 
+  /** What was stored during a read may be missing in its reply. */
+  async #untilLatest(reads: () => Promise<void>): Promise<void> {
+    do {
+      this.#readAt = this.#writes.count;
+      await reads();
+    } while (this.#readAt !== this.#writes.count);
+  }
+
+  #ask(operation: string, param: unknown): Promise<T> {
+    return this.#writes.after(() => callService<T>(this.service, operation, param));
+  }
+
   /** The frame of every read. One asked for while another is under way is dropped. */
   protected async reading(reads: () => Promise<void>): Promise<void> {
     if (this.loading()) return;
     this.beforeGet();
-    await reads()
+    await this.#untilLatest(reads)
       .finally(() => this.#ahead.clear())
       .then(
         () => this.afterGet(),

@@ -9,13 +9,21 @@ import {
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
 import { holdSessionWhile, holdWhileUnsaved } from '@core/auth/session-hold';
+import { ownTexts } from '@core/config/own-texts';
 import type { UnsavedForm } from '@core/unsaved-forms';
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
-import { setStoredRecord } from '@framework/view-config/stored-record';
+import { setStoredRecord } from '@framework/view-config/proposals';
 import { isUnsettled } from '@framework/view-config/validation/unsettled';
 import { LeaveQuestion } from '../dialogs/leave-question';
-import { savesUnderWay } from './saves-under-way';
+import { FormReads } from './form-reads';
+
+interface SaveSteps<R> {
+  take(): void;
+  /** False keeps the record back. `isWanted` tells whether the user has cancelled meanwhile. */
+  check?(isWanted: () => boolean): Promise<boolean>;
+  send(): Promise<R>;
+}
 
 /**
  * What the two form bases share: a form that templates can follow, and its way to the server. Make
@@ -26,12 +34,19 @@ export class RecordForm implements UnsavedForm {
   /** Set again after each change of value, validity or dirtiness, so whatever reads it follows. */
   readonly form = signal<FormGroup>(new FormGroup({}), { equal: () => false });
   readonly submitting = signal(false);
+  /** From the press until the request itself goes out: so long, the user can still cancel it. */
+  readonly isPreparing = signal(false);
+  /** What the request depends on. */
+  readonly reads = new FormReads();
 
+  readonly #texts = ownTexts({
+    pt: { awaited: 'À espera de:', lost: 'Não foi possível ler:' },
+    en: { awaited: 'Waiting for:', lost: 'Could not be read:' },
+  });
   /** Draws the screen again after a record was changed in place, which no signal tells. */
   readonly #view = inject(ChangeDetectorRef);
   #announcedState = this.#state();
-  /** Apart from `submitting`, which a screen may set itself while it prepares a save. */
-  #saving = false;
+  #save?: { record: object; former: object };
   #events?: Subscription;
   #values?: Subscription;
 
@@ -72,7 +87,7 @@ export class RecordForm implements UnsavedForm {
 
   canSave(): boolean {
     const form = this.form();
-    return form.dirty && form.valid && !this.submitting();
+    return form.dirty && form.valid && this.isReady();
   }
 
   getDomainValue(key: string, group?: string): string | undefined {
@@ -81,35 +96,61 @@ export class RecordForm implements UnsavedForm {
     return fieldOf(control?.value, 'value') as string | undefined;
   }
 
+  /** Whether nothing is under way that a save would have to wait for. */
+  isReady(): boolean {
+    return !this.submitting() && this.reads.isComplete() && !isUnsettled(this.form());
+  }
+
+  /** What the save button waits for, in words. */
+  heldBack(): string {
+    const texts = this.#texts();
+    const parts = (['lost', 'awaited'] as const).map((what) => {
+      const names = this.reads.missing(what).filter(Boolean).join(', ');
+      return names && `${texts[what]} ${names}`;
+    });
+    return parts.filter(Boolean).join('. ');
+  }
+
   /**
-   * `send` writes the form's values into the record and saves it. Read mode shows that same record,
-   * so it gets its former values back unless the server accepts. While a save runs, another is
-   * not started, and gives nothing. Nor is one over a choice that still waits for its list: a quick
-   * press can come before the button has gone.
+   * The press is the moment: `take` writes the form's values into the record at once, and until the
+   * end the form is locked. `check` may still keep the record back. Read mode shows that same record,
+   * so it gets its former values back unless the server accepts. Nothing is given where none is sent.
    */
   async save<R extends { status: number }>(
     record: object,
-    send: () => Promise<R>,
+    { take, check, send }: SaveSteps<R>,
   ): Promise<R | undefined> {
-    if (this.#saving || isUnsettled(this.form())) return undefined;
-    this.#saving = true;
-    const former = { ...record };
+    if (!this.isReady()) return undefined;
+    const save = (this.#save = { record, former: { ...record } });
+    const isWanted = () => this.#save === save;
     let accepted = false;
     this.submitting.set(true);
+    this.isPreparing.set(true);
     try {
-      const sending = send();
+      take();
       this.#view.markForCheck();
-      savesUnderWay.set(record, Promise.allSettled([sending]));
-      const reply = await sending;
+      if (check && !((await check(isWanted)) && isWanted())) return undefined;
+      this.isPreparing.set(false);
+      const reply = await send();
       accepted = reply.status > 0;
       return reply;
     } finally {
-      savesUnderWay.delete(record);
-      this.#saving = false;
-      this.submitting.set(false);
-      if (!accepted) restore(record, former);
-      this.#view.markForCheck();
+      if (isWanted()) this.#end(accepted);
     }
+  }
+
+  /** Ends a save that has sent nothing yet. */
+  giveUp(): void {
+    if (this.isPreparing()) this.#end(false);
+  }
+
+  #end(accepted: boolean): void {
+    const save = this.#save;
+    this.#save = undefined;
+    this.isPreparing.set(false);
+    this.submitting.set(false);
+    if (save && !accepted) restore(save.record, save.former);
+    this.#view.markForCheck();
   }
 
   #state(): string {

@@ -51,6 +51,8 @@ export class DialogFrame {
   readonly tabSkipsCancel = input(false);
   readonly confirmLabel = input<Text>();
   readonly canConfirm = input<boolean | undefined>(true);
+  /** What the confirm button waits for. */
+  readonly heldBack = input<string | undefined>('');
   /** The confirm button is not switched off while `busy`, though a press then does nothing. */
   readonly confirmStaysOn = input<boolean | undefined>(false);
   /** The confirm button can be pressed while it is off, and then emits `refused`. */

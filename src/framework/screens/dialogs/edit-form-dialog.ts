@@ -6,14 +6,13 @@ import { askBeforeClose } from './ask-before-close';
 import { FormHostDialog } from './form-host-dialog';
 import { DialogFrame } from './dialog-frame';
 
-type Asked = 'form' | 'isVisible' | 'getLabel' | 'submitting' | 'temAlteracoes' | 'update';
+type Asked =
+  | ('form' | 'isVisible' | 'getLabel' | 'temAlteracoes' | 'update')
+  | ('submitting' | 'isPreparing' | 'giveUp' | 'heldBack');
 
 interface HostedForm extends Pick<EditFormBase, Asked> {
   /** The steps of a stepper form, of which this dialog shows the first. */
   forms?(): readonly { template?: TemplateRef<unknown> }[];
-  /** Of a save that has sent nothing yet. */
-  isPreparing?(): boolean;
-  giveUp?(): void;
 }
 
 /** Hosts an `EditFormBase`, which registers itself through `dialog.onFormChange`. */

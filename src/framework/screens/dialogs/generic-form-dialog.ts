@@ -6,7 +6,8 @@ import { DialogFrame } from './dialog-frame';
 
 type HostedForm = Pick<
   FormBase,
-  'isVisible' | 'getLabel' | 'submitting' | 'isFormValid' | 'submit'
+  | ('isVisible' | 'getLabel' | 'isFormValid' | 'submit')
+  | ('submitting' | 'isPreparing' | 'heldBack')
 >;
 
 /** Hosts a `FormBase`, whose `formChange` the template binds to `dialog.onFormChanges`. */

@@ -27,7 +27,8 @@ export class AddBhrs extends ExtraWorkForm {
     super.childInit();
     const read = () =>
       Promise.all([this.service.getPremioChamada(), this.#domains.getDomainValues('SIM_NAO')]);
-    this.reads.ask(this, this, read, ([own, values]) => {
+    const question = { owner: this, target: this, name: this.labelText('premio') };
+    this.reads.ask(question, read, ([own, values]) => {
       const found = values.find(({ value }) => value === own);
       // A premium that is due goes out also while its label is unread.
       const premium = found ?? (own === 'S' ? new DomainValue({ value: own }) : '');

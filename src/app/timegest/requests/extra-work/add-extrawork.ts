@@ -5,6 +5,7 @@ import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { propose } from '@framework/view-config/proposals';
 import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';
 import { setEnabled } from '../frame/request-form';
@@ -102,10 +103,11 @@ export class AddExtrawork extends ExtraWorkForm {
     if (!premio || !Object.values(period).every(Boolean)) return;
     const check = this.service.getTipoTrabalhoSup({ cadNre: this.#employee, ...period });
     const read = () => firstValueFrom(check);
-    this.reads.ask(row, premio, read, (items) => {
+    const question = { owner: row, target: premio, name: this.labelText('premio') };
+    this.reads.ask(question, read, (items) => {
       if (!items.length) return;
       const isCall = items[0].extraworkType === CALLED_IN;
-      premio.setValue(new DomainValue({ value: isCall ? 'S' : 'N' }));
+      propose(premio, new DomainValue({ value: isCall ? 'S' : 'N' }));
       if (isCall && this.mayBeFilled('premio')) premio.enable();
       else premio.disable();
     });

@@ -15,14 +15,12 @@ import { FormArray, type AbstractControl, type FormGroup } from '@angular/forms'
 import { distinctUntilChanged } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
-import { Latest } from '@core/latest';
 import type { CalendarSelection } from '@framework/calendar/state/calendar-selection';
 import type { RequestDialogData as HostData } from '@framework/fields/stepper/stepper-form-dialog';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { periodsOf, stepTitle, todayPeriod, type Period } from './request-rows';
-import { RowReads } from './row-reads';
 
 export interface RequestDialogData<Row = unknown> extends HostData {
   /** One row for each range; one for today when it is empty. */
@@ -42,6 +40,7 @@ export type HostedRequestForm = Pick<
   | 'submitting'
   | 'isPreparing'
   | 'giveUp'
+  | 'heldBack'
   | 'update'
   | 'temAlteracoes'
   | 'getLabel'
@@ -71,7 +70,6 @@ export abstract class RequestForm<
   override card = true;
 
   protected abstract readonly listKey: keyof Request & string;
-  protected readonly reads = new RowReads();
   protected readonly rowTemplate = viewChild.required<TemplateRef<unknown>>('row');
   /** Told anew after each change in the form. */
   protected readonly rows: Signal<FormGroup[]> = computed(
@@ -84,18 +82,10 @@ export abstract class RequestForm<
 
   readonly #config = inject(ConfigService);
   readonly #lifetime = inject(DestroyRef);
-  readonly #sendings = new Latest();
   readonly #cannotSend = ownTexts({
     pt: 'Ocorreu um erro a processar o seu pedido',
     en: 'An error occurred while processing your request',
   });
-  readonly #notSent = ownTexts({
-    pt: 'O pedido não foi enviado, porque falta ler dados de que ele depende. Tente de novo junto ao aviso.',
-    en: 'The request was not sent, since data that it depends on could not be read. Try again beside the notice.',
-  });
-
-  /** From the press until the request itself goes out: so long, the user can still cancel it. */
-  readonly isPreparing = signal(false);
 
   protected abstract rowFor(period: Period): Row;
   protected abstract requestOf(rows: Row[]): Request;
@@ -131,32 +121,7 @@ export abstract class RequestForm<
 
   /** A request needs no change to be sent. */
   override temAlteracoes(): boolean {
-    return this.form().valid && this.forms().length > 0 && !this.submitting();
-  }
-
-  /** Locked from the press on: a second one during the reads would send the request twice. */
-  override async update(): Promise<unknown> {
-    if (this.submitting()) return undefined;
-    const isWanted = this.#sendings.begin();
-    this.submitting.set(true);
-    this.isPreparing.set(true);
-    try {
-      const isRead = await this.reads.answered();
-      if (!isWanted()) return undefined;
-      if (!isRead) return this.handleMessageNotification(this.#notSent(), 0);
-      const goesOut = this.form().valid && (await this.prepareSending(isWanted));
-      if (!goesOut || !isWanted() || this.#lifetime.destroyed) return undefined;
-      this.isPreparing.set(false);
-      return await super.update();
-    } finally {
-      if (isWanted()) this.#unlock();
-    }
-  }
-
-  giveUp(): void {
-    if (!this.isPreparing()) return;
-    this.#sendings.drop();
-    this.#unlock();
+    return this.form().valid && this.forms().length > 0 && this.isReady();
   }
 
   override isEditMode(): boolean {
@@ -195,11 +160,6 @@ export abstract class RequestForm<
     if (!this.#lifetime.destroyed) this.event.emit(this);
   }
 
-  /** A form's own step before the request goes out. False keeps it back. */
-  protected async prepareSending(_isWanted: () => boolean): Promise<boolean> {
-    return true;
-  }
-
   protected tellFailure(): void {
     this.handleMessageNotification(this.#cannotSend(), 0);
   }
@@ -214,10 +174,5 @@ export abstract class RequestForm<
   /** No rule switches on a field that the organisation has hidden or locked. */
   protected mayBeFilled(key: string): boolean {
     return this.isViewVisible(key) && !!this.isEditable(key) && !this.isDisabled(key);
-  }
-
-  #unlock(): void {
-    this.isPreparing.set(false);
-    this.submitting.set(false);
   }
 }

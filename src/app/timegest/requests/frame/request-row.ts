@@ -13,8 +13,6 @@ import { FieldRow } from '@framework/view-config/field-row';
   selector: 'request-row',
   template: '<ng-content />',
   styles: ':host { display: block }',
-  // What is on the screen at the press is what goes out.
-  host: { '[attr.inert]': 'screen().submitting() || null' },
 })
 export class RequestRow {
   readonly index = input(0);

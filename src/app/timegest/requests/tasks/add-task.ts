@@ -71,7 +71,8 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
     this.reads.drop(row);
     if (!taskId) return;
     const read = () => this.#readFields(row, taskId);
-    this.reads.ask(row, row, read, (fields) => {
+    const question = { owner: row, target: row, name: this.labelText('tarefas') };
+    this.reads.ask(question, read, (fields) => {
       for (const field of fields) {
         field.controller.valueChanges.subscribe(() => this.#reloadChildren(row, field, fields));
       }
@@ -118,7 +119,8 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       const read = () => this.#readValues(row, child.qualificador, parent.chosenId());
       // Its values belong to the parent's former one.
       child.offer([]);
-      this.reads.ask(row, child, read, (values) => {
+      const question = { owner: row, target: child, name: asText(child.qualificador.LABEL) };
+      this.reads.ask(question, read, (values) => {
         child.offer(values);
         this.#reloadChildren(row, child, others);
       });

@@ -1,0 +1,61 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { Subject } from 'rxjs';
+import { mayComeBack } from '../lost-read';
+import type { ApiResponse } from './api-response';
+
+interface Write {
+  area: string;
+  ended: Promise<void>;
+}
+
+/**
+ * Every request that changes something. It belongs to the area whose screen sent it, and what that
+ * area's screens have read before its end may be older.
+ */
+@Injectable({ providedIn: 'root' })
+export class Writes {
+  readonly #router = inject(Router);
+  readonly #underWay = new Set<Write>();
+  readonly #stored = new Subject<string>();
+
+  /** The area of each write that the server has not refused, before its sender hears the reply. */
+  readonly stored = this.#stored.asObservable();
+  /** How many of those there were. What was read at another count may be older. */
+  count = 0;
+
+  /** For `HttpApiService`. Gives the function that takes the reply, or nothing where none came. */
+  begin(): (reply?: ApiResponse) => void {
+    let end!: () => void;
+    const write = { area: this.openArea(), ended: new Promise<void>((resolve) => (end = resolve)) };
+    this.#underWay.add(write);
+    return (reply) => {
+      if (!this.#underWay.delete(write)) return;
+      end();
+      if (reply && reply.status <= 0 && !mayComeBack(reply)) return;
+      this.count++;
+      this.#stored.next(write.area);
+    };
+  }
+
+  /** Whether what the open area shows may be changing right now. */
+  isUnderWay(): boolean {
+    return this.#here().length > 0;
+  }
+
+  /** For whoever shows a record: its read waits until nothing changes any more what the area shows. */
+  async after<T>(read: () => Promise<T>): Promise<T> {
+    while (this.isUnderWay()) await Promise.all(this.#here().map(({ ended }) => ended));
+    return read();
+  }
+
+  #here(): Write[] {
+    const area = this.openArea();
+    return [...this.#underWay].filter((write) => write.area === area);
+  }
+
+  /** "Despesas" of "/fenwa/Despesas/Relatorio". */
+  openArea(): string {
+    return this.#router.url.split(/[/?#]/)[2] ?? '';
+  }
+}

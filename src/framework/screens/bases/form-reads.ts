@@ -1,0 +1,85 @@
+import { signal } from '@angular/core';
+import { AbstractControl } from '@angular/forms';
+import { nothingIfUnread } from '@core/http/read-reply';
+
+interface Question {
+  owner: object;
+  name: string;
+  repeat: () => void;
+  failed?: true;
+}
+
+/** The reads whose answers a form's request depends on. Until all are there, it can't be saved. */
+export class FormReads {
+  /** By target, until it is answered. Only what stands here counts. */
+  readonly #questions = signal<ReadonlyMap<object, Question>>(new Map());
+
+  /**
+   * Asks for what the `target` holds: a control, or any object. Only its latest question counts, and
+   * none does once the user has filled the control. `name` tells the user what is missing. `owner`
+   * is what the question belongs to, such as a row.
+   */
+  ask<T>(
+    { owner, target, name }: { owner: object; target: object; name: string },
+    read: () => Promise<T>,
+    use: (answer: T) => void,
+  ): void {
+    const repeat = () => this.ask({ owner, target, name }, read, use);
+    const question: Question = { owner, name, repeat };
+    const isLatest = () => this.#questions().get(target) === question;
+    // The user's answer to a former question is none to this one.
+    if (target instanceof AbstractControl) target.markAsPristine();
+    this.#change((all) => all.set(target, question));
+    read().then(
+      (answer) => {
+        if (!isLatest()) return;
+        this.#change((all) => all.delete(target));
+        use(answer);
+      },
+      (failure: unknown) => {
+        nothingIfUnread(failure);
+        if (isLatest()) this.#change((all) => all.set(target, { ...question, failed: true }));
+      },
+    );
+  }
+
+  /** Nothing that was asked for the owner counts any more. */
+  drop(owner: object): void {
+    this.#change((all) => all.forEach((one, target) => one.owner === owner && all.delete(target)));
+  }
+
+  /** The names of what is still awaited, or of what could not be read. */
+  missing(what: 'awaited' | 'lost'): string[] {
+    const missing = this.#open().filter(({ failed }) => !!failed === (what === 'lost'));
+    return [...new Set(missing.map(({ name }) => name))];
+  }
+
+  isComplete(): boolean {
+    return !this.#open().length;
+  }
+
+  isUnread(owner: object): boolean {
+    return this.#lostFor(owner).length > 0;
+  }
+
+  askAgain(owner: object): void {
+    for (const question of this.#lostFor(owner)) question.repeat();
+  }
+
+  #lostFor(owner: object): Question[] {
+    return this.#open().filter((question) => question.failed && question.owner === owner);
+  }
+
+  #open(): Question[] {
+    const isAnswered = (target: object) => target instanceof AbstractControl && target.dirty;
+    return [...this.#questions()].filter(([target]) => !isAnswered(target)).map(([, one]) => one);
+  }
+
+  #change(work: (questions: Map<object, Question>) => void): void {
+    this.#questions.update((questions) => {
+      const changed = new Map(questions);
+      work(changed);
+      return changed;
+    });
+  }
+}

@@ -1,0 +1,36 @@
+import type { AbstractControl } from '@angular/forms';
+
+const ownerOf = new WeakMap<AbstractControl, () => boolean>();
+/** What they depend on was changed, so that their stored value counts no more. */
+const startedAnew = new WeakSet<AbstractControl>();
+
+/** The form bases tell it of each form that they build. */
+export function setStoredRecord(form: AbstractControl, isStored: () => boolean): void {
+  ownerOf.set(form, isStored);
+}
+
+/** Whether the control belongs to a form on a stored record, where an empty value was left empty. */
+export function isOfStoredRecord(control: AbstractControl): boolean {
+  const isStored = ownerOf.get(control);
+  if (isStored) return isStored();
+  return !!control.parent && isOfStoredRecord(control.parent);
+}
+
+/**
+ * Whether an answer may fill the control. A dirty one holds what the user chose, typed or emptied,
+ * and one of a stored record what was stored.
+ */
+export function mayPropose(control: AbstractControl): boolean {
+  return control.pristine && (startedAnew.has(control) || !isOfStoredRecord(control));
+}
+
+/** The one way for an answer, a default or an only choice into a control. */
+export function propose(control: AbstractControl, value: unknown): void {
+  if (mayPropose(control)) control.setValue(value);
+}
+
+/** What the control depends on has changed: its value goes, and an answer may propose the next. */
+export function startAnew(control: AbstractControl, value: unknown = ''): void {
+  startedAnew.add(control);
+  control.reset(value);
+}
