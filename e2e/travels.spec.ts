@@ -52,6 +52,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, browser: DESKTOP }))
       await page.getByRole('option', { name: 'Ida' }).click();
       await client.expectAccessible();
       await answer(page, 'Confirmar');
+      await expect(page.locator('viagens-deslocacao-card-mobile')).toContainText('05-03-2031');
       await next.click();
 
       await button(page, 'Adicionar despesa').click();
@@ -72,6 +73,10 @@ for (const [name, device] of Object.entries({ phone: PHONE, browser: DESKTOP }))
         .locator('#upload-chooser')
         .setInputFiles({ name: 'convite.png', mimeType: 'image/png', buffer: SCAN });
       await expect(page.locator('kel-file-rows')).toBeVisible();
+      await button(page, 'Confirmar').click();
+      await expect(dialogButton(page, 'Cancelar')).toBeVisible();
+      await page.keyboard.press('Escape');
+      await expect(page.locator('mat-dialog-container')).toHaveCount(0);
       await button(page, 'Confirmar').click();
       await answer(page, 'Cancelar');
 

@@ -2,7 +2,7 @@ import { Component, Directive, input } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
-import { isoDay } from '@framework/dates/iso-day';
+import { KelNgDateService } from '@framework/dates/date-service';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import type { TravelDisplacement } from '../travel-displacement';
@@ -49,8 +49,8 @@ export class TravelDisplacementCard extends StepCard<TravelDisplacement> {
     const { departure, destination, dataBegin, horaBegin, dataEnd, horaEnd } = this.content();
     return [
       joined(departure?.description, destination?.description),
-      joined(isoDay(dataBegin), horaBegin),
-      joined(isoDay(dataEnd), horaEnd),
+      joined(KelNgDateService.getDateStr(dataBegin), horaBegin),
+      joined(KelNgDateService.getDateStr(dataEnd), horaEnd),
     ];
   }
 }
@@ -66,6 +66,6 @@ export class TravelExpenseCard extends StepCard<TravelExpense> {
 
   protected lines(): string[] {
     const { tipo, data, expObs } = this.content();
-    return [asText(tipo?.description), isoDay(data), expObs];
+    return [asText(tipo?.description), KelNgDateService.getDateStr(data), expObs];
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { viewChild, type OnDestroy, type OnInit, type TemplateRef } from '@angular/core';
 import type { WritableSignal } from '@angular/core';
 import { FormControl, type FormGroup } from '@angular/forms';
@@ -71,7 +71,6 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   readonly #colleagues = inject(KelColaboradorService);
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
-  readonly #lifetime = inject(DestroyRef);
 
   readonly forms = signal<StepperFormList>([]);
   readonly isLinear = signal(false);
@@ -190,7 +189,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     });
   }
 
-  /** Every answer saves. Only "confirm" also closes the travel, which sends it for approval. */
+  /** Both buttons save. Only "confirm" also closes the travel, which sends it for approval. */
   override async submit(): Promise<void> {
     if (this.submitting() || this.dialog.isOpen(QUESTION_ID)) return;
     const data = {
@@ -202,9 +201,9 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
       data,
     });
     const answer = await firstValueFrom(question.afterClosed());
-    // The question also closes when the user has left, or has been signed out.
-    if (this.#lifetime.destroyed) return;
-    this.#travels.setCloseExpTravelTrue(answer?.status === 1);
+    // Escape closes it without an answer, and so does leaving the screen or being signed out.
+    if (!answer) return;
+    this.#travels.setCloseExpTravelTrue(answer.status === 1);
     await super.submit();
   }
 
