@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
 import { today } from '../hr-server/areas/time/days';
 import { workDayFrom } from '../hr-server/areas/time/schedules';
@@ -72,6 +72,25 @@ test.describe('on a desktop', () => {
     await expect(names(page).nth(2)).toHaveText(/Manuel/);
     await button(page, /^Remover Manuel/).press('Enter');
     await expect(button(page, /^Remover Emma/)).toBeFocused();
+  });
+
+  test('a tooltip lies in the way of no other day', async ({ client, page }) => {
+    await client.signIn('manuel', WEEK);
+    const tooltip = page.locator('.mat-mdc-tooltip-show');
+    const [upper, lower] = [daysOf(page, 'Beatriz').first(), daysOf(page, 'Rui').first()];
+    const hoursOf = async (day: Locator) =>
+      (await day.getAttribute('aria-label'))!.split(/ de \d{4}, /)[1].replaceAll(', ', ' ');
+
+    await lower.hover();
+    await expect(tooltip).toHaveText(await hoursOf(lower));
+    const { x, y, width, height } = (await tooltip.boundingBox())!;
+    await page.mouse.move(x + width / 2, y + height / 2);
+    await upper.hover();
+    await expect(tooltip).toHaveText(await hoursOf(upper));
+    await lower.hover();
+    await expect(tooltip).toHaveText(await hoursOf(lower));
+    await upper.click();
+    await expect(page.getByRole('dialog')).toBeVisible();
   });
 
   test('an employee sees their own week, and no way to change it', async ({ client, page }) => {

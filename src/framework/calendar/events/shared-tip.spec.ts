@@ -14,23 +14,41 @@ import { SharedTip } from './shared-tip';
   `,
 })
 class Days {
-  readonly hours = signal('09:00 - 18:00');
+  readonly hours = signal<string | null>('09:00 - 18:00');
+}
+
+const shown = () => document.querySelector('.mat-mdc-tooltip-show')?.textContent.trim();
+
+async function showDays() {
+  // There is no layout here.
+  document.elementFromPoint = () => null;
+  const fixture = TestBed.createComponent(Days);
+  await settle();
+  const day: HTMLElement = fixture.nativeElement.querySelector('button');
+  return { day, hours: fixture.componentInstance.hours };
 }
 
 it('tells what a day holds now, and comes back each time', async () => {
-  const fixture = TestBed.createComponent(Days);
-  const [page, day] = [document.body, fixture.nativeElement.querySelector('button')];
-  const shown = () => page.querySelector('.mat-mdc-tooltip-show')?.textContent.trim();
-  const enter = () => day.dispatchEvent(new MouseEvent('mouseover', { bubbles: true }));
-  await settle();
+  const { day, hours } = await showDays();
+  const moveTo = (target: Element) =>
+    target.dispatchEvent(new MouseEvent('mousemove', { bubbles: true, clientX: 50, clientY: 50 }));
 
-  enter();
+  moveTo(day);
   await waitFor(() => expect(shown()).toBe('09:00 - 18:00'));
-  fixture.componentInstance.hours.set('07:00 - 15:00');
+  hours.set('07:00 - 15:00');
   await waitFor(() => expect(shown()).toBe('07:00 - 15:00'));
 
-  page.querySelector('mat-tooltip-component')?.dispatchEvent(new MouseEvent('mouseleave'));
+  moveTo(document.body);
   await waitFor(() => expect(shown()).toBeUndefined());
-  enter();
+  moveTo(day);
+  await waitFor(() => expect(shown()).toBe('07:00 - 15:00'));
+});
+
+it('comes back to the focused day once its hours are read again', async () => {
+  const { day, hours } = await showDays();
+  hours.set(null);
+  await settle();
+  day.focus();
+  hours.set('07:00 - 15:00');
   await waitFor(() => expect(shown()).toBe('07:00 - 15:00'));
 });
