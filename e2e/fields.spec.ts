@@ -177,6 +177,18 @@ for (const [name, device, press] of [
   });
 }
 
+test('suggestions follow their box when the page scrolls', async ({ client, page }) => {
+  await client.signIn('manuel', ROUTE);
+  await page.locator('#responsavel').click();
+  const way = async () => {
+    const [list, box] = [page.locator('.mat-mdc-autocomplete-panel'), page.locator('#responsavel')];
+    return (await list.boundingBox())!.y - (await box.boundingBox())!.y;
+  };
+  const before = await way();
+  await page.locator('main').evaluate((main) => main.scrollBy(0, 60));
+  await expect.poll(way).toBe(before);
+});
+
 test('the keyboard alone fills in, clears and is refused', async ({ client, page }) => {
   await client.signIn('manuel', ROUTE);
   await expectHeld(page, { parentesco: '{F}' });

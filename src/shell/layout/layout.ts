@@ -1,4 +1,5 @@
 import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
+import { CdkScrollable } from '@angular/cdk/scrolling';
 import { NgTemplateOutlet } from '@angular/common';
 import {
   Component,
@@ -62,6 +63,7 @@ const REOPEN_AFTER = 300;
 @Component({
   selector: 'kel-ng-ui-toolbar',
   imports: [
+    CdkScrollable,
     NgTemplateOutlet,
     RouterOutlet,
     MatIconButton,
