@@ -202,7 +202,7 @@ export class AuthService extends AuthScreenOptions {
   changePass(oldPass: string, newPass: string, checkPass: string): Observable<number> {
     const url = this.#path('changePass');
     const data = { codigo: this.#current().userCode, oldPass, newPass, checkPass };
-    return this.#api.put(url, data, { write: true }).pipe(
+    return this.#api.put(url, data, { write: 'unseen' }).pipe(
       map((reply) => {
         if (reply.outdated) return reply.status;
         // An answer without an envelope has changed no password.

@@ -98,9 +98,10 @@ export interface RequestOptions extends Partial<HttpOptions> {
   /**
    * The call changes something, whatever its verb. It gets two minutes in place of 20 seconds, and
    * without an answer the user reads that it may have arrived. Any other GET is asked again when it
-   * gets none, and so is a POST with `false`, which only reads.
+   * gets none, and so is a POST with `false`, which only reads. After an "unseen" one no screen
+   * reads again: it changes what none of them shows, such as a preference.
    */
-  write?: boolean;
+  write?: boolean | 'unseen';
   /** A read that may take two minutes, as a file may. `false` holds a write to 20 seconds. */
   heavy?: boolean;
 }

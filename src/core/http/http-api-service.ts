@@ -210,7 +210,7 @@ export class HttpApiService {
     let endWrite: ((reply?: ApiResponse) => void) | undefined;
     return defer(() => {
       isOutdated = this.#visit.watch();
-      endWrite = options.write ? this.#writes.begin() : undefined;
+      endWrite = options.write === true ? this.#writes.begin() : undefined;
       isWanted = this.#isWanted;
       const askAgain = isRead ? this.#askAgain<HttpEvent<unknown>>(isOutdated) : identity;
       return sendInTime(this.#http, request.method, address, body, options, askAgain);

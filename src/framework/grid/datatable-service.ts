@@ -40,6 +40,7 @@ const PROCEDURES = 'vormi_usr_prefs_json';
 const PREFERENCES = 'fw/{client}/{source}/gridsPrefs';
 const SETS = `${PREFERENCES}/templates`;
 const WRITE = { write: true };
+const UNSEEN = { write: 'unseen' } as const;
 const HEAVY_READ = { heavy: true, write: false };
 
 /** The server's side of one grid. The screen that hosts the grid provides it. Nothing here fails. */
@@ -161,8 +162,8 @@ export class DatatableService {
     const form = preferences.toFormData();
     form.append('pv_columns', 'Y');
     const request = this.#isNodeServer()
-      ? this.#http[preferences.id ? 'put' : 'post'](PREFERENCES, preferences.toJsonData(), WRITE)
-      : this.#http.post(`${PROCEDURES}.save_grid_prefs`, form, WRITE);
+      ? this.#http[preferences.id ? 'put' : 'post'](PREFERENCES, preferences.toJsonData(), UNSEEN)
+      : this.#http.post(`${PROCEDURES}.save_grid_prefs`, form, UNSEEN);
     return request.pipe(map(toPreferences));
   }
 

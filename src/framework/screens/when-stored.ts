@@ -4,22 +4,44 @@ import { MatDialog } from '@angular/material/dialog';
 import { asyncScheduler, filter, observeOn, switchMap, take } from 'rxjs';
 import { Writes } from '@core/http/writes';
 
+/** A screen's own reads of what a write may change. */
+export interface StoredReads {
+  /** Reads once no write is under way any more, and again if something was stored meanwhile. */
+  latest<T>(read: () => Promise<T>): Promise<T>;
+  /** Whether something may have been stored since the latest of these reads, or is about to be. */
+  isOld(): boolean;
+}
+
 /**
- * Reads again whenever the server may have stored something that the area shows, also where its
- * answer was lost. A screen behind a dialog waits until that is closed: it has opened it, and hears
- * from it. Call it in an injection context.
+ * Runs `readAgain` whenever the server may have stored something that the area shows, also where its
+ * answer was lost, unless a later read is under way already. A screen behind a dialog waits until that
+ * is closed: it has opened it, and hears from it. Call it in an injection context.
  */
-export function whenStored(read: () => void): void {
+export function whenStored(readAgain: () => void): StoredReads {
   const dialogs = inject(MatDialog);
   const writes = inject(Writes);
   const own = writes.openArea();
+  /** The count of writes at the latest read. */
+  let readAt: number | undefined;
+  const isBehind = () => readAt !== writes.count;
+
   writes.stored
     .pipe(
       filter((area) => area === own),
       // A form that was saved has closed by then.
       observeOn(asyncScheduler),
       switchMap(() => dialogs.afterAllClosed.pipe(take(1))),
+      filter(isBehind),
       takeUntilDestroyed(),
     )
-    .subscribe(read);
+    .subscribe(readAgain);
+
+  async function latest<T>(read: () => Promise<T>): Promise<T> {
+    const result = await writes.after(() => {
+      readAt = writes.count;
+      return read();
+    });
+    return isBehind() ? latest(read) : result;
+  }
+  return { latest, isOld: () => isBehind() || writes.isUnderWay() };
 }

@@ -59,7 +59,7 @@ export class ChatbotService {
     const conversation = this.getConversa();
     const body = { mensagem: encodeURIComponent(text), userId: this.#auth.getAuthUser().userId };
     this.#api
-      .post(this.#address(`resposta/${conversation.id}`), body, { write: true })
+      .post(this.#address(`resposta/${conversation.id}`), body, { write: 'unseen' })
       .subscribe((reply) => {
         const messages = reply.status >= 0 ? fromAssistant(reply.message) : [];
         if (!messages.length) return this.setTyping(false);

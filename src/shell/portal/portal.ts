@@ -251,7 +251,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     const language = this.currentLocale().toUpperCase();
     this.#auth.updateAuthUser({ lang: language });
     this.#http
-      .get('user_mng_json.save_lang_preference', { pv_language: language }, { write: true })
+      .get('user_mng_json.save_lang_preference', { pv_language: language }, { write: 'unseen' })
       .subscribe();
   }
 

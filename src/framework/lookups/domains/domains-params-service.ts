@@ -57,9 +57,9 @@ export class DomainsParamsService {
     const reply = await firstValueFrom(
       value.id
         ? this.#http.put(`${path}/${encodeURIComponent(value.id)}`, value.toJsonData(), {
-            write: true,
+            write: 'unseen',
           })
-        : this.#http.post(path, value.toJsonData(), { write: true }),
+        : this.#http.post(path, value.toJsonData(), { write: 'unseen' }),
     );
     const values = toSaveResult(reply).status > 0 ? (await domains.find(name))?.values : undefined;
     // Values that were added here have no id yet, and must not be taken for one another.
@@ -102,7 +102,7 @@ export class DomainsParamsService {
     const parameters = this.#parameters();
     const path = this.#path('parameters', 'parameter', parameter.name, 'values');
     const reply = await firstValueFrom(
-      this.#http.put(path, [parameter.toJsonData()], { write: true }),
+      this.#http.put(path, [parameter.toJsonData()], { write: 'unseen' }),
     );
     const cached = toSaveResult(reply).status > 0 && (await parameters.find(parameter.name));
     if (cached) cached.value = parameter.value;
@@ -140,7 +140,7 @@ export class DomainsParamsService {
 
   async #clear(family: string, cache: { clear(): void }): Promise<ApiResponse> {
     const reply = await firstValueFrom(
-      this.#http.delete(this.#path(family, 'cleanCache'), {}, { write: true }),
+      this.#http.delete(this.#path(family, 'cleanCache'), {}, { write: 'unseen' }),
     );
     if (toSaveResult(reply).status > 0) cache.clear();
     return reply;

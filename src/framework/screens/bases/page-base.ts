@@ -63,17 +63,11 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   });
 
   readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();
-  /** The count of writes at the last read. */
-  #readAt = 0;
-
-  constructor() {
-    super();
-    whenStored(() => {
-      this.#ahead.clear();
-      // An open form keeps what was typed: reading mode then shows what has arrived.
-      if (this.viewMode() === 'V') void this.get(this.getParam);
-    });
-  }
+  readonly #stored = whenStored(() => {
+    this.#ahead.clear();
+    // An open form keeps what was typed: reading mode then shows what has arrived.
+    if (this.viewMode() === 'V' && this.viewConfig()) void this.get(this.getParam);
+  });
 
   ngOnInit(): void {
     void this.start();
@@ -135,6 +129,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
         this.setFormDefaultValues();
       } else {
         this.contentEdit.set(cloneOf(await this.read(this.getFunc, param)));
+        this.oldContent.set(undefined);
       }
     });
   }
@@ -181,8 +176,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   viewModeChange(mode: PageMode): void {
     this.viewMode.set(mode);
     // The record may hold values that the server has yet to confirm, or takes as a mere proposal.
-    const isOld = this.#readAt !== this.#writes.count || this.#writes.isUnderWay();
-    if (mode === 'V' && isOld) void this.get(this.getParam);
+    if (mode === 'V' && this.#stored.isOld()) void this.get(this.getParam);
   }
 
   refreshNoLoader(): Promise<void> {
@@ -226,37 +220,30 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     const early = this.#ahead.get(operation);
     this.#ahead.delete(operation);
     const fits = early && early.param === param;
-    return this.unlessOvertaken(fits ? early.reply : this.#ask(operation, param));
+    return this.unlessOvertaken(
+      fits ? early.reply : callService<T>(this.service, operation, param),
+    );
   }
 
   /** Sends the requests of the next `get` at once and together; `read` takes their replies. */
   protected sendReadsNow(param: unknown): void {
+    // They would have to be made again.
+    if (this.#writes.isUnderWay()) return;
     for (const operation of this.usePrt ? [this.prtFunc, this.getFunc] : [this.getFunc]) {
       if (this.#ahead.has(operation)) continue;
-      const reply = this.#ask(operation, param);
+      const reply = callService<T>(this.service, operation, param);
       // Whoever takes the reply deals with its failure.
       reply.catch(() => {});
       this.#ahead.set(operation, { param, reply });
     }
   }
 
-  /** What was stored during a read may be missing in its reply. */
-  async #untilLatest(reads: () => Promise<void>): Promise<void> {
-    do {
-      this.#readAt = this.#writes.count;
-      await reads();
-    } while (this.#readAt !== this.#writes.count);
-  }
-
-  #ask(operation: string, param: unknown): Promise<T> {
-    return this.#writes.after(() => callService<T>(this.service, operation, param));
-  }
-
   /** The frame of every read. One asked for while another is under way is dropped. */
   protected async reading(reads: () => Promise<void>): Promise<void> {
     if (this.loading()) return;
     this.beforeGet();
-    await this.#untilLatest(reads)
+    await this.#stored
+      .latest(reads)
       .finally(() => this.#ahead.clear())
       .then(
         () => this.afterGet(),

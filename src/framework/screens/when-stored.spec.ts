@@ -1,0 +1,64 @@
+import { TestBed } from '@angular/core/testing';
+import { MatDialog } from '@angular/material/dialog';
+import type { RequestOptions } from '@core/http/api-response';
+import { HttpApiService } from '@core/http/http-api-service';
+import { httpError, ok, refused, settle } from '@testing/test-client';
+import { lateReply, setUpViews } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
+import { ConfirmDialogComponent } from './dialogs/confirm-dialog';
+import { whenStored } from './when-stored';
+
+function start() {
+  const { server } = setUpViews({});
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const write = async (reply: object, write: RequestOptions['write'] = true) => {
+    server.on('set_record', reply);
+    TestBed.inject(HttpApiService).post('set_record', {}, { write }).subscribe();
+    await settle();
+  };
+  /** A screen's only content, which it reads at its start. */
+  const open = () => {
+    const read = vi.fn(async () => 'record');
+    const reads = TestBed.runInInjectionContext(() => whenStored(() => void reads.latest(read)));
+    void reads.latest(read);
+    return read;
+  };
+  return { write, open };
+}
+
+it.each([
+  ['was stored', ok('Gravado'), true, 2],
+  ['was stored, without an answer', httpError(504), true, 2],
+  ['was refused', refused(), true, 1],
+  ['changed a preference', ok('Gravado'), 'unseen' as const, 1],
+])(
+  'after a write that %s a screen reads again if its content may be old',
+  async (_, reply, kind, times) => {
+    const { write, open } = start();
+    const read = open();
+    await write(reply, kind);
+    expect(read).toHaveBeenCalledTimes(times);
+  },
+);
+
+it('a screen that opens during a write reads once, after it', async () => {
+  const { write, open } = start();
+  const { reply, answer } = lateReply<object>();
+  await write(reply);
+  const read = open();
+  await settle();
+  expect(read).not.toHaveBeenCalled();
+  answer(ok('Gravado'));
+  await settle();
+  expect(read).toHaveBeenCalledOnce();
+});
+
+it('a screen behind a dialog waits until that has closed', async () => {
+  const { write, open } = start();
+  const read = open();
+  const dialog = TestBed.inject(MatDialog).open(ConfirmDialogComponent, { data: {} });
+  await write(httpError(504));
+  expect(read).toHaveBeenCalledOnce();
+  dialog.close();
+  await waitFor(() => expect(read).toHaveBeenCalledTimes(2));
+});
