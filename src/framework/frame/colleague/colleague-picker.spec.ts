@@ -1,9 +1,10 @@
 import { TestbedHarnessEnvironment } from '@angular/cdk/testing/testbed';
 import { TestBed } from '@angular/core/testing';
 import { MatAutocompleteHarness } from '@angular/material/autocomplete/testing';
+import { Router } from '@angular/router';
 import { AuthService } from '@core/auth/auth-service';
 import { UnsavedForms } from '@core/unsaved-forms';
-import { ok, refused, settle, type FakeServer } from '@testing/test-client';
+import { httpError, ok, refused, settle, type FakeServer } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { KelColaborador } from './colleague-picker';
 import { KelColaboradorService } from './colleague-service';
@@ -52,6 +53,8 @@ describe('kel-colaborador', () => {
   }
 
   async function open() {
+    // As the portal does.
+    colab.setColaborador('1007');
     const { fixture } = await openScreen(KelColaborador, { noData: 'Ninguém' });
     const box = await TestbedHarnessEnvironment.loader(fixture).getHarness(MatAutocompleteHarness);
     const search = async (text: string) => {
@@ -73,7 +76,7 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['', '']);
   });
 
-  it('selects the first listed, then whoever is chosen, and nobody when cleared', async () => {
+  it('names the user, selects whoever is chosen, and nobody when cleared', async () => {
     const { box, search, state } = await open();
     expect(server.requestsTo('employees_json')[0].url).toContain(
       '?pv_cad_nre=1007&pv_wf_proc=&pv_search=1007&pv_nr_records=15&pv_version=2',
@@ -101,6 +104,22 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['1007 - Ana', '1007']);
     document.getElementById('colaborador-ac-clear')?.click();
     expect(await state()).toEqual(['1007 - Ana', '1007']);
+  });
+
+  it.each(['late', 'lost'])('selects nobody by a list that is %s at first', async (how) => {
+    const { search, state } = await open();
+    server.on('pv_search=r&', found([RUI]));
+    await search('r');
+    const { reply, answer } = lateReply<object>();
+    server.on('pv_wf_proc=PAY_CADASTRO', how === 'lost' ? httpError(0) : reply);
+    colab.setWfProc('PAY_CADASTRO');
+    await settle();
+    colab.setColaborador('1008');
+    answer(found([ANA]));
+    server.on('pv_wf_proc=PAY_CADASTRO', found([ANA]));
+    await TestBed.inject(Router).navigateByUrl('/');
+    await settle();
+    expect(await state()).toEqual(['1008 - Rui', '1008']);
   });
 
   it('shows the answer to the latest text', async () => {
@@ -154,6 +173,7 @@ describe('kel-colaborador', () => {
     const { state } = await open();
     server.on('pv_search=1008', found(RUI));
     await TestBed.inject(AuthService).setAuthUser({ userId: 8, userCode: '1008' });
+    colab.setColaborador('1008');
     await settle();
     expect(await state()).toEqual(['1008 - Rui', '1008']);
     colab.setColaborador('1007');

@@ -1,4 +1,4 @@
-import { Component, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
@@ -32,25 +32,21 @@ export class KelColaborador {
   readonly label = input('');
   readonly noData = input('');
 
+  /** Dirty while the user types in it. */
   protected readonly box = new FormControl<EmployeeListItem | string>('', { nonNullable: true });
   protected readonly loaded = signal(false);
   protected readonly employees = signal<EmployeeListItem[]>([]);
   protected readonly foundNobody = signal(false);
-  protected readonly canClear = signal(false);
+  protected readonly canClear = computed(() => !!this.#colab.getCurrentSelectedColaborador());
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected readonly searching = signal(false);
   private readonly trigger = viewChild(MatAutocompleteTrigger);
 
   readonly #searches = new Subject<string>();
+  #searched = '';
   /** Everyone listed so far, by number. */
   readonly #known = new Map<string, EmployeeListItem>();
-  /** The next list decides the selection. */
-  #reloading = true;
-  /** The list that would have named who is selected gave way to a search. */
-  #isUnnamed = false;
-  /** The box was left before the answer to its text. */
-  #isLeft = false;
-  readonly #lost = injectLostRead(() => this.#reload());
+  readonly #lost = injectLostRead(() => this.#startList());
 
   constructor() {
     this.#searches
@@ -63,20 +59,19 @@ export class KelColaborador {
     const newUser = this.#auth.getAuthUserChange().pipe(filter((user) => user.userId > -1));
     merge(newUser, this.#colab.getWfProcObserver())
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.#reload());
-    this.#reload();
+      .subscribe(() => this.#startList());
+    this.#startList();
 
     this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
       if (typeof value !== 'string') return void this.#choose(value);
-      // The list for what the user types decides nothing: they have yet to choose from it.
-      this.#reloading = this.#isUnnamed = this.#isLeft = false;
+      this.#lost(false);
       this.#searches.next(value);
     });
-    // The portal selects too, and the box must not go on naming someone else.
+    // The box must not go on naming someone else.
     this.#colab
       .getSelectedColaborador()
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.canClear.set(!!this.#showSelection()));
+      .subscribe(() => this.#showSelection());
   }
 
   protected nameOf(value: EmployeeListItem | string | null): string {
@@ -89,22 +84,9 @@ export class KelColaborador {
     return `url(${JSON.stringify(foto)})`;
   }
 
-  /** A text that names nobody gives way to the name of who is still selected. */
   protected leaveSearch(): void {
-    this.#isLeft = this.searching();
-    if (this.#isLeft) return;
-    const [named, ...others] = this.#named();
-    if (named && !others.length) return this.box.setValue(named);
-    const employee = this.#showSelection();
-    const selected = this.#colab.getCurrentSelectedColaborador();
-    if (!employee && selected) {
-      this.#isUnnamed = true;
-      this.#searches.next(selected);
-    }
-    if (employee && this.foundNobody()) {
-      this.employees.set([employee]);
-      this.foundNobody.set(false);
-    }
+    this.box.markAsPristine();
+    if (!this.searching()) this.#settle();
   }
 
   /** Enter came before the list. Of several employees the user has seen none. */
@@ -112,15 +94,14 @@ export class KelColaborador {
     const named = this.#named();
     const [employee, ...others] = named.length ? named : this.employees();
     if (!this.box.value || !employee?.cadNre || others.length) return;
-    this.box.setValue(employee);
+    void this.#choose(employee);
     this.trigger()?.closePanel();
   }
 
   protected async clear(): Promise<void> {
     if (!(await this.#unsaved.mayLeave())) return;
-    this.box.setValue('');
     this.#colab.clear();
-    this.canClear.set(false);
+    this.#searches.next('');
   }
 
   /** Those whose number or whole name has been typed. */
@@ -134,57 +115,59 @@ export class KelColaborador {
   }
 
   /** The open screen starts again for whom the user picks. */
-  async #choose(employee: EmployeeListItem): Promise<void> {
-    const isSame = sameEmployee(employee.cadNre, this.#colab.getSelectedOrOwn());
-    if (isSame || (await this.#unsaved.mayLeave())) this.#select(employee);
+  async #choose({ cadNre = '' }: EmployeeListItem): Promise<void> {
+    const isSame = sameEmployee(cadNre, this.#colab.getSelectedOrOwn());
+    if (isSame || (await this.#unsaved.mayLeave())) this.#colab.setColaborador(cadNre);
     else this.#showSelection();
+  }
+
+  /** The text of a box that was left names someone, or gives way to who is still selected. */
+  #settle(): void {
+    const [named, ...others] = this.#named();
+    if (named && !others.length) return void this.#choose(named);
+    const employee = this.#showSelection();
+    const selected = this.#colab.getCurrentSelectedColaborador();
+    if (!employee && selected && selected !== this.#searched) this.#searches.next(selected);
+    if (employee && !this.employees().length) this.employees.set([employee]);
+    this.foundNobody.set(false);
   }
 
   #showSelection(): EmployeeListItem | undefined {
     const employee = this.#known.get(employeeKey(this.#colab.getCurrentSelectedColaborador()));
-    this.box.setValue(employee ?? '', { emitEvent: false });
+    this.box.reset(employee ?? '', { emitEvent: false });
     return employee;
   }
 
-  #reload(): void {
-    this.#reloading = true;
+  /** Another process or user has other employees. */
+  #startList(): void {
     this.#lost(false);
+    this.employees.set([]);
     this.#searches.next(this.#auth.getAuthUser().userCode);
   }
 
   #search(text: string) {
     const userCode = parseInt(this.#auth.getAuthUser().userCode, 10);
+    this.#searched = text;
     this.searching.set(true);
     return defer(() => this.#colab.getColaboradores(userCode, text)).pipe(
       afterTheOthers(),
       catchError((failure: unknown) => {
         const isRefused = failure instanceof ReadFailure && failure.reply?.status === 0;
-        this.#lost(this.#reloading && !isRefused);
-        if (this.#isLeft) this.#showSelection();
+        this.#lost(this.box.pristine && !isRefused);
+        if (this.box.pristine) this.#showSelection();
         return EMPTY;
       }),
       finalize(() => this.searching.set(false)),
     );
   }
 
+  /** A list only offers. Who is selected is for the user to say. */
   #offer(employees: EmployeeListItem[]): void {
     for (const employee of employees) this.#known.set(employeeKey(employee.cadNre), employee);
     this.employees.set(employees);
-    this.foundNobody.set(!employees.length && !this.#reloading);
-    if (this.#isUnnamed) this.#showSelection();
-    this.#isUnnamed = false;
     this.searching.set(false);
-    if (this.#isLeft) this.leaveSearch();
-    if (!this.#reloading) return;
-    this.#reloading = false;
-    this.#lost(false);
     this.loaded.set(true);
-    this.#select(employees.at(0));
-    this.#showSelection();
-  }
-
-  #select(employee: EmployeeListItem | undefined): void {
-    this.#colab.setColaborador(employee?.cadNre ?? '');
-    this.canClear.set(true);
+    this.foundNobody.set(!employees.length);
+    if (this.box.pristine) this.#settle();
   }
 }

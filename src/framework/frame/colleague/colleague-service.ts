@@ -1,4 +1,4 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable, signal, untracked } from '@angular/core';
 import { Subject, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
@@ -45,6 +45,17 @@ export class KelColaboradorService {
   /** The selection, else the user's own number: what a procedure takes as `pv_cad_nre`. */
   getSelectedOrOwn(): string {
     return this.getCurrentSelectedColaborador() || String(this.#auth.getAuthUser().userCode);
+  }
+
+  /** For the forms: whatever `start` does before it first waits is about this employee. */
+  actFor<T>(employee: string, start: () => T): T {
+    const selected = untracked(this.#selection);
+    this.#selection.set(employee);
+    try {
+      return start();
+    } finally {
+      this.#selection.set(selected);
+    }
   }
 
   async getColaboradores(userCode: number | string, search: string): Promise<EmployeeList> {

@@ -14,6 +14,7 @@ import { ok, refused, settle, shownMessage, type FakeServer } from '@testing/tes
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { EditFormDialogComponent } from '../dialogs/edit-form-dialog';
 import { GenericFormDialogComponent } from '../dialogs/generic-form-dialog';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { CardBase } from './card-base';
 import { CardDialogBase } from './card-dialog-base';
@@ -156,6 +157,22 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect(save).toHaveBeenCalledOnce();
     expect([content.nome, screen.form().dirty]).toEqual(['Ana', true]);
     expect(await shownMessage()).toContain('não confirmou');
+  });
+
+  it('is about whom it was opened for, also when its check takes long', async () => {
+    const colleagues = TestBed.inject(KelColaboradorService);
+    const asked: string[] = [];
+    const ask = () => void asked.push(colleagues.getCurrentSelectedColaborador());
+    colleagues.setColaborador('1008');
+    const { screen } = await open(record());
+    save.mockImplementation(async () => (ask(), ok()));
+    Object.assign(screen, { prepareSending: async () => (ask(), await settle(), true) });
+    type(screen, 'Rui');
+    const click = fab().click();
+    colleagues.setColaborador('1007');
+    await click;
+    ask();
+    expect(asked).toEqual(['1008', '1008', '1007']);
   });
 
   it("keeps the record's id when the reply names none", async () => {

@@ -11,6 +11,7 @@ import type { Subscription } from 'rxjs';
 import { holdSessionWhile, holdWhileUnsaved } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
 import type { UnsavedForm } from '@core/unsaved-forms';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
 import { setStoredRecord } from '@framework/view-config/proposals';
@@ -43,6 +44,9 @@ export class RecordForm implements UnsavedForm {
     pt: { awaited: 'À espera de:', lost: 'Não foi possível ler:' },
     en: { awaited: 'Waiting for:', lost: 'Could not be read:' },
   });
+  readonly #colleagues = inject(KelColaboradorService);
+  /** For whom the form was opened. Its request is about nobody else. */
+  #employee = '';
   /** Draws the screen again after a record was changed in place, which no signal tells. */
   readonly #view = inject(ChangeDetectorRef);
   #announcedState = this.#state();
@@ -65,6 +69,7 @@ export class RecordForm implements UnsavedForm {
 
   use(form: FormGroup, isStored: () => boolean): void {
     this.#stopListening();
+    this.#employee = this.#colleagues.getCurrentSelectedColaborador();
     setStoredRecord(form, isStored);
     this.form.set(form);
     this.#events = form.events.subscribe(() => this.#announce());
@@ -123,15 +128,16 @@ export class RecordForm implements UnsavedForm {
     if (!this.isReady()) return undefined;
     const save = (this.#save = { record, former: { ...record } });
     const isWanted = () => this.#save === save;
+    const forEmployee = <T>(step: () => T) => this.#colleagues.actFor(this.#employee, step);
     let accepted = false;
     this.submitting.set(true);
     this.isPreparing.set(true);
     try {
-      take();
+      forEmployee(take);
       this.#view.markForCheck();
-      if (check && !((await check(isWanted)) && isWanted())) return undefined;
+      if (check && !((await forEmployee(() => check(isWanted))) && isWanted())) return undefined;
       this.isPreparing.set(false);
-      const reply = await send();
+      const reply = await forEmployee(send);
       accepted = reply.status > 0;
       return reply;
     } finally {
