@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, from, type ObservableInput } from 'rxjs';
 import { httpError, ok, refused, settle, setUpClient } from '@testing/test-client';
+import { type } from '@testing/signed-in';
 import { openScreen, setUpViews } from '@testing/test-views';
 import { HuxNgEventsService } from '../team/consult-service';
 import roster from '../viewconfigs/pt/plan-esc-prev-form.viewconfig.json';
@@ -67,7 +68,7 @@ it.each([
   expect(await records.then(({ length }) => length).catch(() => 'failed')).toBe(expected);
 });
 
-it('sends a record by the rule of its kind', async () => {
+it('sends a record by the rule of its kind, once its end does not lie before its start', async () => {
   const { server } = setUpViews({ roster }, [HuxNgEventsService]);
   server
     .on('paramAC', ok({ id: '2', description: 'Piquete', code: 'E' }))
@@ -79,7 +80,9 @@ it('sends a record by the rule of its kind', async () => {
     content: new AvailabilityForm(),
   });
   await settle();
-  screen.form().markAsDirty();
+  await type('dateTimeStart', '2026-03-12');
+  expect(screen.isFormValid()).toBe(false);
+  await type('dateTimeEnd', '2026-03-12');
   await screen.submit();
   expect([server.requestsTo('paramAC')[0].body, server.requestsTo('setRecord')[0].body]).toEqual([
     { id: '', type: 'E', search: '' },

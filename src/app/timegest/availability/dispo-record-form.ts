@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { KelNgUiField } from '@framework/fields/field/field';
+import type { FieldConfig } from '@framework/fields/field/field-config';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
@@ -22,17 +23,8 @@ import { AvailabilityService } from './availability-service';
       <div [recordScreen]="this">
         <record-field key="availParamId" [lookUp]="rules" />
       </div>
-      @for (field of fields; track field[0]) {
-        <kel-ng-ui-field
-          [id]="field[0]"
-          [type]="field[1]"
-          [context]="this"
-          [controller]="form().get(field[0])"
-          [isVisible]="isVisible(field[0])"
-          [isEditable]="isEditable(field[0])"
-          [isRequired]="isRequired(field[0])"
-          [placeholder]="getLabel(field[0])"
-        />
+      @for (field of fields; track field.name) {
+        <kel-ng-ui-field [id]="field.name" [context]="this" [field]="field" />
       }
     }
   `,
@@ -57,14 +49,14 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
     .map((row) => row.CAD_NRE_EMPLOYEE_NOME_COMP || row.CAD_NRE_EMPLOYEE)
     .join(', ');
 
-  protected readonly fields = [
-    ['dateTimeStart', 'date'],
-    ['dateTimeEnd', 'date'],
-    ['horaInicio', 'time'],
-    ['horaFim', 'time'],
-    ['reason', 'text'],
-    ['obs', 'text'],
-  ] as const;
+  protected readonly fields: FieldConfig[] = [
+    { name: 'dateTimeStart', type: 'date' },
+    { name: 'dateTimeEnd', type: 'date', notBefore: 'dateTimeStart' },
+    { name: 'horaInicio', type: 'time' },
+    { name: 'horaFim', type: 'time' },
+    { name: 'reason', type: 'text' },
+    { name: 'obs', type: 'text' },
+  ];
 
   constructor() {
     super();

@@ -1,4 +1,5 @@
 import type { HttpRequest } from '@angular/common/http';
+import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import dayjs from 'dayjs';
 import { calendarLocale } from '@framework/calendar/state/calendar-locale';
@@ -6,6 +7,7 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { screenOf } from '@testing/screen-of';
+import { type } from '@testing/signed-in';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
 import formView from '../../../../public/ngSchedules/pt/schedule-form.json';
@@ -301,6 +303,18 @@ describe('the shift form', () => {
       '2026-01-30,2026-01-31,2026-02-01,2026-02-02,10,10,10,10',
     );
   });
+});
+
+it.each<[string, Type<ScheduleForm | ShiftForm>, object]>([
+  ['change', ScheduleForm, { content: new ScheduleChange('20260312', 'N', 'S') }],
+  ['shift', ShiftForm, { content: new ShiftPlan('20260312', '20260312', 'M1', '0'), schedule: '' }],
+])('the %s form is held back while its end lies before its start', async (_, form, inputs) => {
+  start();
+  const { screen } = await openScreen(form, { id: 1, mode: 'edit', ...inputs });
+  await type('dataInicio', '2026-03-13');
+  expect(screen.form().get('dataFim')?.valid).toBe(false);
+  await type('dataFim', '2026-03-13');
+  expect(screen.form().get('dataFim')?.valid).toBe(true);
 });
 
 describe('the wide grid', () => {

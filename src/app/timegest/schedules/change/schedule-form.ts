@@ -30,7 +30,7 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
   protected readonly fields: FieldConfig[][] = [
     [
       { name: 'dataInicio', type: 'date', startView: 'month' },
-      { name: 'dataFim', type: 'date', startView: 'month' },
+      { name: 'dataFim', type: 'date', startView: 'month', notBefore: 'dataInicio' },
     ],
     [
       { name: 'dataComunicacao', type: 'date', startView: 'month' },

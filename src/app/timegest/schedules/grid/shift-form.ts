@@ -27,7 +27,7 @@ export class ShiftForm extends FormBase<ShiftPlan> {
   protected readonly fields: FieldConfig[][] = [
     [
       { name: 'dataInicio', type: 'date', startView: 'month' },
-      { name: 'dataFim', type: 'date', startView: 'month' },
+      { name: 'dataFim', type: 'date', startView: 'month', notBefore: 'dataInicio' },
     ],
     [
       {
