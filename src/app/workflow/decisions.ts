@@ -3,7 +3,7 @@ import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
 import { PARTLY_DONE, portionsOf } from '@core/http/portions';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
-import { signalPerPerson, Visit } from '@core/visit';
+import { keptPerPerson, signalPerPerson, Visit } from '@core/visit';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { outcomeOf } from '@shell/workflow/action-outcome';
 import { ActionQuestion } from '@shell/workflow/submission/action-question';
@@ -42,6 +42,8 @@ export class Decisions {
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #partlyTaken = ownTexts(PARTLY_DONE);
   readonly #underWay = signalPerPerson<readonly ReadonlySet<string>[]>(() => []);
+  /** The ids of the requests that the approver has marked, until they are decided. */
+  readonly #marked = keptPerPerson(() => new Set<string>());
 
   constructor() {
     holdSessionWhile(() => this.#underWay().length > 0);
@@ -56,6 +58,20 @@ export class Decisions {
   /** The server has taken them. */
   done(decisions: Decision[]): void {
     this.#question.taken(decisions.map(keyOf));
+    for (const { activity } of decisions) activity.selected = false;
+    this.keepMarks(decisions.map(({ activity }) => activity));
+  }
+
+  /** For the next time that the server lists these activities. */
+  keepMarks(activities: readonly WorkflowActivity[]): void {
+    for (const { id, selected } of activities) {
+      if (selected) this.#marked().add(String(id));
+      else this.#marked().delete(String(id));
+    }
+  }
+
+  isMarked({ id }: WorkflowActivity): boolean {
+    return this.#marked().has(String(id));
   }
 
   isUnderWay({ id }: WorkflowActivity): boolean {

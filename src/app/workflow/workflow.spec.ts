@@ -246,6 +246,31 @@ describe('the inbox', () => {
     expect(again.screen.visibleCards()).toHaveLength(first);
   });
 
+  it('keeps a mark until its request is decided, whatever the approver does meanwhile', async () => {
+    const { server, fab } = start();
+    const late = lateReply();
+    let waiting = [activity(1), activity(2), activity(3)];
+    server.on('get_wfm_ins_activ', () =>
+      ok({ ins_activities: waiting.map((one) => ({ ...one })) }),
+    );
+    server.on('set_wfm_actions', late.reply);
+    const marks = (screen: ListaAtividades) => screen.content()?.map(({ selected }) => selected);
+    const box = (at: number) => document.querySelectorAll<HTMLElement>('[type=checkbox]')[at];
+    const { fixture } = await openScreen(ListaAtividades);
+    box(0).click();
+    fixture.destroy();
+    const { screen } = await openScreen(ListaAtividades);
+    expect(marks(screen)).toEqual([true, false, false]);
+
+    fab.menuAction(APPROVE);
+    await confirm();
+    box(2).click();
+    waiting = waiting.slice(1);
+    late.answer(ok({ data: { result: 1 } }));
+    await settle();
+    expect(marks(screen)).toEqual([false, true]);
+  });
+
   it('leads from a marked request straight to the actions', async () => {
     start();
     const opened: boolean[] = [];

@@ -85,7 +85,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     effect(() => {
       const decided = this.#beingDecided();
       if (!decided.length || decided.some((one) => this.#decisions.isUnderWay(one))) return;
-      untracked(() => void this.#readTypes(this.modelo!, this.#marked()));
+      untracked(() => void this.#readTypes(this.modelo!));
     });
   }
 
@@ -118,11 +118,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     return this.isVisible('fab') && !isBusy && this.#actions().length > 0;
   }
 
-  /** Those in `marked` stay so. */
-  async refreshData(
-    type: WorkflowActivityType,
-    marked: readonly WorkflowActivity[] = [],
-  ): Promise<void> {
+  async refreshData(type: WorkflowActivityType): Promise<void> {
     const isLatest = this.#reads.begin();
     this.loading.set(true);
     this.#failed.error.set(false);
@@ -131,8 +127,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     this.#workflow.setSelectedActivityType(type);
     try {
       const activities = await this.unlessOvertaken(this.#workflow.getActivities(type));
-      const ids = new Set(marked.map(({ id }) => String(id)));
-      for (const activity of activities) activity.selected = ids.has(String(activity.id));
+      for (const activity of activities) activity.selected = this.#decisions.isMarked(activity);
       if (isLatest()) this.#show(activities);
     } catch (failure) {
       if (isLatest()) this.#failed.fail(failure);
@@ -147,7 +142,9 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   }
 
   configMenuItems(): void {
-    this.#marked.set((this.content() ?? []).filter(({ selected }) => selected));
+    const activities = this.content() ?? [];
+    this.#decisions.keepMarks(activities);
+    this.#marked.set(activities.filter(({ selected }) => selected));
     this.#actions.set(distinctActions(this.visibleCards()));
     this.configFab();
   }
@@ -159,13 +156,12 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const comment = await this.unlessOvertaken(this.#decisions.ask(decisions, viewConfig));
     if (comment === undefined) return;
 
-    let left: WorkflowActivity[] = [];
-    const readAgain = this.ifStillCurrent(() => void this.#readTypes(this.modelo!, left));
+    const readAgain = this.ifStillCurrent(() => void this.#readTypes(this.modelo!));
     const taken = await this.#decisions.send(decisions, comment);
     if (!taken) return;
     void this.#workflow.actualizaNumActivities();
-    left = decisions.slice(taken).map(({ activity }) => activity);
-    if (!left.length) this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
+    if (taken === decisions.length)
+      this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
     readAgain();
   }
 
@@ -187,7 +183,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     return type ? this.refreshData(type) : this.modelo && this.#readTypes(this.modelo);
   }
 
-  async #readTypes(model: WorkflowModel, marked?: readonly WorkflowActivity[]): Promise<void> {
+  async #readTypes(model: WorkflowModel): Promise<void> {
     this.loading.set(true);
     this.#failed.error.set(false);
     this.#show(undefined);
@@ -201,7 +197,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const stored = keyOf(this.#workflow.getSelectedActivityType());
     const types = this.tiposAtividades();
     const type = types.find((type) => keyOf(type) === stored) ?? types.at(0);
-    if (type) await this.refreshData(type, marked);
+    if (type) await this.refreshData(type);
     else this.loading.set(false);
   }
 
