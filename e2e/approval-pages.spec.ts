@@ -14,14 +14,19 @@ type Request = [string, string, string, RegExp];
 const TIME: Request[] = [
   ['Ausências', TIAGO, 'detalhe-ausencia', /Tiago.*Data de fim.*Consulta médica/],
   ['Tarefas', TIAGO, 'detalhe-tarefas', /imputáveis\s*02:00.*Projeto\s*Novo armazém/],
-  ['Marcações', TIAGO, 'detalhe-marcacao', /Hora\s*18:40/],
+  ['Marcações', TIAGO, 'detalhe-marcacao', /Sentido\s*Saída.*18:40/],
   ['Troca de horário', TIAGO, 'detalhe-troca-horario', /Horário semanal.*Entrada flexível/],
   ['Trabalho suplementar', TIAGO, 'detalhe-trabalhoSuplementar', /Pico.*ENTRADA.*Consulta médica/],
   ['Disponibilidades', TIAGO, 'app-detalhe-dispo-mobile', /Prevenção do armazém.*23:00/],
 ];
 
 const OTHERS: Request[] = [
-  ['Relatório de despesas', TIAGO, 'detalhe-despesas-mobile', /Feira.*1\s247,30.*74,00 EUR/],
+  [
+    'Relatório de despesas',
+    TIAGO,
+    'detalhe-despesas-mobile',
+    /Feira.*1\s247,30.*rejeitada\s*Não.*74,00 EUR/,
+  ],
   ['Adiantamentos', '1007', 'detalhe-adiantamentos', /Beatriz.*A-63.*EUR/],
   ['Viagens', '1008', 'detalhe-viagens', /Início.*Motivo/],
   ['Candidaturas a formação', '1009', 'detalhe-formacao-mobile', /socorros.*Sofia.*Suporte básico/],

@@ -10,6 +10,8 @@ export interface CardField {
   field?: string;
   /** A text that is put together from several fields. */
   text?(record: ServerRow): string;
+  /** The domain that has the words for its codes. */
+  domain?: string;
   /** It shows only when this field of the record has a value, be it zero. */
   needs?: string;
   /** The placeholder follows this field, and not the one that is shown. */
@@ -39,6 +41,9 @@ interface Labels {
   getLabel(key: string): string;
 }
 
+/** Gives a code as it is while it has no words. */
+export type WordsOf = (domain: string, code: unknown) => unknown;
+
 /** Fields whose view key is also their name in the record. */
 export const namedAlike = (...keys: string[]): CardField[] => keys.map((key) => ({ key }));
 
@@ -46,12 +51,13 @@ export function shownValues(
   fields: readonly CardField[],
   record: ServerRow,
   view: Labels,
+  wordsOf: WordsOf,
 ): ShownValue[] {
   return fields
     .filter(({ key, needs }) => view.isVisible(key) && (!needs || asText(record[needs])))
-    .map(({ key, field = key, text, emptyWithout = field }) => ({
+    .map(({ key, field = key, text, domain, emptyWithout = field }) => ({
       label: view.getLabel(key),
-      value: text ? text(record) : shownDay(record[field]),
+      value: text?.(record) ?? (domain ? wordsOf(domain, record[field]) : shownDay(record[field])),
       blank: !record[emptyWithout],
     }));
 }

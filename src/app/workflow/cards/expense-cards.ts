@@ -41,15 +41,11 @@ export class ExpenseCard extends RequestCardBase {
       icon: 'receipt',
       title: 'TYPE',
       subtitle: (line) => spaced(approvalAmount(line['VALUE']), line['CURRENCY_REF']),
-      fields: namedAlike(
-        'REJ_LINE',
-        'D_START',
-        'D_END',
-        'AMOUNT',
-        'PROJECT_DESC',
-        'COST_CENTER_DESC',
-        'REJ_WF',
-      ),
+      fields: [
+        { key: 'REJ_LINE', domain: 'YES_NO' },
+        ...namedAlike('D_START', 'D_END', 'AMOUNT', 'PROJECT_DESC', 'COST_CENTER_DESC'),
+        { key: 'REJ_WF', domain: 'YES_NO' },
+      ],
     };
   }
 }

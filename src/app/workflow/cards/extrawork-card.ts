@@ -71,7 +71,7 @@ export class ExtraworkCard extends ActingCardBase {
         DESCRIPTION,
         { key: 'fundamentacao', field: 'Fundamentacao' },
         { key: 'dtFundamentacao', field: 'DtFundamentacao' },
-        { key: 'tipoPlan', field: 'TipoPlan' },
+        { key: 'tipoPlan', field: 'TipoPlan', domain: 'PAY_TG_OT_XW_TIPO_PLAN' },
       ],
     };
   }

@@ -1,13 +1,14 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, Directive, input, model } from '@angular/core';
+import { Component, computed, Directive, effect, inject, input, model } from '@angular/core';
 import type { ServerRow } from '@core/http/read-reply';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { RecordCard, type CardAction } from '@framework/records/record-card';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { asText } from '@framework/values/texts';
 import { fieldRule } from '@framework/view-config/field-rule';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { shownDay } from '../approval/shown-day';
-import { shownValues, type CardLayout, type ShownValue } from './card-layout';
+import { shownValues, type CardLayout, type ShownValue, type WordsOf } from './card-layout';
 
 /** In one column, a text of more characters would make a tower of single words. */
 const MOST_IN_A_COLUMN = 32;
@@ -71,10 +72,14 @@ export class RequestCard {
   readonly actions = input<readonly CardAction[]>([]);
   readonly keepsMenu = input(false);
 
+  readonly #domains = inject(DomainsParamsService);
+  readonly #wordsOf: WordsOf = (domain, code) =>
+    this.#domains.knownDomainValues(domain)?.find(({ value }) => value === code)?.meaning || code;
+
   protected readonly record = computed(() => this.of().card());
   protected readonly layout = computed(() => this.of().layout());
   protected readonly values = computed(() =>
-    shownValues(this.layout().fields, this.record(), this.of()),
+    shownValues(this.layout().fields, this.record(), this.of(), this.#wordsOf),
   );
   protected readonly subtitle = computed(() => {
     const { subtitle = '' } = this.layout();
@@ -82,6 +87,14 @@ export class RequestCard {
       ? shownDay(this.record()[subtitle])
       : subtitle(this.record());
   });
+
+  constructor() {
+    effect(() => {
+      for (const { key, domain } of this.layout().fields) {
+        if (domain && this.of().isVisible(key)) void this.#domains.getDomainValues(domain);
+      }
+    });
+  }
 
   protected isLong({ value }: ShownValue): boolean {
     return asText(value).length > MOST_IN_A_COLUMN;

@@ -12,13 +12,14 @@ import { AdvancedCard } from './expense-cards';
 import { ExtraWorkJustification } from './extra-work-justification';
 import { ExtraworkCard } from './extrawork-card';
 import { RenovacaoContratoCard } from './renovacao-contrato-card';
-import { AbsentCard, HolidayCard, TaskCard, TrocaHorarioCard } from './time-cards';
+import { AbsentCard, HolidayCard, MarcacaoCard, TaskCard, TrocaHorarioCard } from './time-cards';
 
 registerLocaleData(portuguese, 'pt-PT');
 
 /** Shows the card with these keys visible, each its own label. */
-async function show(type: Type<unknown>, keys: string, card: object) {
+async function show(type: Type<unknown>, keys: string, card: object, domain: object[] = []) {
   const { server } = setUpViews({}, [ExtraWorkService, TimegestEventsService]);
+  server.on('domain/', ok({ values: domain }));
   const view = Object.fromEntries(
     keys.split(' ').map((key) => [key, { label: key, visible: true }]),
   );
@@ -88,6 +89,12 @@ describe('a request card', () => {
   ])('shows %s', async (_, type, keys, card, expected) => {
     await show(type, keys, card);
     expect(values()).toEqual(expected);
+  });
+
+  it('says its codes in words', async () => {
+    const domain = [{ value: 'S', meaning: 'Saída' }];
+    await show(MarcacaoCard, 'marcacaoTipo', { ENTRADA_SAIDA: 'S' }, domain);
+    expect(values()).toEqual(['marcacaoTipo=Saída']);
   });
 
   it.each([

@@ -83,7 +83,11 @@ export class MarcacaoCard extends RequestCardBase {
       subtitle: 'CAD_NRE',
       fields: [
         { key: 'marcacaoData', field: 'DATA' },
-        { key: 'marcacaoTipo', field: 'ENTRADA_SAIDA' },
+        {
+          key: 'marcacaoTipo',
+          field: 'ENTRADA_SAIDA',
+          domain: 'PAY_TG_ASS_MAR_ENTRADA_SAIDA',
+        },
         { key: 'marcacaoHora', field: 'HR' },
       ],
     };

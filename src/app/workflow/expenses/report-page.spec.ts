@@ -34,6 +34,7 @@ async function openReport(lines: object) {
   );
   server
     .on('json.get_', ok({}))
+    .on('domain/YES_NO', ok({ values: [] }))
     .on('get_exp_header_json', ok({ EXPENSES: { ID: 300 } }))
     .on('get_exp_lines_json', lines)
     .on('set_wfm_actions', result('1'));
