@@ -3,6 +3,7 @@ import dayjs, { type Dayjs } from 'dayjs';
 import { settle, setUpClient } from '@testing/test-client';
 import { dateMask, ISO_MASK } from '@framework/values/date-formats';
 import { showInput } from '@testing/show-input';
+import { waitFor } from '@testing/wait-for';
 import { KelNgUiDatepicker } from './datepicker';
 
 async function open(value: unknown, inputs: Record<string, unknown> = {}) {
@@ -50,6 +51,23 @@ describe('the date picker', () => {
     expect(document.querySelector('mat-calendar')).toBeNull();
     await click('input');
     expect(document.querySelector('mat-calendar')).not.toBeNull();
+  });
+
+  it('asks for a date only once the user has left box and calendar', async () => {
+    const { box, click, host } = await open('', { openOnPress: true, required: true });
+    box().focus();
+    await click('input');
+    await waitFor(() => expect(document.querySelector('mat-calendar :focus')).not.toBeNull());
+    expect(host.querySelector('mat-error')).toBeNull();
+
+    await click('.cdk-overlay-backdrop');
+    await waitFor(() => expect(document.querySelector('mat-calendar')).toBeNull());
+    expect(document.activeElement).toBe(box());
+    expect(host.querySelector('mat-error')).toBeNull();
+
+    box().blur();
+    await settle();
+    expect(host.querySelector('mat-error')).not.toBeNull();
   });
 
   it('picks the first of a month, without showing days', async () => {

@@ -3,15 +3,19 @@ import {
   booleanAttribute,
   Component,
   computed,
+  ElementRef,
   inject,
   input,
   viewChild,
   type AfterViewChecked,
-  type ElementRef,
 } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { DateAdapter } from '@angular/material/core';
-import { MatDatepickerIntl, MatDatepickerModule } from '@angular/material/datepicker';
+import {
+  MatDatepicker,
+  MatDatepickerIntl,
+  MatDatepickerModule,
+} from '@angular/material/datepicker';
 import { MatInputModule } from '@angular/material/input';
 import type { Dayjs } from 'dayjs';
 import { ownTexts } from '@core/config/own-texts';
@@ -44,6 +48,7 @@ const TOO_EARLY = 'matDatepickerMin';
   ],
   providers: [provideDateAdapter(), { provide: MatDatepickerIntl, useFactory: calendarNames }],
   templateUrl: './datepicker.html',
+  host: { '(focusin)': 'enter()', '(focusout)': 'leave($event)' },
 })
 export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   /** The same as `label`. */
@@ -72,12 +77,16 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   );
 
   protected readonly presses = inject(OpeningPress);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #names = inject(MatDatepickerIntl);
   readonly #yearLetter = ownTexts({ pt: 'A', en: 'Y' });
   readonly #adapter = inject<DateAdapter<Dayjs>>(DateAdapter);
   readonly #screen = inject(BreakpointObserver);
 
   private readonly textBox = viewChild.required<ElementRef<HTMLInputElement>>('box');
+  private readonly calendar = viewChild.required<MatDatepicker<Dayjs>>(MatDatepicker);
+  /** The user has never left this field. */
+  #isNew = false;
 
   constructor() {
     super();
@@ -96,6 +105,26 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   ngAfterViewChecked(): void {
     const [{ value }, box] = [this.controller(), this.textBox().nativeElement];
     if (typeof value === 'string' && value && !box.value) box.value = value;
+  }
+
+  protected enter(): void {
+    if (!this.calendar().opened) this.#isNew = this.controller().untouched;
+  }
+
+  protected leave({ relatedTarget }: FocusEvent): void {
+    if (this.calendar().opened || this.#host.contains(relatedTarget as Node)) this.#stay();
+    else this.controller().markAsTouched();
+  }
+
+  protected comeBack(): void {
+    // Material takes a closed calendar for a field that was left, and says so after this.
+    queueMicrotask(() => this.#stay());
+  }
+
+  /** Box, button and calendar are one field: going from one to another is no reason for an error. */
+  #stay(): void {
+    const isEmpty = !this.textBox().nativeElement.value;
+    if (this.#isNew && isEmpty) this.controller().markAsUntouched();
   }
 
   protected onPhone(): boolean {
