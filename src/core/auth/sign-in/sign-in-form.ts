@@ -21,10 +21,11 @@ import { OpenUrlCallback } from '@device/open-url-callback';
 import { ConfigService } from '../../config/config-service';
 import { ownTexts } from '../../config/own-texts';
 import type { ApiResponse } from '../../http/api-response';
+import { flattenMessage } from '../../http/flatten-message';
 import { HttpApiService } from '../../http/http-api-service';
 import { isRecord } from '../../is-record';
 import { injectLostRead, mayComeBack } from '../../lost-read';
-import { SESSION_ENDED } from '../../lost-session';
+import { SESSION_ENDED, tellsLostSession } from '../../lost-session';
 import { MessageBar } from '../../message-bar/message-bar';
 import { nextTurn } from '../../next-turn';
 import { injectAuthDialogs } from '../auth-dialogs';
@@ -173,8 +174,9 @@ export class KelNgAuthForm implements OnInit {
       this.#warn(this.texts().unreachable);
     } else if (user && hasExpiredPassword(user)) {
       void this.changePassDialog();
-    } else if (user) {
-      if (user.userId >= 0) return true;
+    } else if (user && user.userId >= 0) {
+      return true;
+    } else if (user || isWordless(reply)) {
       this.#showRefusal(reply);
     }
     return false;
@@ -185,8 +187,9 @@ export class KelNgAuthForm implements OnInit {
     this.form.markAllAsTouched();
     this.passwordField().nativeElement.focus();
     const { labelUsername, labelPassword } = this.options;
-    if (!this.#isNode()) this.#warn(this.texts().mismatch(labelUsername, labelPassword));
-    // That back end words its own refusal, which as an error may only have been reported.
+    // The "node" back end words its own refusal, which as an error may only have been reported.
+    const isWorded = this.#isNode() && !isWordless(reply);
+    if (!isWorded) this.#warn(this.texts().mismatch(labelUsername, labelPassword));
     else if (reply?.status === -1) this.#warn(reply.message);
   }
 
@@ -221,6 +224,15 @@ function isOutOfReach(reply: ApiResponse | undefined): boolean {
   const { status, httpStatus, message } = reply;
   if (httpStatus !== undefined) return httpStatus < 300 || httpStatus >= 500;
   return status > 0 && !(isRecord(message[0]) && 'userId' in message[0]);
+}
+
+/** A refusal without a word for the user, such as that of a call without a session. */
+function isWordless(reply: ApiResponse | undefined): boolean {
+  if (!reply || reply.status > 0) return false;
+  const { httpStatus, message } = reply;
+  return (
+    httpStatus !== undefined || isRecord(message[0]) || tellsLostSession(flattenMessage(message))
+  );
 }
 
 /** What follows the first "="; empty when there is nothing that can be read. */

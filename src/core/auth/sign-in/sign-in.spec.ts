@@ -64,6 +64,10 @@ describe('the sign-in form', () => {
     ['node', 'no connection', httpError(0), UNREACHABLE],
     ['node', 'an error', refused('Não', -1), 'Não'],
     ['node', 'user -1', ok({ userId: -1 }), ''],
+    ['node', 'a lost session', LOST, MISMATCH],
+    ['node', 'the error of a lost session', { ...LOST, status: -1 }, MISMATCH],
+    ['node', 'nobody as a warning', { ...LOST, message: [{ userId: -1 }] }, MISMATCH],
+    ['node', 'HTTP 401', httpError(401), MISMATCH],
   ] as const)('with %s tells %s for what it is', async (services, _, reply, message) => {
     const { server, router } = await open('login', { services });
     server.on('app/login', reply);
