@@ -81,7 +81,7 @@ async function open({ address = '/main', menu = MENU, narrow = false, ...more }:
     { matcher: (consumed) => (consumed.length ? { consumed } : null), component: Screen },
   ] satisfies Routes;
   const data = { ...INPUTS, ...more.inputs };
-  const screen = screenOf(narrow ? 360 : 1280);
+  const screen = screenOf(narrow ? 853 : 1280);
   const { server } = setUpClient({ mobile: false, ...more.values }, [
     provideRouter(
       [{ path: 'main', component: KelNgUiToolbar, data, children }],
@@ -339,7 +339,7 @@ describe('the layout', () => {
       all('mat-sidenav.mat-drawer-opened').length,
     ];
     expect(menus()).toEqual(['side', true, 2]);
-    screen.resize(360);
+    screen.resize(853);
     await calm();
     expect(menus()).toEqual(['hover', false, 0]);
     screen.resize(1280);

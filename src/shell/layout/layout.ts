@@ -1,4 +1,3 @@
-import { BreakpointObserver, Breakpoints } from '@angular/cdk/layout';
 import { CdkScrollable } from '@angular/cdk/scrolling';
 import { NgTemplateOutlet } from '@angular/common';
 import {
@@ -16,12 +15,12 @@ import {
   type OnInit,
   type TemplateRef,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatSidenav, MatSidenavContainer, MatSidenavContent } from '@angular/material/sidenav';
 import { isActive, Router, RouterOutlet } from '@angular/router';
-import { distinctUntilChanged, fromEvent, map, skip } from 'rxjs';
+import { fromEvent, skip } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { nextTurn } from '@core/next-turn';
@@ -29,6 +28,7 @@ import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { GuidedTour, TourStep } from '@core/tour/tour-step';
 import { UnsavedForms } from '@core/unsaved-forms';
 import { KelFabService } from '@framework/frame/fab/fab-service';
+import { ScreenSize } from '@framework/frame/screen/screen-size';
 import type { MenuItem } from '@framework/frame/toolbar/menu-item';
 import { ToolbarService, type SideNavMode } from '@framework/frame/toolbar/toolbar-service';
 import { KelFab } from './fab/fab';
@@ -103,7 +103,6 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly #notifications = inject(Notifications);
   readonly #unsaved = inject(UnsavedForms);
   readonly #life = inject(DestroyRef);
-  readonly #screen = inject(BreakpointObserver);
   protected readonly shell = inject(ToolbarService);
   protected readonly fab = inject(KelFabService);
 
@@ -157,6 +156,9 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly tempSidenavAnimationDisable = signal(false);
   readonly menu = computed(() => this.leftNav()?.menu() ?? this.ownMenu());
 
+  /** Whether menu and content have room side by side. */
+  readonly #isWide = inject(ScreenSize).isWide;
+  readonly #widthChanges = toObservable(this.#isWide).pipe(skip(1));
   readonly #building = signal(true);
   /** Outlasts the forced width, so that the panel does not change while it slides out. */
   readonly #holdsChatbot = signal(false);
@@ -235,7 +237,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   ngOnInit(): void {
     if (!this.leftSideNav() && !this.rightSideNav()) return;
     this.shell.setSideNavMode(this.viewMode());
-    const wide = !this.#screen.isMatched(Breakpoints.XSmall);
+    const wide = this.#isWide();
     nextTurn(() => {
       this.#arrange(wide);
       // The flags outlive a sign-out, so they are brought in line on a narrow screen too.
@@ -334,20 +336,12 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   /** Beside the content, the panels would leave it no room in a window made narrow. */
   #followWidth(): void {
     let leftWasOpen = this.leftSideNavToggled();
-    this.#screen
-      .observe(Breakpoints.XSmall)
-      .pipe(
-        map(({ matches }) => matches),
-        distinctUntilChanged(),
-        skip(1),
-        takeUntilDestroyed(this.#life),
-      )
-      .subscribe((narrow) => {
-        if (narrow) leftWasOpen = this.shell.getLeftSideNavToggleVal();
-        this.#arrange(!narrow);
-        this.#panels.setLeft(!narrow && leftWasOpen);
-        if (narrow && !this.rightSideForceWidth()) this.#panels.setRight(false);
-      });
+    this.#widthChanges.pipe(takeUntilDestroyed(this.#life)).subscribe((wide) => {
+      if (!wide) leftWasOpen = this.shell.getLeftSideNavToggleVal();
+      this.#arrange(wide);
+      this.#panels.setLeft(wide && leftWasOpen);
+      if (!wide && !this.rightSideForceWidth()) this.#panels.setRight(false);
+    });
   }
 
   #followRightToggle(open: boolean): void {
