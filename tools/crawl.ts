@@ -1,9 +1,12 @@
-// npm run crawl [-- place…] [--login=manuel] [--steps=2] [--pages=3] [--phone] [--node] [--once] [--all] [--no-build]
+// npm run crawl [-- place…] [--login=manuel] [--steps=2] [--pages=3] [--phone] [--node] [--once] [--all] [--fit [--text=200]] [--no-build]
 // Opens each screen of the menu, and what leads on from it, once for each of its reads with that one
 // failing. Three steps lead from an entry to a form: a tab, a button and its menu. It prints where
 // something is missing then and nothing offers to ask again, and fails nothing. With --all it also
 // prints what was missing until "Tentar de novo" was pressed; with --once each read fails on the first
 // screen alone that makes it.
+//
+// With --fit no read fails. It gives each of these screens seven widths, from a small phone to a desktop,
+// and prints what is cut, covered or scrolls sideways; --text=200 doubles the size of the text.
 //
 // A place is an area of the menu, or any route with the names of what to press there:
 // "Despesas", "Amostras/Pedidos > Ausência".
@@ -23,12 +26,14 @@ const { values, positionals } = parseArgs({
   options: {
     'no-build': { type: 'boolean' },
     all: { type: 'boolean' },
+    fit: { type: 'boolean' },
     node: { type: 'boolean' },
     once: { type: 'boolean' },
     phone: { type: 'boolean' },
     login: { type: 'string', multiple: true, default: ['beatriz', 'manuel'] },
     pages: { type: 'string', default: '3' },
     steps: { type: 'string', default: '3' },
+    text: { type: 'string', default: '100' },
   },
 });
 const asked = positionals.length ? positionals : AREAS;
@@ -102,6 +107,7 @@ for (const login of values.login) {
   const crawlers: Crawler[] = [];
   while (crawlers.length < Number(values.pages))
     crawlers.push(await Crawler.start(context, address, hr.url));
+  for (const crawler of crawlers) await crawler.setTextSize(Number(values.text));
   await crawlers[0].signIn(login);
 
   const met = new Set<string>();
@@ -123,6 +129,12 @@ for (const login of values.login) {
         for (const step of ways.filter((way) => !known.includes(ownWay(way)))) {
           const steps = [...place.steps, step];
           jobs.push(explore({ ...place, steps }, ways.map(ownWay)));
+        }
+        if (values.fit) {
+          const misfits = await crawler.misfits();
+          findings += misfits.length;
+          console.log([`  ${titleOf(place)}`, ...misfits.map((it) => `✗ ${it}`)].join('\n      '));
+          return;
         }
         console.log(`  ${titleOf(place)}: ${first.reads.length} reads`);
         if (!first.reads.length) return;
@@ -166,7 +178,11 @@ for (const login of values.login) {
         }
       }),
     );
-    console.log(`${tries} failures tried, ${findings} of them told above.`);
+    console.log(
+      values.fit
+        ? `${findings} misfits.`
+        : `${tries} failures tried, ${findings} of them told above.`,
+    );
   }
   await context.close();
 }

@@ -1,6 +1,7 @@
 import type { BrowserContext, CDPSession, Page } from '@playwright/test';
 import { SAMPLE_PASSWORD } from '../../hr-server/data/people';
 import { IDLE_PORTAL, SIGN_IN_FORM } from '../bench-frame/visit';
+import { misfitsOn, WIDTHS } from './misfits';
 import type { Place } from './places';
 import { press, settledSight, take, waysOn, type Sight } from './screen';
 
@@ -71,6 +72,12 @@ export class Crawler {
     return crawler;
   }
 
+  /** As the user sets it in the browser: 100 is the usual size. */
+  async setTextSize(percent: number): Promise<void> {
+    const fontSizes = { standard: (16 * percent) / 100 };
+    await this.devtools.send('Page.setFontSizes', { fontSizes });
+  }
+
   async signIn(login: string): Promise<void> {
     await this.page.goto(this.address);
     await this.page.fill(SIGN_IN_FORM, login);
@@ -122,6 +129,19 @@ export class Crawler {
       await this.#settle();
     }
     return this.#settle();
+  }
+
+  /** What does not fit the window, and at which widths. */
+  async misfits(): Promise<string[]> {
+    const usual = this.page.viewportSize()!;
+    const seen = new Map<string, number[]>();
+    for (const width of WIDTHS) {
+      await this.page.setViewportSize({ ...usual, width });
+      await this.#settle();
+      for (const it of await misfitsOn(this.page)) seen.set(it, [...(seen.get(it) ?? []), width]);
+    }
+    await this.page.setViewportSize(usual);
+    return [...seen].map(([misfit, widths]) => `${widths.join(', ')} px: ${misfit}`);
   }
 
   #tryAgain = () => this.page.locator(TRY_AGAIN).filter({ visible: true });

@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test';
+
+/** From a small phone to a desktop. 853 and 640 px are a laptop's 1280 at 150 and 200 % zoom. */
+export const WIDTHS = [320, 600, 640, 768, 853, 1024, 1280];
+
+/** More tabs lie beyond an arrow, a badge and a mark on their picture, and a page ends clear of its floating button. */
+const MEANT = '.mat-mdc-tab-label-container, .mat-badge-content, .photo > .remove, #floatcontainer';
+
+/** What can't be read or pressed: texts and inputs that are cut, lie over one another or beside the window. */
+export async function misfitsOn(page: Page): Promise<string[]> {
+  // tsx wraps each named function in a call of this one.
+  await page.evaluate('globalThis.__name = (it) => it');
+  return page.evaluate((meant) => {
+    const faults = new Set<string>();
+    const pieces: { element: Element; name: string; box: DOMRect; layer: Element | null }[] = [];
+
+    const kindOf = ({ localName, classList }: Element) => [localName, ...classList].join('.');
+    const isSeen = ({ width, height }: DOMRect) => width > 2 && height > 4;
+    function meet(a: DOMRect, b: DOMRect): DOMRect {
+      const [left, top] = [Math.max(a.left, b.left), Math.max(a.top, b.top)];
+      const [right, bottom] = [Math.min(a.right, b.right), Math.min(a.bottom, b.bottom)];
+      return new DOMRect(left, top, Math.max(0, right - left), Math.max(0, bottom - top));
+    }
+
+    /** Adds what shows of a box, inside all that clips it. */
+    function add(element: Element, box: DOMRect, text: string): void {
+      const name = `"${text.trim().replace(/\s+/g, ' ').slice(0, 40)}"`;
+      let shown = box;
+      for (let it: Element | null = element; it && isSeen(shown); it = it.parentElement) {
+        const { clipPath, opacity, overflowX, textOverflow, position } = getComputedStyle(it);
+        if (clipPath !== 'none' || opacity === '0') return;
+        if (position === 'fixed') {
+          const inside = meet(shown, new DOMRect(0, 0, innerWidth, innerHeight));
+          if (shown.width - inside.width > 2 || shown.height - inside.height > 2)
+            faults.add(`beside the window: ${name}`);
+          break;
+        }
+        if (overflowX === 'visible') continue;
+        const inside = meet(shown, it.getBoundingClientRect());
+        const isCut = /hidden|clip/.test(overflowX) && textOverflow !== 'ellipsis';
+        if (isCut && shown.width - inside.width > 2) faults.add(`cut: ${name} by ${kindOf(it)}`);
+        shown = inside;
+      }
+      // A menu, a dialog or a message covers the page.
+      const layer = element.closest('.cdk-overlay-pane, kel-ng-http-snackbar');
+      if (isSeen(shown)) pieces.push({ element, name, box: shown, layer });
+    }
+
+    for (const element of document.querySelectorAll('body *')) {
+      if (!element.checkVisibility({ visibilityProperty: true }) || element.closest(meant))
+        continue;
+      const { overflowX } = getComputedStyle(element);
+      if (/auto|scroll/.test(overflowX) && element.scrollWidth > element.clientWidth + 1)
+        faults.add(`scrolls sideways: ${kindOf(element)}`);
+      if (element.matches('input, textarea'))
+        add(element, element.getBoundingClientRect(), element.id);
+      for (const node of element.childNodes) {
+        if (!(node instanceof Text) || !node.data.trim()) continue;
+        const range = document.createRange();
+        range.selectNodeContents(node);
+        for (const box of range.getClientRects()) add(element, box, node.data);
+      }
+    }
+
+    pieces.forEach((one, at) => {
+      for (const other of pieces.slice(at + 1)) {
+        const [a, b] = [one.element, other.element];
+        if (one.layer !== other.layer || a.contains(b) || b.contains(a)) continue;
+        if (isSeen(meet(one.box, other.box)))
+          faults.add(`over one another: ${one.name} and ${other.name}`);
+      }
+    });
+    return [...faults];
+  }, MEANT);
+}
