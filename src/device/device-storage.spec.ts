@@ -30,6 +30,12 @@ vi.mock('@aparajita/capacitor-secure-storage', () => {
 
 const TOKEN = 'jwt@http://hr/';
 
+const enterShell = (...plugins: string[]) =>
+  vi.stubGlobal('Capacitor', {
+    getPlatform: () => 'ios',
+    PluginHeaders: plugins.map((name) => ({ name })),
+  });
+
 /** The app, started once more on the same phone. */
 function restart(): DeviceStorage {
   TestBed.resetTestingModule();
@@ -38,7 +44,7 @@ function restart(): DeviceStorage {
 
 describe("a phone's storage", () => {
   beforeEach(() => {
-    vi.stubGlobal('Capacitor', { getPlatform: () => 'ios' });
+    enterShell('SecureStorage');
     phone.plain.entries.clear();
     phone.vault.entries.clear();
     phone.vault.fails = false;
@@ -67,9 +73,15 @@ describe("a phone's storage", () => {
     expect(await restart().get(TOKEN)).toBeUndefined();
   });
 
-  it('signs in for one run where the vault fails', async () => {
+  it.each([
+    ['fails', ['SecureStorage'], 0],
+    ['is missing, and says so', [], 1],
+  ])('signs in for one run where the vault %s', async (_, plugins, errors) => {
+    const told = vi.spyOn(console, 'error').mockReturnValue();
+    enterShell(...plugins);
     phone.vault.fails = true;
     const storage = restart();
+    expect(told).toHaveBeenCalledTimes(errors);
     await storage.set(TOKEN, 'secret');
     expect([await storage.get(TOKEN), phone.plain.entries.size]).toEqual(['secret', 0]);
     await storage.remove(TOKEN);

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { isNative } from './platform';
+import { hasPlugin, isNative } from './platform';
 
 /** `user` is the login id of who is signed in, by which the browser's other tabs notice a change. */
 export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed';
@@ -35,10 +35,20 @@ const SECRET = /^(jwt|cookie)\b/;
 /** What the plain storage holds in a secret's place. */
 const IN_VAULT = 'vault';
 
+/** Without its native half the package would call itself for ever, and the page freeze. */
+function openVault() {
+  if (hasPlugin('SecureStorage')) return import('@aparajita/capacitor-secure-storage');
+  console.error(
+    'This app lacks the plugin "SecureStorage", so a sign-in ends with it. Run `npm run sync` and build the app again.',
+  );
+  const fail = () => Promise.reject(new Error('No SecureStorage'));
+  return { SecureStorage: { getItem: fail, setItem: fail, removeItem: fail } };
+}
+
 /** Secrets lie in the phone's Keychain or Keystore, everything else in its plain storage. */
 class PhoneStorage implements DeviceStorage {
   readonly #plain = import('@capacitor/preferences');
-  readonly #vault = import('@aparajita/capacitor-secure-storage');
+  readonly #vault = openVault();
   /** Each request asks for the token, and a vault is slow. */
   readonly #secrets = new Map<StorageKey, string | undefined>();
 
