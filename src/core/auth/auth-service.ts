@@ -1,3 +1,4 @@
+import { HttpContext } from '@angular/common/http';
 import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -16,6 +17,7 @@ import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
 import { OUTDATED, UNCONFIRMED_TEXTS, type ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
+import { WITHOUT_TOKEN } from '../http/without-token';
 import { isRecord } from '../is-record';
 import { UnsavedForms } from '../unsaved-forms';
 import { Visit } from '../visit';
@@ -104,13 +106,17 @@ export class AuthService extends AuthScreenOptions {
       );
   }
 
-  /** Fails when the reply holds a text in place of a user; so do the session check and the switches. */
+  /**
+   * Another tab may be open on the same person's session, and lives on it until the new one is there.
+   * Fails when the reply holds a text in place of a user; so do the session check and the switches.
+   */
   login(user: string, password: string): Observable<AuthUser> {
     return defer(async () => {
       const server = this.#store.server();
-      const reply = (await this.#clearForSignIn())
-        ? await firstValueFrom(this.#api.post(this.#path('login'), { user, password }))
-        : OUTDATED;
+      const context = new HttpContext().set(WITHOUT_TOKEN, true);
+      const send = () => this.#api.post(this.#path('login'), { user, password }, { context });
+      const reply = (await this.#endFormerSignOut()) ? await firstValueFrom(send()) : OUTDATED;
+      if (reply.status >= 0) await this.#store.removeTokens();
       this.#loginReply = reply;
       // The reply that nobody takes may still have left a cookie.
       if (reply.outdated && (server !== this.#store.server() || this.#current().userId < 0)) {
@@ -224,7 +230,9 @@ export class AuthService extends AuthScreenOptions {
 
   /** Leaves for an identity provider. False when the phone could not show its page. */
   async loginProvider(key: string): Promise<boolean> {
-    return (await this.#clearForSignIn()) && this.#providers.open(key);
+    if (!(await this.#endFormerSignOut())) return false;
+    await this.#store.removeTokens();
+    return this.#providers.open(key);
   }
 
   /** The same object through every switch of identity; a sign-out makes a new one. */
@@ -318,13 +326,11 @@ export class AuthService extends AuthScreenOptions {
     this.#reconnection = setTimeout(() => (this.#disconnected = false), DISCONNECTED_FOR);
   }
 
-  /** Leaves nothing of a former session. False when another server was chosen meanwhile. */
-  async #clearForSignIn(): Promise<boolean> {
+  /** False when another server was chosen meanwhile. */
+  async #endFormerSignOut(): Promise<boolean> {
     const server = this.#store.server();
     await this.#signOut.settle();
-    if (server !== this.#store.server()) return false;
-    await Promise.all([this.#store.removeTokens(), this.#store.remove('user')]);
-    return true;
+    return server === this.#store.server();
   }
 
   async #askForSession(): Promise<AuthUser> {

@@ -139,6 +139,19 @@ it.each([
   expect([localStorage['jwt@http://hr/'], server.requests]).toEqual(['ana', []]);
 });
 
+it('a sign-in takes nothing from the other tabs before it has succeeded', async () => {
+  const { auth, tokensTo, answerLater } = open();
+  await settle();
+  const kept = { ...localStorage };
+  const answer = answerLater('login');
+  const signIn = firstValueFrom(auth.login('ana', 'x'));
+  await settle();
+  expect([{ ...localStorage }, tokensTo('login')]).toEqual([kept, [null]]);
+  answer(ok({ ...ANA, jwt: 'new' }));
+  await signIn;
+  expect({ ...localStorage }).toEqual({ ...kept, 'jwt@http://hr/': 'new' });
+});
+
 it.each([
   ['101', 101],
   ['205', -1],

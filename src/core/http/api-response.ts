@@ -1,4 +1,4 @@
-import { HttpHeaders, type HttpParams } from '@angular/common/http';
+import { HttpHeaders, type HttpContext, type HttpParams } from '@angular/common/http';
 
 /**
  * What every server call ends with. Above 0 a success (2 a whole HTTP response, 3 a reply without
@@ -93,6 +93,8 @@ export class HttpOptions {
 }
 
 export interface RequestOptions extends Partial<HttpOptions> {
+  /** For our own interceptors. */
+  context?: HttpContext;
   /** A failure is neither shown nor reported: the caller does that. A lost session is still signalled. */
   quiet?: boolean;
   /**
