@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, viewChild, type OnInit } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
 import type { ProcessId } from '@framework/files/wfm-document';
 import { RecordField } from './record-field';
@@ -16,6 +16,7 @@ import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-sc
         [viewConfig]="screen().viewConfig()"
         [controller]="upload"
         [wfProcId]="process()"
+        [reads]="screen().reads"
       />
     }
     <record-field key="fileDesc" />
@@ -36,7 +37,7 @@ import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-sc
   `,
   host: { class: 'kel-row', '[attr.id]': 'null' },
 })
-export class RecordProof implements OnInit {
+export class RecordProof {
   /** The element id of the button. */
   readonly id = input<string>();
 
@@ -46,15 +47,4 @@ export class RecordProof implements OnInit {
   protected readonly mayAttach = computed(
     () => this.screen().isEditable('upload') && this.screen().isEditable('attachBtn'),
   );
-  private readonly button = viewChild(KelNgUiFileButtonMobile);
-
-  /** A save replaces the pending change's documents: it waits for them, or for the user's new ones. */
-  ngOnInit(): void {
-    const upload = this.ask().control('upload');
-    if (!upload || !this.mayAttach() || !this.process()) return;
-    upload.addValidators(() =>
-      upload.dirty || this.button()?.complete() ? null : { required: true },
-    );
-    upload.updateValueAndValidity({ emitEvent: false });
-  }
 }

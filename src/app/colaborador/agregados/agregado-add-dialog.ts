@@ -1,4 +1,4 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { distinctUntilChanged, map, skip, startWith } from 'rxjs';
 import { TourStep } from '@core/tour/tour-step';
 import { CardDialog } from '@framework/records/card-dialog';
@@ -42,7 +42,6 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     filter: byStart('descricao'),
     read: this.service.getNiveisEscolares,
   });
-  private readonly proof = viewChild<RecordFiles>('proof');
 
   override childInit(): void {
     this.editLabel = `${this.labelText('edit')} ${this.data.card.nome}`;
@@ -59,10 +58,6 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     requireDescription(this);
     void this.tipoSeguradoVals.load();
     void this.nivelEscolarFiltered.load();
-  }
-
-  override temAlteracoes(): boolean {
-    return super.temAlteracoes() && !this.proof()?.lacksDocuments();
   }
 
   override manageDates(): void {

@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { ok, settle, setUpClient } from '@testing/test-client';
+import { FormReads } from '@framework/screens/bases/form-reads';
+import { httpError, ok, settle, setUpClient } from '@testing/test-client';
+import { filesIn } from '../file-facts';
 import { KelNgUiFileButtonMobile } from '../mobile/file-button-mobile';
 
 const DOCUMENT = {
@@ -9,6 +11,8 @@ const DOCUMENT = {
   extension: 'application/pdf',
   description: 'BI',
 };
+
+const ADDED = new File([], 'added.pdf');
 
 function open(mode: string, wfProcId: string, controller = new FormControl<File[] | ''>('')) {
   const { server } = setUpClient();
@@ -24,7 +28,13 @@ function open(mode: string, wfProcId: string, controller = new FormControl<File[
   const docsChange = vi.fn();
   fixture.componentInstance.docsChange.subscribe(docsChange);
   const trigger = () => (fixture.nativeElement as HTMLElement).querySelector('button');
-  return set({ mode, wfProcId, controller }).then(() => ({ controller, docsChange, set, trigger }));
+  return set({ mode, wfProcId, controller }).then(() => ({
+    server,
+    controller,
+    docsChange,
+    set,
+    trigger,
+  }));
 }
 
 describe('an attach button', () => {
@@ -54,4 +64,35 @@ describe('an attach button', () => {
     await open('edit', '7', changed);
     expect(changed.value).toMatchObject([{ name: 'added.pdf' }]);
   });
+
+  it.each([
+    [true, ['Anexos'], ['bi.pdf', 'nif.pdf', 'added.pdf']],
+    [false, [], ['added.pdf']],
+  ])(
+    'sends what is stored beside an added file, if several may be (%s)',
+    async (multiple, missing, sent) => {
+      const { server, controller, set } = await open('edit', '');
+      const documents = [DOCUMENT, { ...DOCUMENT, fileName: 'nif.pdf', link: 'docs/2' }];
+      server.on('id=9', ok({ documents })).on('docs/2', httpError(500));
+      const reads = new FormReads();
+      const viewConfig = { insert: { upload: { multiple } } };
+      await set({ wfProcId: '9', reads, viewConfig });
+      expect(reads.missing('lost')).toEqual(['Anexos']);
+
+      controller.markAsDirty();
+      controller.setValue([...(multiple ? filesIn(controller.value) : []), ADDED]);
+      expect(reads.missing('lost')).toEqual(missing);
+
+      server.on('docs/2', new Blob(['x']));
+      reads.askAgain(controller);
+      await settle();
+      expect(reads.isComplete()).toBe(true);
+      expect(
+        filesIn(controller.value)
+          .map(({ name }) => name)
+          .sort(),
+      ).toEqual(sent.sort());
+      expect(controller.dirty).toBe(true);
+    },
+  );
 });

@@ -6,17 +6,16 @@ import {
   inject,
   input,
   output,
-  signal,
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
 import { injectDialog } from '@core/inject-dialog';
+import type { FormReads } from '@framework/screens/bases/form-reads';
 import type { ViewConfig } from '@framework/view-config/view-config';
-import { Latest } from '@core/latest';
 import { controlState } from '../control-state';
 import { injectFileActionNames } from '../file-action-names';
 import { controlOrOwn, type Setting } from '../file-settings';
-import { KelNgUiFileService } from '../file-service';
+import { StoredFiles } from '../stored-files';
 import type { ProcessId, WfmDocument } from '../wfm-document';
 import type { UploaderDialogData } from './uploader-dialog-data';
 
@@ -32,11 +31,14 @@ export abstract class AttachButtonBase implements OnChanges {
   readonly wfProcId = input<ProcessId>();
   readonly docsChange = output<WfmDocument[]>();
 
-  readonly docs = signal<WfmDocument[]>([]);
-  /** Every file of the process has arrived. */
-  readonly complete = signal(false);
-  /** What could not be read; an empty list when not even the names are known. */
-  protected readonly unread = signal<WfmDocument[] | undefined>(undefined);
+  /** Those of the form whose save replaces the process's files. */
+  readonly reads = input<FormReads>();
+
+  readonly #stored = new StoredFiles((documents) => {
+    if (!this.#destroyRef.destroyed) this.docsChange.emit(documents);
+  });
+  readonly docs = this.#stored.documents;
+  protected readonly unread = this.#stored.unread;
 
   protected abstract readonly dialog: ComponentType<unknown>;
   protected readonly control = controlState(this.controller);
@@ -52,16 +54,13 @@ export abstract class AttachButtonBase implements OnChanges {
   });
 
   readonly #names = injectFileActionNames();
-  readonly #documents = inject(KelNgUiFileService);
   readonly #dialogs = injectDialog();
   readonly #destroyRef = inject(DestroyRef);
-  readonly #loads = new Latest();
-  #hasLoaded = false;
 
-  ngOnChanges(changes: SimpleChanges): void {
-    if (!this.#hasLoaded || changes['mode'] || changes['wfProcId'] || changes['controller']) {
-      void this.#load();
-    }
+  ngOnChanges({ mode, wfProcId, controller }: SimpleChanges): void {
+    // Another mode starts from the process's files alone.
+    if (mode && !mode.firstChange) this.controller().markAsPristine();
+    if (mode || wfProcId || controller) this.#load();
   }
 
   openUploader(): void {
@@ -71,26 +70,17 @@ export abstract class AttachButtonBase implements OnChanges {
       mode: this.mode(),
       controller: this.controller(),
       unread: this.unread,
-      readAgain: () => void this.#load(),
+      readAgain: () => this.#load(),
     };
     this.#dialogs.open(this.dialog, { data });
   }
 
-  /** Sets the control back to the process's files: what was added since is dropped. */
-  async #load(): Promise<void> {
-    const isLatest = this.#loads.begin();
-    // Drawn anew in a form that was hidden, as during a save: the user's files are still in the control.
-    const resumed = (!this.#hasLoaded || !!this.unread()) && this.controller().dirty;
-    this.#hasLoaded = true;
-    const { documents, files, complete, unread } = await this.#documents.getAttachments(
-      this.wfProcId(),
-    );
-    if (!isLatest() || this.#destroyRef.destroyed) return;
-    this.docs.set(documents);
-    this.complete.set(complete);
-    this.unread.set(complete ? undefined : unread);
-    // A list that could not be read is not an empty one: hosts would wipe their description.
-    if (complete || documents.length) this.docsChange.emit(documents);
-    if (!resumed) this.controller().setValue(files);
+  #load(): void {
+    this.#stored.load(this.wfProcId(), {
+      control: this.controller(),
+      multiple: !!this.viewConfig()?.insert['upload']?.multiple,
+      reads: this.reads(),
+      name: this.name(),
+    });
   }
 }

@@ -37,7 +37,7 @@ export class KelNgUiFileButtonMobile extends AttachButtonBase {
   /** How many files there are and should be, or the mark of a required field while one is missing. */
   protected readonly mark = computed(() => {
     const { length } = filesIn(this.control().value);
-    const unread = this.control().dirty ? undefined : this.unread();
+    const unread = this.unread();
     if (unread?.length) return this.#texts().of(length, length + unread.length);
     if (unread) return this.#texts().unread;
     if (length) return `(${length})`;

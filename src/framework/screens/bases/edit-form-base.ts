@@ -70,7 +70,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   readonly valueSetGet = new EditFormValueHelper();
   initialFormValues?: object;
   /** The reads that the request depends on. They hold the save button back. */
-  protected readonly reads = this.#record.reads;
+  readonly reads = this.#record.reads;
   /** A form's own step before the request goes out. False keeps it back. */
   protected prepareSending?(isWanted: () => boolean): Promise<boolean>;
 

@@ -46,7 +46,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   readonly valueSetGet = new FormValueHelper();
   initialFormValues?: object;
   /** The reads that the request depends on. They hold the save button back. */
-  protected readonly reads = this.#record.reads;
+  readonly reads = this.#record.reads;
   /** A form's own step before the request goes out. False keeps it back. */
   protected prepareSending?(isWanted: () => boolean): Promise<boolean>;
 

@@ -1,0 +1,74 @@
+import { inject, signal } from '@angular/core';
+import type { AbstractControl } from '@angular/forms';
+import { ReadFailure } from '@core/http/read-failure';
+import { nothingIfUnread } from '@core/http/read-reply';
+import { Latest } from '@core/latest';
+import type { FormReads } from '@framework/screens/bases/form-reads';
+import { filesIn } from './file-facts';
+import { KelNgUiFileService } from './file-service';
+import type { ProcessId, WfmDocument } from './wfm-document';
+
+/** The links of the stored files that a control has been given. Whatever else it holds is the user's. */
+const given = new WeakMap<AbstractControl, Set<string>>();
+
+interface Target {
+  control: AbstractControl;
+  /** Off: a file that the user adds takes the place of those that are stored. */
+  multiple: boolean;
+  /** That of the form, whose save replaces what is stored: it waits until all of it has come. */
+  reads?: FormReads;
+  /** What the form calls these files. */
+  name: string;
+}
+
+/**
+ * Puts a process's files into a control, beside those that the user has added. Make it in an injection
+ * context.
+ */
+export class StoredFiles {
+  readonly #service = inject(KelNgUiFileService);
+  readonly #latest = new Latest();
+
+  readonly documents = signal<WfmDocument[]>([]);
+  /** What could not be read; an empty list when not even the names are known. */
+  readonly unread = signal<WfmDocument[] | undefined>(undefined);
+
+  constructor(readonly tell: (documents: WfmDocument[]) => void = () => {}) {}
+
+  load(wfProcId: ProcessId, target: Target): void {
+    const { control, multiple, reads, name } = target;
+    const read = () => this.#read(wfProcId, target);
+    reads?.drop(control);
+    if (!reads || !wfProcId || isReplaced(target)) return void read().catch(nothingIfUnread);
+    reads.ask({ owner: control, target: multiple ? this : control, name }, read, () => {});
+  }
+
+  async #read(wfProcId: ProcessId, target: Target): Promise<void> {
+    const isLatest = this.#latest.begin();
+    const { documents, files, complete, unread } = await this.#service.getAttachments(wfProcId);
+    if (!isLatest()) return;
+    const isWanted = !isReplaced(target);
+    this.documents.set(documents);
+    this.unread.set(complete || !isWanted ? undefined : unread);
+    // A list that could not be read is not an empty one: hosts would wipe their description.
+    if (complete || documents.length) this.tell(documents);
+    if (isWanted) {
+      const arrived = documents.filter((it) => it.link && !unread.includes(it));
+      const links = arrived.map(({ link }) => link);
+      fill(target.control, links, files);
+    }
+    if (!complete) throw new ReadFailure('A stored file is missing');
+  }
+}
+
+function isReplaced({ control, multiple }: Target): boolean {
+  return !multiple && control.dirty;
+}
+
+/** Of the stored files, those that the user has already had and taken out stay out. */
+function fill(control: AbstractControl, links: string[], files: File[]): void {
+  const former = control.dirty ? given.get(control) : undefined;
+  const added = control.dirty ? filesIn(control.value) : [];
+  given.set(control, new Set([...(former ?? []), ...links]));
+  control.setValue([...files.filter((_, index) => !former?.has(links[index])), ...added]);
+}
