@@ -185,6 +185,18 @@ describe('declarations', () => {
     expect(sent.getAll('parr_value')).toEqual(['09:30', '0', '']);
   });
 
+  it('keep what was typed for the chosen one through a look into the list', async () => {
+    const params = [{ name: 'a', componentType: 'INPUT' }];
+    start().on('get_reports', ok({ id: 7, description: 'Vínculo', params }));
+    const { screen } = await open(DocumentosDeclaracoesMobile);
+    const declaration = screen.picked.value;
+    screen.chosen()?.form.setValue({ a: 'Banco' });
+    screen.picked.setValue('Vín');
+    expect(screen.isACValid()).toBe(false);
+    screen.picked.setValue(declaration);
+    expect(screen.chosen()?.form.value).toEqual({ a: 'Banco' });
+  });
+
   it.each([ok({ link: '' }), ok()])('without a link are told of', async (reply) => {
     start().on('get_reports', ONLY).on('download_report', reply);
     const { screen } = await open(DocumentosDeclaracoesMobile);

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { Validators } from '@angular/forms';
 import { TourStep } from '@core/tour/tour-step';
+import { fieldOf } from '@framework/values/field-of';
 import { LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
 import { RecordHeading } from '@framework/records/record-heading';
@@ -15,6 +16,7 @@ import type { AddressesRecord } from './addresses-record';
 import { AddressesService } from './addresses-service';
 
 const EMAILS = ['emailProf', 'emailPessoal'];
+const BY_EMAIL = 'S';
 
 @Component({
   selector: 'enderecos-form-mobile',
@@ -37,13 +39,18 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
     resid: this.#postalCodes(),
   };
 
-  /**
-   * The document password shows only while the payslip goes by e-mail. Hidden, it is still sent.
-   */
-  protected readonly byEmail = computed(() => this.getDomainValue('reciboEmail') === 'S');
+  /** The document password shows only while the payslip goes by e-mail. */
+  protected readonly byEmail = computed(() => this.getDomainValue('reciboEmail') === BY_EMAIL);
 
   override childInit(): void {
-    for (const key of EMAILS) this.form().get(key)?.addValidators(Validators.email);
+    const { controls } = this.form();
+    for (const key of EMAILS) controls[key]?.addValidators(Validators.email);
+    const password = controls['docPassword'];
+    if (!password?.enabled) return;
+    // Hidden, it is asked of nobody, and the stored one is sent.
+    controls['reciboEmail']?.valueChanges.subscribe((choice) =>
+      password[fieldOf(choice, 'value') === BY_EMAIL ? 'enable' : 'disable']({ emitEvent: false }),
+    );
   }
 
   /** An empty e-mail never keeps the user from saving, even where the view requires one. */

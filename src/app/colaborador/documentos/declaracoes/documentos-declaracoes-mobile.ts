@@ -16,6 +16,11 @@ import { Declaration, declarationFile } from './declaration';
 import { DeclarationsService } from './declarations-service';
 import { ParameterPanel } from './parameter-panel';
 
+interface Filled {
+  declaration: Declaration;
+  form: FormRecord;
+}
+
 /** The user picks a declaration, fills in what it asks for, and gets it as a file. */
 @Component({
   selector: 'documentos-declaracoes-mobile',
@@ -33,9 +38,9 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
   /** Holds a declaration, or the text that is being typed. */
   readonly picked = new FormControl<unknown>('');
   /** Set again at each change of validity, for the floating button. */
-  readonly chosen = signal<{ declaration: Declaration; form: FormRecord } | undefined>(undefined, {
-    equal: () => false,
-  });
+  readonly chosen = signal<Filled | undefined>(undefined, { equal: () => false });
+  /** What was typed for the last choice is there again after a look into the list. */
+  #filled?: Filled;
   protected readonly producing = signal(false);
   protected readonly texts = ownTexts({
     pt: {
@@ -106,12 +111,14 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
 
   #choose(declaration: unknown): void {
     if (!(declaration instanceof Declaration)) return this.chosen.set(undefined);
+    if (declaration === this.#filled?.declaration) return this.chosen.set(this.#filled);
     const controls = declaration.params.map((parameter) => [
       parameter.name,
       new FormControl(parameter.startValue(), parameter.required ? Validators.required : null),
     ]);
     const form = new FormRecord(Object.fromEntries(controls));
     form.statusChanges.subscribe(() => this.chosen.update((chosen) => chosen));
-    this.chosen.set({ declaration, form });
+    this.#filled = { declaration, form };
+    this.chosen.set(this.#filled);
   }
 }
