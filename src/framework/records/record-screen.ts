@@ -34,7 +34,7 @@ export type EditScreen = ReadScreen &
  */
 @Directive({
   selector: '[recordScreen]',
-  host: { '(keydown.enter)': 'ignoreInBox($event)' },
+  host: { class: 'kel-lockable', '(keydown.enter)': 'ignoreInBox($event)' },
 })
 export class RecordScreen<S extends ReadScreen = ReadScreen> {
   readonly recordScreen = input.required<S>();

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { provideLocationMocks } from '@angular/common/testing';
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import {
   provideRouter,
@@ -390,6 +390,25 @@ describe('the layout', () => {
     await router.navigateByUrl('/main/Me/Page');
     await calm();
     expect(all('#float-action-menu')).toEqual([]);
+  });
+
+  it('gives the floating button its focus back when it returns to the same screen', async () => {
+    await open();
+    const isIdle = signal(true);
+    const form = { isIdle, save: () => isIdle.set(false) };
+    TestBed.inject(KelFabService).take(form, {
+      name: 'Gravar',
+      icon: 'check',
+      visible: 'isIdle',
+      click: 'save',
+    });
+    await calm();
+    all('#float-action-button')[0].focus();
+    await click('#float-action-button');
+    expect(all('#float-action-button')).toEqual([]);
+    isIdle.set(true);
+    await calm();
+    expect(document.activeElement?.id).toBe('float-action-button');
   });
 
   it("publishes the content's scrolling", async () => {

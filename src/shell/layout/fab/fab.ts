@@ -1,9 +1,19 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DOCUMENT,
+  ElementRef,
+  inject,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatFabButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenu, MatMenuItem, MatMenuTrigger } from '@angular/material/menu';
 import { ownTexts } from '@core/config/own-texts';
+import { isFocusAdrift } from '@core/keep-focus';
 import { TourStep } from '@core/tour/tour-step';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
@@ -32,11 +42,28 @@ export class KelFab {
     );
   });
 
+  private readonly button = viewChild<string, ElementRef<HTMLElement>>('button', {
+    read: ElementRef,
+  });
+  #pressedFor?: object;
+
   constructor() {
+    const page = inject(DOCUMENT);
+    // During a save the button is away. Where that is refused it comes back, and the focus with it.
+    afterRenderEffect(() => {
+      const button = this.button()?.nativeElement;
+      const isSame = this.#pressedFor === untracked(this.fab.context);
+      if (isSame && isFocusAdrift(page)) button?.focus();
+    });
     inject(ToolbarService)
       .getFabMenuObs()
       .pipe(takeUntilDestroyed())
       .subscribe((open) => (open ? this.trigger()?.openMenu() : this.trigger()?.closeMenu()));
+  }
+
+  protected press(): void {
+    this.#pressedFor = this.fab.context();
+    this.fab.click();
   }
 
   /** A dialog gives the focus back to where it was, and the menu's entry is gone by then. */
