@@ -377,16 +377,22 @@ describe('extra work', () => {
     },
   );
 
-  it('is held back while its premium is unknown, and asks for it again', async () => {
-    server.on('getType', httpError(0));
-    await open('addExtrawork');
-    expect(button('Confirmar').ariaDisabled).toBe('true');
-    expect(shown()).toContain('Não foi possível ler: Prémio');
-    expect(shown()).toContain('Não foi possível saber se há prémio de chamada');
-    server.on('getType', ok({ extraworkType: 'C' }));
+  it('is held back while a premium is unknown, says so once, and asks for it again', async () => {
+    server.on('dtIni=20260310', httpError(0));
+    await open('addExtrawork', evenings(10, 12));
+    const notices = () => shown()?.match(/Não foi possível [^.:]+/g);
+    expect([button('Confirmar').disabled, notices()]).toEqual([
+      true,
+      ['Não foi possível saber se há prémio de chamada'],
+    ]);
+    withText('mat-step-header', '2º')[0].click();
+    await settled();
+    expect(notices()).toContain('Não foi possível ler');
+
+    server.on('dtIni=20260310', ok({ extraworkType: 'C' }));
     await press('Tentar de novo');
     await press();
-    expect(sent('pv_premio_chamada')).toEqual(['S']);
+    expect(sent('pv_premio_chamada')).toEqual(['S', 'N']);
   });
 
   it('can be cancelled while it waits, and then does not go out by itself', async () => {

@@ -41,8 +41,8 @@ export interface SteppedRequestForm {
   /** Of a save that has sent nothing yet. */
   isPreparing?(): boolean;
   giveUp?(): void;
-  /** What the save button waits for, in words. */
-  heldBack?(): string;
+  /** What the save button waits for, in words, but for the lost reads that the step `inView` shows. */
+  heldBack?(inView?: object): string;
 }
 
 const MODE_WORDS: Record<'pt' | 'en', Partial<Record<string, string>>> = {

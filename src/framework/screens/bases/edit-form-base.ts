@@ -184,9 +184,9 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     return this.#record.isReady();
   }
 
-  /** What the save button waits for, in words. */
-  heldBack(): string {
-    return this.#record.heldBack();
+  /** What the save button waits for, in words, but for the lost reads that the row `inView` shows. */
+  heldBack(inView?: object): string {
+    return this.#record.heldBack(inView);
   }
 
   handleMessageNotification(message: unknown, status: number | string): void {

@@ -48,9 +48,14 @@ export class FormReads {
     this.#change((all) => all.forEach((one, target) => one.owner === owner && all.delete(target)));
   }
 
-  /** The names of what is still awaited, or of what could not be read. */
-  missing(what: 'awaited' | 'lost'): string[] {
-    const missing = this.#open().filter(({ failed }) => !!failed === (what === 'lost'));
+  /**
+   * The names of what is still awaited, or of what could not be read. `inView` is an owner that shows
+   * the latter itself.
+   */
+  missing(what: 'awaited' | 'lost', inView?: object): string[] {
+    const missing = this.#open().filter(({ failed, owner }) =>
+      what === 'lost' ? failed && owner !== inView : !failed,
+    );
     return [...new Set(missing.map(({ name }) => name))];
   }
 
@@ -59,15 +64,12 @@ export class FormReads {
   }
 
   isUnread(owner: object): boolean {
-    return this.#lostFor(owner).length > 0;
+    return this.#open().some((question) => question.failed && question.owner === owner);
   }
 
-  askAgain(owner: object): void {
-    for (const question of this.#lostFor(owner)) question.repeat();
-  }
-
-  #lostFor(owner: object): Question[] {
-    return this.#open().filter((question) => question.failed && question.owner === owner);
+  /** For all that was lost, since it mostly was for the same reason. */
+  askAgain(): void {
+    for (const { failed, repeat } of this.#open()) if (failed) repeat();
   }
 
   #open(): Question[] {

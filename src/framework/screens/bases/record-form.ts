@@ -106,11 +106,11 @@ export class RecordForm implements UnsavedForm {
     return !this.submitting() && this.reads.isComplete() && !isUnsettled(this.form());
   }
 
-  /** What the save button waits for, in words. */
-  heldBack(): string {
+  /** What the save button waits for, in words, but for the lost reads that `inView` shows itself. */
+  heldBack(inView?: object): string {
     const texts = this.#texts();
     const parts = (['lost', 'awaited'] as const).map((what) => {
-      const names = this.reads.missing(what).filter(Boolean).join(', ');
+      const names = this.reads.missing(what, inView).filter(Boolean).join(', ');
       return names && `${texts[what]} ${names}`;
     });
     return parts.filter(Boolean).join('. ');

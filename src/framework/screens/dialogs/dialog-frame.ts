@@ -7,6 +7,7 @@ import {
   inject,
   input,
   output,
+  signal,
 } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
@@ -73,6 +74,8 @@ export class DialogFrame {
   protected readonly title = computed(
     () => this.heading() || (this.loading() ? this.texts().loading : ''),
   );
+
+  protected readonly confirmFocused = signal(false);
 
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   #wasLoading = false;

@@ -1,8 +1,10 @@
 import { Component, inject } from '@angular/core';
+import type { FormGroup } from '@angular/forms';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { UnreadList } from '@framework/screens/unread-list';
+import { propose } from '@framework/view-config/proposals';
 import { ROW_PIECES } from '../frame/request-row';
 import type { Period } from '../frame/request-rows';
 import { ExtraWorkForm } from './extra-work-form';
@@ -23,16 +25,17 @@ export class AddBhrs extends ExtraWorkForm {
     this.viewName.set('FenwaGestaoTempo_addBhrs');
   }
 
-  override childInit(): void {
-    super.childInit();
+  protected override setUpRules(row: FormGroup): void {
+    super.setUpRules(row);
+    const premium = row.get('premio');
+    if (!premium) return;
     const read = () =>
       Promise.all([this.service.getPremioChamada(), this.#domains.getDomainValues('SIM_NAO')]);
-    const question = { owner: this, target: this, name: this.labelText('premio') };
+    const question = { owner: row, target: premium, name: this.labelText('premio') };
     this.reads.ask(question, read, ([own, values]) => {
       const found = values.find(({ value }) => value === own);
       // A premium that is due goes out also while its label is unread.
-      const premium = found ?? (own === 'S' ? new DomainValue({ value: own }) : '');
-      for (const row of this.rows()) row.get('premio')?.setValue(premium);
+      propose(premium, found ?? (own === 'S' ? new DomainValue({ value: own }) : ''));
     });
   }
 
