@@ -509,6 +509,20 @@ describe('a task', () => {
     expect(sent('parr_qual')).toEqual(['b', 'ba', 'baa', 'a', 'aa', 'aaa']);
   });
 
+  it.each([
+    ['offers it', '', ['b', 'bb', 'bba']],
+    ['does not', 'bb', ['b', 'ba', 'baa']],
+  ])('keeps a chosen qualifier in another period that %s', async (_, gone, choices) => {
+    await open('addTask');
+    await choose('Tarefa', 'OBR');
+    await choose('Cliente', 'value b');
+    await choose('Obra', 'value bb');
+    if (gone) server.on('pv_group_father_id=b&', ok({ VALUES: { ID: 'ba', VALUE: 'value ba' } }));
+    await type('dataFim', '2026-03-11');
+    await press();
+    expect(sent('parr_qual')).toEqual(choices);
+  });
+
   it('is held back until its qualifiers are read, also those below a changed one', async () => {
     server.on('pn_task_id=8', httpError(0));
     await open('addTask');

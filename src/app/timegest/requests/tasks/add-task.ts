@@ -15,7 +15,6 @@ import {
   TaskQualifierField,
   TaskRequest,
   TaskRequestItem,
-  type QualifierRecord,
   type QualifierValue,
 } from './task-request';
 import { TaskSelect } from './task-select';
@@ -53,88 +52,75 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       row.get('qualificadores')?.setValue([]);
       this.#loadQualifiers(row);
     });
-    this.whenChanged(row, 'dataInicio', () => this.#loadQualifiers(row));
-    this.whenChanged(row, 'dataFim', () => this.#loadQualifiers(row));
+    for (const key of ['dataInicio', 'dataFim'] as const) {
+      this.whenChanged(row, key, () => this.#loadQualifiers(row));
+    }
   }
 
   protected override finishRow(row: FormGroup): void {
     requireDescription(this, row);
   }
 
+  /** They show together, once the values of all have come. */
   protected qualifiersOf(row: FormGroup): TaskQualifierField[] {
+    const fields = this.#fieldsOf(row);
+    return fields.every((field) => field.valores()) ? fields : [];
+  }
+
+  /** Those whose values lie below the field's own. Unless that has changed, only what is still unknown. */
+  protected readBelow(row: FormGroup, parent: TaskQualifierField, hasChanged = true): void {
+    for (const field of this.#fieldsOf(row)) {
+      if (field.parent !== parent || !(hasChanged || field.fatherId === undefined)) continue;
+      field.fatherId = parent.chosenId();
+      // The former values belong to the parent's former one.
+      field.valores.update((values) => values && []);
+      this.#readValues(row, field);
+    }
+  }
+
+  #fieldsOf(row: FormGroup): TaskQualifierField[] {
     return row.get('qualificadores')?.value || [];
   }
 
   #loadQualifiers(row: FormGroup): void {
     const taskId = asText(fieldOf(row.get('tarefas')?.value, 'ID'));
-    // With the former fields go the questions about them.
+    // With the former period go the questions about it.
     this.reads.drop(row);
     if (!taskId) return;
-    const read = () => this.#readFields(row, taskId);
+    const read = () => this.service.getQualificadores(taskId);
     const question = { owner: row, target: row, name: this.labelText('tarefas') };
-    this.reads.ask(question, read, (fields) => {
-      for (const field of fields) {
-        field.controller.valueChanges.subscribe(() => this.#reloadChildren(row, field, fields));
-      }
+    this.reads.ask(question, read, (qualifiers) => {
+      const former = this.#fieldsOf(row);
+      const fields = qualifiers.map(
+        (qualifier, index) =>
+          former.find(({ qualificador }) => qualificador.ID === qualifier.ID) ??
+          new TaskQualifierField(qualifier, undefined, index),
+      );
       row.get('qualificadores')?.setValue(fields);
+      for (const field of fields) {
+        field.parent = fields.find(
+          (one) => one.qualificador.ID === field.qualificador.PARENT_ID && !one.isBelow(field),
+        );
+        if (!field.parent || field.fatherId !== undefined) this.#readValues(row, field);
+      }
     });
   }
 
-  async #readFields(row: FormGroup, taskId: string): Promise<TaskQualifierField[]> {
-    const qualifiers = await this.service.getQualificadores(taskId);
-    const fields = qualifiers.map(
-      async (qualifier, index) =>
-        new TaskQualifierField(
-          qualifier,
-          await this.#firstValues(row, qualifier, qualifiers),
-          index,
-        ),
-    );
-    return Promise.all(fields);
-  }
-
-  /** Those below the father that the server names, or else below the parent's own first value. */
-  async #firstValues(
-    row: FormGroup,
-    qualifier: QualifierRecord,
-    all: QualifierRecord[],
-  ): Promise<QualifierValue[]> {
-    const others = all.filter((one) => one !== qualifier);
-    const parent = others.find(({ ID }) => asText(ID) === asText(qualifier.PARENT_ID));
-    let father = asText(qualifier.group_father_id);
-    if (!father && parent) {
-      const [first] = await this.#firstValues(row, parent, others);
-      father = asText(fieldOf(first, 'ID'));
-    }
-    return this.#readValues(row, qualifier, father);
-  }
-
-  /** Down the chain. No field is visited twice, even where qualifiers name each other as parent. */
-  #reloadChildren(row: FormGroup, parent: TaskQualifierField, fields: TaskQualifierField[]): void {
-    const others = fields.filter((field) => field !== parent);
-    const parentId = asText(parent.qualificador.ID);
-    for (const child of others.filter(
-      ({ qualificador }) => asText(qualificador.PARENT_ID) === parentId,
-    )) {
-      const read = () => this.#readValues(row, child.qualificador, parent.chosenId());
-      // Its values belong to the parent's former one.
-      child.offer([]);
-      const question = { owner: row, target: child, name: asText(child.qualificador.LABEL) };
-      this.reads.ask(question, read, (values) => {
-        child.offer(values);
-        this.#reloadChildren(row, child, others);
-      });
-    }
-  }
-
-  #readValues(row: FormGroup, qualifier: QualifierRecord, fatherId: string) {
-    return this.service.getRegistosQualificadores(
-      asText(qualifier.STRUCT_GROUPS_TYPES_ID),
-      fatherId,
-      asText(qualifier.ID),
-      this.employee,
-      maskedDay(row.get('dataInicio')?.value),
-      maskedDay(row.get('dataFim')?.value),
-    );
+  #readValues(row: FormGroup, field: TaskQualifierField): void {
+    const { ID, LABEL, STRUCT_GROUPS_TYPES_ID } = field.qualificador;
+    const read = () =>
+      this.service.getRegistosQualificadores(
+        asText(STRUCT_GROUPS_TYPES_ID),
+        asText(field.fatherId),
+        asText(ID),
+        this.employee,
+        maskedDay(row.get('dataInicio')?.value),
+        maskedDay(row.get('dataFim')?.value),
+      );
+    this.reads.ask({ owner: row, target: field, name: asText(LABEL) }, read, (values) => {
+      const former = field.chosenId();
+      field.offer(values);
+      this.readBelow(row, field, !!former && former !== field.chosenId());
+    });
   }
 }

@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { FormControl, Validators } from '@angular/forms';
+import { FormControl } from '@angular/forms';
 import { multipart, type Parts } from '@core/http/multipart';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
@@ -29,28 +29,38 @@ export interface QualifierValue {
 
 /** One qualifier of a row's task. Its control is outside the form, and holds no request back. */
 export class TaskQualifierField {
-  readonly valores = signal<QualifierValue[]>([]);
+  /** Nothing until they have come for the first time. */
+  readonly valores = signal<QualifierValue[] | undefined>(undefined);
   readonly controller = new FormControl<QualifierValue | ''>('');
-  readonly isRequired: boolean;
+  /** The parent's value below which they lie, once it is known. */
+  fatherId?: string;
+  parent?: TaskQualifierField;
+  isRequired = false;
 
   constructor(
     readonly qualificador: QualifierRecord,
-    values: QualifierValue[],
+    values: QualifierValue[] | undefined,
     readonly index: number,
   ) {
-    this.isRequired = qualificador.REQUIRED === 'Y' && values.length > 0;
-    if (this.isRequired) this.controller.addValidators(Validators.required);
-    this.offer(values);
+    if (values) this.offer(values);
+    this.fatherId = asText(qualificador.group_father_id) || undefined;
   }
 
-  /** Takes the first value, without announcing it as a choice. */
+  /** The user's choice stays while it is offered. Else the first value is taken. */
   offer(values: QualifierValue[]): void {
     this.valores.set(values);
-    this.controller.setValue(values[0] ?? '', { emitEvent: false });
+    this.isRequired ||= this.qualificador.REQUIRED === 'Y' && values.length > 0;
+    const isOffered = values.some(({ ID }) => asText(ID) === this.chosenId());
+    if (this.controller.dirty && isOffered) return;
+    this.controller.reset(values[0] ?? '', { emitEvent: false });
   }
 
   chosenId(): string {
     return asText(fieldOf(this.controller.value, 'ID'));
+  }
+
+  isBelow(other: TaskQualifierField): boolean {
+    return this === other || !!this.parent?.isBelow(other);
   }
 }
 
