@@ -415,7 +415,19 @@ describe('extra work', () => {
     expect(sent('pv_tipo')).toEqual(['T']);
   });
 
-  it('is not held back by a required displacement that is hidden', async () => {
+  it('goes out with the premium that was chosen while its check was late', async () => {
+    const { reply, answer } = lateReply();
+    server.on('hrFim=19', ok({ extraworkType: 'C' })).on('hrFim=21', reply);
+    await open('addExtrawork');
+    await type('horaFim', '21:00');
+    await choose('Prémio', 'is N');
+    answer(ok({ extraworkType: 'C' }));
+    await settled();
+    await press();
+    expect(sent('pv_premio_chamada')).toEqual(['N']);
+  });
+
+  it('has a displacement, which may be required, on the days of an emergency alone', async () => {
     server
       .on('add-trabalho', withRule(extraWork, 'displacement', { required: true }))
       .on('XW_TIPO_PLAN', domain('P', 'E'))
@@ -424,9 +436,12 @@ describe('extra work', () => {
     await press();
     expect(sent('pv_displacement')).toEqual(['', '']);
     await choose('Tipo de planeamento', 'is E');
-    await choose('Tipo de planeamento', 'is P', 1);
     await press();
     expect(sent('pv_displacement')).toEqual(['N', '']);
+    await choose('Tipo de planeamento', 'is P');
+    await choose('Tipo de planeamento', 'is E', 1);
+    await press();
+    expect(sent('pv_displacement')).toEqual(['', 'N']);
   });
 
   it('takes only the reasons of the latest type, and none without its id', async () => {

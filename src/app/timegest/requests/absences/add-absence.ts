@@ -10,10 +10,10 @@ import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-f
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { RequestDocuments } from '../frame/request-documents';
-import { RequestForm, setEnabled } from '../frame/request-form';
+import { RequestForm } from '../frame/request-form';
 import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
-import { maskedDay, type Period, type Sent } from '../frame/request-rows';
+import { maskedDay, type Period } from '../frame/request-rows';
 import { optionsPerRow } from '../frame/row-options';
 import { UnreadList } from '@framework/screens/unread-list';
 import { HolidaysService, type HolidayDay } from '../holidays/holidays-service';
@@ -30,6 +30,8 @@ import { AbsencesService } from './absences-service';
 
 const typeOf = (row: FormGroup) =>
   asText(fieldOf(row.get('tipoAusencia')?.value, 'id')) || DEFAULT_ABSENCE_TYPE;
+
+const inHours = (row: FormGroup) => fieldOf(row.get('codigo')?.value, 'UNIDADE') === 'H';
 
 /** A chosen code is searched by its short description, a typed text as it is. */
 function searchTextOf(code: unknown): string {
@@ -61,6 +63,11 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   override updateFunc = operationOf(this.service, 'marcacaoAusenciasNormal');
 
   protected readonly listKey = 'ausencias';
+  protected override readonly onlyIf = {
+    horaInicio: inHours,
+    horaFim: inHours,
+    holidays: (row: FormGroup) => typeOf(row) === FROM_HOLIDAYS && this.mayBeFilled('holidays'),
+  };
   protected readonly types = this.service.getTipoAusencia();
   protected readonly codesOf = optionsPerRow<AbsenceCodeRecord>();
   protected readonly codeText = (code: AbsenceCodeRecord) => code.MEANING;
@@ -105,13 +112,9 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
       type = typeOf(row);
       row.get('codigo')?.setValue('');
       void this.filterAbs('', row);
-      setEnabled(row.get('holidays'), this.usesHolidays(row) && this.mayBeFilled('holidays'));
-      if (this.usesHolidays(row) && !this.nextHolidays()) void this.readHolidays(row);
+      if (type === FROM_HOLIDAYS && !this.nextHolidays()) void this.readHolidays(row);
     });
-    this.whenChanged(row, 'codigo', (code) => {
-      for (const key of ['horaInicio', 'horaFim']) setEnabled(row.get(key), this.inHours(row));
-      void this.filterAbs(searchTextOf(code), row);
-    });
+    this.whenChanged(row, 'codigo', (code) => void this.filterAbs(searchTextOf(code), row));
   }
 
   protected override finishRow(row: FormGroup): void {
@@ -121,7 +124,7 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   /** A list that could not be read does not hold the justification back. */
   protected override async prepareSending(isWanted: () => boolean): Promise<boolean> {
     if (!this.data().id) return true;
-    const row: Sent<AbsenceRequestItem> = this.rows()[0].value;
+    const [row] = this.content().ausencias;
     const read = this.service.getJustifiableAbsences(
       row.dataInicio,
       row.horaInicio || '00:00',
@@ -133,14 +136,6 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     const data = { mode: 'view', template: this.justifyAbsences(), id: '', content };
     const list = this.dialog.open(GenericFormDialogComponent, { data });
     return !!(await firstValueFrom(list.afterClosed(), { defaultValue: false }));
-  }
-
-  protected inHours(row: FormGroup): boolean {
-    return fieldOf(row.get('codigo')?.value, 'UNIDADE') === 'H';
-  }
-
-  protected usesHolidays(row: FormGroup): boolean {
-    return typeOf(row) === FROM_HOLIDAYS;
   }
 
   protected async readHolidays(row: FormGroup): Promise<void> {

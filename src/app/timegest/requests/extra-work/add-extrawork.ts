@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
 import { UnreadList } from '@framework/screens/unread-list';
@@ -8,7 +8,6 @@ import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
 import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';
-import { setEnabled } from '../frame/request-form';
 import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
 import { type Period } from '../frame/request-rows';
@@ -41,8 +40,11 @@ function wholeHour(value: unknown): string {
   templateUrl: './add-extrawork.html',
 })
 export class AddExtrawork extends ExtraWorkForm {
-  /** One for all rows: it follows the planning type that was chosen last. */
-  protected readonly asksDisplacement = signal(false);
+  protected override readonly onlyIf = {
+    displacement: (row: FormGroup) =>
+      fieldOf(row.get('tipoPlan')?.value, 'value') === EMERGENCY &&
+      this.mayBeFilled('displacement'),
+  };
 
   readonly #employee = inject(RequestCalls).employee();
 
@@ -59,11 +61,6 @@ export class AddExtrawork extends ExtraWorkForm {
   protected override setUpRules(row: FormGroup): void {
     super.setUpRules(row);
     row.get('premio')?.disable();
-    this.whenChanged(row, 'tipoPlan', (plan) => {
-      this.asksDisplacement.set(fieldOf(plan, 'value') === EMERGENCY);
-      if (!this.asksDisplacement()) row.get('displacement')?.setValue('');
-      this.#freeDisplacements();
-    });
     for (const key of ['dataInicio', 'dataFim', 'horaInicio', 'horaFim'] as const) {
       this.whenChanged(row, key, () => this.#checkType(row));
     }
@@ -72,21 +69,9 @@ export class AddExtrawork extends ExtraWorkForm {
   /** A premium that is due also counts where the organisation has hidden or locked the field. */
   override getFormValues(): void {
     super.getFormValues();
-    const premiums = this.rows().map((row) => row.get('premio')?.value);
     const request = this.content();
-    request.trabalhos = request.trabalhos.map((row, index) => ({
-      premio: premiums[index],
-      ...row,
-    }));
-  }
-
-  /** Hidden and empty, a required displacement would hold the request back unseen. */
-  #freeDisplacements(): void {
-    for (const row of this.rows()) {
-      const displacement = row.get('displacement');
-      const counts = this.asksDisplacement() || !!displacement?.value;
-      setEnabled(displacement, counts && this.mayBeFilled('displacement'));
-    }
+    const premiumOf = (index: number) => this.rows()[index].get('premio')?.value;
+    request.trabalhos = request.trabalhos.map((row, at) => ({ premio: premiumOf(at), ...row }));
   }
 
   /** The server says whether the period earns the call premium. An empty answer changes nothing. */
@@ -108,7 +93,8 @@ export class AddExtrawork extends ExtraWorkForm {
       if (!items.length) return;
       const isCall = items[0].extraworkType === CALLED_IN;
       propose(premio, new DomainValue({ value: isCall ? 'S' : 'N' }));
-      if (isCall && this.mayBeFilled('premio')) premio.enable();
+      // What the user has chosen since can also be taken back.
+      if ((isCall || premio.dirty) && this.mayBeFilled('premio')) premio.enable();
       else premio.disable();
     });
   }

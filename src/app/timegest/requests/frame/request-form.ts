@@ -11,7 +11,7 @@ import {
   type TemplateRef,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormArray, type AbstractControl, type FormGroup } from '@angular/forms';
+import { FormArray, type FormGroup } from '@angular/forms';
 import { distinctUntilChanged } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
@@ -48,11 +48,6 @@ export type HostedRequestForm = Pick<
   | 'isVisible'
 >;
 
-export function setEnabled(control: AbstractControl | null, enabled: boolean): void {
-  if (enabled) control?.enable({ emitEvent: false });
-  else control?.disable({ emitEvent: false });
-}
-
 /**
  * What the request forms share: a row and a step for each selected range, all sent at once. A form
  * draws nothing itself: its dialog draws its template `#row` once for each step.
@@ -70,6 +65,8 @@ export abstract class RequestForm<
   override card = true;
 
   protected abstract readonly listKey: keyof Request & string;
+  /** By key, whether a row's own values call for the field. Else it is hidden, not sent and not required. */
+  protected readonly onlyIf: Record<string, (row: FormGroup) => boolean> = {};
   protected readonly rowTemplate = viewChild.required<TemplateRef<unknown>>('row');
   /** Told anew after each change in the form. */
   protected readonly rows: Signal<FormGroup[]> = computed(
@@ -98,7 +95,7 @@ export abstract class RequestForm<
 
   /** The rules stand before the values, so that filling the form runs each of them once. */
   override childInit(): void {
-    for (const row of this.rows()) this.setUpRules(row);
+    for (const row of this.rows()) this.#follow(row);
   }
 
   override setFormDefaultValues(): void {
@@ -115,7 +112,7 @@ export abstract class RequestForm<
 
   /** For a row that comes after the start. */
   onNewAdded(row: FormGroup): void {
-    this.setUpRules(row);
+    this.#follow(row);
     this.finishRow(row);
   }
 
@@ -174,5 +171,17 @@ export abstract class RequestForm<
   /** No rule switches on a field that the organisation has hidden or locked. */
   protected mayBeFilled(key: string): boolean {
     return this.isViewVisible(key) && !!this.isEditable(key) && !this.isDisabled(key);
+  }
+
+  #follow(row: FormGroup): void {
+    const showFields = () => {
+      for (const [key, isCalledFor] of Object.entries(this.onlyIf)) {
+        const control = row.get(key);
+        if (isCalledFor(row)) control?.enable({ emitEvent: false });
+        else control?.disable({ emitEvent: false });
+      }
+    };
+    row.valueChanges.pipe(takeUntilDestroyed(this.#lifetime)).subscribe(showFields);
+    this.setUpRules(row);
   }
 }
