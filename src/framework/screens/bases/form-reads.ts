@@ -48,15 +48,17 @@ export class FormReads {
     this.#change((all) => all.forEach((one, target) => one.owner === owner && all.delete(target)));
   }
 
-  /**
-   * The names of what is still awaited, or of what could not be read. `inView` is an owner that shows
-   * the latter itself.
-   */
+  /** The names of what is awaited, or of what was lost, unless its owner is `inView` and says so. */
   missing(what: 'awaited' | 'lost', inView?: object): string[] {
-    const missing = this.#open().filter(({ failed, owner }) =>
-      what === 'lost' ? failed && owner !== inView : !failed,
-    );
-    return [...new Set(missing.map(({ name }) => name))];
+    const isMissing = ({ failed, owner }: Question) =>
+      what === 'lost' ? failed && owner !== inView : !failed;
+    return [
+      ...new Set(
+        this.#open()
+          .filter(isMissing)
+          .map(({ name }) => name),
+      ),
+    ];
   }
 
   isComplete(): boolean {

@@ -4,11 +4,13 @@ import { firstValueFrom } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
 import { SelectBox } from '@framework/fields/choice/select-box';
+import { newCodes } from '@framework/fields/control-binding';
 import { requireDescription } from '@framework/records/require-description';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { startAnew } from '@framework/view-config/proposals';
 import { RequestDocuments } from '../frame/request-documents';
 import { RequestForm } from '../frame/request-form';
 import { RequestMarkings } from '../frame/request-markings';
@@ -72,9 +74,8 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   protected readonly codesOf = optionsPerRow<AbsenceCodeRecord>();
   protected readonly codeText = (code: AbsenceCodeRecord) => code.MEANING;
   protected readonly dayText = (day: HolidayDay) => day.DtStart;
-  /** Read once, for all rows. */
+  /** For all rows: a second list would leave the days that were chosen from the first without options. */
   protected readonly nextHolidays = signal<HolidayDay[] | undefined>(undefined);
-  protected readonly holidaysUnread = signal(false);
 
   readonly #holidays = inject(HolidaysService);
   private readonly justifyAbsences = viewChild.required<TemplateRef<unknown>>('justifyAbsences');
@@ -105,19 +106,18 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   }
 
   protected override setUpRules(row: FormGroup): void {
-    let type: string | undefined;
-    this.whenChanged(row, 'tipoAusencia', () => {
-      // The types may come after the user has chosen among the default type's codes.
-      if (typeOf(row) === type) return;
-      type = typeOf(row);
-      row.get('codigo')?.setValue('');
+    // The types may come after the user has chosen among the default type's codes.
+    newCodes(row.controls['tipoAusencia'], () => typeOf(row)).subscribe(() => {
+      startAnew(row.controls['codigo']);
       void this.filterAbs('', row);
-      if (type === FROM_HOLIDAYS && !this.nextHolidays()) void this.readHolidays(row);
+      this.reads.drop(row);
+      if (this.onlyIf.holidays(row) && !this.nextHolidays()) this.#readHolidays(row);
     });
     this.whenChanged(row, 'codigo', (code) => void this.filterAbs(searchTextOf(code), row));
   }
 
   protected override finishRow(row: FormGroup): void {
+    row.get('codigo')?.setValue('');
     requireDescription(this, row, 'descricao');
   }
 
@@ -138,18 +138,14 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     return !!(await firstValueFrom(list.afterClosed(), { defaultValue: false }));
   }
 
-  protected async readHolidays(row: FormGroup): Promise<void> {
-    this.holidaysUnread.set(false);
+  #readHolidays(row: FormGroup): void {
     const start = row.get('dataInicio')?.value;
-    const reply = await this.#holidays.chgHolidaysAbsJson(start).catch(nothingIfUnread);
-    // A second list would leave the days that were chosen from the first without their options.
-    if (this.nextHolidays()) return;
-    this.holidaysUnread.set(!reply);
-    this.nextHolidays.set(
-      reply?.Holidays.filter(({ DtStart }) => DtStart).map((day) => ({
-        ...day,
-        DtStart: maskedDay(day.DT_START),
-      })),
-    );
+    const read = () => this.#holidays.chgHolidaysAbsJson(start);
+    const target = row.controls['holidays'];
+    this.reads.ask({ owner: row, target, name: this.labelText('holidays') }, read, (reply) => {
+      const days = reply.Holidays.filter(({ DtStart }) => DtStart);
+      const shown = days.map((day) => ({ ...day, DtStart: maskedDay(day.DT_START) }));
+      this.nextHolidays.update((former) => former ?? shown);
+    });
   }
 }

@@ -92,9 +92,10 @@ export class AddExtrawork extends ExtraWorkForm {
     this.reads.ask(question, read, (items) => {
       if (!items.length) return;
       const isCall = items[0].extraworkType === CALLED_IN;
+      // Where none is due, there was nothing to choose.
+      if (!isCall) premio.markAsPristine();
       propose(premio, new DomainValue({ value: isCall ? 'S' : 'N' }));
-      // What the user has chosen since can also be taken back.
-      if ((isCall || premio.dirty) && this.mayBeFilled('premio')) premio.enable();
+      if (isCall && this.mayBeFilled('premio')) premio.enable();
       else premio.disable();
     });
   }

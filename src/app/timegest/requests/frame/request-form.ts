@@ -16,7 +16,10 @@ import { distinctUntilChanged } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import type { CalendarSelection } from '@framework/calendar/state/calendar-selection';
-import type { RequestDialogData as HostData } from '@framework/fields/stepper/stepper-form-dialog';
+import type {
+  RequestDialogData as HostData,
+  SteppedRequestForm,
+} from '@framework/fields/stepper/stepper-form-dialog';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import type { ViewConfig } from '@framework/view-config/view-config';
@@ -33,20 +36,8 @@ export interface RequestDialogData<Row = unknown> extends HostData {
 }
 
 /** What the dialogs and the picker know of the form in them. */
-export type HostedRequestForm = Pick<
-  RequestForm<object, object>,
-  | 'forms'
-  | 'form'
-  | 'submitting'
-  | 'isPreparing'
-  | 'giveUp'
-  | 'heldBack'
-  | 'update'
-  | 'temAlteracoes'
-  | 'getLabel'
-  | 'isEditable'
-  | 'isVisible'
->;
+export type HostedRequestForm = SteppedRequestForm &
+  Pick<RequestForm<object, object>, 'forms' | 'isVisible'>;
 
 /**
  * What the request forms share: a row and a step for each selected range, all sent at once. A form

@@ -98,8 +98,9 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       );
       row.get('qualificadores')?.setValue(fields);
       for (const field of fields) {
+        const parentId = asText(field.qualificador.PARENT_ID);
         field.parent = fields.find(
-          (one) => one.qualificador.ID === field.qualificador.PARENT_ID && !one.isBelow(field),
+          (one) => asText(one.qualificador.ID) === parentId && !one.isBelow(field),
         );
         if (!field.parent || field.fatherId !== undefined) this.#readValues(row, field);
       }
