@@ -3,12 +3,12 @@ import { Envelope, inLanguage, procedure, procedures, Raw, refuse, rest } from '
 import type { Call } from '../../route';
 import { makeZip } from '../../zip';
 import { advanceRow } from './advances';
-import { described, lookUp } from './answers';
+import { byId, described, lookUp } from './answers';
 import { ITEMS } from './catalogue';
 import { asDownload, changeable, employeeOrUser, readable } from './own-records';
 import { openTravel, saveTravel } from './save-travel';
 import { expenseRow, legRow, readOnlyExpenseRow, readOnlyLegRow, travelRow } from './travel-rows';
-import { closeTravel, COMPANIES, travelsOf } from './travels';
+import { closeTravel, COMPANIES, travelsOf, type Travel } from './travels';
 
 /** Meals, lodging and transport are what a travel can plan. */
 const TRAVEL_CONTEXTS = ['c1', 'c2', 'c3'];
@@ -32,6 +32,16 @@ function expenseTypes(call: Call) {
     CTXT_ID: item.context,
   }));
   return { items: asListed(lookUp(call, rows, ['id', 'description'], '')) };
+}
+
+function colleagues(call: Call) {
+  const { all } = travelsOf(call.org);
+  const lineOf = (travel: Travel) => byId(travel.expenses, call.param('pv_exp_line_id'));
+  const line = lineOf(readable(call, all, all.find(lineOf)?.id ?? ''));
+  const rows = call.org.people
+    .filter(({ code }) => line?.colleagues.includes(code))
+    .map(({ code, name }) => ({ CAD_NRE: code, NOME_ABRV: name }));
+  return { EXP_EMPS: asListed(rows) };
 }
 
 function rate(call: Call) {
@@ -93,6 +103,7 @@ export const routes = [
   procedure('pay_exp_json.get_lines_assoc_travel', (call) => ({
     LINES: asListed(named(call).expenses.map((line) => expenseRow(call, line))),
   })),
+  procedure('pay_exp_json.get_exp_expenses_emps', colleagues),
   procedure('pay_exp_advan_json.get_advanc_assoc_travel', (call) => {
     const { advance } = named(call);
     return { ADVANCEMENTS: advance ? advanceRow(call, advance) : '' };

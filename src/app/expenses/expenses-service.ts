@@ -12,14 +12,16 @@ import {
   readValue,
   recordIn,
   replyTo,
+  rowsIn,
   type ServerRow,
 } from '@core/http/read-reply';
+import { mayComeBack } from '@core/lost-read';
 import { keptPerPerson, signalPerPerson } from '@core/visit';
 import { employeeKey, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import type { ExpenseDisplacement } from './displacement/expense-displacement';
 import { ExpenseLookUps } from './expense-look-ups';
-import type { AdvanceType, Currency, ExpenseUserConfig } from './expense-rows';
+import type { AdvanceType, Currency, ExpenseUserConfig, InvitedEmployee } from './expense-rows';
 import type { ExpenseLine } from './line/expense-line';
 import { ReferenceList } from './reference-list';
 import type { ExpenseReport, ReportRecord } from './report/expense-report';
@@ -216,6 +218,19 @@ export class ExpensesService extends ExpenseLookUps {
     const params = { pv_header_id: headerId, pv_currency_org: currencyId, pv_dt_ref: refDate };
     const request = this.http.get('pay_Exp_json.get_exchange_rate', params);
     return asText(await readValue(request, 'exchange_rate'));
+  }
+
+  /**
+   * The colleagues who share an expense. A server may refuse that or not know it, which nobody needs
+   * to hear: it gives none.
+   */
+  async getColaboradores(lineId: string): Promise<InvitedEmployee[]> {
+    const path = 'pay_exp_json.get_exp_expenses_emps';
+    const reply = await replyTo(this.http.get(path, { pv_exp_line_id: lineId }, { quiet: true }));
+    const { message, status, id, outdated } = reply;
+    if (mayComeBack(reply)) this.http.handleErrorMessage(message, { url: path }, status);
+    else if (status <= 0 && id !== 401 && !outdated) return [];
+    return rowsIn(reply, 'EXP_EMPS');
   }
 
   // The approver's readers reject after any failure: lines that seem absent could not be rejected.

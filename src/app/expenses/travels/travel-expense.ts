@@ -23,7 +23,7 @@ export class TravelExpense {
   expRejeitada: boolean;
   expValue: string;
   expUpload: File[] | null = null;
-  expColaboradores: InvitedEmployee[] = [];
+  expColaboradores: InvitedEmployee[];
   expUploadLength?: number;
   expUploadLink?: string;
   expUploadName?: string;
@@ -39,6 +39,9 @@ export class TravelExpense {
     this.id = asText(record.ID);
     this.headerId = headerId;
     this.tipo = namedRow(record.ID_EXP_ITEMS, record.TYPE);
+    this.expColaboradores = record.EMPLOYEES ?? [];
+    // Its type has no flags until it has been looked up, but allows what is stored.
+    if (this.tipo && this.expColaboradores.length) this.tipo.add_employees = 'S';
     this.data = asText(record.D_START);
     this.dataBuy = asText(record.DATE_BUY);
     this.quantidade = asText(record.QUANTITY);

@@ -1,4 +1,4 @@
-import type { NamedRow } from '../expense-rows';
+import type { InvitedEmployee, NamedRow } from '../expense-rows';
 
 // The rows of which a travel's form is made.
 
@@ -15,7 +15,10 @@ export type TravelExpenseRecord = Texts<'ID' | 'ID_EXP_ITEMS' | 'TYPE' | 'D_STAR
   Texts<'QUANTITY' | 'OBS' | 'REJ_LINE' | 'VALUE' | 'NIF' | 'NR_DOC'> &
   Texts<'LINE_DOC_LENGTH' | 'LINE_DOC_LINK' | 'LINE_DOC_NAME' | 'LINE_DOC_MIMETYPE'> &
   Texts<'EXCHANGE_RATE' | 'CURRENCY' | 'CURRENCY_DESC'> &
-  Texts<'SIGLA_E_INVOICE' | 'DESC_INVOICE' | 'SIGLA_E_IMPUT' | 'DESC_IMPUT'>;
+  Texts<'SIGLA_E_INVOICE' | 'DESC_INVOICE' | 'SIGLA_E_IMPUT' | 'DESC_IMPUT'> & {
+    /** The client adds them, from a read of their own. */
+    EMPLOYEES?: InvitedEmployee[];
+  };
 
 /** An expense type of a travel. One that a stored line names has no flags. */
 export interface TravelContextItem extends NamedRow {

@@ -1,3 +1,4 @@
+import { readAmount } from '@framework/values/money';
 import type { AdvancementRecord } from '../advances/advancement';
 import type { TravelDisplacement } from './travel-displacement';
 import type { TravelExpense } from './travel-expense';
@@ -66,4 +67,16 @@ export interface TravelAttachmentRecord {
   MIMETYPE?: string;
 }
 
+// What a travel's own row shows of its parts.
+
 export const hasDocuments = ({ DOC_LENGTH }: TravelRecord) => parseInt(String(DOC_LENGTH), 10) > 0;
+
+export const hasLegs = ({ D_START, DEPARTURE_LOCAL, DESTINATION_LOCAL }: TravelRecord) =>
+  !!(D_START || DEPARTURE_LOCAL || DESTINATION_LOCAL);
+
+/** Expenses without an amount show only once they have been read. */
+export const hasExpenses = ({ TOT_EXPENSES, EXPENSES = [] }: TravelRecord) =>
+  !!readAmount(TOT_EXPENSES) || EXPENSES.some((row) => 'ID' in row);
+
+export const hasAdvance = ({ ADV_EXP_ITEMS, ADV_VALUE }: TravelRecord) =>
+  !!(ADV_EXP_ITEMS || readAmount(ADV_VALUE));

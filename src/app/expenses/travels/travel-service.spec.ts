@@ -7,6 +7,7 @@ import { httpError, ok, refused, settle, shownMessage } from '@testing/test-clie
 import { lateReply } from '@testing/test-views';
 import { AdvanceService } from '../advances/advance-service';
 import { Advancement } from '../advances/advancement';
+import { ExpensesService } from '../expenses-service';
 import { CompanyLookupService } from './company-lookup-service';
 import { TravelDisplacement } from './travel-displacement';
 import { TravelExpense } from './travel-expense';
@@ -19,13 +20,17 @@ const ADVANCE = { ID: '61', ID_EXP_ITEMS: '5', VALUE: '150,5', CURRENCY: '44' };
 
 function setUp() {
   TestBed.configureTestingModule({
-    providers: [TravelService, AdvanceService, CompanyLookupService],
+    providers: [TravelService, AdvanceService, ExpensesService, CompanyLookupService],
   });
   const { server, auth } = setUpSignedIn(ANA);
   server
     .on('http://hr/', ok({ text: 'Feito' }))
     .on('get_travel_displacements', ok({ DISPLACEMENTS: LEG }))
     .on('get_lines_assoc_travel', ok({ LINES: [LINE] }))
+    .on(
+      'get_exp_expenses_emps?pv_exp_line_id=95',
+      ok({ EXP_EMPS: [{ CAD_NRE: '2' }, { CAD_NRE: '3' }] }),
+    )
     .on('get_advanc_assoc_travel', ok({ ADVANCEMENTS: [ADVANCE] }))
     .on('get_travel_attachments', ok({ ATTACHMENTS: { DOC_LINK: 'docs/7', NAME: 'bilhete.txt' } }))
     .on('docs/7', new Blob(['ida']));
@@ -50,7 +55,6 @@ describe('the travel and advance procedures', () => {
     dateMask.set('DD-MM-YYYY');
     const form = await travels.getAllTravelInfo({ ...TRAVEL }, false);
     expect(server.requestsTo('docs/7')[0].method).toBe('POST');
-    form.expenses[0].expColaboradores = [{ CAD_NRE: '2' }, { CAD_NRE: '3' }];
     form.expenses[0].dataBuy = new Date(2026, 2, 1);
     travels.setCloseExpTravelTrue(true);
     await travels.setTravel(form, '1001');
@@ -72,20 +76,28 @@ describe('the travel and advance procedures', () => {
     );
   });
 
-  it.each([
+  it.each<[string, object, object?]>([
     ['get_travel_displacements', httpError(0)],
+    ['get_travel_displacements', refused(), { D_START: '05-03-2026' }],
     ['get_lines_assoc_travel', refused('Erro', -1)],
+    ['get_lines_assoc_travel', refused(), { TOT_EXPENSES: ',5' }],
+    ['get_exp_expenses_emps', httpError(0)],
     ['get_advanc_assoc_travel', httpError(500)],
+    ['get_advanc_assoc_travel', refused(), { ADV_VALUE: '150,5' }],
     ['get_travel_attachments', refused()],
     ['docs/7', httpError(404)],
-  ])('gives no form when %s fails, since a save would delete that part', async (part, reply) => {
-    vi.spyOn(console, 'error').mockImplementation(() => {});
-    const { travels, server } = setUp();
-    server.on(part, reply);
-    await expect(travels.getAllTravelInfo({ ...TRAVEL }, true)).rejects.toThrow(ReadFailure);
-    await settle();
-    expect(travels.getSelectedTravelForm()).toBeUndefined();
-  });
+  ])(
+    'gives no form when %s fails, since a save would delete that part',
+    async (part, reply, row) => {
+      vi.spyOn(console, 'error').mockImplementation(() => {});
+      const { travels, server } = setUp();
+      server.on(part, reply);
+      const reading = travels.getAllTravelInfo({ ...TRAVEL, ...row }, true);
+      await expect(reading).rejects.toThrow(ReadFailure);
+      expect(await shownMessage()).not.toBe('');
+      expect(travels.getSelectedTravelForm()).toBeUndefined();
+    },
+  );
 
   it('takes a refusal of legs, lines or advance for none', async () => {
     const { travels, server } = setUp();
@@ -97,6 +109,17 @@ describe('the travel and advance procedures', () => {
     expect([...displacements, ...expenses].map((row) => row.isBlank())).toEqual([true, true]);
     expect(advancement.id).toBe('');
   });
+
+  it.each([refused(), refused('ORA-06550', -1), httpError(404)])(
+    'knows no colleagues where the server answers %j, and says nothing',
+    async (reply) => {
+      const { travels, server } = setUp();
+      server.on('get_exp_expenses_emps', reply);
+      const { expenses } = await travels.getAllTravelInfo({ ...TRAVEL }, true);
+      expect(expenses).toMatchObject([{ id: '95', expColaboradores: [] }]);
+      expect(await shownMessage()).toBe('');
+    },
+  );
 
   it('keeps the travel that was opened last, and none for the next user', async () => {
     const { travels, server, auth } = setUp();

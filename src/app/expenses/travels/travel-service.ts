@@ -5,13 +5,14 @@ import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
 import { ReadFailure } from '@core/http/read-failure';
-import { readRows, replyTo } from '@core/http/read-reply';
+import { readRows, replyTo, type ReadOptions } from '@core/http/read-reply';
 import { toSaveResult } from '@core/http/save-result';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { asText } from '@framework/values/texts';
 import type { AdvancementRecord } from '../advances/advancement';
 import type { NamedRow } from '../expense-rows';
+import { ExpensesService } from '../expenses-service';
 import { lookUpRows } from '../look-up-fields';
 import { readAction } from './action-text';
 import { TravelDisplacement } from './travel-displacement';
@@ -23,23 +24,28 @@ import type {
   TravelDisplacementRecord,
   TravelExpenseRecord,
 } from './travel-part-rows';
-import { hasDocuments, type TravelAttachmentRecord, type TravelRecord } from './travel-rows';
-import type { TravelLineRecord } from './travel-rows';
+import { hasAdvance, hasDocuments, hasExpenses, hasLegs } from './travel-rows';
+import type { TravelAttachmentRecord, TravelLineRecord, TravelRecord } from './travel-rows';
 import { TravelState } from './travel-state';
 
 const PACKAGE = 'pay_exp_travel_json';
 const WRITE = { write: true };
-const NONE_IF_REFUSED = { refusal: 'empty' } as const;
+const NONE_IF_REFUSED: ReadOptions = { refusal: 'empty' };
+
+/** A refusal means "none", unless the travel's own row shows that there is something. */
+const noneUnless = (isThere: boolean): ReadOptions => (isThere ? {} : NONE_IF_REFUSED);
 
 /**
  * The travel procedures. The expenses area has one instance, and the approvals another. A read
- * rejects after a failure; for a travel's lists, its legs, lines and advance, a refusal means "none".
+ * rejects after a failure; for a travel's lists, its legs, lines and advance, a refusal means "none"
+ * unless said.
  */
 @Injectable()
 export class TravelService extends TravelState {
   readonly #http = inject(HttpApiService);
   readonly #files = inject(KelNgUtilService);
   readonly #colleagues = inject(KelColaboradorService);
+  readonly #expenses = inject(ExpensesService);
 
   getTravels(employee = this.#selected(), status = ''): Promise<TravelRecord[]> {
     const params = { pv_cad_nre: employee, pv_status: status };
@@ -52,26 +58,22 @@ export class TravelService extends TravelState {
   }
 
   /** One blank displacement stands for none. */
-  async getDisplacements(travelId: string | number) {
+  async getDisplacements(travelId: string | number, options = NONE_IF_REFUSED) {
     const request = this.#about(travelId, `${PACKAGE}.get_travel_displacements`);
-    const rows = await readRows<TravelDisplacementRecord>(
-      request,
-      'DISPLACEMENTS',
-      NONE_IF_REFUSED,
-    );
+    const rows = await readRows<TravelDisplacementRecord>(request, 'DISPLACEMENTS', options);
     return rows.length ? rows : [new TravelDisplacement()];
   }
 
   /** One blank line stands for none. */
-  async getTravelExpenses(travelId: string) {
+  async getTravelExpenses(travelId: string, options = NONE_IF_REFUSED) {
     const request = this.#about(travelId, 'pay_exp_json.get_lines_assoc_travel');
-    const rows = await readRows<TravelExpenseRecord>(request, 'LINES', NONE_IF_REFUSED);
+    const rows = await readRows<TravelExpenseRecord>(request, 'LINES', options);
     return rows.length ? rows : [new TravelExpense(travelId)];
   }
 
-  async getTravelAdvancement(travelId: string): Promise<AdvancementRecord | undefined> {
+  async getTravelAdvancement(travelId: string, options = NONE_IF_REFUSED) {
     const request = this.#about(travelId, 'pay_exp_advan_json.get_advanc_assoc_travel');
-    return (await readRows<AdvancementRecord>(request, 'ADVANCEMENTS', NONE_IF_REFUSED)).at(0);
+    return (await readRows<AdvancementRecord>(request, 'ADVANCEMENTS', options)).at(0);
   }
 
   getAttachments(travelId: string): Promise<TravelAttachmentRecord[]> {
@@ -86,9 +88,9 @@ export class TravelService extends TravelState {
   async getAllTravelInfo(travel: TravelRecord, mobile: boolean): Promise<TravelForm> {
     const isLatest = this.formReads.begin();
     const [DISPLACEMENTS, EXPENSES, ADVANCEMENT, upload] = await Promise.all([
-      this.getDisplacements(travel.ID),
-      this.getTravelExpenses(travel.ID),
-      this.getTravelAdvancement(travel.ID),
+      this.getDisplacements(travel.ID, noneUnless(hasLegs(travel))),
+      this.#expensesWithColleagues(travel),
+      this.getTravelAdvancement(travel.ID, noneUnless(hasAdvance(travel))),
       hasDocuments(travel) ? this.#allDocuments(travel.ID, mobile) : null,
     ]);
     const form = new TravelForm(Object.assign(travel, { DISPLACEMENTS, EXPENSES, ADVANCEMENT }));
@@ -207,6 +209,15 @@ export class TravelService extends TravelState {
     const reply = await this.#post('change_planning_status', selection.toIdsData(), more);
     if (toSaveResult(reply).status > 0) this.#http.handleSuccessMessage(reply.message[0]);
     return reply;
+  }
+
+  async #expensesWithColleagues(travel: TravelRecord) {
+    const rows = await this.getTravelExpenses(travel.ID, noneUnless(hasExpenses(travel)));
+    const complete = async (row: TravelExpenseRecord | TravelExpense) =>
+      row instanceof TravelExpense
+        ? row
+        : { ...row, EMPLOYEES: await this.#expenses.getColaboradores(asText(row.ID)) };
+    return Promise.all(rows.map(complete));
   }
 
   async #allDocuments(travelId: string, mobile: boolean): Promise<File[]> {
