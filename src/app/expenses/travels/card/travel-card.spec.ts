@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
+import { setByUser } from '@framework/fields/control-binding';
 import { httpError, ok, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { ExpensesService } from '../../expenses-service';
@@ -193,6 +194,23 @@ describe('a stored planned expense', () => {
       'expColaboradoresForm',
     ]);
   });
+
+  it.each([
+    ['expObs', 'Com o cliente', ['1008']],
+    ['tipo', { id: '33', description: 'Táxi', add_employees: 'N' }, []],
+  ])(
+    'keeps the colleagues that show after a new %s, though its types are unread',
+    async (key, value, kept) => {
+      setUp().on('get_travel_context_items', httpError(500));
+      const EMPLOYEES = [{ CAD_NRE: '1008' }];
+      const record = { ID: '95', ID_EXP_ITEMS: '31', TYPE: 'Almoço', EMPLOYEES };
+      const content = new TravelExpense('7', record);
+      const { screen } = await openScreen(TravelExpenseForm, { content, viewConfig: EXPENSE_VIEW });
+      setByUser(screen.form().controls[key], value);
+      await screen.submit();
+      expect(content.expColaboradores.map(({ CAD_NRE }) => CAD_NRE)).toEqual(kept);
+    },
+  );
 });
 
 describe('the row forms inside a parent form', () => {

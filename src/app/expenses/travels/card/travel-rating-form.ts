@@ -8,9 +8,6 @@ import { ratingOf, type TravelRating } from '../travel-rating';
 import { TravelService } from '../travel-service';
 import { faceClassOf, faceOf, injectRatingName, RATINGS } from './rating-marks';
 
-/** What an unrated travel shows. It is not sent. */
-const MIDDLE = 3;
-
 /** Five stars or faces and a comment, in a dialog of the travel's card. */
 @Component({
   selector: 'travel-rating-form',
@@ -53,7 +50,8 @@ export class TravelRatingForm extends EditFormBase<TravelRating> {
   protected readonly nameOf = injectRatingName();
   protected readonly chosen = computed(() => ratingOf(this.form().get('classification')?.value));
   protected readonly choices = computed(() => {
-    const shown = this.chosen() ?? MIDDLE;
+    // An unrated travel shows no mark: what shows is what is sent.
+    const shown = this.chosen() ?? 0;
     return RATINGS.map((rating) => {
       if (this.getLabel('classification') === 'emotions') {
         const mood = rating === shown ? faceClassOf(rating) : '';

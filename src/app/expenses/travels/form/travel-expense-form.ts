@@ -88,6 +88,12 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     return this.form().dirty && !this.submitting() && isValidIn(this.form(), shown);
   }
 
+  override getFormValues(): void {
+    super.getFormValues();
+    // They were chosen under another type.
+    if (!this.temConvidados()) this.content().expColaboradores = [];
+  }
+
   override async submit(): Promise<void> {
     this.getFormValues();
     const dialogRef = this.dialogRef();
