@@ -2,7 +2,6 @@ import { Component, DestroyRef, HOST_TAG_NAME, inject, input, signal } from '@an
 import { ActivatedRoute, Router } from '@angular/router';
 import { from, mergeMap, type Subscription } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
-import { Latest } from '@core/latest';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
 import { GrowingList } from '@framework/records/growing-list';
@@ -10,6 +9,7 @@ import { MoreCards } from '@framework/records/more-cards';
 import { RecordCards } from '@framework/records/record-cards';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { ExpensesService } from '../expenses-service';
 import { TravelCard } from './card/travel-card';
 import { TravelForm } from './travel-form';
@@ -72,7 +72,7 @@ export class TravelList extends ViewBase<TravelRecord[]> {
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
   readonly #mayCreate = signal(true);
-  readonly #refreshes = new Latest();
+  readonly #stored = whenStored(() => this.loaded() && void this.refresh());
   #firstRead!: Promise<TravelRecord[]>;
   #partReads?: Subscription;
 
@@ -123,23 +123,22 @@ export class TravelList extends ViewBase<TravelRecord[]> {
 
   /** The cards stay until the answer, and as many after it: the user keeps their place. */
   async refresh(): Promise<void> {
-    const isLatest = this.#refreshes.begin();
     try {
       const travels = await this.unlessOvertaken(this.#read());
-      if (!isLatest()) return;
       for (const travel of travels) {
         travel.DISPLACEMENTS = this.content().find(({ ID }) => ID === travel.ID)?.DISPLACEMENTS;
       }
       this.cards.update(() => travels);
       this.#take(travels);
     } catch (failure) {
-      if (isLatest()) this.handleError(failure);
+      this.handleError(failure);
     }
   }
 
   #read(): Promise<TravelRecord[]> {
     const status = this.status() || this.#list.status;
-    return this.#travels.getTravels(this.#colleagues.getSelectedOrOwn(), status);
+    const employee = this.#colleagues.getSelectedOrOwn();
+    return this.#stored.latest(() => this.#travels.getTravels(employee, status));
   }
 
   async #askWhetherMayCreate(): Promise<void> {

@@ -13,6 +13,7 @@ import { CompanyLookupService } from '../company-lookup-service';
 import { DisplacementForm } from '../form/displacement-form';
 import { TravelExpenseForm } from '../form/travel-expense-form';
 import { TravelExpense } from '../travel-expense';
+import { TravelRating } from '../travel-rating';
 import type { TravelRecord } from '../travel-rows';
 import { TravelService } from '../travel-service';
 import { TravelList } from '../travel-list';
@@ -34,7 +35,8 @@ function setUp(mobile = false) {
   TestBed.configureTestingModule({
     providers: [TravelService, ExpensesService, CompanyLookupService],
   });
-  return setUpScreen({}, { mobile }).server.on('_json.', ok({}));
+  const { server } = setUpScreen({}, { mobile });
+  return server.on('_json.', ok({})).on('GET_CONFIGS_APP', ok({}));
 }
 
 async function openCard(travel: Partial<TravelRecord>, inputs = {}) {
@@ -72,7 +74,7 @@ describe('a travel’s card', () => {
 
   it('says that its displacements could not be read, and reads them again', async () => {
     const server = setUp().on('get_travel_header', ok({ TRAVELS: { ID: '42', STATUS: 'C' } }));
-    server.on('GET_CONFIGS_APP', ok({})).on('get_travel_displacements', httpError(500));
+    server.on('get_travel_displacements', httpError(500));
     const { fixture } = await openScreen(ClosedTravels);
     const page: HTMLElement = fixture.nativeElement;
     expect(page.textContent).toContain('Não foi possível ler as deslocações');
@@ -84,6 +86,18 @@ describe('a travel’s card', () => {
     await settle();
     expect(page.textContent).toContain('Lisboa - Porto');
     expect(page.querySelector('unread-list')).toBeNull();
+  });
+
+  it('shows what has arrived, also where the server did not confirm it', async () => {
+    const server = setUp().on('get_travel_header', ok({ TRAVELS: { ID: '42' } }));
+    const { fixture } = await openScreen(ClosedTravels);
+    server.on('set_exp_travel_rating', () => {
+      server.on('get_travel_header', ok({ TRAVELS: { ID: '42', CLASSIFICATION: '2' } }));
+      return httpError(504);
+    });
+    await TestBed.inject(TravelService).setTravelRating(new TravelRating({ ID: '42' }));
+    await settle();
+    expect(fixture.nativeElement.querySelectorAll('.rating-star').length).toBe(2);
   });
 
   it.each([
