@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { ReadFailure } from '@core/http/read-failure';
 import { dateMask, ISO_MASK } from '@framework/values/date-formats';
 import { ANA, RUI, setUpSignedIn } from '@testing/signed-in';
-import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
+import { httpError, ok, refused, shownMessage } from '@testing/test-client';
 import { lateReply } from '@testing/test-views';
 import { AdvanceService } from '../advances/advance-service';
 import { Advancement } from '../advances/advancement';

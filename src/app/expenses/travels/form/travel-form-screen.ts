@@ -21,12 +21,13 @@ import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-f
 import { LoadState } from '@framework/screens/load-state';
 import { cloneOf } from '@framework/values/clone-of';
 import { asText } from '@framework/values/texts';
+import { FieldRow } from '@framework/view-config/field-row';
 import { advanceTypeField, asksForAccount } from '../../advances/advance-type-field';
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { injectWayBack } from '../../inject-way-back';
 import { switchControl } from '../../form-controls';
+import { injectWayBack } from '../../inject-way-back';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
 import { TravelForm } from '../travel-form';
@@ -48,6 +49,7 @@ type Template = TemplateRef<unknown>;
   imports: [
     BackButton,
     DisplacementForm,
+    FieldRow,
     KelNgUiField,
     KelNgUiFileUploadMobile,
     LoadState,
@@ -175,7 +177,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
       id: 'confirmServerChange',
       data,
     });
-    const answer = await firstValueFrom(question.afterClosed());
+    // Before it has closed, so that the button can take the focus back.
+    const answer = await firstValueFrom(question.beforeClosed(), { defaultValue: undefined });
     // Escape closes it without an answer, and so does leaving the screen or being signed out.
     if (answer) this.#travels.setCloseExpTravelTrue(answer.status === 1);
     return !!answer;
