@@ -9,22 +9,18 @@ export class Removal {
 
   readonly running = signal(false);
 
-  /** Only an answer with a status above 0 is a removal. The dialog then closes with "refresh". */
+  /**
+   * Only an answer with a status above 0 is a removal. The dialog then closes with "refresh". After an
+   * unconfirmed one the list behind it, which reads again, shows whether the card is gone.
+   */
   async run(card: { removido?: string }, request: () => Promise<unknown>): Promise<void> {
     if (this.running()) return;
     this.running.set(true);
-    // The dialog stays open until the answer: closed earlier, it could not tell its list to reload.
     this.#dialog.disableClose = true;
     const result = await request().then(toSaveResult, toFailedSave);
     const isRemoved = result.status > 0;
     if (isRemoved) card.removido = 'S';
     this.#tell({ ...result, status: isRemoved ? 1 : -1 });
-    // Nobody knows whether the card is gone: the dialog stays, as a form does.
-    if (result.unconfirmed) {
-      this.running.set(false);
-      this.#dialog.disableClose = false;
-      return;
-    }
     this.#dialog.close(isRemoved ? 'refresh' : undefined);
   }
 }

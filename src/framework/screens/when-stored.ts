@@ -37,11 +37,12 @@ export function whenStored(readAgain: () => void): StoredReads {
     .subscribe(readAgain);
 
   async function latest<T>(read: () => Promise<T>): Promise<T> {
+    let at: number | undefined;
     const result = await writes.after(() => {
-      readAt = writes.count;
+      at = readAt = writes.count;
       return read();
     });
-    return isBehind() ? latest(read) : result;
+    return at === writes.count ? result : latest(read);
   }
   return { latest, isOld: () => isBehind() || writes.isUnderWay() };
 }

@@ -1,8 +1,10 @@
 import { Directive, inject, type OnInit } from '@angular/core';
 import { Router } from '@angular/router';
+import { askedEarly } from '@core/asked-early';
 import { ownTexts } from '@core/config/own-texts';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
+import { whenStored } from '@framework/screens/when-stored';
 import { INCONSISTENT_DATA } from './inconsistent-data';
 
 /** A tab that only reads. It ends loaded, with what `read` gave as its content, or failed. */
@@ -13,6 +15,7 @@ export abstract class EmployeeReadTabBase<T>
 {
   readonly #toolbar = inject(ToolbarService);
   readonly #router = inject(Router);
+  readonly #stored = whenStored(() => void this.start());
   readonly #inconsistent = ownTexts(INCONSISTENT_DATA);
   #reading!: Promise<T>;
 
@@ -30,9 +33,8 @@ export abstract class EmployeeReadTabBase<T>
 
   override beforeGetView(): void {
     super.beforeGetView();
-    this.#reading = this.read(this.colabService.getSelectedOrOwn());
-    // A failure is shown once the view, which has the words for it, has come.
-    this.#reading.catch(() => {});
+    const employee = this.colabService.getSelectedOrOwn();
+    this.#reading = askedEarly(this.#stored.latest(() => this.read(employee)));
   }
 
   override setConfigurations(): void {

@@ -1,12 +1,4 @@
-import {
-  Component,
-  inject,
-  input,
-  output,
-  viewChild,
-  type OnInit,
-  type TemplateRef,
-} from '@angular/core';
+import { Component, inject, input, viewChild, type OnInit, type TemplateRef } from '@angular/core';
 import { ConfigService } from '@core/config/config-service';
 import { injectDialog } from '@core/inject-dialog';
 import { RecordCard, type CardAction } from '@framework/records/record-card';
@@ -28,8 +20,6 @@ export class ColocacaoCard extends ReadCardBase<PlacementRecord> implements OnIn
   readonly #dialog = injectDialog();
 
   readonly card = input.required<PlacementRecord>();
-  /** The server has saved a change of this placement. */
-  readonly changed = output<PlacementRecord>();
 
   private readonly template = viewChild.required<TemplateRef<unknown>>('ColocacaoForm');
   protected readonly areaText = areaText;
@@ -55,9 +45,6 @@ export class ColocacaoCard extends ReadCardBase<PlacementRecord> implements OnIn
     };
     // A dialog is named by its title, and the English view has none.
     const ariaLabel = `${this.labelText('menuEditar')} ${this.labelText('N1')}`;
-    this.#dialog
-      .open(GenericFormDialogComponent, { data, ariaLabel })
-      .beforeClosed()
-      .subscribe((saved) => saved === content && this.changed.emit(content));
+    this.#dialog.open(GenericFormDialogComponent, { data, ariaLabel });
   }
 }

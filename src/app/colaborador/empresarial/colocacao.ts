@@ -4,7 +4,7 @@ import { RecordList } from '../bases/record-list';
 import { ReadListTab } from '../record-tab/read-list-tab';
 import { ColocacaoCard } from './colocacao-card';
 import { CompanyInfoService } from './company-info-service';
-import { PLACEMENT_VIEW, type PlacementList, type PlacementRecord } from './placement-record';
+import { PLACEMENT_VIEW, type PlacementList } from './placement-record';
 
 @Component({
   selector: 'colocacao',
@@ -12,7 +12,7 @@ import { PLACEMENT_VIEW, type PlacementList, type PlacementRecord } from './plac
   template: `
     <read-list-tab step="colocacao-view" [tab]="this" [records]="contentEdit()?.lista">
       <ng-template let-placement>
-        <colocacao-card [card]="placement" [viewConfig]="viewConfig()" (changed)="spread($event)" />
+        <colocacao-card [card]="placement" [viewConfig]="viewConfig()" />
       </ng-template>
     </read-list-tab>
   `,
@@ -31,10 +31,5 @@ export class Colocacao extends EmployeeReadTabBase<PlacementList> {
       this.#service.getInfoGeral(employee),
     ]);
     return new RecordList(general.id ? lista.map((placement) => general.complete(placement)) : []);
-  }
-
-  /** A card that kept the former values would undo this change with its next one. */
-  protected spread(changed: PlacementRecord): void {
-    for (const placement of this.contentEdit()?.lista ?? []) placement.follow(changed);
   }
 }

@@ -78,23 +78,6 @@ export class PlacementRecord extends recordWith(FIELDS) {
     this.dataAreaFuncional = asText(row['DT_AREA_FUNC']) || undefined;
   }
 
-  /** Takes over what a change has saved, which holds for all of the employee's companies. */
-  follow({
-    id,
-    subEstabelecimento,
-    dataColocacao,
-    areaFuncional,
-    dataAreaFuncional,
-  }: PlacementRecord): void {
-    Object.assign(this, {
-      id,
-      subEstabelecimento,
-      dataColocacao,
-      areaFuncional,
-      dataAreaFuncional,
-    });
-  }
-
   toData(): FormData {
     return multipart({
       pv_id: this.id,

@@ -1,39 +1,70 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, contentChild, input, TemplateRef } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  contentChild,
+  input,
+  TemplateRef,
+  untracked,
+  viewChildren,
+  type ElementRef,
+} from '@angular/core';
+import { isFocusAdrift } from '@core/keep-focus';
 import { TourStep } from '@core/tour/tour-step';
 import { RecordCards } from '@framework/records/record-cards';
 import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
 
 /**
- * The list of a tab that only reads: the spinner or the failure, then a card for each record, or a
- * heading when there is none. The card is its template, which gets the record and its `index`.
+ * The list of a tab: the spinner or the failure, then a card for each record, or a heading when there
+ * is none. The card is its template, which gets the record and its `index`.
  */
 @Component({
   selector: 'read-list-tab',
   imports: [LoadState, NgTemplateOutlet, RecordCards, TourStep],
   template: `
-    @if (tab().loaded()) {
+    @if (tab().loaded() && !tab().error()) {
       <record-cards
         [tourStep]="step()"
         [empty]="!records()?.length"
         [noData]="tab().labelText('noData')"
       >
-        @for (record of records(); track $index) {
-          <ng-container *ngTemplateOutlet="card(); context: { $implicit: record, index: $index }" />
+        @for (record of records(); track record) {
+          <div #place (focusin)="visited = keyOf()(record, $index)">
+            <ng-container
+              *ngTemplateOutlet="card(); context: { $implicit: record, index: $index }"
+            />
+          </div>
         }
       </record-cards>
     } @else {
       <load-state [page]="tab()" />
     }
   `,
+  styles: 'div { display: contents }',
 })
-export class ReadListTab {
+export class ReadListTab<T extends object> {
   readonly tab = input.required<
     LoadingScreen & { loaded(): boolean; labelText(key: string): string }
   >();
-  readonly records = input.required<readonly object[] | undefined>();
+  readonly records = input.required<readonly T[] | undefined>();
   /** The list's step in a guided tour. */
   readonly step = input<string>();
+  /** What a record is known by when it is read again. */
+  readonly keyOf = input<(record: T, index: number) => unknown>((_, index) => index);
 
   protected readonly card = contentChild.required(TemplateRef);
+  /** The key of the card that last had the focus. */
+  protected visited?: unknown;
+  private readonly places = viewChildren<ElementRef<HTMLElement>>('place');
+
+  constructor() {
+    // After a change all cards are made anew, and in another order: the user stays with theirs.
+    afterRenderEffect(() => {
+      const places = this.places();
+      if (this.visited === undefined || !isFocusAdrift(document)) return;
+      const [records, keyOf] = untracked(() => [this.records() ?? [], this.keyOf()] as const);
+      const index = records.findIndex((record, at) => keyOf(record, at) === this.visited);
+      (places[index] ?? places[0])?.nativeElement.querySelector('button')?.focus();
+    });
+  }
 }

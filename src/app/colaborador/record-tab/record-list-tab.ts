@@ -1,46 +1,24 @@
 import { NgTemplateOutlet } from '@angular/common';
-import {
-  afterRenderEffect,
-  Component,
-  computed,
-  contentChild,
-  input,
-  TemplateRef,
-  untracked,
-  viewChildren,
-  type ElementRef,
-} from '@angular/core';
-import { isFocusAdrift } from '@core/keep-focus';
-import { TourStep } from '@core/tour/tour-step';
-import { LoadState } from '@framework/screens/load-state';
-import { RecordCards } from '@framework/records/record-cards';
+import { Component, contentChild, input, TemplateRef } from '@angular/core';
 import type { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
+import { ReadListTab } from './read-list-tab';
 
-/**
- * What every tab with a list shows: the spinner or the failure, then a card for each record, or a
- * heading when there is none. The card is its template, which gets the record.
- */
+/** The list of a tab whose records can be changed. The card is its template, which gets the record. */
 @Component({
   selector: 'record-list-tab',
-  imports: [LoadState, NgTemplateOutlet, RecordCards, TourStep],
+  imports: [NgTemplateOutlet, ReadListTab],
   template: `
-    @if (tab().loaded() && tab().semErros()) {
-      <record-cards
-        [tourStep]="step()"
-        [empty]="!records().length"
-        [noData]="tab().getLabel('noData')"
-      >
-        @for (record of records(); track record) {
-          <div #place (focusin)="visited = tab().keyOf(record)">
-            <ng-container *ngTemplateOutlet="card(); context: { $implicit: record }" />
-          </div>
-        }
-      </record-cards>
-    } @else {
-      <load-state [page]="tab()" />
-    }
+    <read-list-tab
+      [tab]="tab()"
+      [records]="tab().contentEdit()?.listaVisivel"
+      [step]="step()"
+      [keyOf]="keyOf"
+    >
+      <ng-template let-record>
+        <ng-container *ngTemplateOutlet="card(); context: { $implicit: record }" />
+      </ng-template>
+    </read-list-tab>
   `,
-  styles: 'div { display: contents }',
 })
 export class RecordListTab<T extends object> {
   readonly tab = input.required<EmployeeRecordListTabBase<T>>();
@@ -48,20 +26,5 @@ export class RecordListTab<T extends object> {
   readonly step = input<string>();
 
   protected readonly card = contentChild.required(TemplateRef);
-  protected readonly records = computed(() => this.tab().contentEdit()?.listaVisivel ?? []);
-  /** The key of the card that last had the focus. */
-  protected visited?: string;
-  private readonly places = viewChildren<ElementRef<HTMLElement>>('place');
-
-  constructor() {
-    // After a change all cards are made anew, and in another order: the user stays with theirs.
-    afterRenderEffect(() => {
-      const places = this.places();
-      if (this.visited === undefined || !isFocusAdrift(document)) return;
-      const index = untracked(this.records).findIndex(
-        (it) => this.tab().keyOf(it) === this.visited,
-      );
-      (places[index] ?? places[0])?.nativeElement.querySelector('button')?.focus();
-    });
-  }
+  protected readonly keyOf = (record: T) => this.tab().keyOf(record);
 }
