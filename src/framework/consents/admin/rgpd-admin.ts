@@ -13,6 +13,7 @@ import { MatDialog } from '@angular/material/dialog';
 import { MatExpansionModule, MatExpansionPanelHeader } from '@angular/material/expansion';
 import { ActivatedRoute, Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
+import { askedEarly } from '@core/asked-early';
 import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { injectDialog } from '@core/inject-dialog';
@@ -26,6 +27,7 @@ import type {
 } from '@framework/screens/dialogs/dialog-data';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { KelNgUiRgpdDownloadForm } from '../download/rgpd-download-form';
 import { injectConfirmWrite } from '../inject-confirm-write';
 import { QuestionText } from '../question-text';
@@ -78,6 +80,7 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
     pt: 'Não foi possível ler as perguntas.',
     en: 'The questions could not be read.',
   });
+  readonly #stored = whenStored(() => this.#reload());
   #reading!: Promise<QuestionGroupRow[]>;
   #reloaded = false;
 
@@ -95,13 +98,14 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
 
   override beforeGetView(): void {
     super.beforeGetView();
-    this.#reading = this.#rgpd.getParamConsents();
-    // A failure is shown once the view is there.
-    this.#reading.catch(() => {});
+    this.#reading = askedEarly(this.#stored.latest(() => this.#rgpd.getParamConsents()));
   }
 
   override setConfigurations(): void {
-    this.#show(this.#reading);
+    void this.showWhenRead(this.#reading, (groups) => {
+      this.#openAtStart.set(this.consenTitle);
+      this.content.set(groups);
+    });
   }
 
   override configFab(): void {
@@ -146,8 +150,7 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
     });
     if ((await firstValueFrom(question.afterClosed()))?.status !== 1) return;
     const deletion = this.#rgpd.deleteParamConsent(id);
-    const done = this.#confirm(deletion, this.labelText('submitSuccessMsg'));
-    if (await this.unlessOvertaken(done)) this.#reload();
+    void this.#confirm(deletion, this.labelText('submitSuccessMsg'));
   }
 
   /** Without a question it exports them all. */
@@ -170,14 +173,7 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
 
   #reload(): void {
     this.#reloaded = true;
-    this.#show(this.#rgpd.getParamConsents());
-  }
-
-  #show(reading: Promise<QuestionGroupRow[]>): void {
-    void this.showWhenRead(reading, (groups) => {
-      this.#openAtStart.set(this.consenTitle);
-      this.content.set(groups);
-    });
+    void this.start();
   }
 
   #openForm(question: QuestionRow, title: string | undefined): void {

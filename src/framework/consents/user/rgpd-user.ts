@@ -2,12 +2,14 @@ import { Component, inject, signal } from '@angular/core';
 import { MatDivider } from '@angular/material/divider';
 import { MatIcon } from '@angular/material/icon';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
+import { askedEarly } from '@core/asked-early';
 import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
 import { isRefusal } from '@core/http/api-response';
 import { failRead, replyTo } from '@core/http/read-reply';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { injectConfirmWrite } from '../inject-confirm-write';
 import { QuestionText } from '../question-text';
 import type { RgpdConsent, RgpdQuestionGroupList } from '../rgpd-records';
@@ -24,7 +26,7 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
   readonly cntPendConsents = signal(0);
 
   /** The questions whose answer is on its way. */
-  protected readonly waiting = signal<RgpdConsent[]>([]);
+  protected readonly waiting = signal<string[]>([]);
   protected readonly texts = ownTexts({
     pt: {
       given: 'Consentimento dado',
@@ -43,6 +45,11 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
   readonly #rgpd = inject(RgpdService);
   readonly #auth = inject(AuthService);
   readonly #confirm = injectConfirmWrite();
+  /** The questions stay in view meanwhile: the user may be answering the next one. */
+  readonly #stored = whenStored(() => {
+    const show = (groups: RgpdQuestionGroupList) => this.#show(groups);
+    void this.unlessOvertaken(this.#read()).then(show, (failure) => this.handleError(failure));
+  });
   #reading!: Promise<RgpdQuestionGroupList>;
 
   constructor() {
@@ -53,27 +60,22 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
 
   override beforeGetView(): void {
     super.beforeGetView();
-    this.#reading = this.#read();
-    // A failure is shown once the view is there.
-    this.#reading.catch(() => {});
+    this.#reading = askedEarly(this.#read());
   }
 
   override setConfigurations(): void {
-    void this.showWhenRead(this.#reading, (groups) => {
-      this.content.set(groups);
-      this.#count();
-    });
+    void this.showWhenRead(this.#reading, (groups) => this.#show(groups));
   }
 
   /** The screen shows only what the server has stored: after a failure the toggle goes back. */
   async submitConsent(question: RgpdConsent, toggle: { checked: boolean }): Promise<void> {
     const given = toggle.checked;
-    if (this.waiting().includes(question)) {
+    if (this.waiting().includes(question.id)) {
       // A second tap came before the toggle was drawn as waiting.
       toggle.checked = !given;
       return;
     }
-    this.waiting.update((questions) => [...questions, question]);
+    this.waiting.update((ids) => [...ids, question.id]);
     const userId = String(this.#auth.getAuthUser().userId);
     const request = this.#rgpd.submitConsent({ id: question.id, userId, valid: given ? '1' : '0' });
     if (await this.#confirm(request, this.labelText('submitSuccessMsg'))) {
@@ -82,17 +84,24 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
     } else {
       toggle.checked = !given;
     }
-    this.waiting.update((questions) => questions.filter((other) => other !== question));
+    this.waiting.update((ids) => ids.filter((id) => id !== question.id));
   }
 
   protected override defaultErrorText(): string {
     return this.texts().failed;
   }
 
-  async #read(): Promise<RgpdQuestionGroupList> {
-    const session = await replyTo(this.#rgpd.submitLoginConsent());
-    if (session.status > 0) return this.#rgpd.getConsents();
-    return isRefusal(session) ? [] : failRead(session, 'session');
+  #read(): Promise<RgpdQuestionGroupList> {
+    return this.#stored.latest(async () => {
+      const session = await replyTo(this.#rgpd.submitLoginConsent());
+      if (session.status > 0) return this.#rgpd.getConsents();
+      return isRefusal(session) ? [] : failRead(session, 'session');
+    });
+  }
+
+  #show(groups: RgpdQuestionGroupList): void {
+    this.content.set(groups);
+    this.#count();
   }
 
   #count(): void {
