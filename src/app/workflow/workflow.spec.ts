@@ -214,11 +214,12 @@ describe('the inbox', () => {
     const { server } = start();
     const late = lateReply();
     server.on('get_wfm_ins_activ', ok({ ins_activities: [activity(1), activity(2)] }));
-    void TestBed.inject(Decisions).hold([activity(1)], () => late.reply);
+    server.on('set_wfm_actions', late.reply);
+    void TestBed.inject(Decisions).send([{ activity: activity(1), action: APPROVE }], '');
     const { screen } = await openScreen(ListaAtividades);
     expect(screen.visibleCards()).toHaveLength(2);
     server.on('get_wfm_ins_activ', ok({ ins_activities: [activity(2)] }));
-    late.answer(ok());
+    late.answer(httpError(504));
     await settle();
     expect(screen.visibleCards()).toMatchObject([{ id: 2 }]);
   });

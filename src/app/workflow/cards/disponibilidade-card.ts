@@ -1,11 +1,11 @@
-import { Component, computed, DestroyRef, inject } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Component, computed, inject } from '@angular/core';
+import { firstValueFrom, map } from 'rxjs';
 import {
   AvailabilityList,
   type AvailabilityRecord,
 } from '@app/timegest/availability/availability-records';
 import { AvailabilityService } from '@app/timegest/availability/availability-service';
-import { nothingIfUnread } from '@core/http/read-reply';
+import type { ServerRow } from '@core/http/read-reply';
 import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
 import { ActingCardBase } from './acting-card-base';
 import { namedAlike, type CardLayout } from './card-layout';
@@ -19,7 +19,6 @@ import { RequestCard } from './request-card';
 })
 export class DisponibilidadeCard extends ActingCardBase {
   readonly #availability = inject(AvailabilityService);
-  readonly #lifetime = inject(DestroyRef);
 
   protected readonly actions = computed(() =>
     this.entry('menuReject', this.#record().rej_record !== 'Y', () => this.rejeitar()),
@@ -60,15 +59,10 @@ export class DisponibilidadeCard extends ActingCardBase {
     );
   }
 
-  protected readAgain(): void {
+  protected read(): Promise<ServerRow | undefined> {
     const { nre, avail_grp_id, id } = this.#record();
-    this.#availability
-      .getDispoRecords(nre, avail_grp_id, '', id)
-      .pipe(takeUntilDestroyed(this.#lifetime))
-      .subscribe({
-        next: ([record]) => record && this.card.set({ ...record }),
-        error: nothingIfUnread,
-      });
+    const reading = this.#availability.getDispoRecords(nre, avail_grp_id, '', id);
+    return firstValueFrom(reading.pipe(map(([record]) => record && { ...record })));
   }
 
   #record(): AvailabilityRecord {

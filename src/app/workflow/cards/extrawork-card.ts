@@ -1,13 +1,10 @@
-import { Component, computed, DestroyRef, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { viewChild, type TemplateRef } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { TimegestEventsService } from '@app/timegest/events/events-service';
 import { ExtraWorkService } from '@app/timegest/requests/extra-work/extra-work-service';
-import { nothingIfUnread, type ServerRow } from '@core/http/read-reply';
-import { Latest } from '@core/latest';
+import type { ServerRow } from '@core/http/read-reply';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { AppConfirmationDialog } from '@framework/screens/dialogs/confirmation-dialog';
-import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { asText } from '@framework/values/texts';
 import { ActingCardBase } from './acting-card-base';
@@ -48,8 +45,6 @@ export class ExtraworkCard extends ActingCardBase {
 
   readonly #extraWork = inject(ExtraWorkService);
   readonly #events = inject(TimegestEventsService);
-  readonly #lifetime = inject(DestroyRef);
-  readonly #reads = new Latest();
   private readonly form = viewChild.required<TemplateRef<unknown>>('FundamentacaoForm');
 
   protected readonly actions = computed(() => {
@@ -83,6 +78,7 @@ export class ExtraworkCard extends ActingCardBase {
   }
 
   async editFundamentacao(): Promise<void> {
+    if (!(await this.mayAct())) return;
     const { ID, id, DtFundamentacao, Fundamentacao, TipoPlan } = this.card();
     const data = {
       mode: 'edit',
@@ -97,15 +93,10 @@ export class ExtraworkCard extends ActingCardBase {
       service: this.#extraWork,
       submitFn: operationOf(this.#extraWork, 'changeFundamentacaoWF'),
     };
-    const dialog = this.dialogs.open<unknown, DialogResult>(GenericFormDialogComponent, { data });
-    if ((await firstValueFrom(dialog.afterClosed()))?.status === 1) this.readAgain();
+    this.dialogs.open(GenericFormDialogComponent, { data });
   }
 
-  protected readAgain(): void {
-    const isLatest = this.#reads.begin();
-    void this.#events
-      .getExtraWorkPrtByKey<ServerRow>(this.id())
-      .catch(nothingIfUnread)
-      .then((record) => record && isLatest() && !this.#lifetime.destroyed && this.card.set(record));
+  protected read(): Promise<ServerRow | undefined> {
+    return this.#events.getExtraWorkPrtByKey(this.id());
   }
 }

@@ -11,6 +11,7 @@ import { injectDownload } from '@framework/files/inject-download';
 import { RecordCard } from '@framework/records/record-card';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
+import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';
 import type { WorkflowAction } from '@shell/workflow/workflow-records';
 import { DetailState } from '../approval/detail-state';
@@ -47,6 +48,8 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
   readonly #decision = new ReportDecision();
   readonly #choices = new Latest();
   #starting = Promise.resolve();
+  /** The approver is through with the report, or is being so. */
+  #isDecided = false;
 
   override service = inject(ExpensesService);
   override prtFunc = operationOf(this.service, 'getHeaderByKey');
@@ -61,6 +64,9 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
     this.workflowService.rejectLinesSubject
       .pipe(takeUntilDestroyed())
       .subscribe((action) => void this.rejectLinesAndSubmit(action));
+    whenStored(() => {
+      if (!this.#isDecided) void this.start();
+    });
   }
 
   override start(): Promise<void> {
@@ -91,7 +97,9 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
         .map((line) => asText(line['ID'])),
     };
     const leaveIfOpen = this.ifStillCurrent(() => void this.#router.navigateByUrl(MODELS_ADDRESS));
-    if (await this.#decision.send(decision, report, comment)) leaveIfOpen();
+    this.#isDecided = true;
+    this.#isDecided = await this.#decision.send(decision, report, comment);
+    if (this.#isDecided) leaveIfOpen();
   }
 
   changeSelected(line: ReportLine): void {

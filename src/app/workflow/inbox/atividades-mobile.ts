@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { askedEarly } from '@core/asked-early';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import type { WorkflowModel } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { injectAreaCrumb } from '../workflow-places';
@@ -46,6 +47,7 @@ export class AtividadesMobile extends ViewBase<WorkflowModel[]> {
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
   readonly #showAreaCrumb = injectAreaCrumb();
+  readonly #stored = whenStored(() => void this.start());
   #models!: Promise<WorkflowModel[]>;
 
   constructor() {
@@ -55,7 +57,8 @@ export class AtividadesMobile extends ViewBase<WorkflowModel[]> {
 
   override beforeGetView(): void {
     super.beforeGetView();
-    this.#models = askedEarly(firstValueFrom(this.#workflow.getModelosObs()));
+    const read = () => firstValueFrom(this.#workflow.getModelosObs());
+    this.#models = askedEarly(this.#stored.latest(read));
   }
 
   override setConfigurations(): void {

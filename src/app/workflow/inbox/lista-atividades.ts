@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, signal, untracked, type OnInit } from '@angular/core';
+import { Component, computed, inject, signal, type OnInit } from '@angular/core';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { Router } from '@angular/router';
@@ -10,6 +10,7 @@ import { MoreCards } from '@framework/records/more-cards';
 import { FailedState } from '@framework/screens/bases/failed-state';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';
 import type {
   WorkflowAction,
@@ -18,7 +19,7 @@ import type {
   WorkflowModel,
 } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
-import { Decisions } from '../decisions';
+import { Decisions, isQueued } from '../decisions';
 import { SendingBar } from '../sending-bar';
 import { injectAreaCrumb, MODELS_ADDRESS } from '../workflow-places';
 import { ActivityCard } from './activity-card';
@@ -55,8 +56,6 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   /** Marks lie on the plain records. The floating button is drawn elsewhere, and needs signals. */
   readonly #marked = signal<WorkflowActivity[]>([]);
   readonly #actions = signal<WorkflowAction[]>([]);
-  /** Their decision was on its way when the list was read: they may be gone from it since. */
-  readonly #beingDecided = signal<WorkflowActivity[]>([]);
   protected readonly isSending = computed(() =>
     this.#marked().some((activity) => this.#decisions.isUnderWay(activity)),
   );
@@ -82,10 +81,11 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   constructor() {
     super();
     this.viewName.set('FenwafluxosDeTrabalhoMain_Actividades');
-    effect(() => {
-      const decided = this.#beingDecided();
-      if (!decided.length || decided.some((one) => this.#decisions.isUnderWay(one))) return;
-      untracked(() => void this.#readTypes(this.modelo!));
+    whenStored(() => {
+      // Of many decisions, only a part has been sent.
+      if (!this.modelo || this.isSending()) return;
+      void this.#workflow.actualizaNumActivities();
+      void this.#readTypes(this.modelo);
     });
   }
 
@@ -127,7 +127,9 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     this.#workflow.setSelectedActivityType(type);
     try {
       const activities = await this.unlessOvertaken(this.#workflow.getActivities(type));
-      for (const activity of activities) activity.selected = this.#decisions.isMarked(activity);
+      for (const activity of activities) {
+        activity.selected = this.#decisions.isMarked(activity) && !isQueued(activity);
+      }
       if (isLatest()) this.#show(activities);
     } catch (failure) {
       if (isLatest()) this.#failed.fail(failure);
@@ -156,13 +158,10 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const comment = await this.unlessOvertaken(this.#decisions.ask(decisions, viewConfig));
     if (comment === undefined) return;
 
-    const readAgain = this.ifStillCurrent(() => void this.#readTypes(this.modelo!));
     const taken = await this.#decisions.send(decisions, comment);
-    if (!taken) return;
-    void this.#workflow.actualizaNumActivities();
-    if (taken === decisions.length)
+    if (taken === decisions.length) {
       this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
-    readAgain();
+    }
   }
 
   /** The way back from a request leads to where its card was. */
@@ -203,7 +202,6 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
 
   #show(activities: WorkflowActivity[] | undefined): void {
     this.content.set(activities);
-    this.#beingDecided.set((activities ?? []).filter((one) => this.#decisions.isUnderWay(one)));
     this.cards.set(activities ?? [], activities && keyOf(this.tipoAtividade()));
     this.configMenuItems();
   }
