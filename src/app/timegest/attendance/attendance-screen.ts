@@ -12,6 +12,7 @@ import { KelNgUiField } from '@framework/fields/field/field';
 import type { ConfigDate } from '@framework/fields/field/field-config';
 import { TryAgain } from '@framework/screens/try-again';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { readDay } from '../markings/server-day';
 import { AttendanceChart } from './attendance-chart';
 import type { AttendanceSummary } from './attendance-figures';
@@ -61,6 +62,11 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
       unread: 'The attendance could not be read.',
     },
   });
+
+  constructor() {
+    super();
+    whenStored(() => void this.setConfigurations());
+  }
 
   override beforeGetView(): void {
     super.beforeGetView();

@@ -186,11 +186,11 @@ describe('loading', () => {
 describe('actions', () => {
   it.each([
     [ok({ data: { result: '1' } }), 'Submetido com sucesso', 0, 2],
-    [ok({ text: 'Mês fechado', data: { result: '0' } }), 'Mês fechado', 1, 1],
-    [ok({}), 'Ocorreu um erro', 1, 1],
+    [ok({ text: 'Mês fechado', data: { result: '0' } }), 'Mês fechado', 1, 2],
+    [ok({}), 'Ocorreu um erro', 1, 2],
     [refused('Sem direito'), 'Sem direito', 1, 1],
     [httpError(0), 'pode ter chegado', 1, 2],
-  ])('answered %o, says "%s"', async (reply, message, open, reads) => {
+  ])('answered %o, says "%s", and shows what came of them', async (reply, message, open, reads) => {
     offer('TSK_DEL');
     server.on('p.do', reply);
     await openScreen(Calendario);
@@ -199,7 +199,11 @@ describe('actions', () => {
     await press('Confirmar');
     expect(await shownMessage()).toContain(message);
     expect(server.requestsTo('p.do').map(query)).toEqual(['a=5%25&b=%3D']);
-    expect([dialogs(), server.requestsTo('get_events_list').length]).toEqual([open, reads]);
+    expect(dialogs()).toBe(open);
+    TestBed.inject(MatDialog).closeAll();
+    await waitFor(() => dialogs() === 0);
+    await settle();
+    expect(server.requestsTo('get_events_list')).toHaveLength(reads);
   });
 
   it('cannot start an action again while it is under way', async () => {

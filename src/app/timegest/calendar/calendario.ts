@@ -49,6 +49,7 @@ import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
 import { sameEmployee } from '@framework/values/employee-number';
 import { TryAgain } from '@framework/screens/try-again';
+import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';
 import { extraWorkKind, gridEvents } from '../events/build-event';
 import { EventCore } from '../events/event-core';
@@ -112,7 +113,6 @@ export class Calendario
     viewConfig: () => this.viewConfig(),
     pendingLabel: () => this.labelText('labelPending'),
     swapLabel: () => this.texts().swap,
-    changed: () => this.#streams.closed || this.onDialogClose(true),
     close: () => this.#dialogs.closeAll(),
   });
 
@@ -159,6 +159,7 @@ export class Calendario
   constructor() {
     super();
     this.viewName.set(CALENDAR_VIEW);
+    whenStored(() => this.#readAll());
     effect(() => {
       if (!this.#wantsMenu() || !this.isFabVisible()) return;
       untracked(() => this.#wantsMenu.set(false));
@@ -260,7 +261,7 @@ export class Calendario
   }
 
   onDialogClose(result: unknown): void {
-    if (result) this.#readAll();
+    if (result && !this.loading()) this.#readAll();
   }
 
   /** The summary, the events and the employee check come side by side, each in its own time. */
@@ -382,7 +383,6 @@ export class Calendario
     // The focus is back on the floating button, which hides during the reload.
     if (saved || days.length) this.#calendar.dtsSelectContainer?.focus();
     if (saved) this.#calendar.clearSelection();
-    this.onDialogClose(saved);
   }
 
   getDetalheEventos(event: OpenedEvent) {
@@ -450,7 +450,7 @@ export class Calendario
   protected readAgain(): void {
     this.#mark({ events: false, check: false, summary: false, balance: false });
     this.#calendar.dtsSelectContainer?.focus();
-    this.onDialogClose(true);
+    this.#readAll();
   }
 
   /** The floating button waits for the events. */

@@ -18,6 +18,4 @@ export class ClockState {
   readonly sending = signal(false);
   readonly locked = signal(false);
   readonly outcome = signal<MarkOutcome | undefined>(undefined);
-  /** How many marks have ended, well or not. */
-  readonly marks = signal(0);
 }

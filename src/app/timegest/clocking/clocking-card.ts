@@ -58,7 +58,9 @@ export class ClockingCard extends PageBase {
     this.date.set(moment.slice(0, moment.lastIndexOf(year) + year.length));
   }
 
+  /** A clock that shows has just been told what comes next. */
   override async get(): Promise<void> {
+    if (this.loaded()) return;
     await this.clock.askDirection();
     this.loaded.set(true);
   }

@@ -6,6 +6,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { AttendanceService } from '../attendance/attendance-service';
 import { AttendanceViewBase } from '../attendance/attendance-view-base';
 import type { MarkingRecord } from '../markings/clock-marking';
@@ -30,19 +31,16 @@ export class ClockingScreen extends AttendanceViewBase {
   #dayRead = dayjs();
 
   protected readonly clock = new TimeClock('APP');
-  #marksRead = this.clock.state().marks();
   /** Nothing when they could not be read. */
   protected readonly markings = signal<MarkingRecord[] | undefined>([]);
   readonly #now = computed(() => this.clock.now().locale(this.#config.getLanguage()));
 
   constructor() {
     super();
-    // Left open overnight, the screen would show yesterday's markings under today's date. A mark may
-    // have been made before the screen was opened, and one that got no answer may have arrived.
+    whenStored(() => this.readMarkings());
+    // Left open overnight, the screen would show yesterday's markings under today's date.
     effect(() => {
-      const isNewDay = this.clock.now().isAfter(this.#dayRead, 'day');
-      const hasMark = this.clock.state().marks() !== this.#marksRead;
-      if (isNewDay || hasMark) untracked(() => this.readMarkings());
+      if (this.clock.now().isAfter(this.#dayRead, 'day')) untracked(() => this.readMarkings());
     });
   }
 
@@ -73,7 +71,6 @@ export class ClockingScreen extends AttendanceViewBase {
   protected readMarkings(): void {
     const isLatest = this.#reads.begin();
     this.#dayRead = dayjs();
-    this.#marksRead = this.clock.state().marks();
     void this.#attendance
       .getMarks(this.#auth.getAuthUser().userCode, this.#dayRead)
       .catch(nothingIfUnread)

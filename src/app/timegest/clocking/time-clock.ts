@@ -42,7 +42,7 @@ export class TimeClock {
 
   /** Whether the mark counted. Nothing when none was sent. */
   async mark(): Promise<boolean | undefined> {
-    const { direction: next, locked, marks, outcome, sending } = this.state();
+    const { direction: next, locked, outcome, sending } = this.state();
     const direction = next();
     if (!direction || locked()) return undefined;
     locked.set(true);
@@ -59,7 +59,8 @@ export class TimeClock {
       locked.set(false);
     }
     sending.set(false);
-    marks.update((count) => count + 1);
+    // It may have counted all the same, and the server would take a second entry.
+    if (outcome() === 'unknown') void this.askDirection();
     return counted;
   }
 }

@@ -59,9 +59,7 @@ export class EventActions {
   }
 
   #finish(result: unknown, isShown: boolean): void {
-    if (!result) return;
-    this.host.changed();
-    if (isShown) this.host.close(result);
+    if (result && isShown) this.host.close(result);
   }
 
   #resultOf(event: OpenedEvent, action: EventAction, isShown: () => boolean): unknown {
@@ -156,10 +154,7 @@ export class EventActions {
     } catch (failure) {
       if (!(failure instanceof ReadFailure)) throw failure;
       console.error(`Error <doEventAction>: ${failure.message}`);
-      const { status = 0, outdated } = failure.reply ?? {};
-      if (status > 0) this.#tell({ status: -1, text: failed });
-      // Only a refusal says that nothing was done.
-      if (status !== 0 && !outdated) this.host.changed();
+      if (failure.reply && failure.reply.status > 0) this.#tell({ status: -1, text: failed });
       return false;
     }
   }

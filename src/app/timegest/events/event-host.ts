@@ -30,8 +30,6 @@ export interface EventHost {
   pendingLabel(): string;
   /** Of the one action that a guided tour shows. */
   swapLabel(): string;
-  /** The server's records have changed, or may have. */
-  changed(): void;
   /** An action has ended well, and the event's dialogs are outdated. */
   close(result: unknown): void;
 }

@@ -51,7 +51,6 @@ export class TimegestEventsService extends TimeReaders {
     viewConfig: () => this.#viewConfig(),
     pendingLabel: () => this.#label('labelPending'),
     swapLabel: () => this.#label('labelReplaceHoliday'),
-    changed: () => this.#reloadOnClose(),
     close: (result) => this.#closeWith(result),
   });
 
@@ -156,14 +155,6 @@ export class TimegestEventsService extends TimeReaders {
   #viewConfig(): ViewConfig | undefined {
     const view = this.#context?.viewConfig;
     return isSignal(view) ? view() : view;
-  }
-
-  /** The opener learns of a change only by a result, so the dialog gives one however it is closed. */
-  #reloadOnClose(): void {
-    const dialog = this.#eventsDialog;
-    if (!dialog) return;
-    const close = dialog.close.bind(dialog);
-    dialog.close = (result) => close(result || true);
   }
 
   /** A detail that was opened from the list stands above it. */

@@ -4,6 +4,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { asRows } from '@core/http/read-reply';
 import { RecordCards } from '@framework/records/record-cards';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { fieldOf } from '@framework/values/field-of';
 import { AttendanceService } from '../attendance/attendance-service';
 import { AttendanceViewBase } from '../attendance/attendance-view-base';
@@ -35,6 +36,7 @@ import { compactDay } from './server-day';
 })
 export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
   readonly #service = inject(AttendanceService);
+  readonly #stored = whenStored(() => void this.start());
   readonly #unread = ownTexts({
     pt: 'Não foi possível ler as marcações.',
     en: 'The clockings could not be read.',
@@ -50,7 +52,7 @@ export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
   );
 
   override setConfigurations(): void {
-    const read = firstValueFrom(this.#service.getMarksList());
+    const read = this.#stored.latest(() => firstValueFrom(this.#service.getMarksList()));
     void this.showWhenRead(read, (days) => this.content.set(days));
   }
 

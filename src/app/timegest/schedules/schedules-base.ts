@@ -38,6 +38,7 @@ import { EventDetail } from '@framework/calendar/dialogs/event-detail';
 import type { ConfigAuto, ConfigSelect } from '@framework/fields/field/field-config';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
+import { whenStored } from '@framework/screens/when-stored';
 import { joinEmployees, partOf, sameEmployee } from '@framework/values/employee-number';
 import { fieldOf } from '@framework/values/field-of';
 import { newCodes } from '@framework/fields/control-binding';
@@ -126,6 +127,10 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   constructor() {
     super();
     this.viewName.set(`${this.viewService.getAppName()}Schedules`);
+    whenStored(() => {
+      this.#everybody = undefined;
+      this.reload();
+    });
     inject(DestroyRef).onDestroy(() => this.#dropReads());
   }
 
@@ -254,14 +259,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
       viewConfig: this.viewConfig(),
       event: dayEvent(employee, date, day),
     };
-    const reload = this.ifStillCurrent(() => {
-      this.#everybody = undefined;
-      this.get();
-    });
-    this.dialog
-      .open(EventDetail, { data, autoFocus: false })
-      .afterClosed()
-      .subscribe((change) => change && reload());
+    this.dialog.open(EventDetail, { data, autoFocus: false });
   }
 
   getScheduleDetail(event: unknown) {

@@ -12,6 +12,7 @@ import { KelNgDateService } from '@framework/dates/date-service';
 import { FAB_ADD, type FabMenuItem } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ViewBase } from '@framework/screens/bases/view-base';
+import { whenStored } from '@framework/screens/when-stored';
 import { joinEmployees, partOf, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import type { TimeEventRecord } from '../events/event-records';
@@ -116,6 +117,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     label: (key) => this.labelText(key),
   }));
 
+  readonly #stored = whenStored(() => void this.get());
   readonly #loads = new Latest();
   readonly #menus = new Latest();
   readonly #loadEnded = new Subject<void>();
@@ -173,7 +175,8 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     }
 
     const isPrepared = await this.#whenPrepared();
-    const reply = isPrepared && isLatest() ? await this.#read(period) : undefined;
+    const read = () => this.#read(period);
+    const reply = isPrepared && isLatest() ? await this.#stored.latest(read) : undefined;
     if (!isLatest()) return;
     if (!isPrepared) this.#prepared = null;
     if (isReadable(reply)) {
@@ -280,7 +283,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   }
 
   onDialogClose(result: unknown): void {
-    if (result) void this.get();
+    if (result && !this.loading()) void this.get();
   }
 
   override configFab(): void {

@@ -167,10 +167,7 @@ export class SchedulesGrid extends HuxNgSchedulesBase {
       .open(GenericFormDialogComponent, { data })
       .afterClosed()
       .pipe(takeUntilDestroyed(this.#lifetime))
-      .subscribe((plan) => {
-        this.selecting.set(false);
-        if (plan) this.getItems();
-      });
+      .subscribe(() => this.selecting.set(false));
   }
 
   getPrintDateFull(): string {
