@@ -39,8 +39,7 @@ export type RowList = DatatableRow[] & { failed?: true };
 const PROCEDURES = 'vormi_usr_prefs_json';
 const PREFERENCES = 'fw/{client}/{source}/gridsPrefs';
 const SETS = `${PREFERENCES}/templates`;
-const WRITE = { write: true };
-const UNSEEN = { write: 'unseen' } as const;
+const WRITE = { write: 'unseen' } as const;
 const HEAVY_READ = { heavy: true, write: false };
 
 /** The server's side of one grid. The screen that hosts the grid provides it. Nothing here fails. */
@@ -162,17 +161,21 @@ export class DatatableService {
     const form = preferences.toFormData();
     form.append('pv_columns', 'Y');
     const request = this.#isNodeServer()
-      ? this.#http[preferences.id ? 'put' : 'post'](PREFERENCES, preferences.toJsonData(), UNSEEN)
-      : this.#http.post(`${PROCEDURES}.save_grid_prefs`, form, UNSEEN);
+      ? this.#http[preferences.id ? 'put' : 'post'](PREFERENCES, preferences.toJsonData(), WRITE)
+      : this.#http.post(`${PROCEDURES}.save_grid_prefs`, form, WRITE);
     return request.pipe(map(toPreferences));
   }
 
-  getPersonalFilters(gridName: string): Observable<DatatablePersonalFilterList> {
+  /** Those that are `known` when they can't be read. */
+  getPersonalFilters(
+    gridName: string,
+    known: DatatablePersonalFilterList = [],
+  ): Observable<DatatablePersonalFilterList> {
     if (!this.hasPreferences()) return of([]);
     const request = this.#isNodeServer()
       ? this.#http.get(`${SETS}/${encodeURIComponent(gridName)}`)
       : this.#http.get(`${PROCEDURES}.get_usr_prefs_grid_ftemp`, { pv_grid_id: gridName });
-    return request.pipe(map(toSets));
+    return request.pipe(map((reply) => (reply.status > 0 ? toSets(reply) : known)));
   }
 
   /** Yields all sets of the grid, or nothing when this one was not saved. */
@@ -255,7 +258,7 @@ function toPreferences(reply: ApiResponse): DatatablePreferences {
 }
 
 function toSets(reply: ApiResponse): DatatablePersonalFilterList {
-  const records = reply.status > 0 ? fieldOf(reply.message[0], 'TEMPLATES') : [];
+  const records = fieldOf(reply.message[0], 'TEMPLATES');
   // Else a gateway's own error record would pass for a user without sets.
   if (reply.bare && records === undefined) tellUnreadable(reply);
   return toPersonalFilterList(records);

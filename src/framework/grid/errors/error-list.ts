@@ -12,6 +12,7 @@ import { ErrorsService } from '@framework/errors/errors-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';
 import { KelNgUiDatatableComponent } from '../datatable';
 import { DatatableService } from '../datatable-service';
@@ -75,6 +76,11 @@ export class ErrorList extends DatatableListBase implements OnDestroy {
     { prop: 'login_id', minWidth: 120, width: 100 },
   ];
 
+  constructor() {
+    super();
+    whenStored(() => this.dataTable()?.reload());
+  }
+
   override async start(): Promise<void> {
     // The reports are kept by the REST side, whatever kind of server the installation has.
     this.datatableService.setOverrideServices('node');
@@ -127,21 +133,19 @@ export class ErrorList extends DatatableListBase implements OnDestroy {
   }
 
   delete(ids: (number | string)[]): void {
-    void this.#reloadAfter(this.#errors.del(ids, ''));
+    void this.#tellEnd(this.#errors.del(ids, ''));
   }
 
   /** A report without a type names no others, so it goes alone. */
   deleteType(row: DatatableRow): void {
     const type = asText(row['type']);
-    if (type) void this.#reloadAfter(this.#errors.del(undefined, type));
+    if (type) void this.#tellEnd(this.#errors.del(undefined, type));
     else this.delete([idOf(row)]);
   }
 
-  async #reloadAfter(deletion: Observable<ApiResponse>): Promise<void> {
+  async #tellEnd(deletion: Observable<ApiResponse>): Promise<void> {
     const result = await readSave(deletion, 'envelope');
     if (result.unconfirmed) this.#tell(result);
-    if (result.status <= 0) return;
-    this.#http.handleSuccessMessage(this.getLabel('deleteSuccessMsg'));
-    this.dataTable()?.reload();
+    if (result.status > 0) this.#http.handleSuccessMessage(this.getLabel('deleteSuccessMsg'));
   }
 }

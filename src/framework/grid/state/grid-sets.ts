@@ -138,8 +138,16 @@ export class GridSets {
   async #write(request: Observable<DatatablePersonalFilterList>) {
     this.busy.set(true);
     const sets = await firstValueFrom(request, { defaultValue: undefined });
+    // Without an answer it may have been stored all the same.
+    if (!sets) await this.#readAgain();
     this.busy.set(false);
     return sets;
+  }
+
+  async #readAgain(): Promise<void> {
+    const known = this.bckPersonalFilters();
+    const read = this.#service.getPersonalFilters(this.#labels().gridName, known);
+    this.bckPersonalFilters.set(await firstValueFrom(read));
   }
 
   #ask(verb: string, content: Partial<FilterDialogData>) {
