@@ -84,7 +84,7 @@ describe('an attach button', () => {
       expect(reads.missing('lost')).toEqual(missing);
 
       server.on('docs/2', new Blob(['x']));
-      reads.askAgain(controller);
+      reads.askAgain();
       await settle();
       expect(reads.isComplete()).toBe(true);
       expect(
