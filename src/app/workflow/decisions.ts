@@ -58,8 +58,7 @@ export class Decisions {
   /** The server has taken them. */
   done(decisions: Decision[]): void {
     this.#question.taken(decisions.map(keyOf));
-    for (const { activity } of decisions) activity.selected = false;
-    this.keepMarks(decisions.map(({ activity }) => activity));
+    for (const { activity } of decisions) this.#marked().delete(String(activity.id));
   }
 
   /** For the next time that the server lists these activities. */

@@ -48,6 +48,7 @@ it('comes back to the focused day once its hours are read again', async () => {
   const { day, hours } = await showDays();
   hours.set(null);
   await settle();
+  document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true }));
   day.focus();
   hours.set('07:00 - 15:00');
   await waitFor(() => expect(shown()).toBe('07:00 - 15:00'));
