@@ -3,8 +3,9 @@ import type { Page } from '@playwright/test';
 /** From a small phone to a desktop. 853 and 640 px are a laptop's 1280 at 150 and 200 % zoom. */
 export const WIDTHS = [320, 600, 640, 768, 853, 1024, 1280];
 
-/** More tabs lie beyond an arrow, a badge and a mark on their picture, and a page ends clear of its floating button. */
-const MEANT = '.mat-mdc-tab-label-container, .mat-badge-content, .photo > .remove, #floatcontainer';
+/** A label stands in its empty input, more tabs lie beyond an arrow, a badge and a mark on their picture, and a page ends clear of its floating button. */
+const MEANT =
+  '.mdc-floating-label, .mat-mdc-tab-label-container, .mat-badge-content, .photo > .remove, .floatcontainer';
 
 /** What can't be read or pressed: texts and inputs that are cut, lie over one another or beside the window. */
 export async function misfitsOn(page: Page): Promise<string[]> {
@@ -12,6 +13,7 @@ export async function misfitsOn(page: Page): Promise<string[]> {
   await page.evaluate('globalThis.__name = (it) => it');
   return page.evaluate((meant) => {
     const faults = new Set<string>();
+    const layers = '.cdk-overlay-pane, kel-ng-http-snackbar';
     const pieces: { element: Element; name: string; box: DOMRect; layer: Element | null }[] = [];
 
     const kindOf = ({ localName, classList }: Element) => [localName, ...classList].join('.');
@@ -42,7 +44,7 @@ export async function misfitsOn(page: Page): Promise<string[]> {
         shown = inside;
       }
       // A menu, a dialog or a message covers the page.
-      const layer = element.closest('.cdk-overlay-pane, kel-ng-http-snackbar');
+      const layer = element.closest(layers);
       if (isSeen(shown)) pieces.push({ element, name, box: shown, layer });
     }
 
@@ -62,7 +64,26 @@ export async function misfitsOn(page: Page): Promise<string[]> {
       }
     }
 
+    /** Something with a ground of its own that lies over a point of the piece. */
+    const coverOf = ({ element, layer }: (typeof pieces)[0], x: number, y: number) => {
+      const stack = document.elementsFromPoint(x, y);
+      const own = stack.findIndex((it) => it.contains(element) || element.contains(it));
+      return stack
+        .slice(0, Math.max(0, own))
+        .find(
+          (it) =>
+            /^rgb\(/.test(getComputedStyle(it).backgroundColor) &&
+            it.closest(layers) === layer &&
+            !it.closest(meant),
+        );
+    };
+
     pieces.forEach((one, at) => {
+      const { left, right, top, height } = one.box;
+      const cover = [left + 2, right - 2]
+        .map((x) => coverOf(one, x, top + height / 2))
+        .find((it) => it);
+      if (cover) faults.add(`covered: ${one.name} by ${kindOf(cover)}`);
       for (const other of pieces.slice(at + 1)) {
         const [a, b] = [one.element, other.element];
         if (one.layer !== other.layer || a.contains(b) || b.contains(a)) continue;
