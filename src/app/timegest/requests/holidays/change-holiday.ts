@@ -13,14 +13,20 @@ import { HolidaysService } from './holidays-service';
   imports: [KelNgUiField, TourStep],
   templateUrl: './change-holiday.html',
   styles: `
+    /* Both dates stay whole: a new day that has no room beside the old one stands below it. */
     .day {
-      display: grid;
-      grid-template-columns: minmax(0, 2fr) minmax(0, 3fr);
-      column-gap: var(--kel-space-4);
+      display: flex;
+      flex-wrap: wrap;
+      column-gap: var(--kel-space-2);
     }
 
     .given-up {
+      flex: 2 5.25rem;
       padding-top: var(--kel-space-2);
+    }
+
+    .given-up + div {
+      flex: 3 calc(5.25rem + 60px);
     }
   `,
 })
