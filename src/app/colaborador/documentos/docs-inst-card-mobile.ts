@@ -21,6 +21,10 @@ import type { InstitutionalDocument } from './document-records';
     </record-card>
   `,
   styles: `
+    record-card {
+      --kel-least: 6rem;
+    }
+
     div {
       --mat-sys-body-large: var(--mat-sys-body-medium);
       --kel-value-wrap: break-word;
@@ -29,8 +33,9 @@ import type { InstitutionalDocument } from './document-records';
       /* Narrow, to leave the title its room, but as wide as the type's longest word. */
       width: min-content;
       min-width: 5.5rem;
-      max-width: 40%;
-      margin: 0 0 calc(-1 * var(--kel-space-4)) var(--kel-space-2);
+      max-width: 100%;
+      margin: 0 0 calc(-1 * var(--kel-space-4)) auto;
+      padding-left: var(--kel-space-2);
       text-align: end;
     }
   `,
