@@ -1,4 +1,4 @@
-import { DestroyRef, inject, Injectable } from '@angular/core';
+import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import dayjs, { type Dayjs } from 'dayjs';
 import { startWith } from 'rxjs';
@@ -24,7 +24,11 @@ export class KelNgDateService {
   });
   readonly #lookUps = inject(DomainsParamsService);
   readonly #lost = injectLostRead(() => this.getMask());
+  readonly #maskState = signal<'reading' | 'known' | 'lost'>('reading');
   #serverOfMask?: string;
+
+  /** Until it is known, dates would show wrongly, and be refused by the server. */
+  readonly maskState = this.#maskState.asReadonly();
 
   constructor() {
     this.#config
@@ -76,13 +80,16 @@ export class KelNgDateService {
 
   /** Takes over the installation's mask. Where it names none, the current one stays. */
   async getMask(): Promise<typeof DateFormats> {
+    this.#maskState.update((state) => (state === 'lost' ? 'reading' : state));
     const { server, services, dateFormat } = this.#config.getConfig();
     const mask = services === 'node' ? dateFormat : await this.#readMask(dateFormat);
     if (mask && server === this.#config.getConfigValue('server')) {
       this.#serverOfMask = server;
       dateMask.set(mask);
     }
-    this.#lost(services !== 'node' && this.#lookUps.isParameterMissing('FW_DATE_MASK'));
+    const isLost = services !== 'node' && this.#lookUps.isParameterMissing('FW_DATE_MASK');
+    this.#lost(isLost);
+    this.#maskState.set(isLost ? 'lost' : 'known');
     return DateFormats;
   }
 

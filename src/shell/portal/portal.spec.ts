@@ -9,6 +9,7 @@ import { AuthService } from '@core/auth/auth-service';
 import { AuthzService } from '@core/authz/authz-service';
 import type { ConfigValues } from '@core/config/config-values';
 import { DeviceFiles } from '@device/device-files';
+import { KelNgDateService } from '@framework/dates/date-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
@@ -199,6 +200,20 @@ describe('the portal', () => {
     mask.answer(ok());
     await calm();
     expect(state()).toEqual([false, true]);
+  });
+
+  it('reads a lost date mask again, and starts no screen without it', async () => {
+    const { server, signIn } = await setUp();
+    server.on('FW_DATE_MASK', httpError(500));
+    const portal = await signIn(7);
+    expect(portal.isUsersAcVisible()).toBe(false);
+    server.on('FW_DATE_MASK', ok({ valor: 'DD-MM-YYYY' }));
+    document.querySelector<HTMLElement>('try-again button')!.click();
+    await calm();
+    expect([KelNgDateService.getDateStr('1985-03-05'), portal.isUsersAcVisible()]).toEqual([
+      '05-03-1985',
+      true,
+    ]);
   });
 
   it.each([

@@ -33,6 +33,7 @@ import { UnsavedForms } from '@core/unsaved-forms';
 import { whenPersonChanges } from '@core/visit';
 import { DeviceFiles } from '@device/device-files';
 import { ViewBase } from '@framework/screens/bases/view-base';
+import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
 import { KelColaborador } from '@framework/frame/colleague/colleague-picker';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import {
@@ -75,6 +76,7 @@ const OWN_SCREENS = ['profile', 'config', 'noAccess'];
     KelColaborador,
     KelNgUiPreloader,
     KelNgUiToolbar,
+    LoadState,
   ],
   templateUrl: './portal.html',
   styleUrl: './portal.scss',
@@ -117,6 +119,12 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
 
   /** The layout is drawn unseen while the first requests are under way, and shown once `loaded`. */
   protected readonly framed = signal(false);
+  /** Stands in for the screens while the date mask is lost. */
+  protected readonly mask: LoadingScreen = {
+    error: () => this.dateService.maskState() === 'lost',
+    errorText: () => this.defaultErrorText(),
+    start: () => this.dateService.getMask(),
+  };
   protected readonly hasApprovals = isServed('FluxosTrabalho', this.#route);
   protected readonly pending = computed(() => Number(this.userLogged.actPend) || 0);
   protected readonly pendingText = ownTexts({
@@ -263,7 +271,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.#life.onDestroy(() => this.#authz.setTimer(0));
     this.#setAppInfo();
     void this.#shell.prepareMenu().then((menu) => this.#openFirstScreen(menu));
-    const needed = [this.loadProfile(), this.dateService.getMask(), this.#validators.initialize()];
+    const needed = [this.loadProfile(), this.#readMask(), this.#validators.initialize()];
     // The count and the languages wait for the menu, and so go after the first screen's requests:
     // a browser keeps six requests open to one server, and a seventh waits.
     this.#shell
@@ -278,6 +286,12 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
         }
       });
     return Promise.allSettled(needed);
+  }
+
+  /** A lost mask is read once more, so that the user need not ask for it. */
+  async #readMask(): Promise<void> {
+    await this.dateService.getMask();
+    if (this.dateService.maskState() === 'lost') await this.dateService.getMask();
   }
 
   /**
