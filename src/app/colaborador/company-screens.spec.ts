@@ -112,6 +112,20 @@ it('the internal category is not the official one, and a date keeps its text bes
 
 describe('the placement change', () => {
   const GENERAL = { ID: 300, CAD_NRE: 1007, CD_AREAF: 10, DS_AREAF: 'Finanças' };
+
+  it('shows once it was stored, also without an answer', async () => {
+    const after = (general: object) =>
+      ok({ INFO_GERAL: { ...GENERAL, ...general }, INFO_EMPRESAS: { ID: 1 } });
+    const server = start(after({}), ['areaFuncional']).on('chg_sub_estab', httpError(504));
+    await openScreen(Colocacao);
+    expect(texts('view-field .value')).toEqual(['Finanças']);
+
+    server.on('_json.get', after({ DS_AREAF: 'Compras' }));
+    await TestBed.inject(GeneralInfoService).updateInfoGeral(placementOf({}));
+    await settle();
+    expect(texts('view-field .value')).toEqual(['Compras']);
+  });
+
   const placementOf = (general: object) =>
     new GeneralInfoRecord({ ...GENERAL, ...general }).complete(new PlacementRecord({ ID: 1 }));
 

@@ -59,6 +59,22 @@ describe("the user's screen", () => {
     expect(toggle.getAttribute('aria-checked')).toBe('false');
     expect(shownText()).toContain('1 por dar');
   });
+
+  it('shows a consent that was stored without an answer, and keeps the focus', async () => {
+    const { server } = setUp();
+    let stored = {};
+    server.on('/consents', httpError(504)).on('setConsentSession', ok());
+    server.on('consents/list', () => ok({ title: 'A', detalhe: { id: 3, ...stored } }));
+    await openScreen(KelNgUiRgpdUser);
+    const toggle = document.querySelector('[role=switch]') as HTMLElement;
+    toggle.focus();
+    stored = { consent_given_date: '20260301' };
+    toggle.click();
+    await settle();
+    await settle();
+    expect(toggle.getAttribute('aria-checked')).toBe('true');
+    expect(document.activeElement).toBe(toggle);
+  });
 });
 
 it.each([

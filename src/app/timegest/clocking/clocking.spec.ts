@@ -97,6 +97,13 @@ it('keeps a mark under way when its screen is left, and takes no second one', as
   expect(server.requestsTo('get_marks').length).toBe(reads + 1);
 });
 
+it('offers the exit after an entry that counted without an answer', async () => {
+  startCounting().on('set_mark_json', httpError(504));
+  await openScreen(ClockingScreen);
+  await press();
+  expect([offered(), isLocked()]).toEqual(['saída', false]);
+});
+
 it.each([
   [ok({ nextMark: '' }), 'saída'],
   [ok(), 'saída'],

@@ -1,11 +1,15 @@
 import { registerLocaleData } from '@angular/common';
 import portuguese from '@angular/common/locales/pt-PT';
 import type { Type } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { MatDialog } from '@angular/material/dialog';
 import dayjs from 'dayjs';
 import { TimegestEventsService } from '@app/timegest/events/events-service';
 import { ExtraWorkService } from '@app/timegest/requests/extra-work/extra-work-service';
-import { ok, refused, settle, shownMessage } from '@testing/test-client';
+import { HttpApiService } from '@core/http/http-api-service';
+import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { openScreen, setUpViews } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
 import { approvalAmount } from './approval-amount';
 import { DisponibilidadeCard } from './disponibilidade-card';
 import { AdvancedCard } from './expense-cards';
@@ -17,13 +21,22 @@ import { AbsentCard, HolidayCard, MarcacaoCard, TaskCard, TrocaHorarioCard } fro
 registerLocaleData(portuguese, 'pt-PT');
 
 /** Shows the card with these keys visible, each its own label. */
-async function show(type: Type<unknown>, keys: string, card: object, domain: object[] = []) {
-  const { server } = setUpViews({}, [ExtraWorkService, TimegestEventsService]);
+async function show(
+  type: Type<unknown>,
+  keys: string,
+  card: object,
+  domain: object[] = [],
+  inputs = {},
+) {
+  const { server } = setUpViews({ FenwaFluxo_EW_Fund_Form: {} }, [
+    ExtraWorkService,
+    TimegestEventsService,
+  ]);
   server.on('domain/', ok({ values: domain }));
   const view = Object.fromEntries(
     keys.split(' ').map((key) => [key, { label: key, visible: true }]),
   );
-  await openScreen(type, { card, viewConfig: { view, edit: {}, insert: {} } });
+  await openScreen(type, { card, viewConfig: { view, edit: {}, insert: {} }, ...inputs });
   return server;
 }
 
@@ -124,6 +137,29 @@ describe('the extra-work card', () => {
     await press('record-card button');
     expect(all('[role=menu]')).toHaveLength(1);
     expect(all('[role=menuitem]').map((item) => item.textContent.trim())).toEqual(entries);
+  });
+
+  it('starts no edit from a justification that may have changed since', async () => {
+    const card = { Type: 'B', Status: 'PEN', Fundamentacao: 'antes' };
+    const server = await show(ExtraworkCard, KEYS, card, [], { id: '901' });
+    const dialogs = TestBed.inject(MatDialog);
+    const edited = async () => {
+      await press('record-card button');
+      await press('[role=menuitem]');
+      const text = dialogs.openDialogs[0]?.componentInstance.data.content.fundamentacao;
+      dialogs.closeAll();
+      await waitFor(() => !dialogs.openDialogs.length);
+      return text;
+    };
+    expect(await edited()).toBe('antes');
+
+    server.on('changeFundaWF', httpError(504)).on('get_extrawork_list', httpError(500));
+    TestBed.inject(HttpApiService).post('changeFundaWF', {}, { write: true }).subscribe();
+    await settle();
+    expect(await edited()).toBeUndefined();
+    const changed = { ...card, Fundamentacao: 'depois' };
+    server.on('get_extrawork_list', ok({ ExtraWork: { 901: changed } }));
+    expect(await edited()).toBe('depois');
   });
 
   it.each([
