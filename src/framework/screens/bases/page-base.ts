@@ -64,6 +64,8 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();
   readonly #stored = whenStored(() => {
+    // That read is made again anyway.
+    if (this.loading()) return;
     this.#ahead.clear();
     // An open form keeps what was typed: reading mode then shows what has arrived.
     if (this.viewMode() === 'V' && this.viewConfig()) void this.get(this.getParam);
