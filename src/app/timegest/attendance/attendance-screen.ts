@@ -65,7 +65,7 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
 
   constructor() {
     super();
-    whenStored(() => void this.setConfigurations());
+    whenStored(() => this.search());
   }
 
   override beforeGetView(): void {
