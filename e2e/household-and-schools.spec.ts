@@ -383,9 +383,10 @@ test('when a call fails or is late, the user is told and nothing is lost', async
   refuse('get_wfm_proc_documents');
   await user.act('Leonor Modelo', 'Editar');
   await box('Nome').fill('Leonor');
-  await expect(dialog).toContainText('Não foi possível ler os documentos');
+  await expect(dialog).toContainText('Não foi possível ler os anexos');
   await expect(button('Confirmar')).toBeDisabled();
   await dialog.locator('input[type=file]').first().setInputFiles(scan('cedula.png'));
+  await expect(dialog).not.toContainText('Não foi possível ler');
   await box('Descrição do Documento').fill('Cédula');
   await user.confirm();
 });

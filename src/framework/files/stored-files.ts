@@ -29,11 +29,17 @@ export class StoredFiles {
   readonly #service = inject(KelNgUiFileService);
   readonly #latest = new Latest();
 
+  readonly #lost = signal<{ unread: WfmDocument[]; target: Target } | undefined>(undefined);
+
   readonly documents = signal<WfmDocument[]>([]);
-  /** What could not be read; an empty list when not even the names are known. */
-  readonly unread = signal<WfmDocument[] | undefined>(undefined);
 
   constructor(readonly tell: (documents: WfmDocument[]) => void = () => {}) {}
+
+  /** What the control lacks since it could not be read; an empty list when not even the names are known. */
+  readonly unread = (): WfmDocument[] | undefined => {
+    const lost = this.#lost();
+    return lost && !isReplaced(lost.target) ? lost.unread : undefined;
+  };
 
   load(wfProcId: ProcessId, target: Target): void {
     const { control, multiple, reads, name } = target;
@@ -47,15 +53,17 @@ export class StoredFiles {
     const isLatest = this.#latest.begin();
     const { documents, files, complete, unread } = await this.#service.getAttachments(wfProcId);
     if (!isLatest()) return;
-    const isWanted = !isReplaced(target);
     this.documents.set(documents);
-    this.unread.set(complete || !isWanted ? undefined : unread);
+    this.#lost.set(complete ? undefined : { unread, target });
     // A list that could not be read is not an empty one: hosts would wipe their description.
     if (complete || documents.length) this.tell(documents);
-    if (isWanted) {
+    if (!isReplaced(target)) {
       const arrived = documents.filter((it) => it.link && !unread.includes(it));
-      const links = arrived.map(({ link }) => link);
-      fill(target.control, links, files);
+      fill(
+        target.control,
+        arrived.map(({ link }) => link),
+        files,
+      );
     }
     if (!complete) throw new ReadFailure('A stored file is missing');
   }

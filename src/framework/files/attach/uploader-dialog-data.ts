@@ -1,4 +1,3 @@
-import type { Signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import type { FileDialogData } from '../file-dialog-base';
 import type { ProcessId, WfmDocument } from '../wfm-document';
@@ -28,6 +27,6 @@ export interface UploaderDialogData extends FileDialogData {
   /** The process whose documents fill an empty control. */
   wfProcId?: ProcessId;
   /** What the control lacks, because it could not be read. See `UnreadFiles`. */
-  unread?: Signal<readonly WfmDocument[] | undefined>;
+  unread?: () => readonly WfmDocument[] | undefined;
   readAgain?: () => void;
 }
