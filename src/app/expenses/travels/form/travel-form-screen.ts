@@ -75,6 +75,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   stepperIdx = 0;
 
   protected readonly shownStep = signal(0);
+  /** Not yet while the question stands: the form shows behind it, and its button takes the focus back. */
+  protected readonly isSending = computed(() => this.submitting() && !this.isPreparing());
   protected readonly toComplete = ownTexts({
     pt: 'Para gravar, complete:',
     en: 'To save, complete:',
@@ -164,7 +166,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   override configFab(): void {}
 
   override isFormValid(): boolean {
-    return !this.unfinished().length && !this.submitting();
+    return !this.unfinished().length && !this.isSending();
   }
 
   /** Both buttons save. Only "confirm" also closes the travel, which sends it for approval. */
@@ -177,8 +179,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
       id: 'confirmServerChange',
       data,
     });
-    // Before it has closed, so that the button can take the focus back.
-    const answer = await firstValueFrom(question.beforeClosed(), { defaultValue: undefined });
+    const answer = await firstValueFrom(question.afterClosed());
     // Escape closes it without an answer, and so does leaving the screen or being signed out.
     if (answer) this.#travels.setCloseExpTravelTrue(answer.status === 1);
     return !!answer;
