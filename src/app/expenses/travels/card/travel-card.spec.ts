@@ -225,6 +225,16 @@ describe('a stored planned expense', () => {
       expect(content.expColaboradores.map(({ CAD_NRE }) => CAD_NRE)).toEqual(kept);
     },
   );
+
+  it('loses its rate with its currency, but not when that has been looked up', async () => {
+    setUp().on('get_currencies', ok({ currencies: [{ id: '44', code: 'EUR' }] }));
+    const content = new TravelExpense('7', { ID: '95', CURRENCY: '44', EXCHANGE_RATE: '1' });
+    const { screen } = await openScreen(TravelExpenseForm, { content, viewConfig: EXPENSE_VIEW });
+    const { expMoeda, expCambio } = screen.form().controls;
+    expect([expMoeda.value, expCambio.value]).toMatchObject([{ code: 'EUR' }, '1']);
+    setByUser(expMoeda, { id: '2', code: 'GBP' });
+    expect(expCambio.value).toBe('');
+  });
 });
 
 describe('the row forms inside a parent form', () => {

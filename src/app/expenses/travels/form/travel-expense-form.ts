@@ -7,27 +7,17 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import type { FormSpec } from '@framework/view-config/form-spec';
+import { startAnew } from '@framework/view-config/proposals';
 import { colleaguesField, currencyField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { chosen, dateField, isValidIn } from '../../form-controls';
+import { chosen, dateField, isValidIn, newChoices } from '../../form-controls';
 import { autoField } from '../../look-up-fields';
 import type { TravelExpense } from '../travel-expense';
 import type { TravelContextItem } from '../travel-part-rows';
 import { TravelService } from '../travel-service';
 import { CompanyAutocomplete } from './company-autocomplete';
 
-const FIELDS = [
-  'tipo',
-  'data',
-  'dataBuy',
-  'expMoeda',
-  'expCambio',
-  'expNumFatura',
-  'expNif',
-  'expSiglaeInvoice',
-  'expSiglaeImput',
-  'expObs',
-];
+const COMPANIES = ['expSiglaeInvoice', 'expSiglaeImput'];
 
 /** Adds or changes one planned expense. It hands the line back, to be saved with the whole travel. */
 @Component({
@@ -60,6 +50,10 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     data: dateField('data'),
     dataBuy: dateField('dataBuy'),
     expMoeda: currencyField('expMoeda', this.#expenses),
+    expCambio: { name: 'expCambio', type: 'number' } as const,
+    expNumFatura: { name: 'expNumFatura', type: 'text' } as const,
+    expNif: { name: 'expNif', type: 'text' } as const,
+    expObs: { name: 'expObs', type: 'textarea' } as const,
     expColaboradores: colleaguesField('expColaboradores', this.#expenses, () =>
       asText(fieldOf(this.#type(), 'id')),
     ),
@@ -84,8 +78,17 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
   }
 
   override isFormValid(): boolean {
-    const shown = this.temConvidados() ? [...FIELDS, 'expColaboradores'] : FIELDS;
+    const shown = [...Object.keys(this.fields), ...COMPANIES].filter(
+      (key) => key !== 'expColaboradores' || this.temConvidados(),
+    );
     return this.form().dirty && !this.submitting() && isValidIn(this.form(), shown);
+  }
+
+  override setInitialValueCheck(): void {
+    super.setInitialValueCheck();
+    const { expMoeda, expCambio } = this.form().controls;
+    // A rate belongs to its currency.
+    if (expMoeda && expCambio) newChoices(expMoeda, 'id').subscribe(() => startAnew(expCambio));
   }
 
   override getFormValues(): void {
