@@ -1,5 +1,6 @@
 import { Component, inject, signal, viewChild, type TemplateRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { askedEarly } from '@core/asked-early';
 import { KelNgUiTabs, type TabEntryList } from '@framework/fields/tabs/tabs';
 import { fileNameOf } from '@framework/files/file-facts';
 import { injectDownload } from '@framework/files/inject-download';
@@ -60,9 +61,7 @@ export class TravelGroup extends EmployeeViewBase {
 
   override beforeGetView(): void {
     super.beforeGetView();
-    this.#config = this.#expenses.loadUserConfig();
-    // A failure is taken up once the view is there.
-    this.#config.catch(() => {});
+    this.#config = askedEarly(this.#expenses.loadUserConfig());
   }
 
   /** The picker waits for the server's version. */

@@ -1,6 +1,7 @@
 import { Component, DestroyRef, HOST_TAG_NAME, inject, input, signal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { from, mergeMap, type Subscription } from 'rxjs';
+import { askedEarly } from '@core/asked-early';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
@@ -91,9 +92,7 @@ export class TravelList extends ViewBase<TravelRecord[]> {
     if (!this.status()) this.#travels.setStatusValues(this.#list.status);
     // The screen around the tabs has just read the configuration, unless that was refused.
     const config = this.#expenses.getUserConfig() ?? this.#expenses.loadUserConfig();
-    this.#firstRead = Promise.all([this.#read(), config]).then(([travels]) => travels);
-    // A failure is taken up once the view is there.
-    this.#firstRead.catch(() => {});
+    this.#firstRead = askedEarly(Promise.all([this.#read(), config]).then(([travels]) => travels));
   }
 
   override setConfigurations(): void {
