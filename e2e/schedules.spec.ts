@@ -32,11 +32,9 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       await expect(page.locator('schedule-periods')).toHaveText(/1º período\s*22:00\s*06:00/);
       await client.expectAccessible();
 
-      const end = await box(page, 'Data de fim').inputValue();
-      await box(page, 'Data de fim').fill('01-01-2020');
+      hr.disturb('set_schedule_change', { status: 0, text: 'Período fechado.', times: 1 });
       await button(page, 'Confirmar').click();
-      await expect(client.message).toContainText('anterior à de início');
-      await box(page, 'Data de fim').fill(end);
+      await expect(client.message).toContainText('Período fechado.');
       await button(page, 'Confirmar').click();
       await expect(day).toHaveAccessibleName(/N1 - Noite, 22:00 - 06:00$/);
       await expect(day).toBeFocused();
