@@ -50,15 +50,10 @@ export class FormReads {
 
   /** The names of what is awaited, or of what was lost, unless its owner is `inView` and says so. */
   missing(what: 'awaited' | 'lost', inView?: object): string[] {
-    const isMissing = ({ failed, owner }: Question) =>
-      what === 'lost' ? failed && owner !== inView : !failed;
-    return [
-      ...new Set(
-        this.#open()
-          .filter(isMissing)
-          .map(({ name }) => name),
-      ),
-    ];
+    const missing = this.#open().filter(({ failed, owner }) =>
+      what === 'lost' ? failed && owner !== inView : !failed,
+    );
+    return [...new Set(missing.map(({ name }) => name))];
   }
 
   isComplete(): boolean {

@@ -108,12 +108,11 @@ export class RecordForm implements UnsavedForm {
 
   /** What the save button waits for, in words, but for the lost reads that `inView` shows itself. */
   heldBack(inView?: object): string {
-    const texts = this.#texts();
-    const parts = (['lost', 'awaited'] as const).map((what) => {
+    for (const what of ['lost', 'awaited'] as const) {
       const names = this.reads.missing(what, inView).filter(Boolean).join(', ');
-      return names && `${texts[what]} ${names}`;
-    });
-    return parts.filter(Boolean).join('. ');
+      if (names) return `${this.#texts()[what]} ${names}`;
+    }
+    return '';
   }
 
   /**

@@ -7,13 +7,20 @@ import { DialogFrame } from './dialog-frame';
 @Component({
   imports: [DialogFrame],
   template: `
-    <dialog-frame kind="question" cancelLabel="Não" [loading]="loading()">
+    <dialog-frame
+      kind="question"
+      cancelLabel="Não"
+      confirmLabel="Sim"
+      [loading]="loading()"
+      [canConfirm]="ready()"
+    >
       <input />
     </dialog-frame>
   `,
 })
 class LateQuestion {
   readonly loading = signal(true);
+  readonly ready = signal(true);
 }
 
 it.each([
@@ -28,4 +35,18 @@ it.each([
   ref.componentInstance.loading.set(false);
   await settle();
   expect(document.activeElement?.tagName).toBe(focusedAfter);
+});
+
+it('a confirm button keeps the focus when it goes off', async () => {
+  setUpClient();
+  const { componentInstance } = TestBed.runInInjectionContext(injectDialog).open(LateQuestion);
+  componentInstance.loading.set(false);
+  await settle();
+  const confirm = [...document.querySelectorAll('button')].at(-1)!;
+  const state = async () => (await settle(), [confirm.disabled, confirm.ariaDisabled]);
+  confirm.focus();
+  componentInstance.ready.set(false);
+  expect(await state()).toEqual([false, 'true']);
+  document.querySelector('input')?.focus();
+  expect(await state()).toEqual([true, null]);
 });
