@@ -444,11 +444,14 @@ describe('extra work', () => {
     expect(sent('pv_displacement')).toEqual(['', 'N']);
   });
 
-  it('takes only the reasons of the latest type, and none without its id', async () => {
+  it('takes only the reasons of the latest type, and goes out with no other', async () => {
     const { reply, answer } = lateReply();
-    server.on('pv_tipo=T', reply).on('pv_tipo=B', refused());
+    server
+      .on('add-trabalho', withRule(extraWork, 'motivo', { required: false }))
+      .on('pv_tipo=T', reply)
+      .on('pv_tipo=B', refused());
     await open('addExtrawork');
-    expect(button('Confirmar').disabled).toBe(true);
+    expect(shown()).toContain('À espera de: Motivo');
     await choose('Tipo', 'is B');
     answer(ok({ value: '1', meaning: 'Of the former type' }));
     await settled();

@@ -4,6 +4,7 @@ import { nothingIfUnread } from '@core/http/read-reply';
 
 interface Question {
   owner: object;
+  target: object;
   name: string;
   repeat: () => void;
   failed?: true;
@@ -25,7 +26,7 @@ export class FormReads {
     use: (answer: T) => void,
   ): void {
     const repeat = () => this.ask({ owner, target, name }, read, use);
-    const question: Question = { owner, name, repeat };
+    const question: Question = { owner, target, name, repeat };
     const isLatest = () => this.#questions().get(target) === question;
     // The user's answer to a former question is none to this one.
     if (target instanceof AbstractControl) target.markAsPristine();
@@ -60,8 +61,9 @@ export class FormReads {
     return !this.#open().length;
   }
 
-  isUnread(owner: object): boolean {
-    return this.#open().some((question) => question.failed && question.owner === owner);
+  /** Whether an answer for that target was lost, or any for that owner. */
+  isUnread(it: object): boolean {
+    return this.#open().some(({ failed, owner, target }) => failed && [owner, target].includes(it));
   }
 
   /** For all that was lost, since it mostly was for the same reason. */
@@ -70,8 +72,8 @@ export class FormReads {
   }
 
   #open(): Question[] {
-    const isAnswered = (target: object) => target instanceof AbstractControl && target.dirty;
-    return [...this.#questions()].filter(([target]) => !isAnswered(target)).map(([, one]) => one);
+    const isAnswered = ({ target }: Question) => target instanceof AbstractControl && target.dirty;
+    return [...this.#questions().values()].filter((question) => !isAnswered(question));
   }
 
   #change(work: (questions: Map<object, Question>) => void): void {

@@ -3,6 +3,7 @@ import type { AbstractControl } from '@angular/forms';
 import { startWith } from 'rxjs';
 import { ReadFailure } from '@core/http/read-failure';
 import { whileBound } from '@framework/fields/control-binding';
+import { FormReads } from '@framework/screens/bases/form-reads';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { asValueAccessor, RequestSelect, SELECT_PIECES } from '../frame/request-select';
@@ -55,6 +56,8 @@ export class ExtraworkTypeSelect extends RequestSelect<ExtraWorkTypeOption> impl
 export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> {
   /** The row's type. Without it nothing is offered. */
   readonly type = input<AbstractControl | null>();
+  /** The form's: it must not be sent before the reason that is taken by itself. */
+  readonly reads = input(new FormReads());
 
   readonly identifier = `form-select-${selects++}`;
   readonly #service = inject(ExtraWorkService);
@@ -70,14 +73,20 @@ export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> 
 
   protected override load(): void {
     const type = this.#typeId || this.defaultValue();
-    const read = this.#service
-      .getReasons(type)
-      .then((reasons) =>
-        reasons
-          .map((reason) => new ExtraWorkReasonOption(reason))
-          .filter(({ cdArtigo }) => type !== HOUR_BANK || !cdArtigo),
-      );
-    void this.offer(read, ([first]) => first);
+    const read = () => {
+      const reasons = this.#service
+        .getReasons(type)
+        .then((records) =>
+          records
+            .map((reason) => new ExtraWorkReasonOption(reason))
+            .filter(({ cdArtigo }) => type !== HOUR_BANK || !cdArtigo),
+        );
+      void this.offer(reasons, ([first]) => first);
+      return reasons;
+    };
+    const control = this.controller();
+    const [owner, target] = [control?.parent ?? this, control ?? this];
+    this.reads().ask({ owner, target, name: this.label() }, read, () => {});
   }
 
   protected keyOf({ id }: ExtraWorkReasonOption): string {
