@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
 import { UnreadList } from '@framework/screens/unread-list';
@@ -7,7 +7,6 @@ import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
 import { compactDay } from '../../markings/server-day';
-import { RequestCalls } from '../frame/request-calls';
 import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
 import { type Period } from '../frame/request-rows';
@@ -45,8 +44,6 @@ export class AddExtrawork extends ExtraWorkForm {
       fieldOf(row.get('tipoPlan')?.value, 'value') === EMERGENCY &&
       this.mayBeFilled('displacement'),
   };
-
-  readonly #employee = inject(RequestCalls).employee();
 
   constructor() {
     super();
@@ -86,7 +83,7 @@ export class AddExtrawork extends ExtraWorkForm {
     // An answer about the former period says nothing of this one.
     this.reads.drop(row);
     if (!premio || !Object.values(period).every(Boolean)) return;
-    const check = this.service.getTipoTrabalhoSup({ cadNre: this.#employee, ...period });
+    const check = this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period });
     const read = () => firstValueFrom(check);
     const question = { owner: row, target: premio, name: this.labelText('premio') };
     this.reads.ask(question, read, (items) => {

@@ -23,6 +23,7 @@ import type {
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import type { ViewConfig } from '@framework/view-config/view-config';
+import { RequestCalls } from './request-calls';
 import { periodsOf, stepTitle, todayPeriod, type Period } from './request-rows';
 
 export interface RequestDialogData<Row = unknown> extends HostData {
@@ -55,6 +56,8 @@ export abstract class RequestForm<
 
   override card = true;
 
+  /** Whom the request is for. */
+  protected readonly employee = inject(RequestCalls).employee();
   protected abstract readonly listKey: keyof Request & string;
   /** By key, whether a row's own values call for the field. Else it is hidden, not sent and not required. */
   protected readonly onlyIf: Record<string, (row: FormGroup) => boolean> = {};

@@ -2,13 +2,12 @@ import { Component, computed, effect, inject, input, signal, untracked } from '@
 import { MatExpansionModule } from '@angular/material/expansion';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 import { ownTexts } from '@core/config/own-texts';
-import { nothingIfUnread } from '@core/http/read-reply';
-import { Latest } from '@core/latest';
 import {
   injectFieldQuestions,
   RecordScreen,
   type EditScreen,
 } from '@framework/records/record-screen';
+import { FormReads } from '@framework/screens/bases/form-reads';
 import type { MarkingRecord } from '../../markings/clock-marking';
 import { DayMarkings } from '../../markings/day-markings';
 import { compactDay } from '../../markings/server-day';
@@ -22,18 +21,18 @@ import { compactDay } from '../../markings/server-day';
       <mat-expansion-panel-header>
         <mat-panel-title>
           {{ screen().getLabel('marcacoes') || '' }}
-          @if (loading()) {
+          @if (reads.missing('awaited').length) {
             <mat-spinner diameter="16" [attr.aria-label]="loadingText()" />
           }
         </mat-panel-title>
       </mat-expansion-panel-header>
-      @if (!loading()) {
+      @if (!reads.missing('awaited').length) {
         <assiduidadeMarcacoes
-          [marcacoes]="markings() ?? []"
+          [marcacoes]="markings()"
           [viewConfig]="screen().viewConfig()"
           [hasBalance]="false"
-          [unread]="!markings()"
-          (again)="read()"
+          [unread]="reads.isUnread(this)"
+          (again)="reads.askAgain()"
         />
       }
     </mat-expansion-panel>
@@ -67,30 +66,23 @@ export class RequestMarkings {
   readonly service = input.required<{ getMarcacoesDia(day: unknown): Promise<MarkingRecord[]> }>();
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
-  /** Nothing when they could not be read. */
-  protected readonly markings = signal<MarkingRecord[] | undefined>([]);
-  protected readonly loading = signal(false);
+  protected readonly markings = signal<MarkingRecord[]>([]);
   protected readonly loadingText = ownTexts({ pt: 'A carregar…', en: 'Loading…' });
+  /** Not the form's, since no request waits for them. */
+  protected readonly reads = new FormReads();
 
   readonly #ask = injectFieldQuestions();
-  protected readonly day = computed(() => compactDay(this.#ask().control('dataInicio')?.value));
-  readonly #reads = new Latest();
+  readonly #day = computed(() => compactDay(this.#ask().control('dataInicio')?.value));
 
   constructor() {
     effect(() => {
-      const day = this.day();
-      untracked(() => void this.read(day));
+      const day = this.#day();
+      const read = () => this.service().getMarcacoesDia(day);
+      const question = { owner: this, target: this, name: '' };
+      untracked(() => {
+        this.reads.drop(this);
+        if (day) this.reads.ask(question, read, (markings) => this.markings.set(markings));
+      });
     });
-  }
-
-  protected async read(day = this.day()): Promise<void> {
-    const isLatest = this.#reads.begin();
-    this.loading.set(!!day);
-    if (!day) return;
-    this.markings.set([]);
-    const markings = await this.service().getMarcacoesDia(day).catch(nothingIfUnread);
-    if (!isLatest()) return;
-    this.markings.set(markings);
-    this.loading.set(false);
   }
 }

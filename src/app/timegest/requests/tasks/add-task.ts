@@ -6,7 +6,6 @@ import { operationOf } from '@framework/screens/bases/call-service';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { UnreadList } from '@framework/screens/unread-list';
-import { RequestCalls } from '../frame/request-calls';
 import { RequestDocuments } from '../frame/request-documents';
 import { RequestForm } from '../frame/request-form';
 import { ROW_PIECES } from '../frame/request-row';
@@ -30,7 +29,6 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
   override updateFunc = operationOf(this.service, 'setTarefas');
 
   protected readonly listKey = 'eventos';
-  protected readonly employee = inject(RequestCalls).employee();
   protected readonly valueText = (value: QualifierValue) => value.VALUE;
   protected readonly sameValue = (a: QualifierValue, b: QualifierValue) => a.ID === b.ID;
 
