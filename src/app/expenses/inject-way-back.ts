@@ -1,13 +1,17 @@
 import { inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 
+/** The way from a form to its list. */
+export function injectGoBack(): () => void {
+  const [router, route] = [inject(Router), inject(ActivatedRoute)];
+  return () => void router.navigate(['../'], { relativeTo: route });
+}
+
 /**
- * The way from a saved form to its list. The user may have chosen another place while the save ran,
- * whose code is still loading: that choice counts.
+ * The same once the form is saved. The user may have chosen another place while the save ran, whose
+ * code is still loading: that choice counts.
  */
 export function injectWayBack(): () => void {
-  const [router, route] = [inject(Router), inject(ActivatedRoute)];
-  return () => {
-    if (!router.currentNavigation()) void router.navigate(['../'], { relativeTo: route });
-  };
+  const [router, goBack] = [inject(Router), injectGoBack()];
+  return () => (router.currentNavigation() ? undefined : goBack());
 }

@@ -227,44 +227,123 @@ describe('the line form', () => {
     await enter(form, 'moeda', { id: '4', code: 'CHF' });
     pounds.answer(ok({ exchange_rate: '1.17' }));
     await settle();
+    expect(textsIn(document, 'view-field').join()).toContain('1.05');
     await form.submit();
     expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.05');
-  });
-
-  it('asks again for a rate that could not be read, when its currency is chosen again', async () => {
-    const { server, expenses } = setUp();
-    const form = await openForm(DespesaMobile, expenses, MEAL);
-    await enter(form, 'moeda', { id: '2', code: 'GBP' });
-    server.on('get_exchange_rate', ok({ exchange_rate: '1.17' }));
-    await enter(form, 'moeda', 'GB');
-    await enter(form, 'moeda', { id: '2', code: 'GBP' });
-    expect(form.form().value.cambio).toBe('1.17');
   });
 
   it('waits with its save for the rate of a new currency, or for a typed one', async () => {
     const { server, sentTo, expenses } = setUp();
     const form = await openForm(DespesaMobile, expenses, MEAL);
+    const state = () => [form.isFormValid(), ...textsIn(document, 'record-save-state')];
     const pounds = lateReply();
     server.on('pv_currency_org=2', pounds.reply);
     await enter(form, 'moeda', { id: '2', code: 'GBP' });
-    void form.submit();
-    await settle();
-    expect([form.isFormValid(), ...textsIn(document, 'record-save-state')]).toEqual([
-      false,
-      'À espera do câmbio de GBP',
-    ]);
+    await form.submit();
+    expect(state()).toEqual([false, 'À espera de: Câmbio']);
     pounds.answer(httpError(500));
     await settle();
-    expect([form.isFormValid(), ...textsIn(document, 'record-save-state')]).toEqual([
-      false,
-      'Escreva ou peça de novo o câmbio de GBP',
-    ]);
+    expect(state()).toEqual([false, 'Não foi possível ler: Câmbio']);
     expect(server.requestsTo('set_expenses_mobile')).toEqual([]);
-    await enter(form, 'cambio', 'abc');
-    expect(form.isFormValid()).toBe(false);
-    await enter(form, 'cambio', '1,17');
+    server.on('pv_currency_org=2', ok({ exchange_rate: '1.17' }));
+    document.querySelector<HTMLElement>('try-again button')!.click();
+    await settle();
+    expect(form.form().value.cambio).toBe('1.17');
+    for (const text of ['', 'abc']) {
+      await enter(form, 'cambio', text);
+      expect(state()).toEqual([false, 'Para gravar, complete: Câmbio']);
+    }
+    await enter(form, 'cambio', '1,18');
     await form.submit();
-    expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.17');
+    expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.18');
+  });
+
+  const RIDE = (amount: string, type: string): LineRecord => ({
+    id: '8',
+    contexto: { id: 'KM', description: 'Km', tp_expense: 'KM' },
+    id_exp_items: { id: type, descricao: 'Viatura' },
+    itinerary: { id: '3', description: 'Porto' },
+    amount,
+    cost: '0.4',
+  });
+  const PORTO = { ID: '3', VALUE: 'Porto', KMS: '313' };
+  type Step = [path: string, value: unknown];
+
+  it.each<[string, LineRecord | undefined, Step[], Record<string, string | null>]>([
+    [
+      'the rate of the currency that it came back to',
+      undefined,
+      [
+        ['DG', '31'],
+        ['valor', '10'],
+        ['moeda', { id: '2', code: 'GBP' }],
+        ['DG', '32'],
+        ['moeda', { id: '44', code: 'EUR' }],
+      ],
+      { pv_currency: '44', pv_exchange_rate: '' },
+    ],
+    [
+      'the kilometres of the itinerary that it came back to',
+      undefined,
+      [
+        ['KM', '40'],
+        ['itinerario', PORTO],
+        ['tipo', TYPES[1]],
+        ['quantidadeKm', '900'],
+        ['tipo', TYPES[0]],
+      ],
+      { pv_amount: '313', pv_id_itinerary: '3' },
+    ],
+    [
+      'its own kilometres while its itinerary is the same',
+      RIDE('300', '40'),
+      [
+        ['itinerario', PORTO],
+        ['motivo', 'Feira'],
+      ],
+      { pv_amount: '300' },
+    ],
+    [
+      'no kilometres as lunches',
+      RIDE('120', '41'),
+      [
+        ['DG', '31'],
+        ['valor', '10'],
+      ],
+      { pv_quantity: '', pv_amount: null, pv_id_itinerary: null, pv_cost: '10' },
+    ],
+  ])('sends %s', async (_, stored, steps, parts) => {
+    const { server, sentTo, expenses } = setUp();
+    server.on('get_exchange_rate', ok({ exchange_rate: '1.17' }));
+    const form = await openForm(DespesaMobile, expenses, stored);
+    for (const [path, value] of steps) {
+      if (path in form.form().controls) await enter(form, path, value);
+      else form.onFavSelected(favourite(path, String(value)));
+      await settle();
+    }
+    await form.submit();
+    const sent = sentTo('set_expenses_mobile');
+    expect(Object.fromEntries(Object.keys(parts).map((key) => [key, sent.get(key)]))).toEqual(
+      parts,
+    );
+  });
+
+  it('is not saved before it knows what the type of a favourite asks', async () => {
+    const { server, expenses } = setUp();
+    const types = lateReply();
+    server.on('get_user_contexts_items_ac', types.reply);
+    const form = await openForm(DespesaMobile, expenses);
+    form.onFavSelected(favourite('KM', '41'));
+    await settle();
+    const state = () => [form.isFormValid(), ...textsIn(document, 'record-save-state')];
+    expect(state()).toEqual([false, 'À espera de: Tipo']);
+    types.answer(httpError(500));
+    await settle();
+    expect(state()).toEqual([false, 'Não foi possível ler: Tipo']);
+    server.on('get_user_contexts_items_ac', ok({ ITEMS_CTXT: TYPES[1] }));
+    document.querySelector<HTMLElement>('try-again button')!.click();
+    await settle();
+    expect(state()).toEqual([false, 'Para gravar, complete: Quilómetros, Percurso']);
   });
 
   it('claims nothing that its new kind does not show', async () => {
@@ -284,9 +363,6 @@ describe('the line form', () => {
       '44',
       '',
     ]);
-    form.onFavSelected(favourite('DG', '31'));
-    await settle();
-    expect(form.form().value.valor).toBe('');
   });
 
   it('is not saved with a typed cost centre that no look-up has confirmed', async () => {

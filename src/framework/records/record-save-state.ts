@@ -9,7 +9,7 @@ import { RecordScreen, type EditScreen } from './record-screen';
   template: `
     @if (screen().submitting()) {
       <p>{{ texts().saving }}</p>
-    } @else if (reason() || screen().heldBack(); as reason) {
+    } @else if (screen().form().dirty && screen().heldBack(); as reason) {
       <p>{{ reason }}</p>
     } @else if (unfinished(); as labels) {
       <p>{{ texts().complete }} {{ labels }}</p>
@@ -47,9 +47,6 @@ import { RecordScreen, type EditScreen } from './record-screen';
 export class RecordSaveState {
   /** Keys that the screen hides, or leaves out of its check, by rules of its own. */
   readonly except = input<readonly string[]>([]);
-
-  /** What else keeps the button away, in the screen's own words. */
-  readonly reason = input('');
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly texts = ownTexts({

@@ -1,12 +1,11 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { MatButton } from '@angular/material/button';
-import { ActivatedRoute, Router } from '@angular/router';
-import { filter, firstValueFrom, map, tap } from 'rxjs';
-import { ownTexts } from '@core/config/own-texts';
+import { firstValueFrom, map, tap, throwIfEmpty } from 'rxjs';
+import { ReadFailure } from '@core/http/read-failure';
 import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
+import type { FieldConfig } from '@framework/fields/field/field-config';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
 import { KelNgUiQrScanner } from '@framework/files/qr-scanner/qr-scanner';
 import { KelNgUtilService } from '@framework/files/util-service';
@@ -16,10 +15,12 @@ import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
-import { withPoint } from '@framework/values/money';
+import { readAmount, withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
+import { propose, startAnew } from '@framework/view-config/proposals';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { LoadState } from '@framework/screens/load-state';
+import { TryAgain } from '@framework/screens/try-again';
 import { BackButton } from '../back-button';
 import {
   colleaguesField,
@@ -29,19 +30,31 @@ import {
   paymentTypeField,
   projectField,
 } from '../common-fields';
-import type { ExpenseContext, ExpenseItemType, Itinerary } from '../expense-rows';
+import type {
+  Currency,
+  ExpenseContext,
+  ExpenseItemType,
+  Itinerary,
+  PaymentTypeRow,
+} from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { injectWayBack } from '../inject-way-back';
-import { chosen, dateField, newChoices, switchControl } from '../form-controls';
+import { injectGoBack, injectWayBack } from '../inject-way-back';
+import {
+  changesOf,
+  chosenRow,
+  dateField,
+  isValidExcept,
+  proposeOnly,
+  switchControl,
+} from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
 import { ExpenseLine } from './expense-line';
 import { FavoritosChips } from './favoritos-chips';
 import { readInvoiceCode } from './invoice-code';
-import { lineRules, VALUE_FIELDS, type LineField, type LineRules } from './line-rules';
+import { DETAILS, lineRules, type LineField } from './line-rules';
 import { PlateChoice } from './plate-choice';
-import { RateChoice } from './rate-choice';
 
 /** Adds or changes one expense. Without an open report it also asks for what a report needs. */
 @Component({
@@ -53,10 +66,10 @@ import { RateChoice } from './rate-choice';
     KelNgUiFileUploadMobile,
     LoadState,
     KelNgUiQrScanner,
-    MatButton,
     NgTemplateOutlet,
     RecordSaveState,
     RecordScreen,
+    TryAgain,
   ],
   templateUrl: './despesa-mobile.html',
   styleUrl: './despesa-mobile.scss',
@@ -66,21 +79,52 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   readonly #files = inject(KelNgUtilService);
   readonly #colleagues = inject(KelColaboradorService);
   readonly #toolbar = inject(ToolbarService);
-  readonly #router = inject(Router);
-  readonly #route = inject(ActivatedRoute);
+
+  readonly #payment = this.#choice<PaymentTypeRow>('tipoPagamento');
+  readonly #context = this.#choice<ExpenseContext>('contexto');
+  readonly #type = this.#choice<ExpenseItemType>('tipo');
+  readonly #itinerary = this.#choice<Itinerary>('itinerario');
+  readonly #moeda = this.#choice<Currency>('moeda');
+  /** The rules of a type that a favourite or a stored line only names. */
+  readonly #namedType = signal<Partial<ExpenseItemType>>({});
+  /** The rate of each currency that the form has had. The employee's own needs none. */
+  readonly #rates = new Map<string, string>();
 
   /** The payment data of the open report, if there is one. */
   relatorio?: ExpenseReportPayment;
-  readonly tipoPagamento = signal('');
-  readonly tipoDesp = signal('');
-  readonly ctxtId = signal('');
-  readonly itmId = signal('');
+  readonly tipoPagamento = computed(() =>
+    asText((this.relatorio?.tipoPagamento ?? this.#payment()).TYPE),
+  );
+  readonly tipoDesp = computed(() => asText(this.#context().TP_EXPENSE));
+  readonly ctxtId = computed(() => asText(this.#context().CTXT_ID));
+  readonly itmId = computed(() => asText(this.#type().ID));
   readonly plateLength = 8;
+  readonly goBack = injectGoBack();
   readonly showAddMatricula = computed(() => this.plate.isTyped(this.plateLength));
   /** What the scanner hides, so that the camera shows. */
   readonly elementsRef = computed(() => [this.page()].filter((element) => !!element));
 
-  protected readonly rules = computed(() => this.#rulesNow());
+  protected readonly rules = computed(() => {
+    const named = this.#namedType();
+    const config = this.#expenses.getUserConfig();
+    return lineRules({
+      paymentType: this.tipoPagamento(),
+      hasContext: !!this.ctxtId(),
+      kind: this.tipoDesp(),
+      type: asText(named.ID) === this.itmId() ? named : this.#type(),
+      hasReport: !!this.relatorio,
+      isForeign: asText(this.#moeda().id) !== asText(config?.user_currency?.id),
+      asksReasonExceeded: config?.show_reason_exceeded === 'Y',
+    });
+  });
+  /** That of the price, if the line has one. */
+  readonly #currency = computed(() => (this.rules().shown.cambio ? asText(this.#moeda().id) : ''));
+  /** Kilometres belong to their itinerary: to the chosen one, or to that of the stored line. */
+  protected readonly distance = computed(() => {
+    const { ID, KMS } = this.#itinerary();
+    const { itinerario, quantidadeKm } = this.content();
+    return asText(ID) === asText(itinerario?.ID) ? quantidadeKm : withPoint(KMS);
+  });
   protected readonly unchecked = computed(() => {
     const checked: string[] = this.rules().checked;
     return Object.keys(this.form().controls).filter((key) => !checked.includes(key));
@@ -89,10 +133,14 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const { motivo, matricula, quantidadeKm, itinerario } = this.rules().shown;
     return motivo || matricula || quantidadeKm || itinerario;
   });
-  protected readonly canUpload = computed(() => this.control('upload').enabled);
-  protected readonly heldFavourite = computed(() =>
-    favoriteId(chosen(this.control('contexto'), 'CTXT_ID'), chosen(this.control('tipo'), 'ID')),
+  protected readonly canUpload = computed(
+    () => this.control('upload').enabled && this.tipoPagamento() !== 'A',
   );
+  /** The server only replaces a receipt that it has. */
+  protected readonly canRemove = computed(
+    () => this.canUpload() && this.isVisible('remove') && !Number(this.content().doc_length),
+  );
+  protected readonly heldFavourite = computed(() => favoriteId(this.ctxtId(), this.itmId()));
   protected readonly addPlate = computed(() => ({
     label: this.getLabel('addMatricula'),
     icon: 'add',
@@ -104,38 +152,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     () => this.control('matricula'),
     () => this.rules().takesTypedPlate,
   );
-  protected readonly rate: RateChoice = new RateChoice(
-    (currency) =>
-      this.unlessOvertaken(this.#expenses.getCambio(this.relatorio?.id ?? '', currency)),
-    () => this.control('moeda'),
-    () => this.control('cambio'),
-  );
-  /** "known" too for the employee's own currency, and where the organisation shows no rate. */
-  protected readonly rateState = computed(() => {
-    const own = asText(this.#expenses.getUserConfig()?.user_currency?.id);
-    const isForeign = chosen(this.control('moeda'), 'id') !== own;
-    const isAsked = isForeign && this.rules().shown.cambio && this.isVisible('cambio');
-    return isAsked && !this.control('cambio').value ? this.rate.state() : 'known';
-  });
-  protected readonly rateTexts = ownTexts({
-    pt: {
-      known: '',
-      reading: 'À espera do câmbio de',
-      unread: 'Escreva ou peça de novo o câmbio de',
-      again: 'Pedir de novo o câmbio',
-    },
-    en: {
-      known: '',
-      reading: 'Waiting for the exchange rate of',
-      unread: 'Type or ask again for the exchange rate of',
-      again: 'Ask again for the rate',
-    },
-  });
-  protected readonly missingRate = computed(() => {
-    const text = this.rateTexts()[this.rateState()];
-    return text && `${text} ${chosen(this.control('moeda'), 'code')}`;
-  });
-  protected readonly fields = {
+  protected readonly fields: Partial<Record<LineField, FieldConfig>> = {
     tipoPagamento: paymentTypeField('tipoPagamento', this.#expenses),
     contexto: autoField<ExpenseContext>('contexto', {
       key: 'CTXT_ID',
@@ -150,12 +167,18 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       key: 'ID',
       text: 'DESCRIPTION',
       scope: this.ctxtId,
-      search: (text) => this.#searchTypes(text),
+      search: (text, id) => {
+        const contextId = this.ctxtId();
+        const offer = (rows: ExpenseItemType[]) =>
+          contextId === this.ctxtId() && proposeOnly(this.control('tipo'), rows);
+        return this.#searchTypes(text, id).pipe(tap(offer));
+      },
     }),
     data: dateField('data'),
     dataInicio: dateField('dataInicio'),
     dataFim: dateField('dataFim', 'dataInicio'),
     dataBuy: dateField('dataBuy'),
+    matricula: this.plate.field,
     moeda: currencyField('moeda', this.#expenses),
     itinerario: autoField<Itinerary>('itinerario', {
       key: 'ID',
@@ -168,12 +191,18 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     projeto: projectField('projeto', this.#expenses),
     motivoValorExcedido: {
       name: 'motivoValorExcedido',
-      type: 'domainSelect' as const,
+      type: 'domainSelect',
       domainName: 'PAY_EXP_REASON_EXCEEDED',
       forceFirst: false,
       allOption: false,
     },
   };
+
+  protected readonly details = DETAILS.map(([key, width, type]) => ({
+    key,
+    width,
+    field: type ? { name: key, type } : this.fields[key],
+  }));
 
   private readonly page = viewChild<ElementRef<HTMLElement>>('page');
 
@@ -191,10 +220,9 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     if (!this.#expenses.getUserConfig()) return this.goBack();
     const payment = this.#expenses.getCurrentHeaderSelected()?.pagamentoForm;
     this.relatorio = payment?.id ? payment : undefined;
-    this.tipoPagamento.set(asText(this.relatorio?.tipoPagamento?.TYPE));
     const line = this.#expenses.getCurrentExpenseSelected();
     const isStored = line?.id && line.headerId === this.relatorio?.id;
-    this.content.set(isStored ? line : new ExpenseLine({}, this.relatorio));
+    this.content.set(isStored ? line : this.#newLine());
     this.id.set(this.content().id);
     super.ngOnInit();
   }
@@ -214,12 +242,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   override setFormDefaultValues(): void {
     const line = this.content();
-    if (!this.isEditMode()) {
-      const { user_currency: currency, user_div, user_cc } = this.#expenses.getUserConfig() ?? {};
-      if (currency?.id) line.moeda ||= { code: asText(currency.description), id: currency.id };
-      line.divisao ||= groupOf(user_div);
-      line.centroCusto ||= groupOf(user_cc);
-    }
     const asDefault = (date: unknown) => this.dateService.formatDate(date, 'YYYYMMDD');
     if (!line.dataInicio && this.relatorio?.dataInicio) {
       line.data = line.dataInicio = asDefault(this.relatorio.dataInicio);
@@ -232,36 +254,54 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   }
 
   override setInitialValueCheck(): void {
-    this.#watchChoices();
-    this.#watchCurrency();
-    this.#switchValueFields();
+    const { moeda, cambio } = this.content();
+    const form = this.form();
+    // A stored amount counts what its kind counts: 120 kilometres are no 120 lunches.
+    if (this.tipoDesp() !== 'DG') form.patchValue({ quantidade: '', valor: '' });
+    if (this.tipoDesp() !== 'KM') form.patchValue({ quantidadeKm: '' });
+    this.#rates.set(asText(this.#expenses.getUserConfig()?.user_currency?.id), '');
+    if (cambio) this.#rates.set(asText(moeda?.id), cambio);
+    this.control('cambio').valueChanges.subscribe(
+      (rate) => rate && this.#rates.set(this.#currency(), asText(rate)),
+    );
+    this.plate.start();
+    this.#followType();
+    this.#followCurrency();
+
+    changesOf(form, this.tipoPagamento).subscribe(() => startAnew(this.control('contexto')));
+    changesOf(form, this.ctxtId).subscribe((id) => {
+      if (!id) return;
+      startAnew(this.control('tipo'));
+      startAnew(this.control('colaboradores'), []);
+    });
+    changesOf(form, this.itmId).subscribe((id) => {
+      this.#followType();
+      if (id) startAnew(this.control('matricula'));
+    });
+    changesOf(form, this.#currency).subscribe(() => this.#followCurrency());
     super.setInitialValueCheck();
   }
 
-  /** A disabled control is never invalid. Nothing is written, so a field that comes back counts again. */
+  /** What is hidden can't hold the line back, and nothing is written, so it counts when it is back. */
   override isFormValid(): boolean {
-    if (!this.loaded() || !this.form().dirty || this.submitting() || this.missingRate())
-      return false;
-    return this.rules().checked.every((key) => !this.control(key).invalid);
+    const isReady = this.loaded() && !this.submitting() && this.reads.isComplete();
+    return isReady && this.form().dirty && isValidExcept(this.form(), this.unchecked());
   }
 
-  /** A press may come before the button has gone for want of a rate. */
-  override async submit(): Promise<void> {
-    await this.unlessOvertaken(this.rate.answered());
-    if (!this.missingRate()) await super.submit();
-  }
-
+  /** What is hidden is as in a new line, unless the stored line still has its type. */
   override getFormValues(): void {
-    this.#emptyUnused();
-    super.getFormValues();
-    if (this.tipoPagamento() === 'A') return;
-    // The rate that was read goes out also where the user can't edit it.
-    const line = this.content();
-    line.cambio = line.moeda ? asText(this.control('cambio').value) : '';
-  }
-
-  goBack(): void {
-    void this.#router.navigate(['../'], { relativeTo: this.#route });
+    const [line, { shown }] = [this.content(), this.rules()];
+    const { data, divisao, contexto, tipo } = line;
+    const isSameType =
+      favoriteId(asText(contexto?.CTXT_ID), asText(tipo?.ID)) === this.heldFavourite();
+    const hidden = isSameType ? line : { ...this.#newLine(), data, divisao };
+    const values = (Object.keys(shown) as LineField[]).map((key) => {
+      // A favourite may name a type that its kind doesn't show.
+      const isTaken = shown[key] || key === 'tipo';
+      return [key, isTaken ? (this.control(key).value as unknown) : hidden[key]];
+    });
+    const distance = shown.itinerario && { quantidadeKm: this.distance() };
+    Object.assign(line, Object.fromEntries(values), distance);
   }
 
   imagenScan(text: string): void {
@@ -293,25 +333,17 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     return this.rules().required.includes(key) || this.isRequired(key);
   }
 
-  #rulesNow(): LineRules {
-    return lineRules({
-      paymentType: this.tipoPagamento(),
-      hasContext: !!chosen(this.control('contexto'), 'CTXT_ID'),
-      kind: this.tipoDesp(),
-      type: this.control('tipo').value,
-      hasReport: !!this.relatorio,
-      asksReasonExceeded: this.#expenses.getUserConfig()?.show_reason_exceeded === 'Y',
-    });
+  #choice<T>(key: LineField) {
+    return chosenRow<T>(() => this.control(key));
   }
 
-  /** What a new line no longer shows is as when the form opened. A stored one keeps what it has. */
-  #emptyUnused(): void {
-    if (this.isEditMode()) return;
-    const [line, form] = [this.content(), this.form()];
-    const unused = this.#rulesNow().unused.map((key) => [key, form.controls[key]]);
-    const fields = this.formSpec()?.controls.insert ?? {};
-    this.rate.startWith(asText(line.moeda?.id));
-    form.patchValue(this.valueSetGet.setValues(line, Object.fromEntries(unused), fields));
+  #newLine(): ExpenseLine {
+    const line = new ExpenseLine({}, this.relatorio);
+    const { user_currency: currency, user_div, user_cc } = this.#expenses.getUserConfig() ?? {};
+    if (currency?.id) line.moeda = { code: asText(currency.description), id: currency.id };
+    line.divisao ||= groupOf(user_div);
+    line.centroCusto ||= groupOf(user_cc);
+    return line;
   }
 
   /** A line whose receipt can't be fetched opens without it; the message bar has said why. */
@@ -324,84 +356,37 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     if (file?.size) line.upload = [file];
   }
 
-  #watchChoices(): void {
-    const [payment, context, type, itinerary] = (
-      ['tipoPagamento', 'contexto', 'tipo', 'itinerario'] as const
-    ).map((key) => this.control(key));
-    const holdContext = () => {
-      this.tipoDesp.set(chosen(context, 'TP_EXPENSE'));
-      this.ctxtId.set(chosen(context, 'CTXT_ID'));
-    };
-    holdContext();
-    this.itmId.set(chosen(type, 'ID'));
-    this.plate.start();
-
-    newChoices(payment, 'ID').subscribe(() => {
-      this.tipoPagamento.set(chosen(payment, 'TYPE'));
-      context.setValue('');
-      holdContext();
-      this.#switchValueFields();
-    });
-    newChoices(context, 'CTXT_ID')
-      .pipe(filter(Boolean))
-      .subscribe(() => {
-        holdContext();
-        if (!context.dirty) return;
-        type.setValue('');
-        this.control('colaboradores').setValue([]);
-        this.#emptyUnused();
-      });
-    newChoices(type, 'ID')
-      .pipe(filter(Boolean))
-      .subscribe((id) => {
-        this.itmId.set(id);
-        this.plate.reset();
-      });
-    itinerary.valueChanges
-      .pipe(
-        map(() => chosen(itinerary, 'KMS')),
-        filter(Boolean),
-      )
-      .subscribe((distance) => this.control('quantidadeKm').setValue(withPoint(distance)));
-  }
-
-  /** By id once there is a type: two may have similar names, and only the right one has its flags. */
-  #searchTypes(text: string) {
-    const type = this.control('tipo');
+  #searchTypes(text: string, id: string) {
     const [contextId, headerId] = [this.ctxtId(), this.relatorio?.id];
-    const takeOnly = ([only, ...others]: ExpenseItemType[]) => {
-      if (!only?.ID || others.length || contextId !== this.ctxtId()) return;
-      // What the user is typing stays as it is.
-      if (!type.value) {
-        // A stored line keeps its empty type until its context changes.
-        const isAsked = !this.isEditMode() || this.control('contexto').dirty;
-        if (contextId && isAsked) type.setValue(only);
-      } else if (chosen(type, 'ID')) {
-        // Silent for the field, which would ask again, but not for the form.
-        type.setValue(only, { emitEvent: false });
-        this.form().updateValueAndValidity();
-      }
-    };
-    return this.#expenses
-      .getTipoItemsCtxt(text, chosen(type, 'ID'), contextId, this.tipoPagamento(), headerId)
-      .pipe(tap(takeOnly));
+    return this.#expenses.getTipoItemsCtxt(text, id, contextId, this.tipoPagamento(), headerId);
   }
 
-  #switchValueFields(): void {
-    const on = this.tipoPagamento() !== 'A';
-    for (const key of VALUE_FIELDS) switchControl(this.control(key), on, this.formSpec(), key);
-    if (on) this.#followCurrency();
-  }
-
-  #watchCurrency(): void {
-    this.rate.startWith(chosen(this.control('moeda'), 'id'));
-    // Also for the same currency, chosen again after its rate could not be read.
-    this.control('moeda').valueChanges.subscribe(() => this.#followCurrency());
+  #followType(): void {
+    const owner = this.control('tipo');
+    const { ID, DESCRIPTION, ...rules } = this.#type();
+    this.reads.drop(owner);
+    if (!ID || !this.rules().shown.tipo || Object.keys(rules).length) return;
+    const types = this.#searchTypes(asText(DESCRIPTION), asText(ID));
+    const read = () =>
+      firstValueFrom(types.pipe(throwIfEmpty(() => new ReadFailure('The type could not be read'))));
+    const question = { owner, target: this.#namedType, name: this.labelText('tipo') };
+    this.reads.ask(question, read, (rows) =>
+      this.#namedType.set(rows.find((row) => asText(row.ID) === asText(ID)) ?? {}),
+    );
   }
 
   #followCurrency(): void {
-    const hasCurrency = !!chosen(this.control('moeda'), 'id');
-    switchControl(this.control('cambio'), hasCurrency, this.formSpec(), 'cambio');
-    this.rate.follow();
+    const [currency, rate] = [this.#currency(), this.control('cambio')];
+    switchControl(rate, !!currency, this.formSpec(), 'cambio');
+    this.reads.drop(rate);
+    startAnew(rate, this.#rates.get(currency) ?? '');
+    if (!currency || this.#rates.has(currency)) return;
+    const question = { owner: rate, target: rate, name: this.labelText('cambio') };
+    const read = async () => {
+      const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
+      if (readAmount(value)) return value;
+      throw new ReadFailure('The currency has no rate');
+    };
+    this.reads.ask(question, read, (value) => propose(rate, value));
   }
 }

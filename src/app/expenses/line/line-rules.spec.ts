@@ -6,6 +6,7 @@ const USUAL: LineSituation = {
   hasContext: true,
   kind: 'DG',
   hasReport: true,
+  isForeign: false,
   asksReasonExceeded: false,
 };
 const HEAD = 'upload contexto tipo';
@@ -36,8 +37,13 @@ describe('lineRules', () => {
       `${HEAD} ${PRICE} (matricula) numFatura* ${TAIL}`,
     ],
     [
+      'a taxi in pounds',
+      { isForeign: true, type: { VLD_NIF: 'ND', VLD_NR_DOC: 'ND' } },
+      `${HEAD} ${PRICE}* ${TAIL}`,
+    ],
+    [
       'what the organisation pays',
-      { paymentType: 'A', asksReasonExceeded: true, type: { VLD_NIF: 'M' } },
+      { paymentType: 'A', isForeign: true, asksReasonExceeded: true, type: { VLD_NIF: 'M' } },
       `${HEAD} data quantidade dataBuy ${TAIL}`,
     ],
     [

@@ -1,3 +1,4 @@
+import type { FieldKind } from '@framework/fields/field/field-kinds';
 import type { ExpenseItemType, ExpenseKind, ExpensePaymentType } from '../expense-rows';
 
 /** All that decides which fields a line has. */
@@ -8,19 +9,10 @@ export interface LineSituation {
   kind: ExpenseKind;
   type?: Partial<ExpenseItemType>;
   hasReport: boolean;
+  /** Whether the price is in another currency than the employee's. */
+  isForeign: boolean;
   asksReasonExceeded: boolean;
 }
-
-/** What a line has no use for when the organisation pays. */
-export const VALUE_FIELDS = [
-  'valor',
-  'moeda',
-  'cambio',
-  'numFatura',
-  'nif',
-  'upload',
-  'motivoValorExcedido',
-] as const;
 
 function shownFields(situation: LineSituation, type: Partial<ExpenseItemType>) {
   const { paymentType, kind, hasReport, asksReasonExceeded } = situation;
@@ -60,17 +52,38 @@ function shownFields(situation: LineSituation, type: Partial<ExpenseItemType>) {
 
 export type LineField = keyof ReturnType<typeof shownFields>;
 
+/** What a kind and its types ask, how much of a row it takes, and the kind of a plain field. */
+export const DETAILS: [key: LineField, width: string, type?: FieldKind][] = [
+  ['quantidade', 'third small', 'number'],
+  ['dataInicio', 'half'],
+  ['dataFim', 'half'],
+  ['dataBuy', 'third'],
+  ['horaInicio', 'half small', 'time'],
+  ['horaFim', 'half small', 'time'],
+  ['quantidadeKm', 'third', 'number'],
+  ['valor', 'third small first', 'number'],
+  ['moeda', 'third small'],
+  ['cambio', 'third', 'number'],
+  ['itinerario', 'third'],
+  ['itinerarioLivre', '', 'text'],
+  ['matricula', ''],
+  ['numFatura', 'half first', 'text'],
+  ['nif', 'half', 'number'],
+  ['colaboradores', ''],
+  ['guests', '', 'textarea'],
+  ['divisao', ''],
+  ['centroCusto', 'half first'],
+  ['projeto', 'half'],
+  ['motivo', '', 'textarea'],
+  ['motivoValorExcedido', ''],
+];
+
 export interface LineRules {
   shown: Record<LineField, boolean>;
-  /** Required by the expense type, whatever the view says. */
+  /** Required by the expense type or the currency, whatever the view says. */
   required: LineField[];
   /** The fields that must be valid before the line can be saved. */
   checked: LineField[];
-  /**
-   * The fields that a new line has no use for. It keeps a type that only its favourite names, and
-   * the kilometres of an itinerary.
-   */
-  unused: LineField[];
   scansInvoice: boolean;
   /** Whether a plate that is not a registered vehicle's may be added. */
   takesTypedPlate: boolean;
@@ -83,15 +96,13 @@ export function lineRules(situation: LineSituation): LineRules {
   const required: LineField[] = [];
   if (shown.numFatura && type.VLD_NR_DOC === 'M') required.push('numFatura');
   if (shown.nif && type.VLD_NIF === 'M') required.push('nif');
+  if (shown.cambio && situation.isForeign) required.push('cambio');
   const exempt = exemptFields(situation.kind, type.KM_TYPE);
   const keys = Object.keys(shown) as LineField[];
   return {
     shown,
     required,
     checked: keys.filter((key) => shown[key] && !exempt.includes(key)),
-    unused: keys.filter(
-      (key) => !shown[key] && key !== 'tipo' && !(key === 'quantidadeKm' && type.KM_TYPE === 'I'),
-    ),
     scansInvoice: !!situation.paymentType && situation.kind === 'DG',
     takesTypedPlate: !type.NEEDS_VEHICLE || type.NEEDS_VEHICLE === 'N',
   };

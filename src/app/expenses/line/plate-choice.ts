@@ -1,9 +1,10 @@
 import type { AbstractControl } from '@angular/forms';
-import { map, of, type Observable } from 'rxjs';
+import { of, tap, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import { setByUser } from '@framework/fields/control-binding';
 import type { Vehicle } from '../expense-rows';
 import type { ExpensesService } from '../expenses-service';
+import { proposeOnly } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { TYPED_PLATE, typedPlate } from './expense-line';
 
@@ -23,8 +24,6 @@ export class PlateChoice {
 
   /** The line's own typed plate, until a new type has put it back once. */
   #stored?: Vehicle;
-  /** Emptied by a new type, and not touched by the user since. */
-  #awaitsDefault = false;
 
   constructor(
     private readonly expenses: ExpensesService,
@@ -35,13 +34,6 @@ export class PlateChoice {
   start(): void {
     const vehicle = this.#vehicle();
     this.#stored = vehicle?.ID === TYPED_PLATE ? vehicle : undefined;
-    this.control().valueChanges.subscribe((value) => value && (this.#awaitsDefault = false));
-  }
-
-  /** For a new expense type. */
-  reset(): void {
-    this.#awaitsDefault = true;
-    this.control().setValue('');
   }
 
   /** A length of 0 accepts any text. */
@@ -64,17 +56,12 @@ export class PlateChoice {
     // The server does not know a typed plate, and would answer with another car or with none.
     if (vehicle?.ID === TYPED_PLATE) return of([vehicle]);
     if (vehicle) return this.expenses.getMatriculas(plateText(vehicle), vehicle.ID);
-    return this.expenses.getMatriculas(text, '').pipe(map((found) => this.#takeDefault(found)));
+    return this.expenses.getMatriculas(text, '').pipe(tap((found) => this.#propose(found)));
   }
 
-  /** Gives what the field then offers. */
-  #takeDefault(found: Vehicle[]): Vehicle[] {
-    if (!this.#awaitsDefault) return found;
-    this.#awaitsDefault = false;
-    const vehicle = found.length === 1 ? found[0] : this.takesTypedPlate() && this.#stored;
-    if (!vehicle) return found;
-    if (vehicle === this.#stored) this.#stored = undefined;
-    this.control().setValue(vehicle);
-    return [vehicle];
+  #propose(found: Vehicle[]): void {
+    const usual = found.length !== 1 && this.takesTypedPlate() ? this.#stored : undefined;
+    proposeOnly(this.control(), usual ? [usual] : found);
+    if (this.#vehicle() === this.#stored) this.#stored = undefined;
   }
 }
