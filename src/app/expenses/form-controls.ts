@@ -2,7 +2,6 @@ import { linkedSignal } from '@angular/core';
 import type { AbstractControl, FormGroup } from '@angular/forms';
 import { distinctUntilChanged, map, skip, startWith, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
-import { newCodes } from '@framework/fields/control-binding';
 import type { ConfigDate } from '@framework/fields/field/field-config';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
@@ -43,14 +42,6 @@ export function changesOf<T>(form: FormGroup, source: () => T): Observable<T> {
 /** For the rows that an empty control may choose from: it takes the only one. */
 export function proposeOnly(control: AbstractControl, rows: readonly unknown[]): void {
   if (rows.length === 1 && !control.value) propose(control, rows[0]);
-}
-
-/**
- * The id of each new choice, "" for none. It starts from what the control holds, so a stored value
- * that its look-up completes is no new choice.
- */
-export function newChoices(control: AbstractControl, key: string): Observable<string> {
-  return newCodes(control, () => chosen(control, key));
 }
 
 /** A rule of the form may switch a control off, but never one on that the view has locked. */

@@ -186,6 +186,23 @@ describe('the report form, built anew after a refusal or an expense', () => {
     expect(await sentPeriod((await openReport()).form)).toEqual(['2026-03-02', '2026-03-11']);
   });
 
+  it('charges no project that the user has taken out', async () => {
+    const { server, sentTo } = setUp();
+    const project = { id: '30', description: 'Feira' };
+    server.on('get_current_header', ok({ id: '7', payment_type: 'T', project, lines: MEAL }));
+    server.on('GET_STRUCT_GROUPS_IN_TYPE', ok({ groups: project }));
+    server.on('set_header', refused());
+    const { fixture, form } = await openReport();
+    await enter(form, 'pagamentoForm.projeto', '');
+    await submit(form);
+    fixture.destroy();
+    const again = await openReport();
+    again.form.stepperIndex.set(1);
+    await settle();
+    await submit(again.form);
+    expect(sentTo('set_header').get('pv_project')).toBe('');
+  });
+
   it('opens each finished step by its header', async () => {
     const { server, expenses } = setUp();
     server.on('get_current_header', ok({ id: '7', payment_type: 'T', lines: MEAL }));

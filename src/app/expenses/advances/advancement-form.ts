@@ -1,5 +1,4 @@
 import { Component, computed, inject } from '@angular/core';
-import { ActivatedRoute, Router } from '@angular/router';
 import type { ApiResponse } from '@core/http/api-response';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
@@ -11,13 +10,14 @@ import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { LoadState } from '@framework/screens/load-state';
 import { asText } from '@framework/values/texts';
+import { startAnew } from '@framework/view-config/proposals';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { BackButton } from '../back-button';
 import { countryField, currencyField, divisionField } from '../common-fields';
-import type { AllowanceItem } from '../expense-rows';
+import type { AllowanceItem, CountryRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { injectWayBack } from '../inject-way-back';
-import { chosen, dateField, isValidExcept, switchControl } from '../form-controls';
+import { injectGoBack, injectWayBack } from '../inject-way-back';
+import { changesOf, chosenRow, dateField, isValidExcept, switchControl } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { AdvanceService } from './advance-service';
 import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
@@ -34,10 +34,10 @@ const BANK_FIELDS = ['nib', 'iban', 'bicSwift'];
 })
 export class AdvancementForm extends FormBase<Advancement> {
   readonly #expenses = inject(ExpensesService);
-  readonly #router = inject(Router);
-  readonly #route = inject(ActivatedRoute);
-  #countryId = '';
+  readonly #country = chosenRow<CountryRow>(() => this.form().controls['country']);
+  readonly #countryId = computed(() => asText(this.#country().ID));
 
+  readonly goBack = injectGoBack();
   protected readonly fields = {
     advType: advanceTypeField(this.#expenses),
     advDataBegin: dateField('advDataBegin'),
@@ -48,8 +48,8 @@ export class AdvancementForm extends FormBase<Advancement> {
     costHelp: autoField<AllowanceItem>('costHelp', {
       key: 'ID',
       text: 'VALUE',
-      scope: () => this.#countryId,
-      search: (text) => this.#expenses.getHelpCosts(this.#countryId, text),
+      scope: this.#countryId,
+      search: (text) => this.#expenses.getHelpCosts(this.#countryId(), text),
     }),
   };
 
@@ -97,16 +97,12 @@ export class AdvancementForm extends FormBase<Advancement> {
       coin: config.user_currency?.id ? config.user_currency : '',
     });
 
-    const { advType, nib, country, costHelp } = form.controls;
+    const { advType, nib, costHelp } = form.controls;
     advType.valueChanges.subscribe((type) =>
       switchControl(nib, !takesNoAccount(type), this.formSpec(), 'nib'),
     );
-    country.valueChanges.subscribe((value) => {
-      const id = chosen(country, 'ID');
-      // A text is still being typed.
-      if (value && (!id || id === this.#countryId)) return;
-      this.#countryId = id;
-      if (id) costHelp.setValue('');
+    changesOf(form, this.#countryId).subscribe((id) => {
+      if (id) startAnew(costHelp);
       switchControl(costHelp, !!id, this.formSpec(), 'costHelp');
     });
     super.setInitialValueCheck();
@@ -120,9 +116,5 @@ export class AdvancementForm extends FormBase<Advancement> {
   override onSubmitSuccess(reply: ApiResponse): void {
     const text = this.getLabel('submitSuccessMsg');
     super.onSubmitSuccess(text ? { ...reply, message: [text] } : reply);
-  }
-
-  goBack(): void {
-    void this.#router.navigate(['../'], { relativeTo: this.#route });
   }
 }

@@ -12,6 +12,7 @@ import { MoreCards } from '@framework/records/more-cards';
 import { RecordCards } from '@framework/records/record-cards';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { UnreadList } from '@framework/screens/unread-list';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
 import { AdvanceService } from './advance-service';
@@ -62,6 +63,7 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
   readonly #http = inject(HttpApiService);
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
+  readonly #stored = whenStored(() => this.loaded() && this.refresh());
   readonly #download = injectDownload();
   #read!: Promise<AdvancementRecord[]>;
 
@@ -144,7 +146,7 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
   async #readAdvances(): Promise<AdvancementRecord[]> {
     // The view is dropped for each new employee. A refresh keeps it, and their configuration too.
     const config = this.viewConfig() ? Promise.resolve() : this.#expenses.loadUserConfig();
-    const read = () => this.#advances.getOnGoingAdvancements();
+    const read = () => this.#stored.latest(() => this.#advances.getOnGoingAdvancements());
     const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));
     await this.unlessOvertaken<unknown>(config);
     // Before the list: if that fails for a colleague, the picker is the way to someone else.

@@ -3,7 +3,6 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { AbstractControl, FormGroup } from '@angular/forms';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { ActivatedRoute, Router } from '@angular/router';
 import type { Observable } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgUiField } from '@framework/fields/field/field';
@@ -15,12 +14,13 @@ import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { asText } from '@framework/values/texts';
 import type { FormSpec } from '@framework/view-config/form-spec';
+import { startAnew } from '@framework/view-config/proposals';
 import { LoadState } from '@framework/screens/load-state';
 import { countryField, countryText } from '../common-fields';
 import type { NamedRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { injectWayBack } from '../inject-way-back';
-import { chosen, dateField, newChoices } from '../form-controls';
+import { injectGoBack, injectWayBack } from '../inject-way-back';
+import { changesOf, dateField, lastChosen } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { ExpenseDisplacement } from './expense-displacement';
 import { ExpensesTempService } from './expenses-temp-service';
@@ -43,12 +43,11 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
   readonly #config = inject(ConfigService);
   readonly #colleagues = inject(KelColaboradorService);
   readonly #toolbar = inject(ToolbarService);
-  readonly #router = inject(Router);
-  readonly #route = inject(ActivatedRoute);
   readonly #lifetime = inject(DestroyRef);
-  /** The country whose zones are offered. Clearing its field leaves it. */
-  #countryId = '';
+  /** The country whose zones are offered. */
+  readonly #countryId = lastChosen(() => this.#control(this.country), 'ID');
 
+  readonly goBack = injectGoBack();
   readonly showPaises = countryText;
   readonly showZonas = (zone: NamedRow) => asText(zone.description);
 
@@ -57,8 +56,8 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
     key: 'id',
     text: 'description',
     show: this.showZonas,
-    scope: () => this.#countryId,
-    search: (text, id) => this.#expenses.getZonasAc(text, id, this.#countryId),
+    scope: this.#countryId,
+    search: (text, id) => this.#expenses.getZonasAc(text, id, this.#countryId()),
   });
   protected readonly startDate = dateField('dataInicioDeslocacao');
   protected readonly endDate = dateField('dataFimDeslocacao', 'dataInicioDeslocacao');
@@ -124,13 +123,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
   }
 
   override setInitialValueCheck(): void {
-    const country = this.#control(this.country);
-    this.#countryId = chosen(country, 'ID');
-    this.#on(newChoices(country, 'ID'), (id) => {
-      if (!id || id === this.#countryId) return;
-      this.#countryId = id;
-      this.#control(this.zone).setValue('');
-    });
+    this.#on(changesOf(this.form(), this.#countryId), () => startAnew(this.#control(this.zone)));
     if (!this.isAppMobile()) {
       this.#on(this.#period.getDataIni(), (day) => this.#startPeriod(day));
       this.#on(this.#period.getDataFim(), (day) => this.#endPeriod(day));
@@ -140,10 +133,6 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
       this.#endPeriod(this.#period.getDateEnd());
     }
     super.setInitialValueCheck();
-  }
-
-  goBack(): void {
-    void this.#router.navigate(['../'], { relativeTo: this.#route });
   }
 
   isAppMobile(): boolean {

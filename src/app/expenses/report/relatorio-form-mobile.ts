@@ -5,10 +5,10 @@ import { FormControl, type AbstractControl } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
-import { filter } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { ApiResponse } from '@core/http/api-response';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
+import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
 import type { StepperFormEntry } from '@framework/fields/stepper/stepper-form-entry';
@@ -16,13 +16,14 @@ import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { FieldRow } from '@framework/view-config/field-row';
+import { setStoredRecord, startAnew } from '@framework/view-config/proposals';
 import { LoadState } from '@framework/screens/load-state';
 import { costCentreField, divisionField, paymentTypeField, projectField } from '../common-fields';
 import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { AvailableAdvance, PaymentCard } from '../expense-rows';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
-import { chosen, dateField, newChoices, switchControl } from '../form-controls';
+import { changesOf, dateField, lastChosen, switchControl } from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';
@@ -62,8 +63,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   readonly #tellSave = injectTellSave();
   readonly #builtSteps = signal<StepperFormEntry[]>([]);
 
-  /** The code of the payment type that was chosen last. */
-  readonly tipoPagamento = signal('');
+  readonly tipoPagamento = lastChosen(() => this.#control('pagamentoForm.tipoPagamento'), 'TYPE');
   readonly stepperIndex = signal(0);
   /** Steps up to here were finished before the form was built anew. */
   protected readonly finishedSteps = this.#expenses.getFurthestStep();
@@ -107,7 +107,9 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     super();
     this.viewName.set('FenwaExpensesRelatorioMobile');
     this.mode.set('insert');
-    this.service.set(this.#expenses);
+    const setHeaderMobile = (report: ExpenseReport) =>
+      this.#expenses.setHeaderMobile(report, this.#withIban());
+    this.service.set({ setHeaderMobile });
     this.submitFn.set(operationOf(this.#expenses, 'setHeaderMobile'));
     this.bringBackTyped();
   }
@@ -150,8 +152,15 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   }
 
   override setInitialValueCheck(): void {
+    // It has no id of its own.
+    setStoredRecord(this.form(), () => true);
     this.#restoreTyped();
-    this.#watchPayment();
+    this.#applyPayment();
+    changesOf(this.form(), this.tipoPagamento).subscribe(() => {
+      this.#applyPayment();
+      // A card belongs to one payment type.
+      startAnew(this.#control('pagamentoForm.cartaoCredito'));
+    });
     const lastStep = Math.max(0, this.stepperForms().length - 1);
     this.stepperIndex.set(Math.min(this.#expenses.getStepIndex(), lastStep));
     this.form().valueChanges.subscribe(() => this.#keepTyped());
@@ -171,23 +180,19 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     if (!this.rules().laterSteps) report.adiantamentoForm = { adiantamentos: [] };
   }
 
-  override async submit(): Promise<void> {
-    if (this.submitting()) return;
-    this.getFormValues();
-    this.submitting.set(true);
-    const report = this.content();
-    const title = this.labelText('submeterRelatorioTitle');
-    const confirmed = await this.#confirm(title, this.labelText('submeterRelatorioMsg'));
-    const reply = confirmed && (await this.#expenses.setHeaderMobile(report, this.#withIban()));
-    this.submitting.set(false);
-    // Under a lost session nothing can be read again: the form waits for its user.
-    if (!reply || this.#auth.held()) return;
-    if (this.#tell(reply) && this.#expenses.getCurrentHeaderSelected() === report) {
+  override onSubmitSuccess(reply: ApiResponse): void {
+    if (this.#expenses.getCurrentHeaderSelected() === this.content()) {
       this.#expenses.setCurrentHeaderSelected(undefined);
       this.#expenses.setTypedValues(undefined);
       this.#expenses.setStepIndex(0);
     }
-    this.#askForReload();
+    this.loaded.set(false);
+    super.onSubmitSuccess(reply);
+  }
+
+  override onSubmitError(): void {
+    // Under a lost session nothing can be read again: the form waits for its user.
+    if (!this.#auth.held()) this.#askForReload();
   }
 
   onSelectionChange({ selectedIndex }: StepperSelectionEvent): void {
@@ -216,8 +221,16 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   onRemove(reply: ApiResponse): void {
     this.#handOver();
     this.#followLines();
-    this.#tell(reply);
+    const result = toSaveResult(reply);
+    // A refusal or a failure is in the message bar already.
+    if (result.status > 0) this.httpService.handleSuccessMessage(reply.message);
+    else if (result.unconfirmed) this.#tellSave(result);
     this.#askForReload();
+  }
+
+  protected override prepareSending(): Promise<boolean> {
+    const [title, message] = ['submeterRelatorioTitle', 'submeterRelatorioMsg'];
+    return this.#confirm(this.labelText(title), this.labelText(message));
   }
 
   /** An organisation pays by IBAN when its view names one, whatever that entry says. */
@@ -230,21 +243,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     return this.form().get(path) ?? new FormControl();
   }
 
-  #watchPayment(): void {
-    const type = this.#control('pagamentoForm.tipoPagamento');
-    // At once, from the stored code: its look-up may fail, or find two types.
-    this.#applyPayment(chosen(type, 'TYPE'));
-    newChoices(type, 'TYPE')
-      .pipe(filter((code) => !!code && code !== this.tipoPagamento()))
-      .subscribe((code) => {
-        this.#applyPayment(code);
-        // A card belongs to one payment type.
-        this.#control('pagamentoForm.cartaoCredito').setValue('');
-      });
-  }
-
-  #applyPayment(code: string): void {
-    this.tipoPagamento.set(code);
+  #applyPayment(): void {
     const { iban, nib, card, laterSteps } = this.rules();
     const spec = this.formSpec();
     for (const [key, on] of Object.entries({ iban, swift: iban, nib, cartaoCredito: card })) {
@@ -282,8 +281,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     for (const [path, value] of Object.entries(values)) {
       const bound = bounds.find((key) => PERIOD[key] === path);
       if (bound && !stillStands(bound, value, periodOf(despesas), period)) continue;
-      this.#control(path).markAsDirty();
-      this.#control(path).setValue(value);
+      setByUser(this.#control(path), value);
     }
   }
 
@@ -292,14 +290,6 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     this.getFormValues();
     this.#expenses.setCurrentHeaderSelected(this.content());
     return this.content();
-  }
-
-  /** Whether the server has done it. A refusal or a failure is in the message bar already. */
-  #tell(reply: ApiResponse): boolean {
-    const result = toSaveResult(reply);
-    if (result.status > 0) this.httpService.handleSuccessMessage(reply.message);
-    else if (result.unconfirmed) this.#tellSave(result);
-    return result.status > 0;
   }
 
   #askForReload(): void {

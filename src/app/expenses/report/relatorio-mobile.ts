@@ -3,6 +3,7 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { askedEarly } from '@core/asked-early';
 import { ownTexts } from '@core/config/own-texts';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
@@ -48,6 +49,7 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
   readonly #expenses = inject(ExpensesService);
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
+  readonly #stored = whenStored(() => this.loaded() && this.onSubmit());
   readonly #failedText = ownTexts({
     pt: 'Não foi possível ler o relatório de despesas.',
     en: 'The expense report could not be read.',
@@ -95,6 +97,7 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
   }
 
   onSubmit(): void {
+    this.loaded.set(false);
     setTimeout(
       this.ifStillCurrent(() => void this.start()),
       RELOAD_MS,
@@ -112,7 +115,7 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
   async #read(): Promise<ExpenseReport | undefined> {
     // The view is dropped for each new employee. A reload keeps it, and their configuration too.
     const config = this.viewConfig() ? Promise.resolve() : this.#expenses.loadUserConfig();
-    const read = () => this.#expenses.getCurrentHeader();
+    const read = () => this.#stored.latest(() => this.#expenses.getCurrentHeader());
     const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));
     await this.unlessOvertaken<unknown>(config);
     if (this.hasReports()) this.colabService.showColabAutocompleteVisble();
