@@ -1,4 +1,4 @@
-import { catchError, defer, EMPTY, from, map, of, switchMap, type Observable } from 'rxjs';
+import { catchError, EMPTY, from, map, type Observable } from 'rxjs';
 import type { ApiResponse } from '@core/http/api-response';
 import { nothingIfUnread, rowsIn } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
@@ -16,7 +16,7 @@ export type LookUpSource<T> = {
   show?(row: T): string;
   /** Whether the field has a clear button. It has, unless said. */
   clear?: boolean;
-  /** What else the rows depend on. An answer that comes after it has changed is asked for again. */
+  /** What else the rows depend on. */
   scope?(): string;
 } & (
   | {
@@ -31,8 +31,7 @@ export type LookUpSource<T> = {
 
 /** For `kel-ng-ui-field`: as its `field`, or as its `configAuto`. */
 export function autoField<T>(name: string, source: LookUpSource<T>) {
-  const { clear: showClearBtn = true, scope: dependsOn } = source;
-  const config: ConfigAuto<T> = { ...lookUpOf(source), showClearBtn, dependsOn };
+  const config: ConfigAuto<T> = { ...lookUpOf(source), showClearBtn: source.clear ?? true };
   return { name, type: 'auto' as const, ...config };
 }
 
@@ -57,16 +56,10 @@ function lookUpOf<T>(source: LookUpSource<T>) {
     if (!isRecord(value)) return source.search(asText(value), '');
     return source.search(asText(value[source.text]), asText(value[source.key]));
   };
-  const getValues = (value: unknown): ItemList<T> =>
-    defer(() => {
-      const scope = source.scope?.();
-      return from(ask(value)).pipe(
-        switchMap((rows) => (source.scope?.() === scope ? of(rows) : getValues(value))),
-      );
-    });
   return {
     filterMode: 'local' in source ? 'local' : 'server',
-    getValues,
+    getValues: (value: unknown): ItemList<T> => from(ask(value)),
+    dependsOn: source.scope,
     valueValidator: source.key,
     descValidator: source.text,
     showFunction: show,

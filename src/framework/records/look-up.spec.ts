@@ -2,17 +2,20 @@ import { lateReply } from '@testing/test-views';
 import { LookUp } from './look-up';
 
 describe('LookUp', () => {
-  it('keeps the list of the latest load, when an earlier one answers after it', async () => {
-    const { reply, answer } = lateReply<object[]>();
-    const read = vi
-      .fn()
-      .mockReturnValueOnce(reply)
-      .mockResolvedValue([{ id: 'new' }]);
-    const lookUp = new LookUp<{ id: string }>({ code: 'id', text: 'id', read });
-    const early = lookUp.load();
-    await lookUp.load();
-    answer([{ id: 'old' }]);
-    await early;
+  it('never offers the list of another scope, however late the new one is', async () => {
+    const replies = { a: lateReply<object[]>(), b: lateReply<object[]>() };
+    let scope: keyof typeof replies = 'a';
+    const read = () => replies[scope].reply as Promise<{ id: string }[]>;
+    const lookUp = new LookUp<{ id: string }>({ code: 'id', text: 'id', scope: () => scope, read });
+    const first = lookUp.load();
+    scope = 'b';
+    replies.a.answer([{ id: 'old' }]);
+    await first;
+    expect(lookUp.items()).toBeUndefined();
+    const second = lookUp.load();
+    expect(lookUp.state()).toBe('loading');
+    replies.b.answer([{ id: 'new' }]);
+    await second;
     expect([lookUp.items(), lookUp.state()]).toEqual([[{ id: 'new' }], 'ready']);
   });
 });

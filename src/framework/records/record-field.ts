@@ -1,12 +1,4 @@
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  inject,
-  input,
-  output,
-  type OnInit,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { Validators } from '@angular/forms';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
@@ -48,7 +40,7 @@ export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
   styleUrl: './record-field.scss',
   host: { '[attr.id]': 'null' },
 })
-export class RecordField implements OnInit {
+export class RecordField {
   readonly key = input.required<string>();
   readonly type = input<RecordFieldType>('text');
   /** The element id of the input. */
@@ -88,10 +80,6 @@ export class RecordField implements OnInit {
 
   protected readonly value = computed<unknown>(() => this.ask().control(this.key())?.value);
 
-  ngOnInit(): void {
-    this.lookUp()?.startWith(this.value());
-  }
-
   protected startDate(): unknown {
     return this.ask().startDate(this.notBefore());
   }
@@ -128,10 +116,6 @@ export class RecordField implements OnInit {
       this.control()?.setValue(this.ask().stored(this.key()));
     }
     this.selectChange.emit(choice);
-  }
-
-  protected lookUpTyped({ target }: Event): void {
-    void this.lookUp()?.typed((target as HTMLInputElement).value);
   }
 
   #written(value: unknown): unknown {

@@ -49,6 +49,7 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
     concelho: new LookUp<Municipality>({
       code: 'CD_CONC',
       text: 'DS_CONC',
+      scope: () => this.#codeOf('distrito'),
       read: async () => {
         const district = this.#codeOf('distrito');
         return district ? this.#geo.getConcelhos(district) : [];
@@ -57,6 +58,7 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
     freguesia: new LookUp<Parish>({
       code: 'CD_FREG',
       text: 'DS_COMP',
+      scope: () => `${this.#codeOf('distrito')} ${this.#codeOf('concelho')}`,
       read: async () => {
         const [district, municipality] = [this.#codeOf('distrito'), this.#codeOf('concelho')];
         return district && municipality ? this.#geo.getFreguesias(district, municipality) : [];
@@ -103,7 +105,6 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
 
   #clearBelow(level: Level): void {
     for (const lower of this.#editable.filter((it) => LEVELS.indexOf(it) > LEVELS.indexOf(level))) {
-      this.places[lower].clear();
       this.form().controls[lower].setValue('');
     }
   }

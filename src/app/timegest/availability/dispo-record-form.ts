@@ -66,7 +66,7 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
   override setFormDefaultValues(): void {
     super.setFormDefaultValues();
     void this.rules.load().then(() => {
-      const [only, ...others] = this.rules.items();
+      const [only, ...others] = this.rules.items() ?? [];
       const rule = this.form().get('availParamId');
       if (only && !others.length && !rule?.value) rule?.setValue(only);
     });

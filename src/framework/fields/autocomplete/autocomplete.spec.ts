@@ -1,5 +1,6 @@
 import { FormControl, FormGroup } from '@angular/forms';
 import { EMPTY, of, Subject, throwError } from 'rxjs';
+import { ReadFailure } from '@core/http/read-failure';
 import { setUpClient, settle } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
 import { setStoredRecord } from '@framework/view-config/proposals';
@@ -53,7 +54,7 @@ describe('the autocomplete', () => {
     [
       'a search that fails',
       { id: 'PL' },
-      { getValues: () => throwError(() => 'down') },
+      { getValues: () => throwError(() => new ReadFailure('down')) },
       { id: 'PL' },
     ],
   ])('starts from %s', async (_, stored, inputs, expected) => {
@@ -194,7 +195,7 @@ describe('the autocomplete', () => {
   });
 
   it.each([
-    ['fits nothing', PT, of([ES]), PT, ''],
+    ['fits nothing', PT, of([ES]), PT, 'Escolha uma opção da lista'],
     ['fits nothing', '', of([ES]), '', 'Escolha uma opção da lista'],
     ['could not be searched', PT, EMPTY, PT, 'Não foi possível procurar'],
     ['could not be searched', '', EMPTY, 'xy', 'Não foi possível procurar'],
@@ -207,13 +208,52 @@ describe('the autocomplete', () => {
     const errors = () => textsIn(host, 'mat-error').join();
     await type('xy');
     await press('Tab');
-    expect([controller.value, controller.valid]).toEqual([value, !words]);
+    expect([controller.value, controller.valid]).toEqual([value, value !== 'xy']);
     expect(errors()).toContain(words);
-    await press('Escape');
-    expect(controller.valid).toBe(value !== 'xy');
     controller.setValue(ES);
     await settle();
     expect([errors(), controller.valid]).toEqual(['', true]);
+  });
+
+  it('lets the press that left a dropped text save nothing, and the next one save', async () => {
+    const { controller, type, press } = await open('');
+    const presses: boolean[] = [];
+    const button = document.body.appendChild(document.createElement('button'));
+    button.addEventListener('click', () => presses.push(controller.valid));
+    const click = () => button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+    await type('xy');
+    await press('Tab');
+    click();
+    await settle();
+    click();
+    button.remove();
+    expect(presses).toEqual([false, true]);
+  });
+
+  it('leaves nothing of an unsettled text when it goes', async () => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, fixture, type, press } = await open(PT, { filterMode: 'x', getValues });
+    await answer(0, [PT]);
+    await type('es');
+    await press('Tab');
+    fixture.destroy();
+    await answer(asked.length - 1, [ES]);
+    expect([controller.value, controller.valid]).toEqual([PT, true]);
+  });
+
+  it.each([
+    ['still offers it', of([ES, PT]), PT, true],
+    ['lacks it', of([ES]), '', true],
+    ['is lost', EMPTY, PT, false],
+  ])('asks anew when its scope changes: the new list %s', async (_, reply, value, valid) => {
+    let scope = 'old';
+    const getValues = () => (scope === 'old' ? of([PT, PL]) : reply);
+    const inputs = { filterMode: 'service', getValues, dependsOn: () => scope };
+    const { controller, set, options } = await open(PT, inputs);
+    scope = 'new';
+    await set({ label: 'drawn again' });
+    expect([controller.value, controller.valid]).toEqual([value, valid]);
+    expect(options()).not.toContain('Polónia');
   });
 
   it('keeps what depends on a choice through a misprint, but not through an emptied box', async () => {

@@ -1,4 +1,5 @@
 import {
+  afterEveryRender,
   afterRenderEffect,
   computed,
   DestroyRef,
@@ -10,21 +11,8 @@ import {
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ErrorStateMatcher } from '@angular/material/core';
-import {
-  catchError,
-  defer,
-  EMPTY,
-  fromEvent,
-  merge,
-  of,
-  Subject,
-  switchAll,
-  take,
-  tap,
-  type Observable,
-} from 'rxjs';
+import { of, type Observable } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { isRecord } from '@core/is-record';
 import { fieldOf } from '@framework/values/field-of';
@@ -34,6 +22,8 @@ import { KelNgValidatorsService } from '@framework/view-config/validation/valida
 import { whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
 import { isEmpty, itemText, type ItemText } from '../field-values';
+import { Suggestions } from './suggestions';
+import { TypedText } from './typed-text';
 
 export type ItemList<T = unknown> = Observable<readonly T[]>;
 
@@ -43,11 +33,8 @@ export type ItemList<T = unknown> = Observable<readonly T[]>;
  */
 export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['search'];
 
-/**
- * What the autocomplete and the chips share: items from a list or a search, how they match, and what
- * becomes of a text that the user leaves in the box.
- */
-@Directive({ host: { '[class.kel-searching]': 'awaiting()' } })
+/** What the autocomplete and the chips share: a text that is typed, and the items that it may name. */
+@Directive({ host: { '[class.kel-searching]': 'searching()' } })
 export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** Anything but "local", an absent value too, asks `getValues` for each text. */
   readonly filterMode = input<string | undefined>('local');
@@ -60,15 +47,19 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   readonly descValidator = input<string>();
   readonly showFunction = input<ItemText>();
   readonly displayFn = input<ItemText>();
+  /** What the items depend on. A new record takes the only item by itself, but not before this. */
+  readonly dependsOn = input<() => unknown>();
 
-  /** Absent until a first list has come. */
-  protected fullList?: readonly unknown[];
-  protected readonly offered = signal<readonly unknown[]>([]);
-  /** How many searches wait for their answer. */
-  protected readonly requests = signal(0);
-  protected readonly awaiting = computed(() => this.requests() > 0);
-  /** What became of the user's text. It stands under the box until the next change. */
-  protected readonly notice = signal('');
+  readonly #ownList = new Suggestions<unknown>({
+    read: (value) => (this.getValues() ? this.getValues()?.(value) : this.listOfValues()),
+    scope: () => this.dependsOn()?.(),
+    isWhole: () => !this.searches(),
+    narrow: (items, value) => (this.searches() ? items : this.matching(items, value)),
+  });
+  /** What a caller has bound later, until the next change. */
+  readonly #fed = new Suggestions<unknown>({ read: () => this.listOfValues() });
+  protected readonly typed = signal<TypedText | undefined>(undefined);
+  protected readonly searching = () => this.list().searching();
   protected readonly display = (value: unknown) => itemText(value, this.displayFn());
   protected readonly lookUpTexts = ownTexts({
     pt: {
@@ -82,6 +73,12 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
       unread: 'The search failed. Type again to retry.',
     },
   });
+  protected readonly notice = computed(() => {
+    const notice = this.typed()?.notice();
+    const own = notice && this.lookUpTexts()[notice];
+    if (notice !== 'notListed') return own ?? '';
+    return KelNgValidatorsService.getValidatorErrorMessage('autocompletNotListed') ?? own ?? '';
+  });
   protected readonly errorState: ErrorStateMatcher = {
     // The chips' grid knows no control.
     isErrorState: (_, form) => {
@@ -90,110 +87,83 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
       return !!this.notice() || (!isWaiting && this.#usualErrors.isErrorState(control, form));
     },
   };
-
-  readonly #fed = new Subject<ItemList>();
-  readonly #unanswered = signal(false);
-  /** The box was left before the answer to its text, which therefore has yet to be settled. */
-  readonly #left = signal(false);
-  /** Keeps the form from being saved. */
-  readonly #holds = signal(false);
-  readonly #lifetime = inject(DestroyRef);
   readonly #usualErrors = inject(ErrorStateMatcher);
 
   constructor() {
     super();
-    this.#fed.pipe(switchAll(), takeUntilDestroyed()).subscribe((items) => {
-      this.fullList ??= items;
-      this.offered.set(items);
-    });
     whileBound(this.controller, (control) => {
-      const settled = () => (this.#holds() ? { [UNSETTLED]: true } : null);
-      control.addValidators(settled);
-      const changes = control.valueChanges.subscribe(() => this.startOver());
-      changes.add(() => control.removeValidators(settled));
-      return changes;
+      const text = new TypedText(control, this);
+      this.typed.set(text);
+      return text;
     });
     afterRenderEffect(() => {
-      if (this.#left() && !this.awaiting()) untracked(() => this.leave());
+      const text = this.typed();
+      const isAnswered = !this.searching() && (this.failed() || this.list().items());
+      if (text && isAnswered) untracked(() => (this.hear(), text.hear()));
     });
+    afterEveryRender(() => this.list().isCurrent() || this.askAnew());
+    inject(DestroyRef).onDestroy(() => [this.#ownList, this.#fed].forEach((list) => list.drop()));
   }
 
-  /** The user's text in the box, as long as it stands for no item. */
-  protected abstract typedText(): string;
-  protected abstract take(item: unknown): void;
-  /** What the text replaced, if that was a choice. */
-  protected abstract formerChoice(): unknown;
-  /** Puts the former choice, or none, in the place of the text. */
-  protected abstract takeBack(): void;
+  abstract acceptInput(): boolean;
+  abstract take(item: unknown): void;
+  abstract takeBack(former: unknown): void;
+  /** What the list depends on has changed. */
+  protected abstract askAnew(): void;
+
+  list(): Suggestions {
+    return this.#ownList;
+  }
+
+  /** By its code or a text that it shows, whatever case and accents. It must be the only one. */
+  itemFor(value: unknown): unknown {
+    return this.named(value, this.options());
+  }
 
   ngOnChanges({ listOfValues }: SimpleChanges): void {
-    if (listOfValues && !listOfValues.firstChange) this.#fed.next(this.ownLists());
+    if (!listOfValues || listOfValues.firstChange) return;
+    const list = this.getValues() || this.#ownList.items() ? this.#fed : this.#ownList;
+    list.drop();
+    void list.ask('');
   }
 
   protected searches(): boolean {
     return this.filterMode() !== 'local' && !!this.getValues();
   }
 
-  protected ownLists(): ItemList {
-    return this.#counted(() => this.listOfValues() ?? EMPTY);
-  }
-
-  protected ask(value: unknown): ItemList {
-    return this.#counted(() => this.getValues()?.(value) ?? EMPTY);
-  }
-
-  /** The text becomes the item that it names, or goes. While its answer is awaited, it stays. */
-  protected leave(): void {
-    const text = this.typedText();
-    if (!text) return;
-    this.#left.set(this.awaiting());
-    if (this.awaiting()) return this.#hold(true);
-    const item = this.named(text, this.options());
-    if (item !== undefined) return this.take(item);
-    const failed = this.failed();
-    const hasFormer = !isEmpty(this.formerChoice());
-    // Without an answer there is nothing that the text could be wrong by.
-    if (!failed || hasFormer) this.takeBack();
-    if (hasFormer && !failed) return;
-    this.notice.set(failed ? this.lookUpTexts().unread : this.#notListed());
-    this.#hold(true);
-    if (!this.typedText()) this.#releaseWithNextAct();
-  }
+  /** The first list, or the answer to a text. */
+  protected hear(): void {}
 
   /** For an Enter that was pressed before the answer: the user has seen none of several items. */
   protected enter(): boolean {
-    const text = this.typedText();
+    const text = !this.acceptInput() && this.typed()?.text();
     const options = this.options();
-    const only = options.length === 1 ? options[0] : undefined;
-    const item = text && (this.named(text, options) ?? only);
+    const item = text && (this.itemFor(text) ?? (options.length === 1 ? options[0] : undefined));
     if (item) this.take(item);
     return !!item;
   }
 
-  /** A value that only has its code shows as an empty box, which would pass for no value. */
-  protected tellUnnamed(value: unknown): void {
-    const isBlank = !isEmpty(value) && !this.display(value);
-    if (isBlank && this.failed()) this.notice.set(this.lookUpTexts().unread);
-  }
-
-  /** With each change of the text or the value. */
-  protected startOver(): void {
-    this.#left.set(false);
-    this.notice.set('');
-    this.#hold(false);
+  protected follow(value: unknown): void {
+    this.#fed.drop();
+    void this.list().ask(value);
   }
 
   protected failed(): boolean {
-    return !this.fullList || (this.searches() && this.#unanswered());
+    return this.list().failed();
   }
 
   /** What the panel offers. */
   protected options(): readonly unknown[] {
-    return this.offered();
+    return this.offered(this.controller().value);
+  }
+
+  protected offered(value: unknown): readonly unknown[] {
+    return this.#fed.items() ?? this.list().offered(value);
   }
 
   protected foundNothing(): boolean {
-    return !!this.typedText() && !this.awaiting() && !this.failed() && !this.options().length;
+    const isTyped = !!this.typed()?.text() && !this.acceptInput();
+    return isTyped && !this.searching() && !this.failed() && !this.options().length;
   }
 
   protected textOf(item: unknown): string {
@@ -221,21 +191,19 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
 
   /** What a search is asked for the value. */
   protected termFor(value: unknown): unknown {
-    return this.#descriptionOf(value) ?? value ?? '';
+    return this.searches() ? (this.#descriptionOf(value) ?? value ?? '') : '';
   }
 
-  /** The items of the full list that the value leaves: all, unless it is a text or a bare record. */
-  protected matching(value: unknown): readonly unknown[] {
-    const items = this.fullList ?? [];
+  /** The items that the value leaves: all, unless it is a text or a bare record. */
+  protected matching(items: readonly unknown[], value: unknown): readonly unknown[] {
     if (isEmpty(value) || this.isChosen(value)) return items;
     if (isRecord(value)) return items.filter((item) => this.sameCode(item, value));
     return filterByText(items, value, (item) => this.#descriptionOf(item));
   }
 
-  /** By its code or a text that it shows, whatever case and accents. It must be the only one. */
-  protected named(text: unknown, items: readonly unknown[]): unknown {
-    const wanted = folded(text).trim();
-    const isMeant = (name: unknown) => folded(name).trim() === wanted;
+  protected named(value: unknown, items: readonly unknown[]): unknown {
+    const wanted = folded(this.codeOf(value)).trim();
+    const isMeant = (name: unknown) => !!wanted && folded(name).trim() === wanted;
     const byCode = items.filter((item) => isMeant(this.codeOf(item)));
     const namesOf = (item: unknown) => [
       this.#descriptionOf(item),
@@ -244,44 +212,6 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     ];
     const named = byCode.length ? byCode : items.filter((item) => namesOf(item).some(isMeant));
     return new Set(named.map((item) => this.keyOf(item))).size === 1 ? named[0] : undefined;
-  }
-
-  #notListed(): string {
-    const message = KelNgValidatorsService.getValidatorErrorMessage('autocompletNotListed');
-    return message ?? this.lookUpTexts().notListed;
-  }
-
-  #hold(on: boolean): void {
-    if (untracked(this.#holds) === on) return;
-    this.#holds.set(on);
-    this.controller().updateValueAndValidity({ emitEvent: false });
-  }
-
-  /** The press that left the box may have been meant for the save button: the user has to see the notice first. */
-  #releaseWithNextAct(): void {
-    const acts = ['pointerdown', 'keydown'].map((name) =>
-      fromEvent(document, name, { capture: true }),
-    );
-    merge(...acts)
-      .pipe(take(1), takeUntilDestroyed(this.#lifetime))
-      .subscribe(() => this.#hold(false));
-  }
-
-  #counted(lists: () => ItemList): ItemList {
-    let waiting = true;
-    const stopWaiting = () => {
-      if (waiting) this.requests.update((count) => count - 1);
-      waiting = false;
-    };
-    const end = () => waiting && this.#unanswered.set(true);
-    return defer(() => {
-      this.requests.update((count) => count + 1);
-      this.#unanswered.set(false);
-      return lists();
-    }).pipe(
-      tap({ next: stopWaiting, complete: end, error: end, finalize: stopWaiting }),
-      catchError(() => EMPTY),
-    );
   }
 
   #descriptionOf(item: unknown): unknown {

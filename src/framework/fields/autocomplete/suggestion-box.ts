@@ -18,14 +18,14 @@ import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 export class SuggestionBox {
   readonly dismissed = output();
   /** Before the control hears of the new text. */
-  readonly typing = output();
+  readonly typing = output<string>();
 
   protected readonly trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   constructor() {
     const life = inject(DestroyRef);
-    const tell = () => this.typing.emit();
+    const tell = () => this.typing.emit(this.#box.value);
     this.#box.addEventListener('input', tell, { capture: true });
     life.onDestroy(() => this.#box.removeEventListener('input', tell, { capture: true }));
     afterNextRender(() => {

@@ -13,12 +13,11 @@ import { MatChipGrid, MatChipInput, MatChipsModule } from '@angular/material/chi
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatIcon } from '@angular/material/icon';
 import { COMMA, ENTER } from '@angular/cdk/keycodes';
-import { map, ReplaySubject, Subscription, take } from 'rxjs';
+import { onErrorResumeNextWith, take, type Subscription } from 'rxjs';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
 import { isOfStoredRecord } from '@framework/view-config/proposals';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
-import { Latest } from '@core/latest';
 import { LookUpInput } from '../autocomplete/look-up-input';
 import { SuggestionBox } from '../autocomplete/suggestion-box';
 import { requireValue, setByUser, whileBound } from '../control-binding';
@@ -53,8 +52,8 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
   private readonly trigger = viewChild.required(MatAutocompleteTrigger);
 
   readonly #view = inject(ChangeDetectorRef);
-  #work = new Subscription();
-  readonly #searches = new Latest();
+  /** Stored codes whose items the whole list will give. */
+  #unresolved: unknown[] = [];
   #filteredBy: unknown = '';
 
   constructor() {
@@ -72,25 +71,30 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
   }
 
   #start(control: AbstractControl, chips: unknown[]): Subscription {
-    const work = (this.#work = new Subscription());
-    const lists = new ReplaySubject<readonly unknown[]>(1);
+    const work = control.valueChanges.subscribe(() => this.#followValue(control.value));
     const stored = itemsOf(control.value);
     // Stored items are chips at once, and stay so when their look-up fails.
     chips.splice(0, Infinity, ...stored);
-    for (const element of stored) {
-      const found = this.getValues()
-        ? this.ask(element)
-        : lists.pipe(map((items) => items.filter((item) => this.sameCode(item, element))));
-      work.add(found.pipe(take(1)).subscribe((items) => this.#resolve(element, items)));
+    const search = this.getValues();
+    this.#unresolved = search ? [] : stored;
+    for (const element of search ? stored : []) {
+      const found = search!(element).pipe(take(1), onErrorResumeNextWith());
+      work.add(found.subscribe((items) => this.#resolve(element, items)));
     }
-    if (this.getValues()) this.#search('');
-    else {
-      work.add(this.ownLists().subscribe(lists));
-      work.add(lists.subscribe((items) => this.#offer(items)));
-    }
-    work.add(control.valueChanges.subscribe(() => this.#follow(control.value)));
+    void this.list().ask('');
     this.#view.markForCheck();
     return work;
+  }
+
+  protected override hear(): void {
+    const items = this.list().items();
+    if (!items) return;
+    for (const element of this.#unresolved.splice(0)) {
+      this.#resolve(
+        element,
+        items.filter((item) => this.sameCode(item, element)),
+      );
+    }
   }
 
   #resolve(element: unknown, found: readonly unknown[]): void {
@@ -98,53 +102,40 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
     const index = chips.indexOf(element);
     if (index < 0) return;
     chips.splice(index, 1);
-    const item = this.#itemFor(element, found);
+    const item = this.#completed(element, found);
     if (item !== undefined && !this.#isChip(item)) chips.splice(index, 0, item);
     this.controller().setValue(this.#value(), { emitEvent: false });
     this.#view.markForCheck();
   }
 
-  #itemFor(element: unknown, found: readonly unknown[]): unknown {
+  #completed(element: unknown, found: readonly unknown[]): unknown {
     if (!isOfStoredRecord(this.controller())) return found.length === 1 ? found[0] : undefined;
     return found.find((item) => this.sameCode(item, element)) ?? element;
   }
 
-  #follow(value: unknown): void {
+  #followValue(value: unknown): void {
     const items = itemsOf(value);
     // A reset, or a list set by the screen, must show.
     this.chips().splice(0, Infinity, ...items);
-    for (const item of items.length ? items : ['']) this.#filter(item);
+    for (const item of items.length ? items : ['']) this.filter(item);
   }
 
-  protected followTyping(text: string): void {
-    this.#filter(text);
-    // After a failed start, typing is the user's way to try again.
-    if (!this.searches() && !this.fullList && !this.requests()) this.#search('');
-  }
-
-  #filter(value: unknown): void {
+  protected filter(value: unknown): void {
     this.#filteredBy = value;
-    if (this.searches()) this.#search(this.termFor(value));
-    else this.offered.set(this.matching(value));
+    this.follow(this.termFor(value));
   }
 
-  #search(term: unknown): void {
-    const isLatest = this.#searches.begin();
-    this.#work.add(this.ask(term).subscribe((items) => isLatest() && this.#offer(items)));
-  }
-
-  #offer(items: readonly unknown[]): void {
-    this.fullList = items;
-    this.offered.set(this.searches() ? items : this.matching(this.#filteredBy));
+  protected override askAnew(): void {
+    this.filter('');
   }
 
   /** The search that follows a choice finds little but that chip: an empty box offers everyone again. */
   protected reopen(): void {
-    if (this.box().empty && this.#filteredBy !== '') this.#filter('');
+    if (this.box().empty && this.#filteredBy !== '') this.filter('');
   }
 
   protected override options(): unknown[] {
-    return super.options().filter((item) => !this.#isChip(item));
+    return this.offered(this.#filteredBy).filter((item) => !this.#isChip(item));
   }
 
   protected add(item: unknown): void {
@@ -161,24 +152,23 @@ export class KelNgUiChipsAutocomplete extends LookUpInput implements DoCheck {
   }
 
   protected endToken(): void {
-    if (!this.trigger().panelOpen || !this.options().length) this.leave();
+    if (!this.trigger().panelOpen || !this.options().length) this.typed()?.settle();
   }
 
-  protected override typedText(): string {
-    return this.box().inputElement.value;
+  /** Only offered items become chips. */
+  override acceptInput(): boolean {
+    return false;
   }
 
-  protected override take(item: unknown): void {
+  override take(item: unknown): void {
     this.add(item);
     this.trigger().closePanel();
   }
 
-  /** The chips are no former choice: the text replaced none of them. */
-  protected override formerChoice(): undefined {}
-
-  protected override takeBack(): void {
+  /** The text replaced none of the chips. */
+  override takeBack(): void {
     this.#emptyBox();
-    this.#filter('');
+    this.filter('');
   }
 
   #emptyBox(): void {

@@ -64,6 +64,8 @@ interface ConfigLookUp<T> extends Marks {
   displayFn?: ItemText<T>;
   valueValidator?: string;
   descValidator?: string;
+  /** What the items depend on. While it gives nothing, the only item is not taken by itself. */
+  dependsOn?(): unknown;
 }
 
 export interface ConfigAuto<T = unknown> extends ConfigLookUp<T> {
@@ -72,8 +74,6 @@ export interface ConfigAuto<T = unknown> extends ConfigLookUp<T> {
   useAvatar?: boolean;
   httpServer?: string;
   showClearBtn?: boolean;
-  /** What the items depend on. While it gives nothing, the only item is not taken by itself. */
-  dependsOn?(): unknown;
 }
 
 export interface ConfigChips<T = unknown> extends ConfigLookUp<T> {

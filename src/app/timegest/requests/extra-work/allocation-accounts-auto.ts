@@ -1,12 +1,10 @@
 import { Component, inject, input } from '@angular/core';
-import type { AbstractControl } from '@angular/forms';
-import { startWith } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
+import { Suggestions } from '@framework/fields/autocomplete/suggestions';
 import { whileBound } from '@framework/fields/control-binding';
 import { ControlInput } from '@framework/fields/field-input';
 import { asText } from '@framework/values/texts';
-import { RowOptions } from '../frame/row-options';
 import type { AllocationAccount } from './extra-work-request';
 import { ExtraWorkService } from './extra-work-service';
 
@@ -37,7 +35,15 @@ import { ExtraWorkService } from './extra-work-service';
 export class AllocationAccountsAuto extends ControlInput {
   readonly classCss = input('');
 
-  protected readonly accounts = new RowOptions<AllocationAccount>();
+  protected readonly accounts = new Suggestions<AllocationAccount>({
+    read: async (value) => {
+      const [text, id] = isRecord(value) ? [value['VALUE'], value['ID']] : [value];
+      const found = await this.#service.getAllocationAccounts(asText(text), asText(id));
+      // A chosen account that is no more.
+      if (id && !found.length && this.controller().value === value) this.controller().setValue('');
+      return found;
+    },
+  });
   protected readonly textOf = (account: AllocationAccount) => account.VALUE;
 
   readonly #service = inject(ExtraWorkService);
@@ -45,20 +51,8 @@ export class AllocationAccountsAuto extends ControlInput {
   constructor() {
     super();
     whileBound(this.controller, (control) => {
-      const changes = control.valueChanges.pipe(startWith(control.value));
-      return changes.subscribe(() => void this.#search(control));
+      void this.accounts.ask(control.value);
+      return { unsubscribe: () => this.accounts.drop() };
     });
-  }
-
-  async #search(control: AbstractControl): Promise<void> {
-    const value: unknown = control.value;
-    const [text, id] = isRecord(value)
-      ? [asText(value['VALUE']), asText(value['ID'])]
-      : [asText(value), ''];
-    const read = () => this.#service.getAllocationAccounts(text, id);
-    if (!(await this.accounts.search('', id || text, read)) || this.accounts.failed()) return;
-    const [only, ...others] = this.accounts.offered();
-    if (!only && isRecord(control.value)) control.setValue('');
-    else if (only && !others.length && (id || (!text && control.pristine))) control.setValue(only);
   }
 }

@@ -1,46 +1,38 @@
-import { signal } from '@angular/core';
-import { nothingIfUnread } from '@core/http/read-reply';
-import { Latest } from '@core/latest';
-import type { ItemSource } from '@framework/fields/autocomplete/item-source';
+import { Suggestions } from '@framework/fields/autocomplete/suggestions';
 
-/** What one autocomplete of one row offers: the answer to its latest search. */
-export class RowOptions<T> implements ItemSource {
-  readonly #items = signal<readonly T[]>([]);
-  readonly #searches = new Latest();
-  #asked?: { scope: string; text: string };
+/** Gives each row its own, for as long as the row lives. */
+export function perRow<K extends object, V>(make: (row: K) => V): (row: K) => V {
+  const all = new WeakMap<K, V>();
+  return (row) => {
+    const own = all.get(row) ?? make(row);
+    all.set(row, own);
+    return own;
+  };
+}
 
-  readonly offered = this.#items.asReadonly();
-  readonly searching = signal(false);
-  readonly failed = signal(false);
+/** For a form that asks for each text by itself. */
+export class RowOptions<T> extends Suggestions<T> {
+  #scope = '';
+  #read?: () => Promise<T[]>;
 
-  /**
-   * `scope` is all that the list depends on beside the text. Nothing is read for the question that
-   * was asked last, unless that failed. Tells whether a list has arrived.
-   */
+  constructor() {
+    super({
+      scope: () => this.#scope,
+      read: () => {
+        const read = this.#read;
+        this.#read = undefined;
+        return read?.();
+      },
+    });
+  }
+
+  /** `scope` is all that the list depends on beside the text. Tells whether a list was asked for. */
   async search(scope: string, text: string, read: () => Promise<T[]>): Promise<boolean> {
-    const former = this.#asked;
-    if (former?.scope === scope && former.text === text) return false;
-    // The items of another scope must not be chosen while the new ones are on their way.
-    if (former && former.scope !== scope) this.#items.set([]);
-    this.#asked = { scope, text };
-    const isLatest = this.#searches.begin();
-    this.searching.set(true);
-    const items = await read().catch(nothingIfUnread);
-    if (!isLatest()) return false;
-    if (!items) this.#asked = undefined;
-    this.#items.set(items ?? []);
-    this.failed.set(!items);
-    this.searching.set(false);
+    this.#scope = scope;
+    this.#read = read;
+    await this.ask(text);
     return true;
   }
 }
 
-/** Gives each row its own, for as long as the row lives. */
-export function optionsPerRow<T>(): (row: object) => RowOptions<T> {
-  const all = new WeakMap<object, RowOptions<T>>();
-  return (row) => {
-    const options = all.get(row) ?? new RowOptions<T>();
-    all.set(row, options);
-    return options;
-  };
-}
+export const optionsPerRow = <T>() => perRow<object, RowOptions<T>>(() => new RowOptions<T>());

@@ -4,15 +4,17 @@ import { nothingIfUnread } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
 import { operationOf, type OperationName } from '@framework/screens/bases/call-service';
+import { Suggestions } from '@framework/fields/autocomplete/suggestions';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { startAnew } from '@framework/view-config/proposals';
 import { fieldValidators } from '@framework/view-config/validation/field-validators';
 import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';
 import { RequestForm } from '../frame/request-form';
 import { ROW_PIECES } from '../frame/request-row';
 import { type Period } from '../frame/request-rows';
-import { optionsPerRow } from '../frame/row-options';
+import { perRow } from '../frame/row-options';
 import { SchedulePeriods } from './schedule-periods';
 import {
   ScheduleSwapItem,
@@ -42,8 +44,27 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   /* eslint-enable @angular-eslint/no-input-rename */
 
   protected readonly listKey = 'horario';
-  protected readonly schedulesOf = optionsPerRow<ScheduleRecord>();
-  protected readonly rulesOf = optionsPerRow<FlexRuleRecord>();
+  protected readonly schedulesOf = perRow((row: FormGroup) => {
+    const day = () =>
+      row.get(START)?.value || this.content().horario[this.rows().indexOf(row)]?.[START];
+    const type = () => asText(fieldOf(row.get('trocarHorarioTipo')?.value, 'value'));
+    return new Suggestions<ScheduleRecord>({
+      scope: () => `${compactDay(day())} ${type()}`,
+      read: (schedule) =>
+        row.get(START)?.valid
+          ? this.#swaps.getSchedules(this.#employee, day(), type(), searchText(schedule, 'Desc'))
+          : undefined,
+    });
+  });
+  protected readonly rulesOf = perRow(
+    (row: FormGroup) =>
+      new Suggestions<FlexRuleRecord>({
+        read: (rule) =>
+          row.get(START)?.valid
+            ? this.#swaps.getRegrasFlex(searchText(rule, 'DS_ABRV'))
+            : undefined,
+      }),
+  );
   protected readonly scheduleText = ({ CdHor, Desc }: ScheduleRecord) => joined(CdHor, Desc);
   protected readonly ruleText = ({ CD_FLEX, DS_REDZ }: FlexRuleRecord) => joined(CD_FLEX, DS_REDZ);
 
@@ -69,28 +90,25 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
     return new ScheduleSwapRequest(rows);
   }
 
-  /** Without a valid start day no list is read, and the dialog would wait for ever. */
+  /** The dialog shows the form with the first list of rules. */
   protected override waitsForList(): boolean {
-    return this.rows().some((row) => row.get(START)?.valid);
+    return true;
+  }
+
+  protected override finishRow(row: FormGroup): void {
+    void this.schedulesOf(row).ask('');
+    void this.rulesOf(row)
+      .ask('')
+      .then(() => this.handOver());
   }
 
   protected override setUpRules(row: FormGroup): void {
-    const startOver = () => {
-      row.get('trocarHorarioCodigo')?.setValue('');
-      void this.#loadSchedules(row, '');
-    };
-    this.whenChanged(row, START, startOver);
-    this.whenChanged(row, 'trocarHorarioTipo', startOver);
-    this.whenChanged(
-      row,
-      'trocarHorarioCodigo',
-      (schedule) => void this.#loadSchedules(row, searchText(schedule, 'Desc')),
-    );
-    this.whenChanged(
-      row,
-      'trocarHorarioRegraF',
-      (rule) => void this.#loadRules(row, searchText(rule, 'DS_ABRV')),
-    );
+    for (const key of [START, 'trocarHorarioTipo'] as const) {
+      // A default that comes late leaves a schedule that is still offered.
+      this.whenChanged(row, key, () => {
+        if (row.controls[key].dirty) startAnew(row.controls['trocarHorarioCodigo']);
+      });
+    }
 
     // Of these two numbers, the view's `minLength` is the lowest value, and no count of digits.
     for (const key of ['trocarHorarioMarcacoes', 'trocarHorarioMarcacoesMax']) {
@@ -120,21 +138,5 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
         new ScheduleSwapItem({ TIPO: asText(schedule?.Type), CODIGO: asText(schedule?.Code) }),
     );
     return true;
-  }
-
-  async #loadSchedules(row: FormGroup, search: string): Promise<void> {
-    const start = row.get(START);
-    if (!start?.valid) return;
-    const day = start.value || this.content().horario[this.rows().indexOf(row)]?.[START];
-    const type = asText(fieldOf(row.get('trocarHorarioTipo')?.value, 'value'));
-    await this.schedulesOf(row).search(`${compactDay(day)} ${type}`, search, () =>
-      this.#swaps.getSchedules(this.#employee, day, type, search),
-    );
-  }
-
-  async #loadRules(row: FormGroup, search: string): Promise<void> {
-    if (!row.get(START)?.valid) return;
-    const read = () => this.#swaps.getRegrasFlex(search);
-    if (await this.rulesOf(row).search('', search, read)) this.handOver();
   }
 }

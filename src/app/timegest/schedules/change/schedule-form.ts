@@ -5,6 +5,7 @@ import type { FieldConfig } from '@framework/fields/field/field-config';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
+import { startAnew } from '@framework/view-config/proposals';
 import { newCodes } from '@framework/fields/control-binding';
 import { compactDay } from '../../markings/server-day';
 import { SchedulePeriods } from '../../requests/schedule-swap/schedule-periods';
@@ -42,6 +43,7 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
         name: 'horario',
         type: 'auto',
         ...scheduleSearch(this.#schedules, (text) => this.getSchedules(text)),
+        dependsOn: () => this.form().get('tipo')?.value?.value,
       },
     ],
     [
@@ -74,7 +76,9 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
   override setInitialValueCheck(): void {
     const [type, schedule] = ['tipo', 'horario'].map((key) => this.form().get(key));
     if (type) {
-      newCodes(type, (value) => fieldOf(value, 'value')).subscribe(() => schedule?.setValue(''));
+      newCodes(type, (value) => fieldOf(value, 'value')).subscribe(
+        () => schedule && startAnew(schedule),
+      );
     }
     super.setInitialValueCheck();
   }
