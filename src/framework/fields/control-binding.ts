@@ -1,11 +1,12 @@
 import { afterRenderEffect, ChangeDetectorRef, effect, inject, untracked } from '@angular/core';
-import { Validators, type AbstractControl } from '@angular/forms';
+import { Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
 import {
   distinctUntilChanged,
   filter,
   map,
   skip,
   startWith,
+  Subscription,
   type Observable,
   type Unsubscribable,
 } from 'rxjs';
@@ -48,24 +49,29 @@ export function redrawWith(control: () => AbstractControl): void {
   });
 }
 
+/** A rule that the field adds to its control. It leaves no error behind when it ends. */
+export function validateWith(control: AbstractControl, rule: ValidatorFn): Subscription {
+  const check = () => control.updateValueAndValidity({ emitEvent: false });
+  control.addValidators(rule);
+  check();
+  return new Subscription(() => {
+    control.removeValidators(rule);
+    check();
+  });
+}
+
 /** What `[required]` does beside `[formControl]`, for inputs that write into the control themselves. */
 export function requireValue(control: () => AbstractControl, required: () => boolean): void {
   const view = inject(ChangeDetectorRef);
-  const validator = (checked: AbstractControl) => Validators.required(checked);
-  afterRenderEffect((onCleanup) => {
-    if (!required()) return;
-    const bound = control();
-    const check = () => {
-      untracked(() => bound.updateValueAndValidity({ emitEvent: false }));
+  whileBound(
+    () => (required() ? control() : undefined),
+    (bound) => {
       view.markForCheck();
-    };
-    bound.addValidators(validator);
-    check();
-    onCleanup(() => {
-      bound.removeValidators(validator);
-      check();
-    });
-  });
+      // A rule of its own: another field may require the same control.
+      const rule = (checked: AbstractControl) => Validators.required(checked);
+      return bound ? validateWith(bound, rule) : Subscription.EMPTY;
+    },
+  );
 }
 
 /**

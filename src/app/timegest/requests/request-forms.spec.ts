@@ -463,6 +463,17 @@ describe('extra work', () => {
     expect([sent('pv_motivo'), sent('pv_artigo')]).toEqual([['3'], ['2']]);
   });
 
+  it('keeps the reason that was chosen before the types came', async () => {
+    const { reply, answer } = lateReply();
+    server.on('PAY_TG_OT_XW_TIPO', reply);
+    await open('addExtrawork');
+    await choose('Motivo', 'Avaria');
+    answer(domain('T', 'B'));
+    await settled();
+    await press();
+    expect([sent('pv_motivo'), sent('pv_tipo')]).toEqual([['8'], ['T']]);
+  });
+
   it.each([
     ['fails', httpError(0), '5'],
     ['finds nothing', ok({ ContasInput: '' }), ''],
@@ -619,6 +630,24 @@ describe('a schedule swap', () => {
       1,
       ['first', 'second'],
       ['N', 'N'],
+    ]);
+  });
+
+  it('keeps the chosen schedule when the types come late, and asks for no rule by itself', async () => {
+    const { reply, answer } = lateReply();
+    server
+      .on('TIPO_HOR', reply)
+      .on('get_regras', ok({ REGRAS_FLEX: { CD_FLEX: 'F1', DS_REDZ: 'Flexível' } }))
+      .on('get_schedule_colab', ok({ Schedule: { Type: 'S', Code: '40' } }));
+    await open('addTrocaHor');
+    await choose('Novo horário', 'Noite');
+    answer(domain('S', 'T'));
+    await settled();
+    await press();
+    expect([sent('parr_cod_to'), sent('parr_tp_to'), sent('parr_cd_flex')]).toEqual([
+      ['N2'],
+      ['S'],
+      [''],
     ]);
   });
 

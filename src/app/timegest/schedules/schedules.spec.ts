@@ -273,6 +273,21 @@ describe('the change form', () => {
         '&pv_marcacoes=&pv_marcacoes_max=4&pv_dt_ini_original=2026-03-12&pv_cad_nre=1008',
     );
   });
+
+  it.each([
+    ['late', lateReply().reply],
+    ['lost', httpError(0)],
+  ])('offers no schedule of the former type while the new search is %s', async (_, reply) => {
+    const { server } = start();
+    const screen = await openForm();
+    const box = document.querySelector<HTMLInputElement>('#horario')!;
+    const offered = async () => (box.focus(), box.click(), await settle(), texts('mat-option'));
+    expect(await offered()).toEqual(['40 - Semana', '10 - Turnos']);
+    server.on('get_schedules', reply);
+    screen.form().patchValue({ tipo: new DomainValue({ value: 'T' }) });
+    await settle();
+    expect(await offered()).toEqual([]);
+  });
 });
 
 describe('the shift form', () => {

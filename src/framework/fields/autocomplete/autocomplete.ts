@@ -74,16 +74,16 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   #followValue(value: unknown): void {
-    // The first question answers for this value too.
+    // The question that is under way answers for this value too.
     if (this.#given?.value === value) return;
-    this.#given = this.searches() || this.typed()?.text() ? undefined : { value };
+    this.#given = this.list().items() || this.typed()?.text() ? undefined : { value };
     this.follow(this.source() ? value : this.termFor(value));
   }
 
   protected override askAnew(): void {
-    const control = this.controller();
-    const { value } = control;
-    if (!isEmpty(value) && !this.typed()?.text() && control.enabled) this.typed()?.doubt();
+    const { value, enabled } = this.controller();
+    const isChoice = !isEmpty(value) && !this.typed()?.text();
+    if (isChoice && enabled && !this.#given) this.typed()?.doubt();
     this.follow(value);
   }
 

@@ -3,6 +3,7 @@ import type { AbstractControl } from '@angular/forms';
 import { fromEvent, merge, Subscription, take } from 'rxjs';
 import { startAnew } from '@framework/view-config/proposals';
 import { UNSETTLED } from '@framework/view-config/validation/unsettled';
+import { validateWith } from '../control-binding';
 import { isEmpty } from '../field-values';
 import type { Suggestions } from './suggestions';
 
@@ -29,20 +30,21 @@ export class TypedText {
   #isDoubted = false;
   #holdsForm = false;
   #press = Subscription.EMPTY;
-  readonly #changes: Subscription;
-  readonly #check = () => (this.#holdsForm ? { [UNSETTLED]: true } : null);
+  readonly #work: Subscription;
 
   constructor(
     private readonly control: AbstractControl,
     private readonly field: TextField,
   ) {
     this.#former = control.value;
-    control.addValidators(this.#check);
-    this.#changes = control.valueChanges.subscribe(() => {
-      this.#startOver();
-      if (control.value !== this.#text) this.#text = '';
-      if (!this.#text) this.#former = control.value;
-    });
+    this.#work = validateWith(control, () => (this.#holdsForm ? { [UNSETTLED]: true } : null));
+    this.#work.add(
+      control.valueChanges.subscribe(() => {
+        this.#startOver();
+        if (control.value !== this.#text) this.#text = '';
+        if (!this.#text) this.#former = control.value;
+      }),
+    );
   }
 
   /** Before the control hears of the letter. */
@@ -82,9 +84,8 @@ export class TypedText {
 
   /** The field has gone, or has another control. */
   unsubscribe(): void {
-    this.#changes.unsubscribe();
-    this.#startOver();
-    this.control.removeValidators(this.#check);
+    this.#press.unsubscribe();
+    this.#work.unsubscribe();
     const isLeft = this.#text && this.control.value === this.#text && !this.field.acceptInput();
     if (isLeft) this.control.setValue(this.#former);
   }

@@ -9,7 +9,7 @@ import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { isOfStoredRecord } from '@framework/view-config/proposals';
+import { propose } from '@framework/view-config/proposals';
 import { asFlag, asSwitch, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 
@@ -89,10 +89,7 @@ export abstract class DomainChoice extends ControlInput {
   #preselect(control: AbstractControl): void {
     if (isRecord(control.value)) return;
     const code = isEmpty(control.value) ? this.defaultValue() : String(control.value);
-    if (!code) {
-      if (!isOfStoredRecord(control)) control.setValue(this.values()[0] ?? null);
-      return;
-    }
+    if (!code) return propose(control, this.values()[0] ?? null);
     const found = this.values().filter(({ value }) => String(value) === code);
     if (found.length === 1) control.setValue(found[0]);
   }

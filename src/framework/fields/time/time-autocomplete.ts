@@ -10,7 +10,7 @@ import { KelNgValidationMsg } from '@framework/view-config/validation/validation
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { asText } from '@framework/values/texts';
 import { SuggestionBox } from '../autocomplete/suggestion-box';
-import { whileBound } from '../control-binding';
+import { validateWith, whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
 import { FieldMarks } from '../marks/field-marks';
 
@@ -73,14 +73,9 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   constructor() {
     super();
     whileBound(this.controller, (control) => {
-      control.addValidators(timeOfDay);
-      const changes = control.valueChanges.subscribe(() => this.#tidy());
-      return {
-        unsubscribe() {
-          control.removeValidators(timeOfDay);
-          changes.unsubscribe();
-        },
-      };
+      const rule = validateWith(control, timeOfDay);
+      rule.add(control.valueChanges.subscribe(() => this.#tidy()));
+      return rule;
     });
   }
 

@@ -75,6 +75,8 @@ export abstract class RequestSelect<
     if (!isLatest()) return;
     this.loadedOptions.set(options ?? []);
     this.unread.set(!options);
+    // A choice that is still offered stays.
+    if (this.value && options?.some((option) => this.same(option, this.value as T))) return;
     const chosen = options && first(options);
     if (chosen) this.#takeByItself(chosen);
   }
