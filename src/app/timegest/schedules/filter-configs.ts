@@ -1,7 +1,9 @@
+import type { FormControl } from '@angular/forms';
 import type { ConfigAuto, ConfigSelect } from '@framework/fields/field/field-config';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { scheduleCode } from './schedule-records';
 import type { HuxNgSchedulesService } from './schedules-service';
 
 const TYPES = { all: '', shift: 'T', weekly: 'S' };
@@ -26,6 +28,8 @@ export function lookUp(
 
 /** The screen with the filters: its texts, and what it finds. */
 interface FilteredScreen {
+  typeScheduleControl: FormControl<DomainValue | null>;
+  scheduleControl: FormControl<unknown>;
   httpServer: string;
   isVisible(key: string): boolean | '';
   labelText(key: string): string;
@@ -50,10 +54,12 @@ export function filterConfigs(view: FilteredScreen, service: HuxNgSchedulesServi
   const scheduleConfig: ConfigAuto = {
     ...help('schedule'),
     ...scheduleSearch(service, (text) => view.getSchedules(text)),
+    dependsOn: () => `type ${view.typeScheduleControl.value?.value}`,
   };
   const userConfig: ConfigAuto = {
     ...help('user'),
     ...lookUp(service.displayUser, 'Cod', 'Name', (text) => view.getUsers(text)),
+    dependsOn: () => `schedule ${scheduleCode(view.scheduleControl.value)}`,
     useAvatar: true,
     httpServer: view.httpServer,
     showPictureFunction: (user) => asText(fieldOf(user, 'photoUrl')),

@@ -113,6 +113,7 @@ export class ConsultFilters implements OnInit, OnDestroy {
       this.#field('users', (text) => this.#searchPeople(asText(text)), {
         filterMode: this.consult().type() === 'GE' ? 'local' : 'server',
         descValidator: ROW_KEYS.users[1],
+        dependsOn: () => this.#narrowing().join(),
         useAvatar: true,
         httpServer: this.#httpServer,
         showPictureFunction: (row) => asText(fieldOf(row, 'PHOTOURL')),
@@ -149,6 +150,10 @@ export class ConsultFilters implements OnInit, OnDestroy {
     return isRecord(value) ? asText(value[ROW_KEYS[key][0]]) : '';
   }
 
+  #narrowing(): string[] {
+    return FILTER_KEYS.slice(0, -1).map((key) => this.#codeOf(key));
+  }
+
   #searchPeople(text: string) {
     // Whoever has been picked is no search: "add all" means everyone else then.
     return this.#peopleFor(this.#codeOf('users') ? '' : text).pipe(
@@ -160,7 +165,7 @@ export class ConsultFilters implements OnInit, OnDestroy {
     const [type, employee] = [this.consult().type(), this.consult().employee()];
     if (type === 'GE') return of(this.#service.getTeamMembersAc());
     if (type !== 'F') return this.#service.getUsersManager(employee, text);
-    const [structure, establishment, area] = FILTER_KEYS.map((key) => this.#codeOf(key));
+    const [structure, establishment, area] = this.#narrowing();
     return this.#service.getUsers(employee, text, structure, establishment, area);
   }
 
