@@ -1,3 +1,5 @@
+import { onePer } from './one-per';
+
 /**
  * Lets only the latest of several questions count, in whatever order their answers come:
  *
@@ -27,11 +29,4 @@ export class Latest {
 }
 
 /** One `Latest` for each row, control or other object, for as long as that lives. */
-export function latestPer<K extends object>(): (owner: K) => Latest {
-  const all = new WeakMap<K, Latest>();
-  return (owner) => {
-    const latest = all.get(owner) ?? new Latest();
-    all.set(owner, latest);
-    return latest;
-  };
-}
+export const latestPer = <K extends object>() => onePer<K, Latest>(() => new Latest());

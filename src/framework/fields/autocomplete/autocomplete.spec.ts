@@ -5,6 +5,7 @@ import { setUpClient, settle } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
 import { setStoredRecord } from '@framework/view-config/proposals';
 import { fieldOf } from '@framework/values/field-of';
+import { isPressSpoiled } from '@framework/view-config/validation/unsettled';
 import { newCodes } from '../control-binding';
 import { KelNgUiAutocomplete } from './autocomplete';
 
@@ -216,10 +217,10 @@ describe('the autocomplete', () => {
   });
 
   it('lets the press that left a dropped text save nothing, and the next one save', async () => {
-    const { controller, type, press } = await open('');
+    const { type, press } = await open('');
     const presses: boolean[] = [];
     const button = document.body.appendChild(document.createElement('button'));
-    button.addEventListener('click', () => presses.push(controller.valid));
+    button.addEventListener('click', () => presses.push(isPressSpoiled()));
     const click = () => button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
     await type('xy');
     await press('Tab');
@@ -227,7 +228,7 @@ describe('the autocomplete', () => {
     await settle();
     click();
     button.remove();
-    expect(presses).toEqual([false, true]);
+    expect(presses).toEqual([true, false]);
   });
 
   it('leaves nothing of an unsettled text when it goes', async () => {

@@ -43,7 +43,14 @@ export class SuggestionBox {
    */
   protected closeIfLeft(next: EventTarget | null): void {
     const panel: Element | undefined = this.trigger.autocomplete.panel?.nativeElement;
-    if (!(next instanceof Element) || next.contains(this.#box) || panel?.contains(next)) return;
+    // Only the window was left.
+    if (this.#box.ownerDocument.activeElement === this.#box) return;
+    // A press on the panel's scroll bar gives the focus to nothing. So do some browsers' buttons.
+    const isInside =
+      next instanceof Element
+        ? next.contains(this.#box) || panel?.contains(next)
+        : panel?.matches(':hover');
+    if (isInside) return;
     this.trigger.closePanel();
     this.dismissed.emit();
   }

@@ -1,14 +1,20 @@
 import { signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { fromEvent, merge, Subscription, take } from 'rxjs';
+import { Subscription } from 'rxjs';
 import { startAnew } from '@framework/view-config/proposals';
-import { UNSETTLED } from '@framework/view-config/validation/unsettled';
+import {
+  setTyped,
+  spoilPress,
+  UNSETTLED,
+  type Unsettled,
+} from '@framework/view-config/validation/unsettled';
 import { validateWith } from '../control-binding';
 import { isEmpty } from '../field-values';
 import type { Suggestions } from './suggestions';
 
 /** The field whose box the text stands in. */
 interface TextField {
+  label(): string;
   /** The text may stay as it is. */
   acceptInput(): boolean;
   list(): Suggestions;
@@ -37,11 +43,13 @@ export class TypedText {
     private readonly field: TextField,
   ) {
     this.#former = control.value;
-    this.#work = validateWith(control, () => (this.#holdsForm ? { [UNSETTLED]: true } : null));
+    this.#work = validateWith(control, () =>
+      this.#holdsForm ? { [UNSETTLED]: this.#reason() } : null,
+    );
     this.#work.add(
       control.valueChanges.subscribe(() => {
         this.#startOver();
-        if (control.value !== this.#text) this.#text = '';
+        if (control.value !== this.#text) this.#own('');
         if (!this.#text) this.#former = control.value;
       }),
     );
@@ -50,7 +58,7 @@ export class TypedText {
   /** Before the control hears of the letter. */
   type(text: string): void {
     this.#startOver();
-    this.#text = text;
+    this.#own(text);
   }
 
   text(): string {
@@ -85,9 +93,19 @@ export class TypedText {
   /** The field has gone, or has another control. */
   unsubscribe(): void {
     this.#press.unsubscribe();
+    setTyped(this.control, false);
     this.#work.unsubscribe();
     const isLeft = this.#text && this.control.value === this.#text && !this.field.acceptInput();
     if (isLeft) this.control.setValue(this.#former);
+  }
+
+  #own(text: string): void {
+    this.#text = text;
+    setTyped(this.control, !!text && !this.field.acceptInput());
+  }
+
+  #reason(): Unsettled {
+    return { name: this.field.label(), state: this.field.list().failed() ? 'lost' : 'awaited' };
   }
 
   #startOver(): void {
@@ -98,30 +116,15 @@ export class TypedText {
   }
 
   #remove(): void {
-    this.#text = '';
+    this.#own('');
     if (this.#isDoubted) startAnew(this.control);
     else this.field.takeBack(this.#former);
-    this.#spoilPress();
+    this.#press = spoilPress();
   }
 
   #hold(on: boolean): void {
-    if (this.#holdsForm === on) return;
+    if (!on && !this.#holdsForm) return;
     this.#holdsForm = on;
     this.control.updateValueAndValidity({ emitEvent: false });
-  }
-
-  /** The press that left the box saves nothing: the user has to see first what became of the text. */
-  #spoilPress(): void {
-    const acts = ['click', 'pointerdown', 'keydown'].map((name) =>
-      fromEvent<UIEvent>(document, name, { capture: true }),
-    );
-    this.#press = merge(...acts)
-      .pipe(take(1))
-      .subscribe(({ type, detail }) => {
-        // A click without a count comes from a script or an aid, and is no part of that press.
-        if (type !== 'click' || !detail) return;
-        this.#hold(true);
-        setTimeout(() => this.#hold(false));
-      });
   }
 }

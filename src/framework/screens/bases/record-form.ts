@@ -15,7 +15,7 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
 import { setStoredRecord } from '@framework/view-config/proposals';
-import { isUnsettled } from '@framework/view-config/validation/unsettled';
+import { isPressSpoiled, isTyped, unsettledIn } from '@framework/view-config/validation/unsettled';
 import { LeaveQuestion } from '../dialogs/leave-question';
 import { FormReads } from './form-reads';
 
@@ -103,13 +103,15 @@ export class RecordForm implements UnsavedForm {
 
   /** Whether nothing is under way that a save would have to wait for. */
   isReady(): boolean {
-    return !this.submitting() && this.reads.isComplete() && !isUnsettled(this.form());
+    return !this.submitting() && this.reads.isComplete() && !unsettledIn(this.form()).length;
   }
 
   /** What the save button waits for, in words, but for the lost reads that `inView` shows itself. */
   heldBack(inView?: object): string {
+    const searched = unsettledIn(this.form());
     for (const what of ['lost', 'awaited'] as const) {
-      const names = this.reads.missing(what, inView).filter(Boolean).join(', ');
+      const texts = searched.filter(({ state }) => state === what).map(({ name }) => name);
+      const names = [...this.reads.missing(what, inView), ...texts].filter(Boolean).join(', ');
       if (names) return `${this.#texts()[what]} ${names}`;
     }
     return '';
@@ -124,7 +126,7 @@ export class RecordForm implements UnsavedForm {
     record: object,
     { take, check, send }: SaveSteps<R>,
   ): Promise<R | undefined> {
-    if (!this.isReady()) return undefined;
+    if (!this.isReady() || isTyped(this.form()) || isPressSpoiled()) return undefined;
     const save = (this.#save = { record, former: { ...record } });
     const isWanted = () => this.#save === save;
     const forEmployee = <T>(step: () => T) => this.#colleagues.actFor(this.#employee, step);

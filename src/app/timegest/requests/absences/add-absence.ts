@@ -2,7 +2,9 @@ import { Component, inject, input, signal, viewChild, type TemplateRef } from '@
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { onePer } from '@core/one-per';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
+import { Suggestions } from '@framework/fields/autocomplete/suggestions';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { newCodes } from '@framework/fields/control-binding';
 import { requireDescription } from '@framework/records/require-description';
@@ -16,7 +18,6 @@ import { RequestForm } from '../frame/request-form';
 import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
 import { maskedDay, type Period } from '../frame/request-rows';
-import { optionsPerRow } from '../frame/row-options';
 import { UnreadList } from '@framework/screens/unread-list';
 import { HolidaysService, type HolidayDay } from '../holidays/holidays-service';
 import {
@@ -71,7 +72,11 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     holidays: (row: FormGroup) => typeOf(row) === FROM_HOLIDAYS && this.mayBeFilled('holidays'),
   };
   protected readonly types = this.service.getTipoAusencia();
-  protected readonly codesOf = optionsPerRow<AbsenceCodeRecord>();
+  protected readonly codesOf = onePer((row: FormGroup) => {
+    const read = (code: unknown) =>
+      this.service.getTipoAusenciaAC(typeOf(row), searchTextOf(code), this.numRecordsAbs());
+    return new Suggestions<AbsenceCodeRecord>({ scope: () => typeOf(row), read });
+  });
   protected readonly codeText = (code: AbsenceCodeRecord) => code.MEANING;
   protected readonly dayText = (day: HolidayDay) => day.DtStart;
   /** For all rows: a second list would leave the days that were chosen from the first without options. */
@@ -88,9 +93,8 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   }
 
   async filterAbs(search: string, row: FormGroup): Promise<void> {
-    const type = typeOf(row);
-    const read = () => this.service.getTipoAusenciaAC(type, search, this.numRecordsAbs());
-    if (await this.codesOf(row).search(type, search, read)) this.handOver();
+    await this.codesOf(row).ask(search);
+    this.handOver();
   }
 
   protected rowFor(period: Period): AbsenceRequestItem {
@@ -109,15 +113,14 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     // The types may come after the user has chosen among the default type's codes.
     newCodes(row.controls['tipoAusencia'], () => typeOf(row)).subscribe(() => {
       startAnew(row.controls['codigo']);
-      void this.filterAbs('', row);
       this.reads.drop(row);
       if (this.onlyIf.holidays(row) && !this.nextHolidays()) this.#readHolidays(row);
     });
-    this.whenChanged(row, 'codigo', (code) => void this.filterAbs(searchTextOf(code), row));
   }
 
   protected override finishRow(row: FormGroup): void {
     row.get('codigo')?.setValue('');
+    void this.filterAbs('', row);
     requireDescription(this, row, 'descricao');
   }
 

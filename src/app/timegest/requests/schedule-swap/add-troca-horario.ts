@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { Validators, type FormGroup } from '@angular/forms';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { onePer } from '@core/one-per';
 import { isRecord } from '@core/is-record';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
 import { operationOf, type OperationName } from '@framework/screens/bases/call-service';
@@ -14,7 +15,6 @@ import { RequestCalls } from '../frame/request-calls';
 import { RequestForm } from '../frame/request-form';
 import { ROW_PIECES } from '../frame/request-row';
 import { type Period } from '../frame/request-rows';
-import { perRow } from '../frame/row-options';
 import { SchedulePeriods } from './schedule-periods';
 import {
   ScheduleSwapItem,
@@ -44,7 +44,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   /* eslint-enable @angular-eslint/no-input-rename */
 
   protected readonly listKey = 'horario';
-  protected readonly schedulesOf = perRow((row: FormGroup) => {
+  protected readonly schedulesOf = onePer((row: FormGroup) => {
     const day = () =>
       row.get(START)?.value || this.content().horario[this.rows().indexOf(row)]?.[START];
     const type = () => asText(fieldOf(row.get('trocarHorarioTipo')?.value, 'value'));
@@ -56,7 +56,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
           : undefined,
     });
   });
-  protected readonly rulesOf = perRow(
+  protected readonly rulesOf = onePer(
     (row: FormGroup) =>
       new Suggestions<FlexRuleRecord>({
         read: (rule) =>
