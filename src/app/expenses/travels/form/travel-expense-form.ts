@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { tap } from 'rxjs';
+import { newCodes } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { RecordScreen } from '@framework/records/record-screen';
 import { FormBase } from '@framework/screens/bases/form-base';
@@ -10,7 +11,7 @@ import type { FormSpec } from '@framework/view-config/form-spec';
 import { startAnew } from '@framework/view-config/proposals';
 import { colleaguesField, currencyField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { chosen, dateField, isValidIn, newChoices } from '../../form-controls';
+import { chosen, dateField, isValidIn } from '../../form-controls';
 import { autoField } from '../../look-up-fields';
 import type { TravelExpense } from '../travel-expense';
 import type { TravelContextItem } from '../travel-part-rows';
@@ -88,7 +89,8 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     super.setInitialValueCheck();
     const { expMoeda, expCambio } = this.form().controls;
     // A rate belongs to its currency.
-    if (expMoeda && expCambio) newChoices(expMoeda, 'id').subscribe(() => startAnew(expCambio));
+    if (!expMoeda || !expCambio) return;
+    newCodes(expMoeda, () => chosen(expMoeda, 'id')).subscribe(() => startAnew(expCambio));
   }
 
   override getFormValues(): void {
