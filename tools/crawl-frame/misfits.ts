@@ -3,9 +3,15 @@ import type { Page } from '@playwright/test';
 /** From a small phone to a desktop. 853 and 640 px are a laptop's 1280 at 150 and 200 % zoom. */
 export const WIDTHS = [320, 600, 640, 768, 853, 1024, 1280];
 
-/** A label stands in its empty input, more tabs lie beyond an arrow, a badge and a mark on their picture, and a page ends clear of its floating button. */
-const MEANT =
-  '.mdc-floating-label, .mat-mdc-tab-label-container, .mat-badge-content, .photo > .remove, .floatcontainer';
+/** What covers on purpose, or is covered so. */
+const MEANT = [
+  '.mdc-floating-label', // in an empty input
+  '.mat-mdc-tab-label-container', // more tabs, beyond an arrow
+  '.mat-badge-content',
+  '.photo > .remove',
+  '.event.joins-before', // a band that goes on under its text
+  '.floatcontainer', // the page ends clear of it
+].join();
 
 /** What can't be read or pressed: texts and inputs that are cut, lie over one another or beside the window. */
 export async function misfitsOn(page: Page): Promise<string[]> {
