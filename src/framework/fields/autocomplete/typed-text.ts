@@ -74,7 +74,7 @@ export class TypedText {
   /** The text becomes the item that it names, or goes. While its answer is awaited, it stays. */
   settle(): void {
     const value: unknown = this.#isDoubted ? this.control.value : this.#text;
-    if (!value || this.field.acceptInput()) return;
+    if (!value || (this.#text && this.field.acceptInput())) return;
     if (this.field.list().searching()) return this.#hold(true);
     const item = this.field.itemFor(value);
     if (item !== undefined) return this.field.take(item);

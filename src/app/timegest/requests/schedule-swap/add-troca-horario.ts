@@ -103,10 +103,11 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   }
 
   protected override setUpRules(row: FormGroup): void {
+    const schedule = row.get('trocarHorarioCodigo');
     for (const key of [START, 'trocarHorarioTipo'] as const) {
       // A default that comes late leaves a schedule that is still offered.
       this.whenChanged(row, key, () => {
-        if (row.controls[key].dirty) startAnew(row.controls['trocarHorarioCodigo']);
+        if (schedule && row.get(key)?.dirty) startAnew(schedule);
       });
     }
 
