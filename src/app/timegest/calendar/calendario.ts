@@ -260,10 +260,6 @@ export class Calendario
     this.refreshEvents();
   }
 
-  onDialogClose(result: unknown): void {
-    if (result && !this.loading()) this.#readAll();
-  }
-
   /** The summary, the events and the employee check come side by side, each in its own time. */
   #readAll(): void {
     this.getResumos();
@@ -436,6 +432,10 @@ export class Calendario
   }
 
   // For hosts: nothing here calls these.
+
+  onDialogClose(result: unknown): void {
+    if (result) this.#readAll();
+  }
 
   refreshResumo(): void {
     this.getResumos();

@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { askedEarly } from '@core/asked-early';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { LoadState } from '@framework/screens/load-state';
 import { whenStored } from '@framework/screens/when-stored';
@@ -47,18 +48,22 @@ export class AtividadesMobile extends ViewBase<WorkflowModel[]> {
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
   readonly #showAreaCrumb = injectAreaCrumb();
-  readonly #stored = whenStored(() => void this.start());
   #models!: Promise<WorkflowModel[]>;
 
   constructor() {
     super();
     this.viewName.set('FenwafluxosDeTrabalhoMain_fluxosDeTrabalhoGroup');
+    // A decision that is on its way keeps nobody from the next one, nor does its end.
+    whenStored(() => {
+      if (!this.loaded()) return void this.start();
+      const show = (models: WorkflowModel[]) => this.content.set(models);
+      void this.unlessOvertaken(this.#read()).then(show, nothingIfUnread);
+    });
   }
 
   override beforeGetView(): void {
     super.beforeGetView();
-    const read = () => firstValueFrom(this.#workflow.getModelosObs());
-    this.#models = askedEarly(this.#stored.latest(read));
+    this.#models = askedEarly(this.#read());
   }
 
   override setConfigurations(): void {
@@ -69,5 +74,9 @@ export class AtividadesMobile extends ViewBase<WorkflowModel[]> {
   setModelo(model: WorkflowModel): void {
     this.#workflow.setSelectedModel(model);
     void this.#router.navigate(['Atividades'], { relativeTo: this.#route });
+  }
+
+  #read(): Promise<WorkflowModel[]> {
+    return firstValueFrom(this.#workflow.getModelosObs());
   }
 }
