@@ -1,7 +1,15 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
-import { asyncScheduler, filter, observeOn, switchMap, take } from 'rxjs';
+import {
+  asyncScheduler,
+  distinctUntilChanged,
+  filter,
+  map,
+  observeOn,
+  switchMap,
+  take,
+} from 'rxjs';
 import { Writes } from '@core/http/writes';
 
 /** A screen's own reads of what a write may change. */
@@ -31,10 +39,13 @@ export function whenStored(readAgain: () => void): StoredReads {
       // A form that was saved has closed by then.
       observeOn(asyncScheduler),
       switchMap(() => dialogs.afterAllClosed.pipe(take(1))),
+      // One read serves all writes before it.
+      map(() => writes.count),
+      distinctUntilChanged(),
       filter(isBehind),
       takeUntilDestroyed(),
     )
-    .subscribe(readAgain);
+    .subscribe(() => readAgain());
 
   async function latest<T>(read: () => Promise<T>): Promise<T> {
     let at: number | undefined;
