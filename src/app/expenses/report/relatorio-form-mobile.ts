@@ -52,6 +52,7 @@ const PERIOD = { start: 'pagamentoForm.dataInicio', end: 'pagamentoForm.dataFim'
   ],
   templateUrl: './relatorio-form-mobile.html',
   styleUrl: './relatorio-form-mobile.scss',
+  host: { class: 'kel-lockable' },
 })
 export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   readonly #auth = inject(AuthService);
@@ -74,6 +75,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     ),
   );
   stepperIdx = 0;
+  /** Not yet while the question stands: its button takes the focus back. */
+  protected readonly isSending = computed(() => this.submitting() && !this.isPreparing());
 
   protected readonly rules = computed(() => paymentRules(this.tipoPagamento(), this.#withIban()));
   protected readonly fields = {
@@ -169,7 +172,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
 
   override isFormValid(): boolean {
     const hasSomething = this.form().dirty || !!this.#expenses.getCurrentHeaderSelected();
-    return hasSomething && this.form().valid && !this.submitting();
+    return hasSomething && this.form().valid && !this.isSending();
   }
 
   override getFormValues(): void {
