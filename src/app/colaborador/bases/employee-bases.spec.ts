@@ -193,6 +193,19 @@ describe('EmployeeRecordTabBase', () => {
     expect([screen.viewMode(), service.get.mock.calls.length]).toEqual(['V', 2]);
   });
 
+  it('shows a change that is approved during the read as the current record', async () => {
+    service.getPrt.mockResolvedValue({ cadNre: '1007', rua: 'Nova' });
+    const { screen } = await openScreen(RecordTab, SCREEN);
+    const { reply, answer } = lateReply();
+    service.getPrt.mockReturnValue(reply);
+    screen.onSubmit({});
+    await settle();
+    service.get.mockResolvedValue({ cadNre: '1007', rua: 'Nova' });
+    answer({ cadNre: '' });
+    await settle();
+    expect([screen.contentEdit(), screen.temAlteracoes()]).toMatchObject([{ rua: 'Nova' }, false]);
+  });
+
   const INCONSISTENT = 'Existe uma inconsistência nos dados do colaborador  1008 na secção Moradas';
 
   it.each([

@@ -24,7 +24,10 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
   colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
   override getParam = '';
   override oldContentFieldName = 'cadNre';
-  /** View, pending change and record are asked for together. Off where a read needs the view first. */
+  /**
+   * At the start, view, pending change and record are asked for together. Later the record comes after
+   * the change: one that is approved meanwhile would be in neither. Off where a read needs the view.
+   */
   protected readsAhead = true;
 
   override ngOnInit(): void {
@@ -43,11 +46,6 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
   override loadviewConfig(): Promise<void> {
     if (this.readsAhead) this.sendReadsNow(this.getParam);
     return super.loadviewConfig();
-  }
-
-  override get(param: unknown): Promise<void> | void {
-    if (this.readsAhead && !this.loading()) this.sendReadsNow(param);
-    return super.get(param);
   }
 
   override childConfigView(): void {
