@@ -21,11 +21,8 @@ function named(call: Call, rows: Named[], id: string) {
 }
 
 function groupsOf(call: Call, { division, costCentre, project }: Line | Report) {
-  return {
-    division: named(call, GROUPS, division),
-    cost_center: named(call, GROUPS, costCentre),
-    project: named(call, GROUPS, project),
-  };
+  const group = (id: string) => named(call, GROUPS, id) ?? { id: '', description: '' };
+  return { division: group(division), cost_center: group(costCentre), project: group(project) };
 }
 
 function periodOf(call: Call, { lines, submitted }: Report) {

@@ -65,9 +65,13 @@ describe('the records of a report, under a mask that puts the day first', () => 
     expect(sent(line.toData('1001'))).toBe(`${HEAD} ${parts}`);
   });
 
-  it('takes a choice without an id for none', () => {
-    const line = new ExpenseLine({ currency: {}, division: { description: 'x' }, vehicle: {} });
-    expect([line.moeda, line.divisao, line.matricula]).toEqual([undefined, undefined, undefined]);
+  it('takes a choice without an id for none, whatever its report has', () => {
+    const group = { id: '30', description: 'x' };
+    const { pagamentoForm } = new ExpenseReport({ division: group, project: group });
+    const sent = { currency: {}, division: { description: 'x' }, project: { id: '' }, vehicle: {} };
+    const { moeda, divisao, projeto, matricula } = new ExpenseLine(sent, pagamentoForm);
+    expect([moeda, divisao, projeto, matricula].filter(Boolean)).toEqual([]);
+    expect(new ExpenseLine({}, pagamentoForm).projeto).toEqual({ id: '30', desc: 'x' });
   });
 
   it('sends a report by IBAN or by NIB, and a displacement in the mask', () => {

@@ -136,6 +136,9 @@ describe('the report screen', () => {
     const steps = () => textsIn(fixture.nativeElement, 'mat-step-header .title');
     expect(steps()).toEqual(['Despesas', 'Pagamento']);
 
+    await enter(form, 'pagamentoForm.tipoPagamento', { ID: '1', DESCRIPTION: 'Banco', TYPE: 'T' });
+    await enter(form, 'pagamentoForm.nib', '99');
+    form.onEdit(true);
     await enter(form, 'pagamentoForm.tipoPagamento', {
       ID: '3',
       DESCRIPTION: 'Cartão',

@@ -113,8 +113,8 @@ export class ExpenseLine {
     // The report's own end may be older than the line.
     const endsEarly = readDate(this.dataFim).isBefore(readDate(this.dataInicio), 'day');
     if (!record.d_end && endsEarly) this.dataFim = this.dataInicio;
-    this.horaInicio = asText(record.h_start || payment?.horaInicio);
-    this.horaFim = asText(record.h_end || payment?.horaFim);
+    this.horaInicio = asText(record.h_start ?? payment?.horaInicio);
+    this.horaFim = asText(record.h_end ?? payment?.horaFim);
     this.dataBuy = asText(record.d_buy);
 
     this.quantidade = this.quantidadeKm = this.numDias = withPoint(record.amount);
@@ -137,9 +137,10 @@ export class ExpenseLine {
 
     this.colaboradores = asRows<InvitedEmployee>(record.colaboradores) ?? [];
     this.guests = asText(record.guests);
-    this.divisao = groupOf(record.division) ?? groupOf(undefined, payment?.divisao);
-    this.projeto = groupOf(record.project) ?? groupOf(undefined, payment?.projeto);
-    this.centroCusto = groupOf(record.cost_center) ?? groupOf(undefined, payment?.centroCusto);
+    // The report's are for a new line. One that was stored without a project has none.
+    this.divisao = groupOf(record.division ?? payment?.divisao);
+    this.projeto = groupOf(record.project ?? payment?.projeto);
+    this.centroCusto = groupOf(record.cost_center ?? payment?.centroCusto);
     this.motivo = asText(record.obs);
     this.motivoValorExcedido = asText(record.reasonExceeded);
   }

@@ -7,8 +7,6 @@ export interface GroupChoice {
   desc: string;
 }
 
-type OwnGroup = Partial<GroupChoice & NamedRow>;
-
 /** The head of the open report, as the server sends it. */
 export interface PaymentRecord {
   division?: Partial<NamedRow>;
@@ -22,10 +20,9 @@ export interface PaymentRecord {
 }
 
 /** Nothing without an id: `required` would take any record for a choice. */
-export function groupOf(sent?: Partial<NamedRow>, own?: OwnGroup): GroupChoice | undefined {
-  const id = asText(sent?.id) || asText(own?.id);
-  const desc = asText(sent?.description || own?.desc || own?.description);
-  return id ? { id, desc } : undefined;
+export function groupOf(group?: Partial<GroupChoice & NamedRow>): GroupChoice | undefined {
+  const id = asText(group?.id);
+  return id ? { id, desc: asText(group?.description || group?.desc) } : undefined;
 }
 
 /** The report's head, which is its payment step. A field that was cleared holds "". */
@@ -60,9 +57,9 @@ export class ExpenseReportPayment {
     this.horaInicio = asText(source.h_start || source.horaInicio);
     this.horaFim = asText(source.h_end || source.horaFim);
     this.motivo = asText(source.motivo);
-    this.divisao = groupOf(source.division, source.divisao);
-    this.centroCusto = groupOf(source.cost_center, source.centroCusto);
-    this.projeto = groupOf(source.project, source.projeto);
+    this.divisao = groupOf(source.division ?? source.divisao);
+    this.centroCusto = groupOf(source.cost_center ?? source.centroCusto);
+    this.projeto = groupOf(source.project ?? source.projeto);
     this.value = asText(source.value);
   }
 }

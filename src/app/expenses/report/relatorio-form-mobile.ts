@@ -27,7 +27,7 @@ import { changesOf, dateField, lastChosen, switchControl } from '../form-control
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';
-import type { ExpenseReport } from './expense-report';
+import { ExpenseReport } from './expense-report';
 import { groupOf } from './expense-report-payment';
 import { injectConfirm } from '../inject-confirm';
 import { advanceText, paymentRules, periodOf, stillStands, type Period } from './report-rules';
@@ -144,13 +144,15 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
 
   override setFormDefaultValues(): void {
     const config = this.#expenses.getUserConfig();
-    const payment = this.content().pagamentoForm;
+    const { pagamentoForm: payment, despesas } = this.content();
+    const { start, end } = periodOf(despesas);
     payment.nib ||= config?.nib ?? '';
     payment.iban ||= config?.iban ?? '';
     payment.swift ||= config?.bic_swift ?? '';
     payment.divisao ||= groupOf(config?.user_div);
     payment.centroCusto ||= groupOf(config?.user_cc);
-    this.#followLines();
+    payment.dataInicio = start || payment.dataInicio;
+    payment.dataFim = end || payment.dataFim;
     super.setFormDefaultValues();
   }
 
@@ -175,16 +177,9 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     return hasSomething && this.form().valid && !this.isSending();
   }
 
-  override getFormValues(): void {
-    super.getFormValues();
-    const report = this.content();
-    // The report still holds what was chosen under an earlier payment type.
-    if (!this.rules().card) report.pagamentoForm.cartaoCredito = '';
-    if (!this.rules().laterSteps) report.adiantamentoForm = { adiantamentos: [] };
-  }
-
   override onSubmitSuccess(reply: ApiResponse): void {
-    if (this.#expenses.getCurrentHeaderSelected() === this.content()) {
+    const { id } = this.content().pagamentoForm;
+    if (this.#expenses.getCurrentHeaderSelected()?.pagamentoForm.id === id) {
       this.#expenses.setCurrentHeaderSelected(undefined);
       this.#expenses.setTypedValues(undefined);
       this.#expenses.setStepIndex(0);
@@ -216,14 +211,10 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   }
 
   onEdit(opened: boolean): void {
-    if (!opened) return;
-    this.#handOver();
-    this.#followLines();
+    if (opened) this.#handOver();
   }
 
   onRemove(reply: ApiResponse): void {
-    this.#handOver();
-    this.#followLines();
     const result = toSaveResult(reply);
     // A refusal or a failure is in the message bar already.
     if (result.status > 0) this.httpService.handleSuccessMessage(reply.message);
@@ -255,14 +246,6 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     switchControl(this.#control(ADVANCES), laterSteps, spec, 'adiantamentos');
   }
 
-  #followLines(): void {
-    const { despesas, pagamentoForm } = this.content();
-    const { start, end } = periodOf(despesas);
-    const isSet = (path: string) => this.#control(path).dirty && !!this.#control(path).value;
-    if (start && !isSet(PERIOD.start)) pagamentoForm.dataInicio = start;
-    if (end && !isSet(PERIOD.end)) pagamentoForm.dataFim = end;
-  }
-
   #keepTyped(): void {
     const { pagamentoForm: payment, despesas } = this.content();
     const paths = [...Object.keys(payment).map((key) => `pagamentoForm.${key}`), ADVANCES];
@@ -288,11 +271,16 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     }
   }
 
-  /** The line and displacement forms see the payment step as the user left it. */
+  /**
+   * The line and displacement forms see the payment step as the user left it. Our own report stays
+   * as it was read: under another payment type, what was typed here must not go out.
+   */
   #handOver(): ExpenseReport {
-    this.getFormValues();
-    this.#expenses.setCurrentHeaderSelected(this.content());
-    return this.content();
+    const report = this.content();
+    const typed = this.valueSetGet.getValues(this.form(), report);
+    const seen = Object.assign(new ExpenseReport(), report, typed);
+    this.#expenses.setCurrentHeaderSelected(seen);
+    return seen;
   }
 
   #askForReload(): void {
