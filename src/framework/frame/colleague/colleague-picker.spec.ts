@@ -1,6 +1,8 @@
 import { TestbedHarnessEnvironment } from '@angular/cdk/testing/testbed';
+import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { MatAutocompleteHarness } from '@angular/material/autocomplete/testing';
+import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { AuthService } from '@core/auth/auth-service';
 import { UnsavedForms } from '@core/unsaved-forms';
@@ -8,6 +10,9 @@ import { httpError, ok, refused, settle, type FakeServer } from '@testing/test-c
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { KelColaborador } from './colleague-picker';
 import { KelColaboradorService } from './colleague-service';
+
+@Component({ template: '' })
+class RequestForm {}
 
 const row = (code: number, name: string) => ({
   CAD_NRE_EMPLOYEE: code,
@@ -164,9 +169,13 @@ describe('kel-colaborador', () => {
     server.on(`pv_search=${text}&`, reply);
     await search(text);
     press('Tab', 9);
+    const dialogs = TestBed.inject(MatDialog);
+    dialogs.open(RequestForm);
     answer(list);
     await settle();
     expect(await state()).toEqual([expect.stringContaining(who), who]);
+    // It is about the user.
+    expect(dialogs.openDialogs.length).toBe(who === '1007' ? 1 : 0);
   });
 
   it('always names who is selected, also when the portal or a new user decides', async () => {

@@ -9,6 +9,7 @@ import { AuthService } from '@core/auth/auth-service';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
 import { ReadFailure } from '@core/http/read-failure';
+import { injectDialog } from '@core/inject-dialog';
 import { injectLostRead } from '@core/lost-read';
 import { afterTheOthers } from '@core/next-turn';
 import { UnsavedForms } from '@core/unsaved-forms';
@@ -27,6 +28,7 @@ import { KelColaboradorService } from './colleague-service';
 export class KelColaborador {
   readonly #colab = inject(KelColaboradorService);
   readonly #auth = inject(AuthService);
+  readonly #dialogs = injectDialog();
   readonly #unsaved = inject(UnsavedForms);
 
   readonly label = input('');
@@ -116,9 +118,12 @@ export class KelColaborador {
 
   /** The open screen starts again for whom the user picks. */
   async #choose({ cadNre = '' }: EmployeeListItem): Promise<void> {
-    const isSame = sameEmployee(cadNre, this.#colab.getSelectedOrOwn());
-    if (isSame || (await this.#unsaved.mayLeave())) this.#colab.setColaborador(cadNre);
-    else this.#showSelection();
+    if (!sameEmployee(cadNre, this.#colab.getSelectedOrOwn())) {
+      if (!(await this.#unsaved.mayLeave())) return void this.#showSelection();
+      // Opened before the list had come, a form would still be about the former employee.
+      this.#dialogs.closeAll();
+    }
+    this.#colab.setColaborador(cadNre);
   }
 
   /** The text of a box that was left names someone, or gives way to who is still selected. */
