@@ -651,6 +651,20 @@ describe('a schedule swap', () => {
     ]);
   });
 
+  it('tells whether the search for a typed schedule is awaited or lost', async () => {
+    const { reply, answer } = lateReply();
+    await open('addTrocaHor');
+    server.on('get_schedules', reply);
+    await type('trocarHorarioCodigo', 'Manhã');
+    byId('trocarHorarioCodigo').blur();
+    document.body.click();
+    await settled();
+    expect(shown()).toContain('À espera de: Novo horário');
+    answer(refused());
+    await settled();
+    expect(shown()).toContain('Não foi possível ler: Novo horário');
+  });
+
   it.each([
     ['1', true],
     ['4', false],

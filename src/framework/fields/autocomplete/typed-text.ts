@@ -126,5 +126,7 @@ export class TypedText {
     if (!on && !this.#holdsForm) return;
     this.#holdsForm = on;
     this.control.updateValueAndValidity({ emitEvent: false });
+    // The value is the same, and only the form has to hear of another reason.
+    this.control.setErrors(this.control.errors);
   }
 }
