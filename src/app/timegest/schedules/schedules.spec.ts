@@ -1,6 +1,7 @@
 import type { HttpRequest } from '@angular/common/http';
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { MatDialog } from '@angular/material/dialog';
 import dayjs from 'dayjs';
 import { calendarLocale } from '@framework/calendar/state/calendar-locale';
 import { KelFabService } from '@framework/frame/fab/fab-service';
@@ -288,6 +289,29 @@ describe('the change form', () => {
     await settle();
     expect(await offered()).toEqual([]);
   });
+});
+
+it.each([
+  ['may have been stored', httpError(504), 0, 2],
+  ['was refused', refused(), 1, 1],
+])('a day whose change %s is shown as it is now', async (_, reply, open, reads) => {
+  const { server } = start();
+  server.on('set_schedule_change', reply);
+  const screen = await openWeek();
+  screen.openDetailDialog('1008', '20260311');
+  const press = async (text: string) => {
+    await settle();
+    const buttons = [...document.querySelectorAll<HTMLElement>('button, mat-option')];
+    buttons.findLast(({ textContent }) => textContent.includes(text))!.click();
+    await settle();
+  };
+  await press('Alterar horário');
+  await type('horario', 'Sem');
+  for (const text of ['40 - Semana', 'Confirmar', 'Cancelar']) await press(text);
+  await settle();
+  expect(server.requestsTo('set_schedule_change')).toHaveLength(1);
+  expect(TestBed.inject(MatDialog).openDialogs).toHaveLength(open);
+  expect(server.requestsTo(WEEK)).toHaveLength(reads);
 });
 
 describe('the shift form', () => {

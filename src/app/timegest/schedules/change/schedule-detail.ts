@@ -2,6 +2,7 @@ import { Component, computed, inject, input, viewChild, type TemplateRef } from 
 import { MatButton } from '@angular/material/button';
 import type { MatDialogRef } from '@angular/material/dialog';
 import { MatIcon } from '@angular/material/icon';
+import { Writes } from '@core/http/writes';
 import { injectDialog } from '@core/inject-dialog';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
@@ -23,9 +24,10 @@ import { ScheduleForm } from './schedule-form';
 export class ScheduleDetail extends ViewBase {
   readonly #service = inject(HuxNgSchedulesService);
   readonly #dialogs = injectDialog();
+  readonly #writes = inject(Writes);
 
   readonly data = input.required<ScheduleDayDetail>();
-  /** The dialog around it. A saved change closes it, with the change as its result. */
+  /** The dialog around it. A change that may have been stored closes it, so that nothing old shows. */
   readonly dialog = input<MatDialogRef<unknown>>();
 
   protected readonly scheduleForm = viewChild.required<TemplateRef<unknown>>('scheduleForm');
@@ -49,9 +51,10 @@ export class ScheduleDetail extends ViewBase {
     // The day's own code names a daily schedule, and this asks for a week's or a cycle's.
     const content = new ScheduleChange(day, 'N', 'S', '', NrMarcacoes, NrMarcacoesMax);
     const data = { id: 1, mode: 'edit', template: this.scheduleForm(), content };
+    const { count } = this.#writes;
     this.#dialogs
       .open(GenericFormDialogComponent, { data, autoFocus: false })
       .afterClosed()
-      .subscribe((change) => change && this.dialog()?.close(change));
+      .subscribe((change) => this.#writes.count !== count && this.dialog()?.close(change));
   }
 }
