@@ -14,6 +14,7 @@ import {
   withoutTravelsAndExpenses,
 } from './support/calendar';
 import { button } from './support/controls';
+import { gate } from './support/gate';
 import { DESKTOP, expect, PHONE, test, type Client } from './support/journey';
 
 const SAMPLES = 'fenwa/Amostras/Pedidos';
@@ -57,17 +58,24 @@ test('a manager books holidays for a colleague by keyboard, and is told why othe
   const beatriz = hr.acme.person('beatriz')!;
   await client.signIn('manuel', CALENDAR);
   await expect(page.locator('#float-action-menu')).toBeVisible();
-  await page.locator('#colaborador-ac').fill('beatriz');
-  await page.getByRole('option', { name: /Beatriz/ }).click();
-  await expect
-    .poll(() => hr.callsTo('get_colab_info').at(-1)?.params.get('pv_cad_nre'))
-    .toBe(beatriz.code);
-
   const openHolidays = async () => {
     await page.locator('#float-action-menu').press('Enter');
     await page.getByRole('menuitem', { name: 'Férias' }).press('Enter');
     await expect(field(page, 'Data de início')).toBeVisible();
   };
+  // Until the colleague is found, a form is still about the manager.
+  const search = gate();
+  hr.disturb('get_manager_all', { delay: search.delay, times: 1 });
+  await page.locator('#colaborador-ac').fill(beatriz.code);
+  await page.keyboard.press('Tab');
+  await openHolidays();
+  await expect(dialog(page)).toContainText('À espera de: Colaborador');
+  search.open();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect
+    .poll(() => hr.callsTo('get_colab_info').at(-1)?.params.get('pv_cad_nre'))
+    .toBe(beatriz.code);
+
   await openHolidays();
   await page.keyboard.press('Escape');
   await expect(page.locator('#float-action-menu')).toBeFocused();

@@ -46,6 +46,7 @@ export class KelColaborador {
 
   readonly #searches = new Subject<string>();
   #searched = '';
+  #searchEnd?: Promise<void>;
   /** Everyone listed so far, by number. */
   readonly #known = new Map<string, EmployeeListItem>();
   readonly #lost = injectLostRead(() => this.#startList());
@@ -88,7 +89,8 @@ export class KelColaborador {
 
   protected leaveSearch(): void {
     this.box.markAsPristine();
-    if (!this.searching()) this.#settle();
+    if (this.searching()) this.#colab.search = this.#searchEnd;
+    else this.#settle();
   }
 
   /** Enter came before the list. Of several employees the user has seen none. */
@@ -152,6 +154,8 @@ export class KelColaborador {
 
   #search(text: string) {
     const userCode = parseInt(this.#auth.getAuthUser().userCode, 10);
+    let end: () => void;
+    this.#searchEnd = new Promise((resolve) => (end = resolve));
     this.#searched = text;
     this.searching.set(true);
     return defer(() => this.#colab.getColaboradores(userCode, text)).pipe(
@@ -162,7 +166,7 @@ export class KelColaborador {
         if (this.box.pristine) this.#showSelection();
         return EMPTY;
       }),
-      finalize(() => this.searching.set(false)),
+      finalize(() => (this.searching.set(false), end())),
     );
   }
 

@@ -19,6 +19,8 @@ export class KelColaboradorService {
   readonly #wfProcs = new Subject<string>();
   readonly #pickerVisible = signal(false);
   #timesNamed = 0;
+  /** Ends with the search for whom the user has typed, and left. They may be selected then. */
+  search?: Promise<void>;
 
   /** Kept as text: servers send the same number now as 1001, now as "1001". */
   setColaborador(employee: string | number): void {

@@ -41,8 +41,8 @@ export class RecordForm implements UnsavedForm {
   readonly reads = new FormReads();
 
   readonly #texts = ownTexts({
-    pt: { awaited: 'À espera de:', lost: 'Não foi possível ler:' },
-    en: { awaited: 'Waiting for:', lost: 'Could not be read:' },
+    pt: { awaited: 'À espera de:', lost: 'Não foi possível ler:', employee: 'Colaborador' },
+    en: { awaited: 'Waiting for:', lost: 'Could not be read:', employee: 'Employee' },
   });
   readonly #colleagues = inject(KelColaboradorService);
   /** For whom the form was opened. Its request is about nobody else. */
@@ -70,6 +70,7 @@ export class RecordForm implements UnsavedForm {
   use(form: FormGroup, isStored: () => boolean): void {
     this.#stopListening();
     this.#employee = this.#colleagues.getCurrentSelectedColaborador();
+    this.#awaitSelection();
     setStoredRecord(form, isStored);
     this.form.set(form);
     this.#events = form.events.subscribe(() => this.#announce());
@@ -149,6 +150,14 @@ export class RecordForm implements UnsavedForm {
   /** Ends a save that has sent nothing yet. */
   giveUp(): void {
     if (this.isPreparing()) this.#end(false);
+  }
+
+  /** Whoever is still being searched for may be selected, which takes this form down. */
+  #awaitSelection(): void {
+    const { search } = this.#colleagues;
+    if (!search) return;
+    const read = () => search;
+    this.reads.ask({ owner: this, target: this, name: this.#texts().employee }, read, () => {});
   }
 
   #end(accepted: boolean): void {
