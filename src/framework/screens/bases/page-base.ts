@@ -232,7 +232,6 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     // They would have to be made again.
     if (this.#writes.isUnderWay()) return;
     for (const operation of this.usePrt ? [this.prtFunc, this.getFunc] : [this.getFunc]) {
-      if (this.#ahead.has(operation)) continue;
       const reply = callService<T>(this.service, operation, param);
       // Whoever takes the reply deals with its failure.
       reply.catch(() => {});
