@@ -137,6 +137,12 @@ for (const [name, device] of Object.entries({ phone: PHONE, browser: DESKTOP }))
       await expect(box(page, 'Moeda').last()).toHaveValue('EUR');
       await expect(dialogButton(page, 'Confirmar')).toBeDisabled();
       await box(page, 'NIF').fill('123456789');
+      const late = gate();
+      hr.disturb('get_tesq_empresas_ac', { delay: late.delay });
+      await box(page, 'Empresa de imputação').fill('Beta');
+      await dialogButton(page, 'Confirmar').click();
+      await expect(dialogButton(page, 'Confirmar')).toBeDisabled();
+      late.open();
       await answer(page, 'Confirmar');
 
       await step(page, 'Documentos').click();
@@ -152,7 +158,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, browser: DESKTOP }))
         status: 'C',
         project,
         legs: [legs[0]],
-        expenses: [{ ...expenses[0], nif: '123456789' }, expenses[1]],
+        expenses: [{ ...expenses[0], nif: '123456789', chargedTo: 'BE' }, expenses[1]],
         advance: { id: advance?.id, value: 120, type: '5', currency: '44' },
         documents: documents.map(({ name, content }) => ({ name, content })),
       });

@@ -85,6 +85,8 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
   }
 
   submit(): void {
+    // This press may have left a text whose answer is still to come.
+    if (!this.isFormValid()) return;
     this.getFormValues();
     const dialogRef = this.dialogRef();
     if (dialogRef) dialogRef.close(this.content());

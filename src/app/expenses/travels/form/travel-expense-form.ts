@@ -100,6 +100,8 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
   }
 
   override async submit(): Promise<void> {
+    // This press may have left a text whose answer is still to come.
+    if (!this.isFormValid()) return;
     this.getFormValues();
     const dialogRef = this.dialogRef();
     if (dialogRef) dialogRef.close(this.content());
