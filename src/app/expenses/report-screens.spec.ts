@@ -303,6 +303,18 @@ describe('the line form', () => {
       { pv_currency: '44', pv_exchange_rate: '' },
     ],
     [
+      'the rate of the currency that it has after none',
+      undefined,
+      [
+        ['DG', '31'],
+        ['valor', '10'],
+        ['moeda', { id: '2', code: 'GBP' }],
+        ['moeda', ''],
+        ['moeda', { id: '3', code: 'USD' }],
+      ],
+      { pv_currency: '3', pv_exchange_rate: '0.92' },
+    ],
+    [
       'the kilometres of the itinerary that it came back to',
       undefined,
       [
@@ -334,7 +346,9 @@ describe('the line form', () => {
     ],
   ])('sends %s', async (_, stored, steps, parts) => {
     const { server, sentTo, expenses } = setUp();
-    server.on('get_exchange_rate', ok({ exchange_rate: '1.17' }));
+    server
+      .on('get_exchange_rate', ok({ exchange_rate: '1.17' }))
+      .on('pv_currency_org=3', ok({ exchange_rate: '0.92' }));
     const form = await openForm(DespesaMobile, expenses, stored);
     for (const [path, value] of steps) {
       if (path in form.form().controls) await enter(form, path, value);

@@ -377,9 +377,10 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   #followCurrency(): void {
     const [currency, rate] = [this.#currency(), this.control('cambio')];
-    switchControl(rate, !!currency, this.formSpec(), 'cambio');
     this.reads.drop(rate);
+    // First, since a control that is switched tells its value once more.
     startAnew(rate, this.#rates.get(currency) ?? '');
+    switchControl(rate, !!currency, this.formSpec(), 'cambio');
     if (!currency || this.#rates.has(currency)) return;
     const question = { owner: rate, target: rate, name: this.labelText('cambio') };
     const read = async () => {

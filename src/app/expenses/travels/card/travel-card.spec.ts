@@ -217,7 +217,8 @@ describe('a stored planned expense', () => {
     async (key, value, kept) => {
       setUp().on('get_travel_context_items', httpError(500));
       const EMPLOYEES = [{ CAD_NRE: '1008' }];
-      const record = { ID: '95', ID_EXP_ITEMS: '31', TYPE: 'Almoço', EMPLOYEES };
+      const type = { ID_EXP_ITEMS: '31', TYPE: 'Almoço' };
+      const record = { ID: '95', ...type, D_START: '2026-03-05', EMPLOYEES };
       const content = new TravelExpense('7', record);
       const { screen } = await openScreen(TravelExpenseForm, { content, viewConfig: EXPENSE_VIEW });
       setByUser(screen.form().controls[key], value);
@@ -234,6 +235,8 @@ describe('a stored planned expense', () => {
     expect([expMoeda.value, expCambio.value]).toMatchObject([{ code: 'EUR' }, '1']);
     setByUser(expMoeda, { id: '2', code: 'GBP' });
     expect(expCambio.value).toBe('');
+    setByUser(expMoeda, { id: '44', code: 'EUR' });
+    expect(expCambio.value).toBe('1');
   });
 });
 

@@ -88,9 +88,12 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
   override setInitialValueCheck(): void {
     super.setInitialValueCheck();
     const { expMoeda, expCambio } = this.form().controls;
-    // A rate belongs to its currency.
+    const { expMoeda: stored, expCambio: rate } = this.content();
     if (!expMoeda || !expCambio) return;
-    newCodes(expMoeda, () => chosen(expMoeda, 'id')).subscribe(() => startAnew(expCambio));
+    // A rate belongs to its currency.
+    newCodes(expMoeda, () => chosen(expMoeda, 'id')).subscribe((id) =>
+      startAnew(expCambio, id === asText(stored?.id) ? rate : ''),
+    );
   }
 
   override getFormValues(): void {
