@@ -6,7 +6,7 @@ import { approve } from './support/approve';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 import { saveButton, box } from './support/controls';
 import { gate } from './support/gate';
-import { SCAN } from './support/scan';
+import { attach } from './support/scan';
 
 const RUIS_PENDING_ADDRESS = 'Rua do Moinho, 45';
 
@@ -16,20 +16,6 @@ const oldValues = (page: Page) => page.getByRole('button', { name: 'Valor anteri
 const shown = (page: Page) => page.locator('identificacao-view-mobile, enderecos-view-mobile');
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 const edit = (page: Page) => page.getByRole('switch').click();
-
-async function attach(page: Page, name = 'prova.png', description = 'Certidão') {
-  await page.locator('record-proof .upload-trigger').click();
-  await page
-    .locator('input[type=file]')
-    .setInputFiles({ name, mimeType: 'image/png', buffer: SCAN });
-  await expect(page.getByRole('dialog')).toContainText(name);
-  await page
-    .getByRole('dialog')
-    .getByRole('button', { name: /Fechar|Close/ })
-    .click();
-  await expect(page.getByRole('dialog')).toBeHidden();
-  await page.locator('record-proof input').fill(description);
-}
 
 async function pick(page: Page, field: string, typed: string, option: string) {
   await box(page, field).last().fill(typed);

@@ -1,0 +1,170 @@
+import { type Locator, type Page } from '@playwright/test';
+
+/** One field as the user sees it. A list of chips or files is one text, a tick "on" or "off". */
+export interface ShownField {
+  /** Its label, with a number where two fields share it. */
+  name: string;
+  kind: 'text' | 'number' | 'date' | 'time' | 'search' | 'select' | 'radio' | 'tick' | 'chips';
+  value: string;
+  locked: boolean;
+  wrong: boolean;
+}
+
+/** What stands in the page for the fields of `root`, marked so that `fieldIn` finds them. */
+function readFields(root: Element): ShownField[] {
+  const seen = new Map<string, number>();
+  const clean = (text: string | null | undefined) => (text ?? '').replace(/\s*\*?\s*$/, '').trim();
+  const boxes = root.querySelectorAll<HTMLElement>(
+    'mat-form-field, mat-radio-group, mat-checkbox, mat-slide-toggle',
+  );
+  return [...boxes].flatMap((box) => {
+    if (!box.checkVisibility({ visibilityProperty: true }) || box.closest('[hidden]')) return [];
+    const input = box.querySelector<HTMLInputElement>('input, textarea');
+    const select = box.querySelector('mat-select');
+    const grid = box.querySelector('mat-chip-grid');
+    const labelledBy = document.getElementById(box.getAttribute('aria-labelledby') ?? '');
+    const label = clean(
+      (labelledBy ?? box.querySelector('mat-label, label'))?.textContent ??
+        box.getAttribute('aria-label'),
+    );
+    const count = (seen.get(label) ?? 0) + 1;
+    seen.set(label, count);
+    const name = count > 1 ? `${label} ${count}` : label;
+    box.dataset['field'] = name;
+    const is = (...names: string[]) => names.includes(box.localName);
+    const kind = is('mat-radio-group')
+      ? 'radio'
+      : is('mat-checkbox', 'mat-slide-toggle')
+        ? 'tick'
+        : grid
+          ? 'chips'
+          : select
+            ? 'select'
+            : input?.matches('.mat-datepicker-input')
+              ? 'date'
+              : box.closest('kel-ng-ui-time-autocomplete')
+                ? 'time'
+                : input?.getAttribute('role') === 'combobox'
+                  ? 'search'
+                  : /decimal|numeric/.test(input?.inputMode ?? '') || input?.type === 'number'
+                    ? 'number'
+                    : 'text';
+    const chosen = box.querySelector('.mat-mdc-radio-checked, .mat-mdc-select-value-text');
+    const chips = [...box.querySelectorAll('.mat-mdc-chip-action-label')];
+    const values = {
+      text: input?.value,
+      number: input?.value,
+      date: input?.value,
+      time: input?.value,
+      search: input?.value,
+      select: chosen?.textContent,
+      radio: chosen?.textContent,
+      tick: String(!!box.querySelector<HTMLInputElement>('input:checked, [aria-checked=true]')),
+      chips: chips.map(({ textContent }) => clean(textContent)).join(' | '),
+    };
+    const locked =
+      !!box.closest('[inert]') ||
+      !!(input ?? box).matches(':disabled, [readonly]') ||
+      !!box.querySelector('[aria-disabled=true]:not(mat-option), .mat-form-field-disabled') ||
+      box.matches('.mat-form-field-disabled');
+    const wrong = !!box.querySelector('.ng-invalid') || box.matches('.ng-invalid');
+    return [{ name, kind, value: clean(values[kind]), locked, wrong } as const];
+  });
+}
+
+/** A form in the page, read and filled in as a user does, whatever its fields are. */
+export class ShownForm {
+  /** By name: what the user last gave a field. Whatever else it shows, the form has worked out. */
+  readonly given = new Map<string, string>();
+
+  constructor(
+    readonly page: Page,
+    readonly root: Locator,
+    readonly save: Locator,
+    /** Waits until whatever may come has come. */
+    readonly quiet: () => Promise<void>,
+  ) {}
+
+  fields(): Promise<ShownField[]> {
+    return this.root.evaluate(readFields);
+  }
+
+  async canSave(): Promise<boolean> {
+    return (await this.save.count()) > 0 && (await this.save.isEnabled());
+  }
+
+  /** The texts that a field offers; none for one that takes any text. A box is empty afterwards. */
+  async options({ name, kind }: ShownField): Promise<string[]> {
+    const box = this.#box(name);
+    if (kind === 'radio') return box.locator('label').allInnerTexts();
+    if (kind === 'tick') return ['true', 'false'];
+    if (kind === 'select') await box.locator('mat-select').click();
+    // A list that was lost is asked for again with the next letter.
+    else {
+      for (const text of ['a', '']) await box.locator('input').fill(text);
+      this.given.set(name, '');
+    }
+    await this.quiet();
+    const texts = await this.#options().allInnerTexts();
+    await this.#leave();
+    return texts.map((text) => text.trim());
+  }
+
+  async set(field: ShownField, value: string): Promise<void> {
+    if ((await this.#valueOf(field)) !== value) await this.#change(field, value);
+    this.given.set(field.name, (await this.#valueOf(field)) ?? '');
+  }
+
+  async #valueOf({ name }: ShownField): Promise<string | undefined> {
+    return (await this.fields()).find((field) => field.name === name)?.value;
+  }
+
+  async #change({ name, kind }: ShownField, value: string): Promise<void> {
+    const box = this.#box(name);
+    if (kind === 'radio') return box.getByText(value, { exact: true }).click();
+    if (kind === 'tick') return box.locator('input, button').first().click();
+    if (kind === 'select') {
+      await box.locator('mat-select').click();
+      await this.quiet();
+      // Several may be chosen, and those that are stay so.
+      for (const one of [value, ...value.split(', ')]) {
+        const option = this.#options(one).and(this.page.locator('[aria-selected=false]'));
+        if (await option.count()) await option.first().click();
+      }
+      return this.#leave();
+    }
+    const input = box.locator('input, textarea').first();
+    if (kind === 'chips') {
+      const remove = box.locator('[matChipRemove]');
+      while (await remove.count()) await remove.first().click();
+      for (const chip of value ? value.split(' | ') : []) await this.#search(input, chip);
+    } else if (kind === 'search') await this.#search(input, value);
+    else await input.fill(value);
+    await this.#leave();
+  }
+
+  /** Servers look for a code or for a part of the description, which may be the last one shown. */
+  async #search(input: Locator, value: string): Promise<void> {
+    for (const text of ['', ...value.split(/ - |-/).reverse()]) {
+      await input.fill(text.trim());
+      if (!value) return;
+      await this.quiet();
+      if (await this.#options(value).count()) return this.#options(value).first().click();
+    }
+  }
+
+  /** The next field may open its own list. Without one, Escape would mean the dialog. */
+  async #leave(): Promise<void> {
+    await this.page.keyboard.press('Tab');
+    await this.quiet();
+    if (await this.page.getByRole('listbox').count()) await this.page.keyboard.press('Escape');
+  }
+
+  #options(name?: string): Locator {
+    return this.page.getByRole('option', { name, exact: true, disabled: false });
+  }
+
+  #box(name: string): Locator {
+    return this.root.locator(`[data-field=${JSON.stringify(name)}]`);
+  }
+}

@@ -1,0 +1,351 @@
+import type { Page } from '@playwright/test';
+import type { Disturbance, HrServer, LoggedCall } from '../hr-server/server';
+import { button, saveButton } from './support/controls';
+import { pickFromMenu } from './support/choices';
+import { CALENDAR } from './support/calendar';
+import { gate } from './support/gate';
+import { expect, test, type Client } from './support/journey';
+import { attach } from './support/scan';
+import { ShownForm, type ShownField } from './support/shown-form';
+
+// Two ways to the same screen send the same request: a seeded series of changes, there and back,
+// with answers late, lost or refused in between; then a fresh form that is given what the first
+// one shows. SEEDS=20 tries more series.
+
+interface Kind {
+  login?: string;
+  route: string;
+  /** From the route to the form. */
+  open?(page: Page): Promise<void>;
+  /** Where its fields are, for a form that is no dialog. */
+  root?: string;
+  /** A part of the path that it saves to. */
+  path: string;
+  /** From a dialog that hands its part back to the form that sends it. */
+  send?(page: Page): Promise<void>;
+}
+
+const request = (entry: string, path: string): Kind => ({
+  route: CALENDAR,
+  path,
+  async open(page) {
+    await page.locator('#float-action-menu').click();
+    await page.getByRole('menuitem', { name: entry, exact: true }).click();
+  },
+});
+
+const record = (page: string, tab: string, root: string, path: string): Kind => ({
+  route: `fenwa/Colaborador/${page}`,
+  root,
+  path,
+  async open(page) {
+    // On a narrow screen a tab may lie under the row's arrows.
+    await page.getByRole('tab', { name: tab, exact: true }).dispatchEvent('click');
+    await page.getByRole('switch').click();
+    if (page.url().endsWith('Pessoal')) await attach(page);
+  },
+});
+
+const card = (page: string, tab: string, path: string): Kind => ({
+  route: `fenwa/Colaborador/${page}`,
+  path,
+  async open(page) {
+    await page.getByRole('tab', { name: tab, exact: true }).dispatchEvent('click');
+    await saveButton(page).click();
+  },
+});
+
+const travel = (step: string, entry: string): Kind => ({
+  route: 'fenwa/Despesas/Viagens',
+  path: 'set_travel_header',
+  async open(page) {
+    const card = page.locator('travel-card').filter({ hasText: 'Lisboa - Porto' });
+    await pickFromMenu(card, 'Editar');
+    await page.locator('mat-step-header', { hasText: step }).click();
+    await page.getByRole('button', { name: entry }).click();
+  },
+  async send(page) {
+    await expect(page.getByRole('dialog')).toBeHidden();
+    await page.locator('mat-step-header').last().click();
+    await button(page, 'Confirmar').click();
+    await button(page.getByRole('dialog'), 'Confirmar').click();
+  },
+});
+
+const EXPENSE = {
+  route: 'fenwa/Despesas/Relatorio',
+  root: 'despesa-mobile',
+  path: 'set_expenses_mobile',
+};
+const add = (page: Page) => saveButton(page).click();
+const openLine = (type: string) => (page: Page) =>
+  page.locator('summary-card button').filter({ hasText: type }).click();
+
+const KINDS: Record<string, Kind> = {
+  'a first expense': { ...EXPENSE, login: 'rui', open: add },
+  'one more expense': { ...EXPENSE, open: (page) => button(page, 'Adicionar').click() },
+  'a stored lunch': { ...EXPENSE, open: openLine('Almoço') },
+  'a stored itinerary': { ...EXPENSE, open: openLine('Percurso habitual') },
+  'an advance': {
+    route: 'fenwa/Despesas/Adiantamento',
+    root: 'app-advancement-form',
+    path: 'set_expenses_advancement',
+    open: add,
+  },
+  'a displacement': {
+    route: 'fenwa/Despesas/Relatorio',
+    root: 'app-deslocacoes-form',
+    path: 'set_expenses_countries',
+    async open(page) {
+      for (let step = 0; step < 3; step++) await button(page, 'Seguinte').click();
+      await button(page, 'Adicionar').click();
+    },
+  },
+  'a leg of a travel': travel('Deslocações', 'Editar Lisboa - Porto'),
+  'a planned expense': travel('Despesas previstas', 'Editar Hotel'),
+  holidays: request('Férias', 'set_holidays'),
+  'an absence': request('Ausência', 'set_absent'),
+  'extra work': request('Trabalho suplementar', 'set_extrawork'),
+  'the hour bank': request('Banco de horas', 'set_extrawork'),
+  'a task': request('Tarefa', 'set_tasks'),
+  'a schedule swap': request('Troca de horário', 'set_escalas'),
+  'a clocking': request('Marcações em falta', 'set_marcacoes'),
+  'a changed schedule': {
+    login: 'manuel',
+    route: 'fenwa/GestaoTempo/Horario',
+    path: 'set_schedule_change',
+    async open(page) {
+      await page
+        .getByRole('gridcell', { name: /^Beatriz/ })
+        .nth(2)
+        .click();
+      await button(page, 'Alterar horário').click();
+    },
+  },
+  identification: record(
+    'Pessoal',
+    'Identificação',
+    'identificacao-form-mobile',
+    'set_prt_cadastros',
+  ),
+  addresses: record('Pessoal', 'Endereços', 'enderecos-form-mobile', 'set_prt_enderecos'),
+  'a bank account': record(
+    'Processamento',
+    'Pagamento',
+    'pagamento-form-mobile',
+    'set_prt_cad_venc',
+  ),
+  'a tax status': record(
+    'Processamento',
+    'Estatuto Fiscal',
+    'estatuto-fiscal-form-mobile',
+    'set_prt_cad_venc',
+  ),
+  'a household member': card('Pessoal', 'Agregados', 'set_prt_agregados'),
+  'a placement': {
+    login: 'rui',
+    route: 'fenwa/Colaborador/Empresarial',
+    path: 'chg_sub_estab',
+    async open(page) {
+      await page.getByRole('tab', { name: 'Colocação', exact: true }).dispatchEvent('click');
+      await pickFromMenu(page.getByRole('article').first(), 'Editar');
+    },
+  },
+  'a school': card('Pessoal', 'Estabelecimentos Ensino', 'set_prt_cad_estab'),
+};
+
+const SEEDS = Number(process.env['SEEDS'] ?? 1);
+const STEPS = 14;
+/** So many fields a series changes again and again: most faults lie between two that belong together. */
+const FOCUS = 4;
+
+/** The same series of numbers between 0 and 1 for each seed. */
+function numbersFrom(seed: number): () => number {
+  let state = seed * 2654435761;
+  return () => {
+    state = (Math.imul(state ^ (state >>> 15), 2246822519) + 0x6d2b79f5) | 0;
+    return ((state ^ (state >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+/** Makes replies late, lost or refused, and knows when the page waits for none but those. */
+class Weather {
+  readonly #underWay = new Set<unknown>();
+  readonly #held = new Set<() => void>();
+  /** Each takes back a disturbance that may not have met its request yet. */
+  readonly #ends: (() => void)[] = [];
+
+  constructor(
+    private readonly page: Page,
+    private readonly hr: HrServer,
+  ) {
+    page.on('request', (it) => this.#underWay.add(it));
+    page.on('requestfinished', (it) => this.#underWay.delete(it));
+    page.on('requestfailed', (it) => this.#underWay.delete(it));
+  }
+
+  holdNextRead(): void {
+    const { delay, open } = gate();
+    // It is awaited only once a request has met it.
+    const then: Promise<void>['then'] = (...next) => {
+      this.#held.add(open);
+      return delay.then(...next);
+    };
+    this.#disturb({ delay: { then } as Promise<void> });
+  }
+
+  loseNextRead(): void {
+    this.#disturb({ http: 500 });
+  }
+
+  letOneThrough(): void {
+    const [open] = this.#held;
+    this.#held.delete(open);
+    open?.();
+  }
+
+  async calm(): Promise<void> {
+    for (const end of this.#ends.splice(0)) end();
+    while (this.#held.size) this.letOneThrough();
+    await this.quiet();
+  }
+
+  /** Nothing is under way but what is held back, and the page is drawn. */
+  async quiet(): Promise<void> {
+    for (let calm = 0; calm < 2;) {
+      await this.page.evaluate(() => new Promise((next) => requestAnimationFrame(next)));
+      calm = this.#underWay.size <= this.#held.size ? calm + 1 : 0;
+    }
+  }
+
+  #disturb(how: Disturbance): void {
+    this.#ends.push(this.hr.disturb('', { ...how, method: 'GET', times: 1 }));
+  }
+}
+
+async function open(client: Client, kind: Kind, weather: Weather): Promise<ShownForm> {
+  const { page } = client;
+  await client.signIn(kind.login, kind.route);
+  await kind.open?.(page);
+  const root = kind.root ? page.locator(kind.root) : page.getByRole('dialog').last();
+  const save = kind.root ? saveButton(page) : button(root, 'Confirmar');
+  await expect(root.locator('mat-form-field').first()).toBeVisible();
+  await weather.quiet();
+  return new ShownForm(page, root, save, () => weather.quiet());
+}
+
+const SAMPLES: Partial<Record<ShownField['kind'], string[]>> = {
+  text: ['Obra', 'Feira', ''],
+  number: ['12', '3', '123456789'],
+  date: ['05-03-2024', '04-03-2031', '05-03-2031', '06-03-2031'],
+  time: ['08:30', '12:30', ''],
+};
+
+async function send(form: ShownForm, hr: HrServer, kind: Kind): Promise<LoggedCall> {
+  const { path } = kind;
+  const before = hr.callsTo(path).length;
+  await form.save.click({ timeout: 5000 });
+  await kind.send?.(form.page);
+  const question = form.page.getByRole('alertdialog');
+  await expect
+    .poll(async () => {
+      if (await question.isVisible()) await question.getByRole('button').last().click();
+      return hr.callsTo(path).length;
+    })
+    .toBeGreaterThan(before);
+  return hr.callsTo(path).at(-1)!;
+}
+
+const filled = (fields: ShownField[]) =>
+  fields.filter(({ value }) => value).map(({ name, value }) => ({ name, value }));
+
+const partsOf = ({ params, files }: LoggedCall) => [
+  ...params,
+  ...files.map(({ field, name }) => [field, name]),
+];
+
+for (const [name, kind] of Object.entries(KINDS)) {
+  for (let seed = 1; seed <= SEEDS; seed++) {
+    test(`${name}, series ${seed}`, async ({ client, page, hr }) => {
+      const random = numbersFrom(seed);
+      const pick = <T>(all: readonly T[]) => all[Math.floor(random() * all.length)];
+      const chance = (share: number) => random() < share;
+      const weather = new Weather(page, hr);
+      const told: string[] = [];
+      const valueFor = async (form: ShownForm, field: ShownField) =>
+        pick(SAMPLES[field.kind] ?? (await form.options(field))) ?? field.value;
+
+      hr.disturb(kind.path, { status: 0, text: 'Recusado.' });
+      const form = await open(client, kind, weather);
+      const focus: string[] = [];
+      for (let step = 0; step < STEPS; step++) {
+        const fields = (await form.fields()).filter(({ locked }) => !locked);
+        const choices = fields.filter(({ kind }) => ['search', 'select', 'radio'].includes(kind));
+        const known = fields.filter(({ name }) => focus.includes(name));
+        const field = pick(known.length < FOCUS ? (chance(0.8) ? choices : fields) : known);
+        if (!field) continue;
+        focus.push(field.name);
+        const value = await valueFor(form, field);
+        if (chance(0.3)) weather.holdNextRead();
+        else if (chance(0.2)) weather.loseNextRead();
+        told.push(`${field.name}: ${field.value} → ${value}`);
+        await form.set(field, value);
+        if (chance(0.3)) {
+          told.push(`back to ${field.value}`);
+          await form.set({ ...field, value }, field.value);
+        }
+        if (chance(0.3)) weather.letOneThrough();
+        if (chance(0.2) && !kind.send && (await form.canSave())) {
+          told.push('save');
+          await form.save.click();
+        }
+      }
+      await weather.calm();
+      console.log(told.join('\n'));
+
+      await complete(form, weather);
+      const shown = await form.fields();
+      const first = await send(form, hr, kind);
+
+      await page.goto('about:blank');
+      const fresh = await open(client, kind, weather);
+      for (let pass = 0; pass < 3; pass++) {
+        for (const wanted of shown) {
+          const field = (await fresh.fields()).find((it) => it.name === wanted.name);
+          // What the form has worked out by itself, it must work out again.
+          const isGiven = !wanted.value || form.given.get(wanted.name) === wanted.value;
+          if (!field || field.locked || !isGiven) continue;
+          await fresh.set(field, wanted.value);
+          await weather.quiet();
+        }
+      }
+      expect(filled(await fresh.fields()), told.join('\n')).toEqual(filled(shown));
+      const second = await send(fresh, hr, kind);
+      expect(partsOf(first), told.join('\n')).toEqual(partsOf(second));
+    });
+  }
+}
+
+/** Whatever could not be read is asked for again, and what is still missing filled in. */
+async function complete(form: ShownForm, weather: Weather): Promise<void> {
+  const tried: string[] = [];
+  for (let round = 0; round < 20; round++) {
+    await weather.quiet();
+    const again = form.page.getByRole('button', { name: /^(Tentar|Pedir) de novo/ });
+    if (await again.count()) {
+      await again.first().click();
+      continue;
+    }
+    if (await form.canSave()) return;
+    const fields = (await form.fields()).filter(({ locked }) => !locked);
+    // Where nothing is wrong, the series has ended where it began: a stored record needs a change.
+    const field =
+      fields.findLast(({ wrong }) => wrong) ?? fields.findLast(({ kind }) => kind === 'text');
+    if (!field) continue;
+    const values = (SAMPLES[field.kind] ?? (await form.options(field))).filter(Boolean);
+    const value = values[round % values.length] ?? '';
+    tried.push(`${field.name}: ${value}`);
+    await form.set(field, value);
+  }
+  throw new Error(`It can't be saved after ${tried.join(', ')}`);
+}
