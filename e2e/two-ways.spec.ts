@@ -301,7 +301,6 @@ for (const [name, kind] of Object.entries(KINDS)) {
         }
       }
       await weather.calm();
-      console.log(told.join('\n'));
 
       await complete(form, weather);
       const shown = await form.fields();
