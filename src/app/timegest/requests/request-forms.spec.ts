@@ -660,8 +660,8 @@ describe('a schedule swap', () => {
     document.body.click();
     await settled();
     expect(shown()).toContain('À espera de: Novo horário');
-    answer(refused());
-    await settled();
+    answer(refused('Sem acesso.'));
+    expect(await shownMessage()).toBe('Sem acesso.');
     expect(shown()).toContain('Não foi possível ler: Novo horário');
   });
 

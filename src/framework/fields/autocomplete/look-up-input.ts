@@ -88,6 +88,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     },
   };
   readonly #usualErrors = inject(ErrorStateMatcher);
+  readonly #lifetime = inject(DestroyRef);
 
   constructor() {
     super();
@@ -102,7 +103,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
       if (text && isAnswered) untracked(() => (this.hear(), text.hear()));
     });
     afterEveryRender(() => this.list().isCurrent() || this.askAnew());
-    inject(DestroyRef).onDestroy(() => [this.#ownList, this.#fed].forEach((list) => list.drop()));
+    this.#lifetime.onDestroy(() => [this.#ownList, this.#fed].forEach((list) => list.drop()));
   }
 
   abstract acceptInput(): boolean;
@@ -144,6 +145,8 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   }
 
   protected follow(value: unknown): void {
+    // A text that goes with its field gives the control its former value back.
+    if (this.#lifetime.destroyed) return;
     this.#fed.drop();
     void this.list().ask(value);
   }
