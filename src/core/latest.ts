@@ -1,5 +1,3 @@
-import { onePer } from './one-per';
-
 /**
  * Lets only the latest of several questions count, in whatever order their answers come:
  *
@@ -27,6 +25,3 @@ export class Latest {
     this.#turn++;
   }
 }
-
-/** One `Latest` for each row, control or other object, for as long as that lives. */
-export const latestPer = <K extends object>() => onePer<K, Latest>(() => new Latest());
