@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
+import { firstValueFrom } from 'rxjs';
 import type { RequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { httpError, ok, refused, settle } from '@testing/test-client';
@@ -53,12 +54,16 @@ it('a screen that opens during a write reads once, after it', async () => {
   expect(read).toHaveBeenCalledOnce();
 });
 
-it('a screen behind a dialog waits until that has closed', async () => {
+it('a screen behind a question waits until that is answered, and the answer sent', async () => {
   const { write, open } = start();
   const read = open();
+  const { reply, answer } = lateReply<object>();
   const dialog = TestBed.inject(MatDialog).open(ConfirmDialogComponent, { data: {} });
+  const sent = firstValueFrom(dialog.afterClosed()).then(() => write(reply));
   await write(httpError(504));
-  expect(read).toHaveBeenCalledOnce();
   dialog.close();
+  await sent;
+  expect(read).toHaveBeenCalledOnce();
+  answer(refused());
   await waitFor(() => expect(read).toHaveBeenCalledTimes(2));
 });
