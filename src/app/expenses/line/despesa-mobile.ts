@@ -385,7 +385,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const question = { owner: rate, target: rate, name: this.labelText('cambio') };
     const read = async () => {
       const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
-      if (readAmount(value)) return value;
+      // Where nobody can fill it in, it is left to the server.
+      if (readAmount(value) || rate.disabled) return value;
       throw new ReadFailure('The currency has no rate');
     };
     this.reads.ask(question, read, (value) => propose(rate, value));
