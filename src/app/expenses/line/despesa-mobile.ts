@@ -126,8 +126,10 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     return asText(ID) === asText(itinerario?.ID) ? quantidadeKm : withPoint(KMS);
   });
   protected readonly unchecked = computed(() => {
-    const checked: string[] = this.rules().checked;
-    return Object.keys(this.form().controls).filter((key) => !checked.includes(key));
+    const { checked, shown } = this.rules();
+    const counts: string[] = [...checked];
+    if (shown.matricula && this.plate.isTyped(0)) counts.push('matricula');
+    return Object.keys(this.form().controls).filter((key) => !counts.includes(key));
   });
   protected readonly hasDetails = computed(() => {
     const { motivo, matricula, quantidadeKm, itinerario } = this.rules().shown;
@@ -264,7 +266,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     this.control('cambio').valueChanges.subscribe(
       (rate) => rate && this.#rates.set(this.#currency(), asText(rate)),
     );
-    this.plate.start();
+    this.plate.start(this.plateLength);
     this.#followType();
     this.#followCurrency();
 
@@ -301,7 +303,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       return [key, isTaken ? (this.control(key).value as unknown) : hidden[key]];
     });
     const distance = shown.itinerario && { quantidadeKm: this.distance() };
-    Object.assign(line, Object.fromEntries(values), distance);
+    const plate = shown.matricula && { matricula: this.plate.given() };
+    Object.assign(line, Object.fromEntries(values), distance, plate);
   }
 
   imagenScan(text: string): void {
