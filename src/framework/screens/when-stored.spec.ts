@@ -67,3 +67,38 @@ it('a screen behind a question waits until that is answered, and the answer sent
   answer(refused());
   await waitFor(() => expect(read).toHaveBeenCalledTimes(2));
 });
+
+describe('in a dialog, after a write', () => {
+  const button = () => document.querySelector<HTMLElement>('look-behind button');
+
+  async function writeIn(mode: string, reply: object) {
+    const { write, open } = start();
+    const read = open();
+    TestBed.inject(MatDialog).open(ConfirmDialogComponent, { data: { mode } });
+    await settle();
+    await write(reply);
+    return read;
+  }
+
+  it('that may have added something the user can see what lies behind, read again', async () => {
+    const page = document.body.appendChild(document.createElement('main'));
+    const read = await writeIn('ADD', httpError(504));
+    const state = () => [button()?.textContent.trim(), page.ariaHidden, read.mock.calls.length];
+    expect(state()).toEqual(['Verificar', 'true', 1]);
+    button()?.click();
+    await settle();
+    expect(state()).toEqual(['Voltar ao formulário', null, 2]);
+    page.click();
+    await settle();
+    expect(state()).toEqual(['Verificar', 'true', 2]);
+    page.remove();
+  });
+
+  it.each([
+    ['that was refused', 'ADD', refused()],
+    ['that can be repeated', 'EDIT', httpError(504)],
+  ])('%s there is nothing to look for', async (_, mode, reply) => {
+    await writeIn(mode, reply);
+    expect(button()).toBeNull();
+  });
+});

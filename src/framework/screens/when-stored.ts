@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
-import { distinctUntilChanged, filter, firstValueFrom, map, switchMap } from 'rxjs';
+import { distinctUntilChanged, filter, firstValueFrom, map, merge, switchMap } from 'rxjs';
 import { Writes } from '@core/http/writes';
 import { nextTurn } from '@core/next-turn';
 
@@ -17,7 +17,7 @@ export interface StoredReads {
  * Runs `readAgain` whenever the server may have stored something that the area shows, also where its
  * answer was lost, unless a later read is under way already. It never comes between a press and its
  * end: it waits until no dialog is open, and nothing that one was answered with is still being written.
- * Call it in an injection context.
+ * Only a user who looks behind a dialog sees it read at once. Call it in an injection context.
  */
 export function whenStored(readAgain: () => void): StoredReads {
   const dialogs = inject(MatDialog);
@@ -35,16 +35,16 @@ export function whenStored(readAgain: () => void): StoredReads {
     } while (dialogs.openDialogs.length || writes.isUnderWay());
   }
 
-  writes.stored
-    .pipe(
-      filter((area) => area === own),
-      switchMap(untilIdle),
-      // One read serves all writes before it.
-      map(() => writes.count),
-      distinctUntilChanged(),
-      filter(isBehind),
-      takeUntilDestroyed(),
-    )
+  const stored = writes.stored.pipe(
+    filter((area) => area === own),
+    switchMap(untilIdle),
+    // One read serves all writes before it.
+    map(() => writes.count),
+    distinctUntilChanged(),
+    filter(isBehind),
+  );
+  merge(stored, writes.checked)
+    .pipe(takeUntilDestroyed())
     .subscribe(() => readAgain());
 
   async function latest<T>(read: () => Promise<T>): Promise<T> {

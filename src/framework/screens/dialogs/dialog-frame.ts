@@ -16,6 +16,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TourStep } from '@core/tour/tour-step';
 import { isPressSpoiled } from '@framework/view-config/validation/unsettled';
+import { LookBehind } from './look-behind';
 
 /** A label as a view gives it. */
 type Text = string | false | null | undefined;
@@ -34,7 +35,7 @@ export function labelIfVisible(
  */
 @Component({
   selector: 'dialog-frame',
-  imports: [KelNgUiPreloader, MatButton, MatDialogModule, MatProgressBar, TourStep],
+  imports: [KelNgUiPreloader, LookBehind, MatButton, MatDialogModule, MatProgressBar, TourStep],
   templateUrl: './dialog-frame.html',
   styleUrl: './dialog-frame.scss',
   host: { '[attr.data-kind]': 'kind()' },
