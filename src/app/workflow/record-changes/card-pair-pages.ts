@@ -17,16 +17,37 @@ import { asText } from '@framework/values/texts';
 import { DetailState } from '../approval/detail-state';
 import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 
-/** A change to one item of a list: the current item, if there is one, and then the proposed one. */
+const REMOVALS = ['PRT_APROV_DEL_AGREGADOS', 'PRT_APROV_REM_DOCUMENTOS'];
+
+/**
+ * A change to one item of a list: the current item, if there is one, and then the proposed one. An item
+ * that is to be removed stands alone.
+ */
 @Directive()
 abstract class CardPairPage<T extends object> extends WorkflowDetailBase<T> {
+  readonly #removal = ownTexts({ pt: 'Remoção por aprovar', en: 'Removal to approve' });
+
   /** A card with an `oldCard`, however empty, bears the badge. */
-  protected readonly pair = computed(() =>
-    [
-      { card: this.contentNormal(), oldCard: undefined },
-      { card: this.contentPrt(), oldCard: {} as T },
-    ].flatMap(({ card, oldCard }) => (card ? { card, oldCard } : [])),
-  );
+  protected readonly pair = computed(() => {
+    const [current, proposed] = [this.contentNormal(), this.contentPrt()];
+    const cards = this.#isRemoval()
+      ? [{ card: current ?? proposed, oldCard: {} as T }]
+      : [
+          { card: current, oldCard: undefined },
+          { card: proposed, oldCard: {} as T },
+        ];
+    return cards.flatMap(({ card, oldCard }) => (card ? { card, oldCard } : []));
+  });
+
+  override afterGetView(): void {
+    if (!this.#isRemoval()) return;
+    const badge = { label: this.#removal(), visible: true };
+    this.viewConfig.update((config) => config && { ...config, view: { ...config.view, badge } });
+  }
+
+  #isRemoval(): boolean {
+    return REMOVALS.includes(this.actividade?.code_model ?? '');
+  }
 }
 
 @Component({
