@@ -30,9 +30,21 @@ export function offeredActions(activity: WorkflowActivity): WorkflowAction[] {
   return isQueued(activity) ? [] : activity.actions;
 }
 
+type Identified = Pick<WorkflowActivity, 'id'>;
+
+/** What is being done to a request. It holds back all else until it has ended. */
+interface Work {
+  ids: ReadonlySet<string>;
+  kind: 'decision' | 'change';
+  ended: Promise<unknown>;
+}
+
 const keyOf = ({ activity, action }: Decision) => `${activity.id}/${action.id}`;
 
-/** Asks for and sends decisions, and knows which wait for their reply: also after their screen was left and opened again. */
+/**
+ * Asks for and sends decisions, and knows on which requests one, or a change, is under way: also after
+ * their screen was left and opened again.
+ */
 @Injectable()
 export class Decisions {
   readonly #workflow = inject(WorkflowService);
@@ -41,17 +53,32 @@ export class Decisions {
   readonly #visit = inject(Visit);
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #partlyTaken = ownTexts(PARTLY_DONE);
-  readonly #underWay = signalPerPerson<readonly ReadonlySet<string>[]>(() => []);
+  readonly #requestOf = ownTexts({
+    pt: (who: string) => `Pedido de ${who}`,
+    en: (who) => `Request of ${who}`,
+  });
+  readonly #holdTexts = ownTexts({
+    pt: { decision: 'A enviar a decisão…', change: 'A alterar o pedido…' },
+    en: { decision: 'Sending the decision…', change: 'Changing the request…' },
+  });
+  readonly #underWay = signalPerPerson<readonly Work[]>(() => []);
   /** The ids of the requests that the approver has marked, until they are decided. */
   readonly #marked = keptPerPerson(() => new Set<string>());
 
   constructor() {
-    holdSessionWhile(() => this.#underWay().length > 0);
+    holdSessionWhile(() => this.#underWay().some(({ kind }) => kind === 'decision'));
   }
 
   /** Gives the approver's comment, or nothing when it was not confirmed. */
   ask(decisions: Decision[], viewConfig: ViewConfig): Promise<string | undefined> {
-    const data = { viewConfig, action: decisions[0].action.label, nregistos: decisions.length };
+    const [{ activity, action }, ...others] = decisions;
+    const who = [activity.user_name, activity.user_key].filter(Boolean).join(', ');
+    const data = {
+      viewConfig,
+      action: action.label,
+      nregistos: decisions.length,
+      about: others.length ? '' : this.#requestOf()(who),
+    };
     return this.#question.ask(data, decisions.map(keyOf));
   }
 
@@ -73,18 +100,34 @@ export class Decisions {
     return this.#marked().has(String(id));
   }
 
-  isUnderWay({ id }: WorkflowActivity): boolean {
-    return this.#underWay().some((ids) => ids.has(String(id)));
+  isUnderWay(activity: Identified): boolean {
+    return !!this.#workOn(activity);
   }
 
-  /** No floating button offers an action on these activities until `work` has ended. */
-  async hold<R>(activities: WorkflowActivity[], work: () => Promise<R>): Promise<R> {
-    const ids = new Set(activities.map(({ id }) => String(id)));
-    this.#underWay.update((all) => [...all, ids]);
+  /** What must end before anything else can be done to the request; nothing once it can. */
+  whyHeld(activity: Identified): string {
+    const work = this.#workOn(activity);
+    return work ? this.#holdTexts()[work.kind] : '';
+  }
+
+  /** Settles once nothing is being done to the request: what is read now may be older. */
+  async whenFree(activity: Identified): Promise<void> {
+    for (let work; (work = this.#workOn(activity));) await work.ended.catch(() => {});
+  }
+
+  /** Nobody can decide on these activities, or change them, until `run` has ended. */
+  async hold<R>(
+    activities: Identified[],
+    run: () => Promise<R>,
+    kind: Work['kind'] = 'decision',
+  ): Promise<R> {
+    const ended = run();
+    const work = { ids: new Set(activities.map(({ id }) => String(id))), kind, ended };
+    this.#underWay.update((all) => [...all, work]);
     try {
-      return await work();
+      return await ended;
     } finally {
-      this.#underWay.update((all) => all.filter((held) => held !== ids));
+      this.#underWay.update((all) => all.filter((it) => it !== work));
     }
   }
 
@@ -117,6 +160,10 @@ export class Decisions {
         return taken;
       },
     );
+  }
+
+  #workOn({ id }: Identified): Work | undefined {
+    return this.#underWay().find(({ ids }) => ids.has(String(id)));
   }
 
   #tellFailed(reply: unknown, taken: number, all: number): void {

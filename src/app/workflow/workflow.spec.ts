@@ -22,7 +22,7 @@ import { Decisions } from './decisions';
 import { AtividadesMobile } from './inbox/atividades-mobile';
 import { decisionsFor, distinctActions } from './inbox/bulk-action';
 import { ListaAtividades } from './inbox/lista-atividades';
-import { DocumentsApprovalDetail } from './record-changes/card-pair-pages';
+import { DocumentsApprovalDetail, HouseholdApprovalDetail } from './record-changes/card-pair-pages';
 import { AddressesApprovalDetail } from './record-changes/changed-field-pages';
 import { GenericApprovalDetail } from './record-changes/generic-page';
 import approvalView from './viewconfigs/pt/detalhefluxosDeTrabalhoViewConfig.json';
@@ -63,6 +63,7 @@ function start(opened = activity(1)) {
       FenwafluxosDeTrabalhoMain_Actividades: listView,
       [APPROVAL_VIEW]: approvalView,
       FenwaColaborador_enderecos: labels('extensao', 'docPassword'),
+      FenwaColaborador_agregados: labels('nome'),
       FenwaColaborador_documentosAgregados: labels('agregado', 'numero'),
       FenwaGestaoTempo_addTrabalhoSuplementar: labels(),
       FenwaMarkingsModels: labels('labelSaida'),
@@ -336,14 +337,15 @@ describe('the approval screen', () => {
     server.on('get_wfm_proc_historic', httpError(500));
     await openScreen(DetalheGenericoMobile);
     expect(document.querySelector('h1')?.textContent.trim()).toBe('Férias');
-    expect(pageText()).toMatch(/Descrição\s*1002/);
+    expect(pageText()).toMatch(/1002\s*Férias/);
     expect(fab.isFabMenuTriggerVisible()).toBe(offersActions);
 
-    const step = { InsUsrName: 'Emma', InsComments: 'Urgente', Order: 1 };
-    server.on('get_wfm_proc_historic', ok({ Historic: [step] }));
+    const first = { InsUsrName: 'Rui', InsUsrKey: '01002' };
+    const last = { InsUsrName: 'Emma', InsComments: 'Urgente' };
+    server.on('get_wfm_proc_historic', ok({ Historic: [first, last] }));
     document.querySelector<HTMLElement>('try-again button')!.click();
     await settle();
-    expect(pageText()).toMatch(/Urgente.*Emma/);
+    expect(pageText()).toMatch(/Rui\s*1002.*Urgente.*Emma/);
   });
 });
 
@@ -382,6 +384,15 @@ describe('the page of a change', () => {
     document.querySelector<HTMLElement>('try-again button')!.click();
     await settle();
     expect(pageText()).toMatch(/Tomás.*old.*Tomás.*new/);
+  });
+
+  it('shows a member who is to be removed once, and says so', async () => {
+    const member = { CAD_NRE: '1002', CD_AGREGADO: 3, NOME_AGREGADO: 'Tomás' };
+    start(activity(1, { code_model: 'PRT_APROV_DEL_AGREGADOS' }))
+      .server.on('get_prt_agregados', ok({ PRT_AGREGADOS: member }))
+      .on('get_agregados', ok({ AGREGADOS: member }));
+    await openScreen(HouseholdApprovalDetail);
+    expect(pageText().match(/Tomás|Remoção/g)).toEqual(['Tomás', 'Remoção']);
   });
 
   it('tells an entry from an exit, or says that it could not be read', async () => {
