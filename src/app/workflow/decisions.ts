@@ -66,7 +66,7 @@ export class Decisions {
   readonly #marked = keptPerPerson(() => new Set<string>());
 
   constructor() {
-    holdSessionWhile(() => this.#underWay().some(({ kind }) => kind === 'decision'));
+    holdSessionWhile(() => this.#underWay().length > 0);
   }
 
   /** Gives the approver's comment, or nothing when it was not confirmed. */

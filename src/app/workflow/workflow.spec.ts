@@ -9,7 +9,7 @@ import { AuthService } from '@core/auth/auth-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
-import type { WorkflowActivity } from '@shell/workflow/workflow-records';
+import type { WorkflowActivity, WorkflowHistoryEntry } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
@@ -17,6 +17,7 @@ import { waitFor } from '@testing/wait-for';
 import { detailRouteOf } from './approval-model-code';
 import { isChanged, shownValue, type ValuePath } from './approval/changed-values';
 import { DetalheGenericoMobile } from './approval/detalhe-generico-mobile';
+import { requesterOf } from './approval/requester';
 import { APPROVAL_VIEW } from './approval/workflow-detail-base';
 import { Decisions } from './decisions';
 import { AtividadesMobile } from './inbox/atividades-mobile';
@@ -133,6 +134,16 @@ describe('the rules of the approvals', () => {
     expect(isChanged(shownValue({ a: old }, path), shownValue({ a: proposed }, path))).toBe(
       changed,
     );
+  });
+
+  it.each([
+    [[{ InsUsrKey: '01002', InsUsrName: 'Rui' }], { Nre: 1002, Nome: 'Rui Jorge' }, 'Rui'],
+    [[{ InsUsrKey: '1003', InsUsrName: 'Emma' }], [{ CAD_NRE: '1002', NOME: 'Rui' }], 'Rui'],
+    [[], { CAD_NRE: '1003', NOME: 'Emma' }, ''],
+    [[], undefined, ''],
+  ])('after the steps %j names the requester of %j "%s"', (steps, record, name) => {
+    const history = steps as WorkflowHistoryEntry[];
+    expect(requesterOf('1002', history, record)).toMatchObject({ UserName: name, UserKey: '1002' });
   });
 
   it('forgets what one person chose, and gives the picker its selection back', async () => {
@@ -376,7 +387,7 @@ describe('the page of a change', () => {
       .on('pv_cad_nre=1002&pv_doc_type=A', ok({ DOCUMENTOS: [card(2, 'other'), card(3, 'old')] }))
       .on('get_agregados', household.reply);
     await openScreen(DocumentsApprovalDetail);
-    expect(pageText()).toMatch(/old.*new/);
+    expect(pageText()).toMatch(/A ler de que familiar.*old.*new/);
     household.answer(httpError(500));
     await settle();
     expect(pageText()).toMatch(/de que familiar.*old.*new/);

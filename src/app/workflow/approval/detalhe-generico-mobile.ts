@@ -15,7 +15,6 @@ import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mob
 import { ButtonNote } from '@framework/frame/fab/button-note';
 import { LoadState } from '@framework/screens/load-state';
 import { UnreadList } from '@framework/screens/unread-list';
-import { sameEmployee } from '@framework/values/employee-number';
 import type {
   WorkflowAction,
   WorkflowActivity,
@@ -27,6 +26,7 @@ import { detailRouteOf, EXPENSE_REPORT_CODE } from '../approval-model-code';
 import { Decisions, isQueued, offeredActions } from '../decisions';
 import { openHistory } from '@shell/workflow/historic/open-history';
 import { ACTIVITIES_ADDRESS, injectAreaCrumb } from '../workflow-places';
+import { requesterOf } from './requester';
 import { UserLine } from './user-line';
 import { UserListDialog, type UserListDialogData } from './user-list-dialog';
 import { APPROVAL_VIEW, WorkflowDetailBase } from './workflow-detail-base';
@@ -71,8 +71,12 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   readonly hasView = signal(false);
   /** The page of the request's kind, if it has one. */
   protected readonly page = signal<unknown>(undefined);
-  /** Whose request it is, as far as its history knows them. */
-  protected readonly requester = signal<WorkflowUser>({ UserName: '', UserKey: '' });
+  readonly #steps = signal<WorkflowHistoryEntry[]>([]);
+  protected readonly requester = computed(() => {
+    const page = this.page();
+    const record = page instanceof WorkflowDetailBase && page.contentPrt();
+    return requesterOf(this.actividade?.user_key ?? '', this.#steps(), record);
+  });
   /** Empty when the history is, or could not be read. */
   readonly header = signal<Header>({});
   protected readonly isStepUnread = signal(false);
@@ -125,7 +129,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     const steps = await this.unlessOvertaken(reading.catch(nothingIfUnread));
     const step = steps?.at(-1);
     this.isStepUnread.set(!steps);
-    this.#nameRequester(steps ?? []);
+    this.#steps.set(steps ?? []);
     this.header.set({ ...step, data: KelNgDateService.getDateMoment(step?.InsDate) });
     super.afterGet();
   }
@@ -164,6 +168,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   async doAction(action: WorkflowAction): Promise<void> {
     const [activity, viewConfig] = [this.actividade, this.viewConfig()];
     if (!activity || !viewConfig) return;
+    activity.user_name = this.requester().UserName;
     // The report's page asks and sends, since rejected lines go first.
     if (activity.code_model === EXPENSE_REPORT_CODE) {
       return this.#workflow.rejectLinesSubject.next(action);
@@ -209,20 +214,6 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
 
   #askForHistory({ id_ins_model }: WorkflowActivity): void {
     this.#history = askedEarly(this.#workflow.getHistorico(id_ins_model));
-  }
-
-  /** At a later step the last author is an approver. */
-  #nameRequester(steps: WorkflowHistoryEntry[]): void {
-    const { actividade: activity } = this;
-    if (!activity) return;
-    const own = steps.find(({ InsUsrKey }) => sameEmployee(InsUsrKey, activity.user_key));
-    const { user_key: key } = activity;
-    const name = (activity.user_name = own?.InsUsrName);
-    this.requester.set({
-      photoUrl: own?.photoUrl,
-      UserName: name || key,
-      UserKey: name ? key : '',
-    });
   }
 
   #actions(): WorkflowAction[] {

@@ -10,6 +10,7 @@ import type { SchoolRecord } from '@app/colaborador/estabelecimentos/school-reco
 import { SchoolsService } from '@app/colaborador/estabelecimentos/schools-service';
 import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { ButtonNote } from '@framework/frame/fab/button-note';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { UnreadList } from '@framework/screens/unread-list';
@@ -86,11 +87,12 @@ export class HouseholdApprovalDetail extends CardPairPage<HouseholdMember> {
 
 @Component({
   selector: 'detalhe-enderecos',
-  imports: [DetailState, DocsAgregadosCardMobile, RecordCards, UnreadList],
+  imports: [ButtonNote, DetailState, DocsAgregadosCardMobile, RecordCards, UnreadList],
   template: `
     @if (loaded()) {
+      <button-note [text]="isNaming() ? memberTexts().naming : ''" />
       @if (isMemberUnread()) {
-        <unread-list [text]="memberUnread()" (again)="nameMember()" />
+        <unread-list [text]="memberTexts().unread" (again)="nameMember()" />
       }
       <record-cards [empty]="false">
         @for (item of pair(); track item.card) {
@@ -112,10 +114,17 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
   readonly #household = inject(HouseholdService);
   readonly #redraw = inject(ChangeDetectorRef);
 
+  protected readonly isNaming = signal(false);
   protected readonly isMemberUnread = signal(false);
-  protected readonly memberUnread = ownTexts({
-    pt: 'Não foi possível ler de que familiar é o documento.',
-    en: 'Which family member the document belongs to could not be read.',
+  protected readonly memberTexts = ownTexts({
+    pt: {
+      naming: 'A ler de que familiar é o documento…',
+      unread: 'Não foi possível ler de que familiar é o documento.',
+    },
+    en: {
+      naming: 'Reading whose document it is…',
+      unread: 'Which family member the document belongs to could not be read.',
+    },
   });
 
   override service = inject(DocumentsService);
@@ -145,9 +154,14 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
     void super.afterGet();
   }
 
+  override isShown(): boolean {
+    return super.isShown() && !this.isNaming();
+  }
+
   protected async nameMember(): Promise<void> {
     const pending = this.contentPrt();
     this.isMemberUnread.set(false);
+    this.isNaming.set(!!pending?.cdAgregado);
     if (!pending?.cdAgregado) return;
     const member = await this.unlessOvertaken(
       this.#household
@@ -155,6 +169,7 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
         .then((found) => found ?? null)
         .catch(nothingIfUnread),
     );
+    this.isNaming.set(false);
     // Null: the household was read, and has no such member.
     this.isMemberUnread.set(member === undefined);
     if (!member) return;
