@@ -182,6 +182,17 @@ describe('the autocomplete', () => {
     expect(controller.value).toEqual(PL);
   });
 
+  it.each([
+    ['po', PT],
+    ['POLONIA ', PL],
+  ])('takes with Enter what "%s" names, else the first that it leaves', async (text, item) => {
+    const { controller, type, press } = await open('');
+    await type('p');
+    await type(text);
+    await press('Enter');
+    expect(controller.value).toEqual(item);
+  });
+
   it('hears an Enter that comes before a quick answer', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, host } = await open('', { filterMode: 'service', getValues });

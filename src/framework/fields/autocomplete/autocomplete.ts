@@ -1,10 +1,6 @@
 import { Component, input, signal, viewChild } from '@angular/core';
 import { ReactiveFormsModule, type AbstractControl } from '@angular/forms';
-import {
-  MatAutocomplete,
-  MatAutocompleteModule,
-  MatAutocompleteTrigger,
-} from '@angular/material/autocomplete';
+import { MatAutocomplete, MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
@@ -58,7 +54,6 @@ export class KelNgUiAutocomplete extends LookUpInput {
   #given?: { value: unknown };
   #cleared = false;
   private readonly panel = viewChild.required(MatAutocomplete);
-  private readonly trigger = viewChild.required(MatAutocompleteTrigger);
 
   constructor() {
     super();
@@ -146,10 +141,6 @@ export class KelNgUiAutocomplete extends LookUpInput {
     if (!this.acceptInput() && !this.typed()?.text()) {
       this.clearable.set(!isEmpty(this.controller().value));
     }
-  }
-
-  protected takeEntered(): void {
-    if (this.enter()) this.trigger().closePanel();
   }
 
   protected clear(): void {

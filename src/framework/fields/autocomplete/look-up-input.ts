@@ -60,6 +60,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   readonly #fed = new Suggestions<unknown>({ read: () => this.listOfValues() });
   protected readonly typed = signal<TypedText | undefined>(undefined);
   protected readonly searching = () => this.list().searching();
+  protected readonly meant = () => this.itemFor(this.typed()?.text() || this.controller().value);
   protected readonly display = (value: unknown) => itemText(value, this.displayFn());
   protected readonly lookUpTexts = ownTexts({
     pt: {
@@ -134,15 +135,6 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
 
   /** The first list, or the answer to a text. */
   protected hear(): void {}
-
-  /** For an Enter that was pressed before the answer: the user has seen none of several items. */
-  protected enter(): boolean {
-    const text = !this.acceptInput() && this.typed()?.text();
-    const options = this.options();
-    const item = text && (this.itemFor(text) ?? (options.length === 1 ? options[0] : undefined));
-    if (item) this.take(item);
-    return !!item;
-  }
 
   protected follow(value: unknown): void {
     // A text that goes with its field gives the control its former value back.
