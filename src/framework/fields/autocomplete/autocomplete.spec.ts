@@ -5,7 +5,6 @@ import { setUpClient, settle } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
 import { setStoredRecord } from '@framework/view-config/proposals';
 import { fieldOf } from '@framework/values/field-of';
-import { isPressSpoiled } from '@framework/view-config/validation/unsettled';
 import { newCodes } from '../control-binding';
 import { KelNgUiAutocomplete } from './autocomplete';
 
@@ -227,20 +226,27 @@ describe('the autocomplete', () => {
     expect([errors(), controller.valid]).toEqual(['', true]);
   });
 
-  it('lets the press that left a dropped text save nothing, and the next one save', async () => {
-    const { type, press } = await open('');
-    const presses: boolean[] = [];
-    const button = document.body.appendChild(document.createElement('button'));
-    button.addEventListener('click', () => presses.push(isPressSpoiled()));
-    const click = () => button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
-    await type('xy');
-    await press('Tab');
-    click();
-    await settle();
-    click();
-    button.remove();
-    expect(presses).toEqual([true, false]);
-  });
+  it.each([
+    ['sends nothing', '', 1],
+    ['gives the form up', 'data-gives-up', 2],
+  ])(
+    'lets the press that left a dropped text only go on in the form: it %s',
+    async (_, mark, count) => {
+      const { type, press } = await open('');
+      const button = document.body.appendChild(document.createElement('button'));
+      button.toggleAttribute(mark || 'data-other', true);
+      const pressed = vi.fn();
+      button.addEventListener('click', pressed);
+      const click = () =>
+        button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+      await type('xy');
+      await press('Tab');
+      click();
+      click();
+      button.remove();
+      expect(pressed).toHaveBeenCalledTimes(count);
+    },
+  );
 
   it('leaves nothing of an unsettled text when it goes', async () => {
     const { asked, getValues, answer } = lateSearch();

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { Subscription } from 'rxjs';
+import type { Subscription } from 'rxjs';
 import { startAnew } from '@framework/view-config/proposals';
 import {
   setTyped,
@@ -35,7 +35,6 @@ export class TypedText {
   #former: unknown;
   #isDoubted = false;
   #holdsForm = false;
-  #press = Subscription.EMPTY;
   readonly #work: Subscription;
 
   constructor(
@@ -92,7 +91,6 @@ export class TypedText {
 
   /** The field has gone, or has another control. */
   unsubscribe(): void {
-    this.#press.unsubscribe();
     setTyped(this.control, false);
     this.#work.unsubscribe();
     const isLeft = this.#text && this.control.value === this.#text && !this.field.acceptInput();
@@ -109,7 +107,6 @@ export class TypedText {
   }
 
   #startOver(): void {
-    this.#press.unsubscribe();
     this.notice.set('');
     this.#isDoubted = false;
     this.#hold(false);
@@ -119,7 +116,7 @@ export class TypedText {
     this.#own('');
     if (this.#isDoubted) startAnew(this.control);
     else this.field.takeBack(this.#former);
-    this.#press = spoilPress();
+    spoilPress();
   }
 
   #hold(on: boolean): void {

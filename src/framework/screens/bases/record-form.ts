@@ -15,7 +15,7 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
 import { setStoredRecord } from '@framework/view-config/proposals';
-import { isPressSpoiled, isTyped, unsettledIn } from '@framework/view-config/validation/unsettled';
+import { isTyped, unsettledIn } from '@framework/view-config/validation/unsettled';
 import { LeaveQuestion } from '../dialogs/leave-question';
 import { FormReads } from './form-reads';
 
@@ -127,7 +127,7 @@ export class RecordForm implements UnsavedForm {
     record: object,
     { take, check, send }: SaveSteps<R>,
   ): Promise<R | undefined> {
-    if (!this.isReady() || isTyped(this.form()) || isPressSpoiled()) return undefined;
+    if (!this.isReady() || isTyped(this.form())) return undefined;
     const save = (this.#save = { record, former: { ...record } });
     const isWanted = () => this.#save === save;
     const forEmployee = <T>(step: () => T) => this.#colleagues.actFor(this.#employee, step);

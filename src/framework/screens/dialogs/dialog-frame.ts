@@ -15,7 +15,6 @@ import { MatProgressBar } from '@angular/material/progress-bar';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TourStep } from '@core/tour/tour-step';
-import { isPressSpoiled } from '@framework/view-config/validation/unsettled';
 import { LookBehind } from './look-behind';
 
 /** A label as a view gives it. */
@@ -95,7 +94,7 @@ export class DialogFrame {
   }
 
   protected confirm(): void {
-    if (this.busy() || isPressSpoiled()) return;
+    if (this.busy()) return;
     if (this.canConfirm()) this.confirmed.emit();
     else this.refused.emit();
   }
