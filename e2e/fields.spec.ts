@@ -266,7 +266,7 @@ test('the keyboard alone fills in, clears and is refused', async ({ client, page
     responsavel: '{1009} ✎',
     participantes: '{1008}, {1010} ✎',
     genero: '{M} ✎',
-    pagamento: '{M} ✎',
+    pagamento: '{M}',
     aceito: 'false ✎',
   });
 });

@@ -2,7 +2,6 @@ import { afterRenderEffect, ChangeDetectorRef, effect, inject, untracked } from 
 import { Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
 import {
   distinctUntilChanged,
-  filter,
   map,
   skip,
   startWith,
@@ -23,16 +22,12 @@ export function whileBound<C>(control: () => C, start: (control: C) => Unsubscri
   });
 }
 
-/**
- * The code of each new choice, or of none. A text that is being typed is neither: should it fit
- * nothing, the former choice comes back, and all that depends on it must still be there.
- */
+/** The code of each new choice, or of none. */
 export function newCodes<T, C>(
   control: AbstractControl<T>,
   codeOf: (value: T) => C,
 ): Observable<C> {
   return control.valueChanges.pipe(
-    filter((value) => !value || typeof value !== 'string'),
     startWith(control.value),
     map(codeOf),
     distinctUntilChanged(),

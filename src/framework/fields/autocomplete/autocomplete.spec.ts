@@ -89,11 +89,9 @@ describe('the autocomplete', () => {
     ['a part of a description', 'Espan', 'Tab', {}, ''],
     ['a text without options', 'xy', 'Escape', {}, ''],
     ['free text', 'xy', 'Tab', { acceptInput: true }, 'xy'],
-    ['a text, when no list ever came', 'xy', 'Tab', service(EMPTY), 'xy'],
   ] as const)('is left with %s', async (_, text, key, inputs, expected) => {
     const { controller, type, press } = await open('', inputs);
     await type(text);
-    expect(controller.value).toBe(text);
     await press(key);
     expect(controller.value).toBe(expected);
   });
@@ -133,14 +131,17 @@ describe('the autocomplete', () => {
 
   it('shows only the answer to the latest text', async () => {
     const { asked, getValues, answer } = lateSearch();
-    const { controller, type, options } = await open(PT, { filterMode: undefined, getValues });
+    const { controller, type, press, options } = await open(PT, {
+      filterMode: undefined,
+      getValues,
+    });
     await type('e');
     await type('es');
     await answer(2, [ES]);
     await answer(1, [PL]);
     await answer(0, [PT]);
-    expect([options(), controller.value]).toEqual([['Espanha'], 'es']);
-    controller.setValue(ES);
+    expect([options(), controller.value]).toEqual([['Espanha'], PT]);
+    await press('Tab');
     controller.reset();
     expect(asked.map(({ term }) => term)).toEqual([PT, 'e', 'es', 'Espanha', '']);
   });
@@ -163,7 +164,7 @@ describe('the autocomplete', () => {
     await answer(0, [PL]);
     await type('es');
     await press('Tab');
-    expect([controller.value, controller.valid]).toEqual(['es', false]);
+    expect([controller.value, controller.valid]).toEqual([PL, false]);
     await answer(asked.length - 1, [ES, PT]);
     expect([controller.value, controller.valid]).toEqual([ES, true]);
   });
@@ -176,7 +177,7 @@ describe('the autocomplete', () => {
     await answer(asked.length - 1, [PT, PL]);
     await type('pl');
     await press('Enter');
-    expect(controller.value).toBe('pl');
+    expect(controller.value).toBe('');
     await answer(asked.length - 1, [PL]);
     expect(controller.value).toEqual(PL);
   });
@@ -206,20 +207,21 @@ describe('the autocomplete', () => {
   });
 
   it.each([
-    ['fits nothing', PT, of([ES]), PT, 'Escolha uma opção da lista'],
+    ['fits nothing', PT, of([ES]), 'Portugal', 'Escolha uma opção da lista'],
     ['fits nothing', '', of([ES]), '', 'Escolha uma opção da lista'],
-    ['could not be searched', PT, EMPTY, PT, 'Não foi possível procurar'],
+    ['could not be searched', PT, EMPTY, 'Portugal', 'Não foi possível procurar'],
     ['could not be searched', '', EMPTY, 'xy', 'Não foi possível procurar'],
-  ])('tells what became of a text that %s over %j', async (_, former, reply, value, words) => {
+  ])('tells what became of a text that %s over %j', async (_, former, reply, left, words) => {
     const getValues = (term: unknown) => (term === 'xy' ? reply : of([PT, PL]));
-    const { controller, host, type, press } = await open(former, {
+    const { controller, host, type, press, box } = await open(former, {
       filterMode: 'service',
       getValues,
     });
     const errors = () => textsIn(host, 'mat-error').join();
     await type('xy');
     await press('Tab');
-    expect([controller.value, controller.valid]).toEqual([value, value !== 'xy']);
+    expect([controller.value, box().value]).toEqual([former, left]);
+    expect(controller.valid).toBe(left !== 'xy');
     expect(errors()).toContain(words);
     controller.setValue(ES);
     await settle();
@@ -288,11 +290,11 @@ describe('the autocomplete', () => {
 
   it('leaves typed text alone when the first list is late, and asks again after a failure', async () => {
     const { asked, getValues, answer } = lateSearch();
-    const { controller, type, options } = await open('', { getValues });
+    const { box, type, options } = await open('', { getValues });
     asked[0].reply.complete();
     await type('e');
     await type('esp');
     await answer(1, [PT, ES]);
-    expect([controller.value, options(), asked.length]).toEqual(['esp', ['Espanha'], 2]);
+    expect([box().value, options(), asked.length]).toEqual(['esp', ['Espanha'], 2]);
   });
 });

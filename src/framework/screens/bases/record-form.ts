@@ -88,6 +88,8 @@ export class RecordForm implements UnsavedForm {
   }
 
   markPristineIfAt(values: object | undefined): void {
+    // A text that is being typed is not among the values yet.
+    if (isTyped(this.form())) return;
     if (ObjectUtils.deepEquals(values, this.form().value)) this.form().markAsPristine();
   }
 

@@ -2,13 +2,10 @@ import { Validators, type ValidatorFn } from '@angular/forms';
 import { wholeNumber } from '../field-rule';
 import type { FieldSpec } from '../view-config';
 import { isEmptyRecord } from '@framework/values/value-kinds';
-import { isTyped } from './unsettled';
 
-/** Refuses a typed text where an entry of the list is expected. */
-export const autocompletNotListed: ValidatorFn = (control) =>
-  typeof control.value === 'object' || !control.value || isTyped(control)
-    ? null
-    : { autocompletNotListed: true };
+/** Refuses a text where an entry of the list is expected. */
+export const autocompletNotListed: ValidatorFn = ({ value }) =>
+  typeof value === 'object' || !value ? null : { autocompletNotListed: true };
 
 const choiceMade: ValidatorFn = ({ value }) => (isEmptyRecord(value) ? { required: true } : null);
 
