@@ -1,5 +1,5 @@
 import { afterRenderEffect, ChangeDetectorRef, effect, inject, untracked } from '@angular/core';
-import { Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
+import type { AbstractControl, ValidatorFn } from '@angular/forms';
 import {
   distinctUntilChanged,
   map,
@@ -9,6 +9,7 @@ import {
   type Observable,
   type Unsubscribable,
 } from 'rxjs';
+import { filledIn } from '@framework/view-config/validation/field-validators';
 
 /**
  * Runs `start` for each control that is bound, until the next one comes or the component goes.
@@ -55,7 +56,10 @@ export function validateWith(control: AbstractControl, rule: ValidatorFn): Subsc
   });
 }
 
-/** What `[required]` does beside `[formControl]`, for inputs that write into the control themselves. */
+/**
+ * What `[required]` does beside `[formControl]`, for inputs that write into the control themselves. To
+ * this rule blanks alone are no text.
+ */
 export function requireValue(control: () => AbstractControl, required: () => boolean): void {
   const view = inject(ChangeDetectorRef);
   whileBound(
@@ -63,7 +67,7 @@ export function requireValue(control: () => AbstractControl, required: () => boo
     (bound) => {
       view.markForCheck();
       // A rule of its own: another field may require the same control.
-      const rule = (checked: AbstractControl) => Validators.required(checked);
+      const rule: ValidatorFn = (checked) => filledIn(checked);
       return bound ? validateWith(bound, rule) : Subscription.EMPTY;
     },
   );

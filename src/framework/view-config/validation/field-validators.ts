@@ -7,10 +7,15 @@ import { isEmptyRecord } from '@framework/values/value-kinds';
 export const autocompletNotListed: ValidatorFn = ({ value }) =>
   typeof value === 'object' || !value ? null : { autocompletNotListed: true };
 
-const choiceMade: ValidatorFn = ({ value }) => (isEmptyRecord(value) ? { required: true } : null);
+/** No text of blanks alone, and no empty choice. */
+export const filledIn: ValidatorFn = (control) => {
+  const { value } = control;
+  const isBlank = typeof value === 'string' && !value.trim();
+  return isBlank || isEmptyRecord(value) ? { required: true } : Validators.required(control);
+};
 
 /** Angular's own rule stays in the list: form fields look for it to draw their asterisk. */
-export const REQUIRED: ValidatorFn[] = [Validators.required, choiceMade];
+export const REQUIRED: ValidatorFn[] = [Validators.required, filledIn];
 
 /** In the order in which their messages take precedence. */
 export function fieldValidators(rule: FieldSpec): ValidatorFn[] {
