@@ -3,6 +3,7 @@ import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { isRefusal, type ApiResponse, type RequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
+import { injectLostRead, mayComeBack } from '@core/lost-read';
 import { signalPerPerson } from '@core/visit';
 import type { WfmDocument } from '@framework/files/wfm-document';
 import { KelNgDateService } from '@framework/dates/date-service';
@@ -42,6 +43,7 @@ const NONE_IF_REFUSED = { refusal: 'empty' } as const;
 export class WorkflowService {
   readonly #http = inject(HttpApiService);
   readonly #auth = inject(AuthService);
+  readonly #lostCount = injectLostRead(() => this.actualizaNumActivities());
 
   readonly #selectedModel = signalPerPerson<WorkflowModel | undefined>(() => undefined);
   readonly #selectedActivityType = signalPerPerson<WorkflowActivityType | undefined>(
@@ -170,7 +172,9 @@ export class WorkflowService {
     const isCounted = isRefusal(reply) || (reply.status > 0 && !reply.bare);
     const actPend = reply.message[0]?.ActPend || 0;
     // A late count must not land on whoever the user has become since.
-    if (isCounted && asker === this.#userId) this.#auth.updateAuthUser({ actPend });
+    if (asker !== this.#userId) return reply;
+    if (isCounted) this.#auth.updateAuthUser({ actPend });
+    this.#lostCount(mayComeBack(reply) || !!reply.bare);
     return reply;
   }
 
