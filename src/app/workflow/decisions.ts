@@ -1,7 +1,9 @@
-import { inject, Injectable } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
+import { Subject } from 'rxjs';
 import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
-import { PARTLY_DONE, portionsOf } from '@core/http/portions';
+import { portionsOf } from '@core/http/portions';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { keptPerPerson, signalPerPerson, Visit } from '@core/visit';
 import type { ViewConfig } from '@framework/view-config/view-config';
@@ -11,6 +13,7 @@ import type {
   WorkflowAction,
   WorkflowActionReply,
   WorkflowActivity,
+  WorkflowActivityType,
 } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 
@@ -24,6 +27,10 @@ export interface Decision {
 export const isQueued = (activity: WorkflowActivity) => activity.has_activity_queue === 'Y';
 
 export const isTaken = (reply?: WorkflowActionReply) => outcomeOf(reply).isTaken;
+
+/** Why a decision was not taken, in the server's words. A failed call's have been told. */
+export const reasonIn = (reply: unknown) =>
+  typeof reply === 'string' ? reply : outcomeOf(reply).text;
 
 /** None on an activity that sits in a queue. */
 export function offeredActions(activity: WorkflowActivity): WorkflowAction[] {
@@ -39,6 +46,8 @@ interface Work {
   ended: Promise<unknown>;
 }
 
+const idOf = ({ id }: Identified) => String(id);
+
 const keyOf = ({ activity, action }: Decision) => `${activity.id}/${action.id}`;
 
 /**
@@ -52,7 +61,6 @@ export class Decisions {
   readonly #bar = inject(MessageBar);
   readonly #visit = inject(Visit);
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
-  readonly #partlyTaken = ownTexts(PARTLY_DONE);
   readonly #requestOf = ownTexts({
     pt: (who: string) => `Pedido de ${who}`,
     en: (who) => `Request of ${who}`,
@@ -61,12 +69,29 @@ export class Decisions {
     pt: { decision: 'A enviar a decisão…', change: 'A alterar o pedido…' },
     en: { decision: 'Sending the decision…', change: 'Changing the request…' },
   });
+  readonly #goneTexts = ownTexts({
+    pt: {
+      one: (employee: string) => `O pedido de ${employee} já não está por decidir.`,
+      many: (gone: number, all: number) => `${gone} de ${all} pedidos já não estão por decidir.`,
+      lastStep: (action: string, by: string) => `Última ação: ${action}, ${by}.`,
+    },
+    en: {
+      one: (employee) => `The request of ${employee} no longer waits for a decision.`,
+      many: (gone, all) => `${gone} of ${all} requests no longer wait for a decision.`,
+      lastStep: (action, by) => `Last action: ${action}, ${by}.`,
+    },
+  });
   readonly #underWay = signalPerPerson<readonly Work[]>(() => []);
-  /** The ids of the requests that the approver has marked, until they are decided. */
-  readonly #marked = keptPerPerson(() => new Set<string>());
+  /** The requests that the approver has marked, until they are decided, and whether each had a card. */
+  readonly #marked = keptPerPerson(() => new Map<string, boolean>());
+  readonly #gone = new Subject<ReadonlySet<string>>();
+
+  /** The ids of requests that no longer wait for a decision. */
+  readonly gone = this.#gone.asObservable();
+  readonly isBusy = computed(() => this.#underWay().length > 0);
 
   constructor() {
-    holdSessionWhile(() => this.#underWay().length > 0);
+    holdSessionWhile(this.isBusy);
   }
 
   /** Gives the approver's comment, or nothing when it was not confirmed. */
@@ -82,22 +107,29 @@ export class Decisions {
     return this.#question.ask(data, decisions.map(keyOf));
   }
 
-  /** The server has taken them. */
+  /** Their requests no longer wait. */
   done(decisions: Decision[]): void {
+    const ids = decisions.map(({ activity }) => idOf(activity));
     this.#question.taken(decisions.map(keyOf));
-    for (const { activity } of decisions) this.#marked().delete(String(activity.id));
+    for (const id of ids) this.#marked().delete(id);
+    this.#gone.next(new Set(ids));
   }
 
-  /** For the next time that the server lists these activities. */
-  keepMarks(activities: readonly WorkflowActivity[]): void {
-    for (const { id, selected } of activities) {
-      if (selected) this.#marked().add(String(id));
-      else this.#marked().delete(String(id));
+  /** For the next time that the server lists these activities, of which the first `cards` show. */
+  keepMarks(activities: readonly WorkflowActivity[], cards: number): void {
+    for (const [at, activity] of activities.entries()) {
+      if (activity.selected) this.#marked().set(idOf(activity), at < cards);
+      else this.#marked().delete(idOf(activity));
     }
   }
 
-  isMarked({ id }: WorkflowActivity): boolean {
-    return this.#marked().has(String(id));
+  isMarked(activity: WorkflowActivity): boolean {
+    return this.#marked().has(idOf(activity));
+  }
+
+  /** "Select all" also marks what has no card yet. */
+  isMarkedOnCard(activity: WorkflowActivity): boolean {
+    return !!this.#marked().get(idOf(activity));
   }
 
   isUnderWay(activity: Identified): boolean {
@@ -122,7 +154,7 @@ export class Decisions {
     kind: Work['kind'] = 'decision',
   ): Promise<R> {
     const ended = run();
-    const work = { ids: new Set(activities.map(({ id }) => String(id))), kind, ended };
+    const work = { ids: new Set(activities.map(idOf)), kind, ended };
     this.#underWay.update((all) => [...all, work]);
     try {
       return await ended;
@@ -134,6 +166,7 @@ export class Decisions {
   /** How many the server has taken, from the first on. Unless it is all, the user has been told. */
   async send(decisions: Decision[], comment: string): Promise<number> {
     const hasApproverGone = this.#visit.watch();
+    const type = this.#workflow.getSelectedActivityType();
     const queryOf = ({ activity, action }: Decision) =>
       `parr_id_actions=${action.id}&parr_id_ins_act=${activity.id}`;
     let taken = 0;
@@ -151,7 +184,9 @@ export class Decisions {
           // A dropped reply's decision may well have been taken, and the rest is not the next user's.
           if (hasApproverGone()) return taken;
           if (!isTaken(reply)) {
-            this.#tellFailed(reply, taken, decisions.length);
+            const gone = await this.#findGone(decisions, type);
+            if (!hasApproverGone())
+              await this.#tellFailed(reply, gone ?? decisions.slice(0, taken), decisions.length);
             return taken;
           }
           this.done(portion);
@@ -162,16 +197,31 @@ export class Decisions {
     );
   }
 
-  #workOn({ id }: Identified): Work | undefined {
-    return this.#underWay().find(({ ids }) => ids.has(String(id)));
+  #workOn(activity: Identified): Work | undefined {
+    return this.#underWay().find(({ ids }) => ids.has(idOf(activity)));
   }
 
-  #tellFailed(reply: unknown, taken: number, all: number): void {
-    // A text is a failed call's, which has been told in the server's own words.
-    const told = typeof reply === 'string' ? reply : '';
-    if (told && !taken) return;
-    const message = [told || this.#failedText()];
-    if (taken) message.push(this.#partlyTaken()(taken, all));
-    this.#bar.show({ message: message.join('\n'), status: 0 }, LONG_MESSAGE_MS);
+  /** What was not confirmed may be decided all the same: by this try, or by somebody who was quicker. */
+  async #findGone(decisions: Decision[], type?: WorkflowActivityType) {
+    const waiting = type && (await this.#workflow.getWaitingIds(type));
+    const gone = waiting && decisions.filter(({ activity }) => !waiting.has(idOf(activity)));
+    if (gone) this.done(gone);
+    return gone;
+  }
+
+  async #tellFailed(reply: unknown, gone: Decision[], all: number): Promise<void> {
+    const reason = reasonIn(reply);
+    if (!gone.length && reason === reply) return;
+    const message = [reason || (gone.length < all && this.#failedText())];
+    const { one, many, lastStep } = this.#goneTexts();
+    if (gone.length === 1) {
+      const [{ activity }] = gone;
+      message.push(one(activity.user_key));
+      const step = await this.#workflow
+        .getDetalhes(String(activity.id_ins_model))
+        .catch(nothingIfUnread);
+      if (step?.LastAction) message.push(lastStep(step.LastAction, step.InsUsrName ?? ''));
+    } else if (gone.length) message.push(many(gone.length, all));
+    this.#bar.show({ message: message.filter(Boolean).join('\n'), status: 0 }, LONG_MESSAGE_MS);
   }
 }

@@ -222,6 +222,33 @@ describe('the inbox', () => {
     expect((await askedWith()).value).toBe('Visto');
   });
 
+  const DECIDED = { Historic: [{ LastAction: 'Rejeitar', InsUsrName: 'Alice' }] };
+  it.each([
+    [[1, 2], { data: { result: '0' } }, 'Erro na submissão'],
+    [[1, 2], { text: 'Sem saldo', data: { result: '0' } }, 'Sem saldo'],
+    [
+      [2],
+      { data: { result: '0', text: 'Sem saldo' } },
+      /^Sem saldo\n.* 1001 .*\n.*Rejeitar, Alice/,
+    ],
+    [[], { data: { result: '0' } }, '2 de 2 pedidos já não estão por decidir.'],
+  ])('when only %j still wait after the reply %j, says so', async (ids, reply, message) => {
+    const { server, fab } = start();
+    const all = [activity(1, { user_key: '1001' }), activity(2)];
+    server.on('get_wfm_ins_activ', ok({ ins_activities: all }));
+    server.on('get_wfm_proc_historic', ok(DECIDED)).on('set_wfm_actions', ok(reply));
+    const { screen } = await openScreen(ListaAtividades);
+    screen.selectAll();
+    server.on(
+      'get_wfm_ins_activ',
+      ok({ ins_activities: all.filter(({ id }) => ids.includes(id)) }),
+    );
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect(await shownMessage()).toMatch(message);
+    expect(screen.content()?.map(({ id, selected }) => selected && id)).toEqual(ids);
+  });
+
   it('drops a request whose decision was still on its way when its page was left', async () => {
     const { server } = start();
     const late = lateReply();
@@ -241,10 +268,15 @@ describe('the inbox', () => {
     await settle();
   };
 
+  function listThirty(server: ReturnType<typeof start>['server']) {
+    const ids = Array.from({ length: 30 }, (_, index) => index + 1);
+    server.on('get_wfm_ins_activ', () => ok({ ins_activities: ids.map((id) => activity(id)) }));
+    return ids;
+  }
+
   it('comes back from a request with as many cards as it had', async () => {
     const { server } = start();
-    const ids = Array.from({ length: 30 }, (_, index) => index + 1);
-    server.on('get_wfm_ins_activ', ok({ ins_activities: ids.map((id) => activity(id)) }));
+    listThirty(server);
     vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
     const { fixture, screen } = await openScreen(ListaAtividades);
     const first = screen.visibleCards().length;
@@ -284,6 +316,37 @@ describe('the inbox', () => {
     expect(marks(screen)).toEqual([false, true]);
   });
 
+  it('shows or counts whatever is marked, and keeps its length when it is read again', async () => {
+    const { server, fab } = start();
+    const ids = listThirty(server);
+    const first = await openScreen(ListaAtividades);
+    const slice = first.screen.visibleCards().length;
+    first.screen.loadMore();
+    await waitFor(() => first.screen.visibleCards().length === 2 * slice);
+    await settle();
+    await press('[type=checkbox]');
+    first.fixture.destroy();
+
+    const { screen } = await openScreen(ListaAtividades);
+    expect(screen.visibleCards()).toHaveLength(2 * slice);
+    expect(document.querySelectorAll(':checked')).toHaveLength(1);
+    server.on('set_wfm_actions', () =>
+      ok({ data: { result: ids.splice(2 * slice - 1, 1).length } }),
+    );
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect([ids.length, screen.visibleCards().length]).toEqual([29, 2 * slice]);
+
+    screen.selectAll();
+    await settle();
+    for (const box of document.querySelectorAll<HTMLElement>(':checked')) box.click();
+    await settle();
+    expect(pageText()).toContain(`${29 - 2 * slice} de 29 selecionados`);
+    expect(fab.isFabMenuTriggerVisible()).toBe(true);
+    document.querySelector<HTMLElement>('.marks button')!.click();
+    expect(fab.isFabMenuTriggerVisible()).toBe(false);
+  });
+
   it('leads from a marked request straight to the actions', async () => {
     start();
     const opened: boolean[] = [];
@@ -315,7 +378,7 @@ it('sends hundreds of decisions in parts, and after a refusal keeps the marks of
 
   const done = 450 - waiting.length;
   expect(done).toBeGreaterThan(100);
-  expect(await shownMessage()).toBe(`Bloqueado\nFeito para ${done} de 450.`);
+  expect(await shownMessage()).toBe(`Bloqueado\n${done} de 450 pedidos já não estão por decidir.`);
   expect(screen.content()?.map(({ id, selected }) => selected && id)).toEqual(
     waiting.map(({ id }) => id),
   );

@@ -42,9 +42,8 @@ export interface WorkflowActivity {
   user_key: string;
   /** Their name, once a screen has read it. */
   user_name?: string;
+  /** The approver's mark. */
   selected?: boolean;
-  /** `photoUrl` has the server's address in front already. */
-  photoProcessed?: 'done';
 }
 
 export interface WorkflowUser {

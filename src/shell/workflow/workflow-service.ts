@@ -10,6 +10,7 @@ import { KelNgDateService } from '@framework/dates/date-service';
 import {
   asRows,
   firstIn,
+  nothingIfUnread,
   readRows,
   replyTo,
   rowsIn,
@@ -71,15 +72,19 @@ export class WorkflowService {
   }
 
   async getActivities(type: WorkflowActivityType): Promise<WorkflowActivity[]> {
-    // The capital S is the server's.
-    const reply = this.#http.get('wfui_Service_json.get_wfm_ins_activ_pen_user', {
-      pv_login_id: this.#userId,
-      pv_wfm_model_id: type.id_model,
-      pv_wfm_act_id: type.id,
-      pv_id: type.user_id || '',
-    });
+    const reply = this.#activities(type);
     const activities = await readRows<WorkflowActivity>(reply, 'ins_activities', NONE_IF_REFUSED);
     return activities.map((activity) => ({ ...activity, actions: asRows(activity.actions) ?? [] }));
+  }
+
+  /** The ids of the activities that wait at this step. Nothing, untold, unless the server says. */
+  async getWaitingIds(type: WorkflowActivityType): Promise<Set<string> | undefined> {
+    const read = readRows<WorkflowActivity>(
+      this.#activities(type, { quiet: true }),
+      'ins_activities',
+    );
+    const activities = await read.catch(nothingIfUnread);
+    return activities && new Set(activities.map(({ id }) => String(id)));
   }
 
   async getProcessosCorrentes(model: WorkflowModel): Promise<WorkflowProcess[]> {
@@ -236,6 +241,17 @@ export class WorkflowService {
 
   #get<T>(procedure: string, params?: object, options?: RequestOptions): Reply<T> {
     return this.#http.get<T>(`wfui_service_json.${procedure}`, params, options);
+  }
+
+  #activities(type: WorkflowActivityType, options?: RequestOptions): Reply<unknown> {
+    const params = {
+      pv_login_id: this.#userId,
+      pv_wfm_model_id: type.id_model,
+      pv_wfm_act_id: type.id,
+      pv_id: type.user_id || '',
+    };
+    // The capital S is the server's.
+    return this.#http.get('wfui_Service_json.get_wfm_ins_activ_pen_user', params, options);
   }
 
   #pendingModels(): Reply<{ models?: WorkflowModel[] }> {
