@@ -207,16 +207,16 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
       const read = firstValueFrom(this.#workflow.getActivityTypesObs(model));
       await this.#showTypes(await this.unlessOvertaken(read));
     } catch (failure) {
-      this.#failed.fail(failure);
-      this.loading.set(false);
+      this.#fail(failure);
     }
   }
 
-  /** After a decision. What shows stays meanwhile, and also where this fails. */
+  /** After a decision. What shows stays meanwhile, and a refusal does not mean that nothing is left. */
   async #readAgain(model: WorkflowModel): Promise<void> {
     const read = this.#workflow.getActivityTypes(model).catch(nothingIfUnread);
     const types = await this.unlessOvertaken(read);
     if (types) await this.#showTypes(types);
+    else this.#fail();
   }
 
   async #showTypes(types: WorkflowActivityType[]): Promise<void> {
@@ -240,11 +240,16 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
       const activities = await this.unlessOvertaken(this.#workflow.getActivities(type));
       if (isLatest()) this.#show(activities);
     } catch (failure) {
-      if (!isLatest()) return;
-      if (this.content()) nothingIfUnread(failure);
-      else this.#failed.fail(failure);
+      if (isLatest()) this.#fail(failure);
     }
     if (isLatest()) this.loading.set(false);
+  }
+
+  /** Nobody decides on a list that may be wrong. Its marks are there again once it is read. */
+  #fail(failure?: unknown): void {
+    this.#show(undefined);
+    this.#failed.fail(failure);
+    this.loading.set(false);
   }
 
   /** In the place of a former list of the same type the reader stays where they are. */
