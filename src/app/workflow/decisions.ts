@@ -1,4 +1,4 @@
-import { computed, inject, Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
 import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
@@ -88,10 +88,9 @@ export class Decisions {
 
   /** The ids of requests that no longer wait for a decision. */
   readonly gone = this.#gone.asObservable();
-  readonly isBusy = computed(() => this.#underWay().length > 0);
 
   constructor() {
-    holdSessionWhile(this.isBusy);
+    holdSessionWhile(() => this.#underWay().length > 0);
   }
 
   /** Gives the approver's comment, or nothing when it was not confirmed. */

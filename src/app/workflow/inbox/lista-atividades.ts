@@ -1,9 +1,9 @@
 import { Component, computed, inject, signal, type OnInit } from '@angular/core';
-import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { Router } from '@angular/router';
-import { filter, firstValueFrom, skip } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread } from '@core/http/read-reply';
@@ -13,6 +13,7 @@ import { MoreCards } from '@framework/records/more-cards';
 import { FailedState } from '@framework/screens/bases/failed-state';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';
 import type {
   WorkflowAction,
@@ -102,14 +103,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
       const left = this.content()?.filter(({ id }) => !ids.has(String(id)));
       if (left) this.#show(left);
     });
-    // Also after a refusal, which may mean that somebody else was quicker.
-    toObservable(this.#decisions.isBusy)
-      .pipe(
-        skip(1),
-        filter((isBusy) => !isBusy),
-        takeUntilDestroyed(),
-      )
-      .subscribe(() => this.modelo && void this.#readAgain(this.modelo));
+    whenStored(() => void this.#readAgain());
   }
 
   override ngOnInit(): void {
@@ -175,9 +169,13 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const comment = await this.unlessOvertaken(this.#decisions.ask(decisions, viewConfig));
     if (comment === undefined) return;
 
+    const readAgain = this.ifStillCurrent(() => void this.#readAgain());
     const taken = await this.#decisions.send(decisions, comment);
     if (taken === decisions.length) {
       this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
+    } else {
+      // After a refusal too: somebody else may have been quicker.
+      readAgain();
     }
     void this.#workflow.actualizaNumActivities();
   }
@@ -212,8 +210,9 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   }
 
   /** After a decision. What shows stays meanwhile, and a refusal does not mean that nothing is left. */
-  async #readAgain(model: WorkflowModel): Promise<void> {
-    const read = this.#workflow.getActivityTypes(model).catch(nothingIfUnread);
+  async #readAgain(): Promise<void> {
+    if (!this.modelo) return;
+    const read = this.#workflow.getActivityTypes(this.modelo).catch(nothingIfUnread);
     const types = await this.unlessOvertaken(read);
     if (types) await this.#showTypes(types);
     else this.#fail();
