@@ -11,3 +11,8 @@ export function readTypedTime(text: string): string | undefined {
   if (Number(minute) > 59 || Number(hour) * 60 + Number(minute) > DAY) return undefined;
   return `${hour.padStart(2, '0')}:${minute}`;
 }
+
+/** That the text is no time, as a control's error. Its message tells how to write one. */
+export const timeError = (text: unknown) => ({
+  pattern: { requiredPattern: '^([01][0-9]|2[0-3]):[0-5][0-9]$', actualValue: text },
+});

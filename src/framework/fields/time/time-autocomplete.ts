@@ -8,20 +8,15 @@ import {
 import { MatInputModule } from '@angular/material/input';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { asText } from '@framework/values/texts';
-import { readTypedTime } from '@framework/values/typed-time';
+import { readTypedTime, timeError } from '@framework/values/typed-time';
 import { SuggestionBox } from '../autocomplete/suggestion-box';
 import { validateWith, whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
 import { FieldMarks } from '../marks/field-marks';
 
-/** The expression whose message tells how to write a time. */
-const WRITTEN = '^([01][0-9]|2[0-3]):[0-5][0-9]$';
-
 const timeOfDay: ValidatorFn = ({ value, dirty }) =>
   // A stored text of another form is left alone.
-  dirty && value && !readTypedTime(asText(value))
-    ? { pattern: { requiredPattern: WRITTEN, actualValue: value } }
-    : null;
+  dirty && value && !readTypedTime(asText(value)) ? timeError(value) : null;
 
 const HALF_HOURS = Array.from(
   { length: 48 },
@@ -64,6 +59,7 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   constructor() {
     super();
     whileBound(this.controller, (control) => {
+      // In the place of Angular's own way, by which the control would get the bare text.
       this.trigger().registerOnChange((text: string) => this.#take(text));
       return validateWith(control, timeOfDay);
     });
@@ -75,11 +71,10 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     return text ? HALF_HOURS.filter((time) => [0, 1].includes(time.indexOf(text))) : [];
   }
 
-  protected type(key: Event, box: HTMLInputElement): void {
+  protected addColon(key: Event, box: HTMLInputElement): void {
     const { inputType, data } = key as InputEvent;
     const isDigit = inputType === 'insertText' && /^\d$/.test(data ?? '');
     if (isDigit && /^([01]\d|2[0-4])$/.test(box.value)) box.value += ':';
-    this.#typed = box.value;
   }
 
   /** The user's own separator, typed after our colon. */
@@ -97,6 +92,7 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   }
 
   #take(text: string): string {
+    this.#typed = text;
     const time = readTypedTime(text);
     this.controller().markAsDirty();
     // Who follows the control is told of "09:30" at once, and of "9" only when no more has come.

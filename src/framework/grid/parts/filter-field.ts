@@ -19,7 +19,7 @@ import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplet
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { decimalSign, numberError, readTyped, shownNumber } from '@framework/values/typed-number';
-import { readTypedTime } from '@framework/values/typed-time';
+import { readTypedTime, timeError } from '@framework/values/typed-time';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { DatatableService } from '../datatable-service';
 import { filterOps, holdsValue, rulesOf } from '../rules/column-types';
@@ -119,11 +119,13 @@ export class FilterField {
     return meaning ?? asText(this.#value());
   }
 
-  /** The same once typing has ended, when a text that is no number is told. */
+  /** The same once typing has ended, when a text that is none is told. */
   protected take(text: string): string {
     const meaning = this.read(text);
     if (this.isRefused()) {
-      const [error] = Object.entries(numberError(text, decimalSign(this.#config)));
+      const isTime = this.kind() === 'time';
+      const refusal = isTime ? timeError(text) : numberError(text, decimalSign(this.#config));
+      const [error] = Object.entries(refusal);
       const message = KelNgValidatorsService.getValidatorErrorMessage(...error);
       if (message) this.#bar.showText(message);
     }
@@ -137,7 +139,7 @@ export class FilterField {
 
   /** A suggestion that is clicked comes without a key, so leaving starts the pause too. */
   protected leaveTime(text: string): void {
-    const time = this.read(text);
+    const time = this.take(text);
     this.leave(time);
     this.type(time);
   }
