@@ -8,13 +8,17 @@ import { DOCUMENT, inject, Injectable } from '@angular/core';
 export class LeftBox {
   constructor() {
     const page = inject(DOCUMENT);
+    let pressed: EventTarget | null;
+    page.addEventListener('mousedown', ({ target }) => (pressed = target));
     page.addEventListener('mouseup', ({ target }) => {
       const box = page.activeElement;
-      const isBox = box instanceof HTMLElement && box.matches('input, textarea');
-      const button = (target as Element).closest('button, [role=tab]');
+      if (target !== pressed || !(target instanceof Element) || !box?.matches('input, textarea')) {
+        return;
+      }
+      const button = target.closest('button, [role=tab]');
       // A button of the field itself, such as that of a date's calendar, leaves nothing.
-      const isOwn = box?.closest('mat-form-field')?.contains(button);
-      if (isBox && button && !isOwn) box.blur();
+      const isOwn = box.closest('mat-form-field')?.contains(button);
+      if (button && !isOwn) (box as HTMLElement).blur();
     });
   }
 }
