@@ -2,7 +2,6 @@ import { DestroyRef, ErrorHandler, inject, Injectable } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { firstValueFrom, take } from 'rxjs';
-import { InAppBrowser } from '@device/in-app-browser';
 import { ownTexts } from '../config/own-texts';
 import { fetchOnFirstMove } from '../fetch-on-first-move';
 import { SESSION_ENDED } from '../lost-session';
@@ -39,7 +38,6 @@ class SessionHold implements ScreenHolder {
   readonly #errors = inject(ErrorHandler);
   readonly #bar = inject(MessageBar);
   readonly #router = inject(Router);
-  readonly #provider = inject(InAppBrowser);
   readonly #unsaved = inject(UnsavedForms);
   readonly #notDone = ownTexts({
     pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
@@ -126,10 +124,7 @@ class SessionHold implements ScreenHolder {
     if (dialog) {
       // Only its button gives up what was typed.
       dialog.disableClose = true;
-      this.#auth.holdEnded.pipe(take(1)).subscribe(() => {
-        void this.#provider.close();
-        dialog.close();
-      });
+      this.#auth.holdEnded.pipe(take(1)).subscribe(() => dialog.close());
       await firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });
     }
     if (this.#auth.held()) await this.#auth.leave(this.#isLost);
