@@ -39,14 +39,7 @@ import type {
 } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import {
-  changesOf,
-  chosenRow,
-  dateField,
-  isValidExcept,
-  proposeOnly,
-  switchControl,
-} from '../form-controls';
+import { changesOf, chosenRow, dateField, proposeOnly, switchControl } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
@@ -124,10 +117,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const { ID, KMS } = this.#itinerary();
     const { itinerario, quantidadeKm } = this.content();
     return asText(ID) === asText(itinerario?.ID) ? quantidadeKm : withPoint(KMS);
-  });
-  protected readonly unchecked = computed(() => {
-    const checked: string[] = this.rules().checked;
-    return Object.keys(this.form().controls).filter((key) => !checked.includes(key));
   });
   protected readonly hasDetails = computed(() => {
     const { motivo, matricula, quantidadeKm, itinerario } = this.rules().shown;
@@ -283,9 +272,9 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   }
 
   /** What is hidden can't hold the line back, and nothing is written, so it counts when it is back. */
-  override isFormValid(): boolean {
-    const isReady = this.loaded() && !this.submitting() && this.reads.isComplete();
-    return isReady && this.form().dirty && isValidExcept(this.form(), this.unchecked());
+  override unchecked(): readonly string[] {
+    const checked: string[] = this.rules().checked;
+    return Object.keys(this.form().controls).filter((key) => !checked.includes(key));
   }
 
   /** What is hidden is as in a new line, unless the stored line still has its type. */

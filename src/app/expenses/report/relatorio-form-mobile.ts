@@ -114,7 +114,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
       this.#expenses.setHeaderMobile(report, this.#withIban());
     this.service.set({ setHeaderMobile });
     this.submitFn.set(operationOf(this.#expenses, 'setHeaderMobile'));
-    this.bringBackTyped();
+    this.bringBackTyped(() => this.#expenses.setTypedValues(undefined));
   }
 
   /** The stepper has the buttons. */
@@ -172,9 +172,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     super.setInitialValueCheck();
   }
 
-  override isFormValid(): boolean {
-    const hasSomething = this.form().dirty || !!this.#expenses.getCurrentHeaderSelected();
-    return hasSomething && this.form().valid && !this.isSending();
+  override needsChange(): boolean {
+    return !this.#expenses.getCurrentHeaderSelected();
   }
 
   override onSubmitSuccess(reply: ApiResponse): void {

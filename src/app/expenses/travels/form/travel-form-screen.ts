@@ -5,7 +5,6 @@ import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
 import { firstValueFrom, startWith } from 'rxjs';
-import { ownTexts } from '@core/config/own-texts';
 import type { ApiResponse } from '@core/http/api-response';
 import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
@@ -74,13 +73,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   readonly isLinear = signal(false);
   stepperIdx = 0;
 
-  protected readonly shownStep = signal(0);
   /** Not yet while the question stands: the form shows behind it, and its button takes the focus back. */
   protected readonly isSending = computed(() => this.submitting() && !this.isPreparing());
-  protected readonly toComplete = ownTexts({
-    pt: 'Para gravar, complete:',
-    en: 'To save, complete:',
-  });
   protected readonly fields = {
     costCenter: costCentreField('costCenter', this.#expenses),
     project: projectField('project', this.#expenses),
@@ -90,13 +84,6 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   protected readonly showsAccount = computed(() =>
     asksForAccount(this.form().get('advancement.advType')?.value),
   );
-  /** The titles of the steps that keep the travel from being saved. */
-  protected readonly unfinished = computed(() => {
-    this.form();
-    return this.forms()
-      .filter(({ group }) => group.invalid)
-      .map(({ title }) => title);
-  });
 
   private readonly travelStep = viewChild.required<Template>('travelStep');
   private readonly displacementsStep = viewChild.required<Template>('displacementsStep');
@@ -165,8 +152,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   // The stepper has buttons of its own.
   override configFab(): void {}
 
-  override isFormValid(): boolean {
-    return !this.unfinished().length && !this.isSending();
+  override needsChange(): boolean {
+    return false;
   }
 
   /** Both buttons save. Only "confirm" also closes the travel, which sends it for approval. */

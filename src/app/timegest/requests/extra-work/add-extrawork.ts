@@ -5,7 +5,7 @@ import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { propose } from '@framework/view-config/proposals';
+import { propose, startAnew } from '@framework/view-config/proposals';
 import { compactDay } from '../../markings/server-day';
 import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
@@ -83,6 +83,8 @@ export class AddExtrawork extends ExtraWorkForm {
     // An answer about the former period says nothing of this one.
     this.reads.drop(row);
     if (!premio || !Object.values(period).every(Boolean)) return;
+    // What was chosen for the former period is no choice for this one.
+    startAnew(premio, premio.value);
     const check = this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period });
     const read = () => firstValueFrom(check);
     const question = { owner: row, target: premio, name: this.labelText('premio') };
