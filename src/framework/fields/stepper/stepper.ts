@@ -26,6 +26,10 @@ import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form
       gap: var(--kel-space-2);
       padding-top: var(--kel-space-2);
     }
+
+    held-back {
+      flex: 0 1 auto;
+    }
   `,
 })
 export class KelNgUiStepper {

@@ -133,9 +133,7 @@ export class RecordForm implements UnsavedForm {
       const names = this.reads.missing(what, part);
       if (names.length) return `${texts[what]} ${of(names)}`;
     }
-    const unfinished = invalidIn(part ?? form).filter(
-      (key) => !this.rules.unchecked().includes(key),
-    );
+    const unfinished = invalidIn(part ?? form, this.rules.unchecked());
     if (unfinished.length) {
       // The user knows the `upload` field by the label of its attach button.
       const labelOf = (key: string) =>
@@ -228,11 +226,12 @@ export function copyValues(control: AbstractControl): unknown {
 }
 
 /** The keys of the invalid fields, in sub-forms and rows too. */
-function invalidIn(control: AbstractControl): string[] {
-  if (!control.invalid) return [];
+function invalidIn(control: AbstractControl, except: readonly string[]): string[] {
+  const key = keyOf(control);
+  if (!control.invalid || except.includes(key)) return [];
   const isParent = control instanceof FormGroup || control instanceof FormArray;
   const children: AbstractControl[] = isParent ? Object.values(control.controls) : [];
-  return [...(control.errors ? [keyOf(control)] : []), ...children.flatMap(invalidIn)];
+  return [...(control.errors ? [key] : []), ...children.flatMap((one) => invalidIn(one, except))];
 }
 
 /** A row has that of its list. */

@@ -40,6 +40,8 @@ const ROWS = ['displacements', 'expenses'] as const;
 const ADVANCE_FIELDS = ['advType', 'value', 'coin'];
 const BANK_FIELDS = ['iban', 'bicSwift'];
 
+const keyOf = (step: string) => (step === 'anexos' ? 'upload' : step);
+
 type Template = TemplateRef<unknown>;
 
 /** Plans a new travel or changes an open one, in steps, and saves it whole. */
@@ -139,7 +141,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
       STEPS.filter((step) => this.isVisible(step)).map((step) => ({
         id: step,
         title: this.getLabel(step),
-        group: form.get(step === 'anexos' ? 'upload' : step) ?? new FormControl(),
+        group: form.get(keyOf(step)) ?? new FormControl(),
         template: this[`${step}Step`](),
         component: this,
       })),
@@ -154,6 +156,11 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
 
   override needsChange(): boolean {
     return false;
+  }
+
+  /** A step that the organisation hides can't be completed. */
+  override unchecked(): readonly string[] {
+    return STEPS.filter((step) => !this.isVisible(step)).map(keyOf);
   }
 
   /** Both buttons save. Only "confirm" also closes the travel, which sends it for approval. */
