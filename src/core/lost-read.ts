@@ -1,8 +1,9 @@
-import { DestroyRef, DOCUMENT, inject, Injectable, untracked } from '@angular/core';
+import { DestroyRef, inject, Injectable, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationStart, Router } from '@angular/router';
-import { filter, fromEvent, merge } from 'rxjs';
+import { filter, merge } from 'rxjs';
 import { HTTP_FAILURE, type ApiResponse } from './http/api-response';
+import { returnsToPage } from './left-open';
 import { Visit } from './visit';
 
 /**
@@ -13,11 +14,9 @@ import { Visit } from './visit';
 class LostReads extends Map<object, () => unknown> {
   constructor() {
     super();
-    const page = inject(DOCUMENT);
     const visit = inject(Visit);
     const navigations = inject(Router).events.pipe(filter((it) => it instanceof NavigationStart));
-    const returns = fromEvent(page, 'visibilitychange').pipe(filter(() => !page.hidden));
-    merge(navigations, returns)
+    merge(navigations, returnsToPage())
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         const reads = [...this.values()];

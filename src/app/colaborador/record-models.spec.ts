@@ -102,15 +102,32 @@ describe('identification', () => {
 describe('addresses', () => {
   const FULL = 'x'.repeat(40);
 
+  const linesOf = (record: AddressesRecord) =>
+    parts(record)
+      .slice(2, 4)
+      .map((part) => part.split('=')[1]);
+
   it.each([
-    ['Rua Velha 1', '2.º Esq.', 'Rua Velha 1 2.º Esq.', ''],
-    ['', 'Lote 4', 'Lote 4', ''],
-    [FULL, undefined, FULL, ''],
-    [FULL, 'y'.repeat(60), FULL, 'y'.repeat(60)],
-  ])('joins "%s" and "%s", and splits them at 40', (MORADA_1, MORADA_2, first, second) => {
+    ['Rua Velha 1', '2.º Esq.', 'Rua Velha 1 2.º Esq.'],
+    ['Rua das Camélias, 14, 3.º Esquerdo', 'Torre 2', 'Rua das Camélias, 14, 3.º Esquerdo Torre 2'],
+    ['', 'Lote 4', 'Lote 4'],
+    [FULL, 'y'.repeat(60), FULL + 'y'.repeat(60)],
+  ])('joins "%s" and "%s", and leaves them so', (MORADA_1, MORADA_2, shown) => {
     const record = new AddressesRecord({ MORADA_1, MORADA_2 });
-    expect(record.moradaResid).toBe(first + second);
-    expect(parts(record).slice(2, 4)).toEqual([`pv_morada_1=${first}`, `pv_morada_2=${second}`]);
+    expect([record.moradaResid, ...linesOf(record)]).toEqual([shown, MORADA_1, MORADA_2]);
+  });
+
+  it.each([
+    [FULL, ''],
+    ['Avenida dos Descobrimentos Portugueses,', '1024, 3.º'],
+    ['Rua', FULL],
+    [FULL, 'yy 3.º'],
+  ])('breaks a new one into "%s" and "%s", which read the same', (MORADA_1, MORADA_2) => {
+    const typed = new AddressesRecord({ MORADA_1, MORADA_2 }).moradaResid;
+    const record = Object.assign(new AddressesRecord({ MORADA_1: 'Rua Velha' }), {
+      moradaResid: typed,
+    });
+    expect(linesOf(record)).toEqual([MORADA_1, MORADA_2]);
   });
 
   it('loses no postal code or country when saved unchanged', () => {

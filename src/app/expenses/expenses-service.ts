@@ -214,10 +214,11 @@ export class ExpensesService extends ExpenseLookUps {
     return this.getParams()?.find((type) => type.id === id);
   }
 
+  /** Empty when the server has none. */
   async getCambio(headerId: string, currencyId: string, refDate = ''): Promise<string> {
     const params = { pv_header_id: headerId, pv_currency_org: currencyId, pv_dt_ref: refDate };
     const request = this.http.get('pay_Exp_json.get_exchange_rate', params);
-    return asText(await readValue(request, 'exchange_rate'));
+    return asText(await readValue(request, 'exchange_rate', { refusal: 'empty' }));
   }
 
   /**

@@ -278,6 +278,33 @@ describe('the line form', () => {
     expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.18');
   });
 
+  it('leaves a rate that the server lacks to the server, where the view hides it', async () => {
+    const { server, sentTo, expenses } = setUp();
+    const cambio = { ...lineView.edit.cambio, visible: false };
+    server.on('DespesasMobile.json', { ...lineView, edit: { ...lineView.edit, cambio } });
+    server.on('get_exchange_rate', refused('Sem câmbio'));
+    const form = await openForm(DespesaMobile, expenses, MEAL);
+    await enter(form, 'moeda', { id: '2', code: 'GBP' });
+    expect(form.isFormValid()).toBe(true);
+    await form.submit();
+    expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('');
+  });
+
+  it('sends a plate that was typed and not added, but no part of one', async () => {
+    const { sentTo, expenses } = setUp();
+    const toll = { ID: '38', DESCRIPTION: 'Portagens', VLD_LICENSE_PLATE: 'S' };
+    const form = await openForm(DespesaMobile, expenses, MEAL);
+    await enter(form, 'tipo', toll);
+    await enter(form, 'matricula', '12-AB-3');
+    expect([form.isFormValid(), ...textsIn(document, 'record-save-state')]).toEqual([
+      false,
+      'Para gravar, complete: Matrícula',
+    ]);
+    await enter(form, 'matricula', '12-AB-35 ');
+    await form.submit();
+    expect(sentTo('set_expenses_mobile').get('pv_license_plate')).toBe('12-AB-35');
+  });
+
   const RIDE = (amount: string, type: string): LineRecord => ({
     id: '8',
     contexto: { id: 'KM', description: 'Km', tp_expense: 'KM' },

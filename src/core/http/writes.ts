@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
 import { mayComeBack } from '../lost-read';
@@ -23,6 +23,10 @@ export class Writes {
   readonly stored = this.#stored.asObservable();
   /** How many of those there were. What was read at another count may be older. */
   count = 0;
+  /** How many of those nobody knows for certain to have been stored. */
+  readonly unanswered = signal(0);
+  /** The user wants to see what has become of them. */
+  readonly checked = new Subject<void>();
 
   /** For `HttpApiService`. Gives the function that takes the reply, or nothing where none came. */
   begin(): (reply?: ApiResponse) => void {
@@ -34,6 +38,7 @@ export class Writes {
       end();
       if (reply && reply.status <= 0 && !mayComeBack(reply)) return;
       this.count++;
+      if (!reply || reply.status <= 0 || reply.bare) this.unanswered.update((count) => count + 1);
       this.#stored.next(write.area);
     };
   }

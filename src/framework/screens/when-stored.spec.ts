@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
+import { firstValueFrom } from 'rxjs';
 import type { RequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { httpError, ok, refused, settle } from '@testing/test-client';
@@ -53,12 +54,51 @@ it('a screen that opens during a write reads once, after it', async () => {
   expect(read).toHaveBeenCalledOnce();
 });
 
-it('a screen behind a dialog waits until that has closed', async () => {
+it('a screen behind a question waits until that is answered, and the answer sent', async () => {
   const { write, open } = start();
   const read = open();
+  const { reply, answer } = lateReply<object>();
   const dialog = TestBed.inject(MatDialog).open(ConfirmDialogComponent, { data: {} });
+  const sent = firstValueFrom(dialog.afterClosed()).then(() => write(reply));
   await write(httpError(504));
-  expect(read).toHaveBeenCalledOnce();
   dialog.close();
+  await sent;
+  expect(read).toHaveBeenCalledOnce();
+  answer(refused());
   await waitFor(() => expect(read).toHaveBeenCalledTimes(2));
+});
+
+describe('in a dialog, after a write', () => {
+  const button = () => document.querySelector<HTMLElement>('look-behind button');
+
+  async function writeIn(mode: string, reply: object) {
+    const { write, open } = start();
+    const read = open();
+    TestBed.inject(MatDialog).open(ConfirmDialogComponent, { data: { mode } });
+    await settle();
+    await write(reply);
+    return read;
+  }
+
+  it('that may have added something the user can see what lies behind, read again', async () => {
+    const page = document.body.appendChild(document.createElement('main'));
+    const read = await writeIn('ADD', httpError(504));
+    const state = () => [button()?.textContent.trim(), page.ariaHidden, read.mock.calls.length];
+    expect(state()).toEqual(['Verificar', 'true', 1]);
+    button()?.click();
+    await settle();
+    expect(state()).toEqual(['Voltar ao formulário', null, 2]);
+    page.click();
+    await settle();
+    expect(state()).toEqual(['Verificar', 'true', 2]);
+    page.remove();
+  });
+
+  it.each([
+    ['that was refused', 'ADD', refused()],
+    ['that can be repeated', 'EDIT', httpError(504)],
+  ])('%s there is nothing to look for', async (_, mode, reply) => {
+    await writeIn(mode, reply);
+    expect(button()).toBeNull();
+  });
 });

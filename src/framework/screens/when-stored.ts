@@ -1,16 +1,9 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
-import {
-  asyncScheduler,
-  distinctUntilChanged,
-  filter,
-  map,
-  observeOn,
-  switchMap,
-  take,
-} from 'rxjs';
+import { distinctUntilChanged, filter, firstValueFrom, map, merge, switchMap } from 'rxjs';
 import { Writes } from '@core/http/writes';
+import { nextTurn } from '@core/next-turn';
 
 /** A screen's own reads of what a write may change. */
 export interface StoredReads {
@@ -22,8 +15,9 @@ export interface StoredReads {
 
 /**
  * Runs `readAgain` whenever the server may have stored something that the area shows, also where its
- * answer was lost, unless a later read is under way already. A screen behind a dialog waits until that
- * is closed: it has opened it, and hears from it. Call it in an injection context.
+ * answer was lost, unless a later read is under way already. It never comes between a press and its
+ * end: it waits until no dialog is open, and nothing that one was answered with is still being written.
+ * Only a user who looks behind a dialog sees it read at once. Call it in an injection context.
  */
 export function whenStored(readAgain: () => void): StoredReads {
   const dialogs = inject(MatDialog);
@@ -33,18 +27,24 @@ export function whenStored(readAgain: () => void): StoredReads {
   let readAt: number | undefined;
   const isBehind = () => readAt !== writes.count;
 
-  writes.stored
-    .pipe(
-      filter((area) => area === own),
-      // A form that was saved has closed by then.
-      observeOn(asyncScheduler),
-      switchMap(() => dialogs.afterAllClosed.pipe(take(1))),
-      // One read serves all writes before it.
-      map(() => writes.count),
-      distinctUntilChanged(),
-      filter(isBehind),
-      takeUntilDestroyed(),
-    )
+  async function untilIdle(): Promise<void> {
+    do {
+      await writes.after(() => firstValueFrom(dialogs.afterAllClosed));
+      // An answer sends its request within this turn, and a form that was saved closes.
+      await new Promise<void>(nextTurn);
+    } while (dialogs.openDialogs.length || writes.isUnderWay());
+  }
+
+  const stored = writes.stored.pipe(
+    filter((area) => area === own),
+    switchMap(untilIdle),
+    // One read serves all writes before it.
+    map(() => writes.count),
+    distinctUntilChanged(),
+    filter(isBehind),
+  );
+  merge(stored, writes.checked)
+    .pipe(takeUntilDestroyed())
     .subscribe(() => readAgain());
 
   async function latest<T>(read: () => Promise<T>): Promise<T> {

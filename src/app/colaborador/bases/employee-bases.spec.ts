@@ -182,6 +182,13 @@ describe('EmployeeRecordTabBase', () => {
     expect([screen.getParam, screen.paramValues]).toEqual(['1007', ['']]);
   });
 
+  it('gives the empty record of someone new their number, to propose its first values for', async () => {
+    service.get.mockResolvedValue({ cadNre: '' });
+    select('1008');
+    const { screen } = await openScreen(RecordTab, SCREEN);
+    expect(screen.contentEdit()).toEqual({ cadNre: '1008' });
+  });
+
   it('reads once again after a save, however often it is told', async () => {
     const { screen } = await openScreen(RecordTab, SCREEN);
     screen.viewModeChange('I');

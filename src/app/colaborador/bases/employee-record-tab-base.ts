@@ -2,6 +2,7 @@ import { DestroyRef, Directive, inject, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { ownTexts } from '@core/config/own-texts';
+import { isRecord } from '@core/is-record';
 import { sameEmployee } from '@framework/values/employee-number';
 import { fieldOf } from '@framework/values/field-of';
 import { PageBase } from '@framework/screens/bases/page-base';
@@ -69,6 +70,15 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
 
   isMe(code: number | string): boolean {
     return sameEmployee(code, this.kelFwAuthService.getAuthUser().userCode);
+  }
+
+  /** Someone new has an empty record, and its first values must not be proposed for nobody. */
+  protected override async read(operation: string, employee: unknown): Promise<T> {
+    const record = await super.read(operation, employee);
+    if (operation === this.getFunc && isRecord(record) && record['cadNre'] === '') {
+      Object.assign(record, { cadNre: String(employee) });
+    }
+    return record;
   }
 
   protected override defaultErrorText(): string {

@@ -92,11 +92,19 @@ export class AddressesRecord extends recordWith(FIELDS) {
     return new AddressesRecord(this.toRow());
   }
 
-  /** Also splits the three addresses into their lines anew. */
+  /** Also splits the addresses that were changed into their lines anew. */
   toData(): FormData {
-    [this.morada1, this.morada2] = splitLines(this.moradaResid);
-    [this.moradaCorrespondencia1, this.moradaCorrespondencia2] = splitLines(this.moradaCorresp);
-    [this.moradaRecibo1, this.moradaRecibo2] = splitLines(this.moradaRecibo);
+    [this.morada1, this.morada2] = linesOf(this.moradaResid, this.morada1, this.morada2);
+    [this.moradaCorrespondencia1, this.moradaCorrespondencia2] = linesOf(
+      this.moradaCorresp,
+      this.moradaCorrespondencia1,
+      this.moradaCorrespondencia2,
+    );
+    [this.moradaRecibo1, this.moradaRecibo2] = linesOf(
+      this.moradaRecibo,
+      this.moradaRecibo1,
+      this.moradaRecibo2,
+    );
     return multipart({
       pv_id: this.id,
       pv_cad_nre: this.cadNre,
@@ -129,13 +137,20 @@ export class AddressesRecord extends recordWith(FIELDS) {
   }
 }
 
-/** A full first line was cut by `splitLines`, perhaps in the middle of a word. */
+/** A full first line was cut in the middle of a word. */
 function joinLines(first: string, second: string): string {
   return [first, second].filter(Boolean).join(first.length === LINE_LENGTH ? '' : ' ');
 }
 
-function splitLines(address: string | null): [string, string] {
-  return [address?.slice(0, LINE_LENGTH) ?? '', address?.slice(LINE_LENGTH) ?? ''];
+/** An address as it was read keeps its lines. A new one breaks at a blank, which `joinLines` restores. */
+function linesOf(address: string | null, first: string, second: string): [string, string] {
+  if (!address) return ['', ''];
+  if (address === joinLines(first, second)) return [first, second];
+  if (address.length <= LINE_LENGTH) return [address, ''];
+  const blank = address.lastIndexOf(' ', LINE_LENGTH - 1);
+  return blank > 0
+    ? [address.slice(0, blank), address.slice(blank + 1)]
+    : [address.slice(0, LINE_LENGTH), address.slice(LINE_LENGTH)];
 }
 
 function postalCode(ID: string, code: string, order: string, LOCALIDADE: string): PostalCode | '' {

@@ -39,11 +39,4 @@ export abstract class PayrollTabBase extends EmployeeRecordTabBase<PayrollRecord
   showOld(path: string): boolean {
     return !!this.oldContent()?.cadNre && differsFromOld(this.getValue(path), this.getOld(path));
   }
-
-  /** Someone new has an empty record, and their first bank account must not be proposed for nobody. */
-  protected override async read(operation: string, employee: unknown): Promise<PayrollRecord> {
-    const record = await super.read(operation, employee);
-    if (operation === this.getFunc) record.cadNre ||= String(employee);
-    return record;
-  }
 }

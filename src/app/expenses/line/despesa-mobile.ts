@@ -253,7 +253,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     this.control('cambio').valueChanges.subscribe(
       (rate) => rate && this.#rates.set(this.#currency(), asText(rate)),
     );
-    this.plate.start();
+    this.plate.start(this.plateLength);
     this.#followType();
     this.#followCurrency();
 
@@ -273,8 +273,10 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   /** What is hidden can't hold the line back, and nothing is written, so it counts when it is back. */
   override unchecked(): readonly string[] {
-    const checked: string[] = this.rules().checked;
-    return Object.keys(this.form().controls).filter((key) => !checked.includes(key));
+    const { checked, shown } = this.rules();
+    const counts: string[] = [...checked];
+    if (shown.matricula && this.plate.isTyped(0)) counts.push('matricula');
+    return Object.keys(this.form().controls).filter((key) => !counts.includes(key));
   }
 
   /** What is hidden is as in a new line, unless the stored line still has its type. */
@@ -290,7 +292,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       return [key, isTaken ? (this.control(key).value as unknown) : hidden[key]];
     });
     const distance = shown.itinerario && { quantidadeKm: this.distance() };
-    Object.assign(line, Object.fromEntries(values), distance);
+    const plate = shown.matricula && { matricula: this.plate.given() };
+    Object.assign(line, Object.fromEntries(values), distance, plate);
   }
 
   imagenScan(text: string): void {
@@ -374,7 +377,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const question = { owner: rate, target: rate, name: this.labelText('cambio') };
     const read = async () => {
       const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
-      if (readAmount(value)) return value;
+      // Where nobody can fill it in, it is left to the server.
+      if (readAmount(value) || rate.disabled) return value;
       throw new ReadFailure('The currency has no rate');
     };
     this.reads.ask(question, read, (value) => propose(rate, value));

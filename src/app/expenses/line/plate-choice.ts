@@ -10,17 +10,21 @@ import { TYPED_PLATE, typedPlate } from './expense-line';
 
 const plateText = ({ PLATE, BRAND }: Vehicle) => (BRAND ? `${PLATE} - ${BRAND}` : PLATE);
 
-/** A line's plate: one of the employee's vehicles, or a plate that they type and add. */
-export class PlateChoice {
-  readonly field = {
-    ...autoField<Vehicle>('matricula', {
-      key: 'ID',
-      text: 'PLATE',
-      show: plateText,
-      search: (text) => this.#search(text),
-    }),
-    acceptInput: true,
+function plateField(search: (text: string) => Observable<Vehicle[]>, takesTyped: () => boolean) {
+  return {
+    ...autoField<Vehicle>('matricula', { key: 'ID', text: 'PLATE', show: plateText, search }),
+    get acceptInput() {
+      return takesTyped();
+    },
   };
+}
+
+/** A line's plate: one of the employee's vehicles, or a plate that they type. */
+export class PlateChoice {
+  readonly field = plateField(
+    (text) => this.#search(text),
+    () => this.takesTypedPlate(),
+  );
 
   /** The line's own typed plate, until a new type has put it back once. */
   #stored?: Vehicle;
@@ -31,19 +35,33 @@ export class PlateChoice {
     private readonly takesTypedPlate: () => boolean,
   ) {}
 
-  start(): void {
+  /** Only a typed plate of that length counts. */
+  start(length: number): void {
     const vehicle = this.#vehicle();
     this.#stored = vehicle?.ID === TYPED_PLATE ? vehicle : undefined;
+    const isUnfinished = () => this.isTyped(0) && !this.isTyped(length);
+    this.control().addValidators(() => (isUnfinished() ? { plate: true } : null));
   }
 
   /** A length of 0 accepts any text. */
   isTyped(length: number): boolean {
-    const text: unknown = this.control().value;
-    return typeof text === 'string' && !!text && (!length || text.length === length);
+    const text = this.#text();
+    return !!text && (!length || text.length === length);
   }
 
   addTyped(): void {
-    setByUser(this.control(), typedPlate(String(this.control().value)));
+    setByUser(this.control(), this.given());
+  }
+
+  /** A typed plate counts whether or not it was added. */
+  given(): unknown {
+    const text = this.#text();
+    return text ? typedPlate(text) : this.control().value;
+  }
+
+  #text(): string {
+    const { value } = this.control();
+    return typeof value === 'string' ? value.trim() : '';
   }
 
   #vehicle(): Vehicle | undefined {

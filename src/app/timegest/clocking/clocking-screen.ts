@@ -1,10 +1,11 @@
-import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import dayjs from 'dayjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
+import { whenLeftOpen } from '@core/left-open';
 import { LoadState } from '@framework/screens/load-state';
 import { whenStored } from '@framework/screens/when-stored';
 import { AttendanceService } from '../attendance/attendance-service';
@@ -28,7 +29,6 @@ export class ClockingScreen extends AttendanceViewBase {
   readonly #config = inject(ConfigService);
   readonly #reads = new Latest();
   readonly #dateMask = ownTexts({ pt: 'dddd, DD [de] MMMM [de] YYYY', en: 'dddd, DD MMMM YYYY' });
-  #dayRead = dayjs();
 
   protected readonly clock = new TimeClock('APP');
   /** Nothing when they could not be read. */
@@ -38,10 +38,7 @@ export class ClockingScreen extends AttendanceViewBase {
   constructor() {
     super();
     whenStored(() => this.readMarkings());
-    // Left open overnight, the screen would show yesterday's markings under today's date.
-    effect(() => {
-      if (this.clock.now().isAfter(this.#dayRead, 'day')) untracked(() => this.readMarkings());
-    });
+    whenLeftOpen(() => this.readMarkings());
   }
 
   /** Neither read needs the view, so all three go out together. */
@@ -70,9 +67,8 @@ export class ClockingScreen extends AttendanceViewBase {
 
   protected readMarkings(): void {
     const isLatest = this.#reads.begin();
-    this.#dayRead = dayjs();
     void this.#attendance
-      .getMarks(this.#auth.getAuthUser().userCode, this.#dayRead)
+      .getMarks(this.#auth.getAuthUser().userCode, dayjs())
       .catch(nothingIfUnread)
       .then((markings) => isLatest() && this.markings.set(markings));
   }

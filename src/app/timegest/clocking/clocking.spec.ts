@@ -125,6 +125,15 @@ it('asks again for the direction without marking, and says that the markings are
   expect([offered(), server.requestsTo('set_mark')]).toEqual(['entrada', []]);
 });
 
+it('offers what comes next to whoever comes back to it', async () => {
+  const server = start();
+  await openScreen(ClockingScreen);
+  server.on('get_status_json', ok({ nextMark: 'S' }));
+  document.dispatchEvent(new Event('visibilitychange'));
+  await settle();
+  expect([offered(), isLocked()]).toEqual(['saída', false]);
+});
+
 it("lists the user's own day whoever is selected, and the new day after midnight", async () => {
   vi.useFakeTimers({
     now: new Date(2026, 2, 10, 23, 59),
@@ -139,6 +148,7 @@ it("lists the user's own day whoever is selected, and the new day after midnight
     'pv_cad_nre=1007&pv_date=20260310',
     'pv_cad_nre=1007&pv_date=20260311',
   ]);
+  expect(server.requestsTo('get_status')).toHaveLength(2);
 });
 
 it('tells listeners of a mark on the card only when it counted', async () => {

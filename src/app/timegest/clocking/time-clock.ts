@@ -2,6 +2,7 @@ import { DestroyRef, inject, signal } from '@angular/core';
 import dayjs from 'dayjs';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { toSaveResult } from '@core/http/save-result';
+import { whenLeftOpen } from '@core/left-open';
 import { ClockingService, type MarkOrigin } from './clocking-service';
 
 const TICK_MS = 1000;
@@ -22,8 +23,12 @@ export class TimeClock {
     const ticking = setInterval(() => this.now.set(dayjs()), TICK_MS);
     inject(DestroyRef).onDestroy(() => {
       clearInterval(ticking);
-      // It has been seen. What comes of a mark under way has not, and waits for the next screen.
-      if (!this.state().locked()) this.state().outcome.set(undefined);
+      this.#forgetOutcome();
+    });
+    // Another device or a terminal may have clocked meanwhile.
+    whenLeftOpen(() => {
+      this.#forgetOutcome();
+      void this.askDirection();
     });
   }
 
@@ -62,5 +67,10 @@ export class TimeClock {
     // It may have counted all the same, and the server would take a second entry.
     if (outcome() === 'unknown') void this.askDirection();
     return counted;
+  }
+
+  /** It has been seen. What comes of a mark under way has not, and waits for the user's return. */
+  #forgetOutcome(): void {
+    if (!this.state().locked()) this.state().outcome.set(undefined);
   }
 }

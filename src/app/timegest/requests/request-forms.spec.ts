@@ -295,6 +295,15 @@ describe('an absence', () => {
     ]);
   });
 
+  it('that is recorded as holidays is justified with those from its own day on', async () => {
+    const { screen } = await openScreen(Opener);
+    const card = new AbsenceRequestItem({ dataInicio: '2026-03-05', tipoAusenciaId: 'F' });
+    void screen.requests.justify(screen.templates().addAbsence(), card, '900');
+    await settled();
+    const reads = server.requestsTo('get_holidays_chg_abs');
+    expect(reads.map((read) => param(read, 'pv_dt_ini'))).toEqual(['20260305']);
+  });
+
   it.each([
     [{}, true],
     [{ editable: false }, false],

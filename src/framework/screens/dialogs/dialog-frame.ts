@@ -18,6 +18,7 @@ import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TourStep } from '@core/tour/tour-step';
 import { HeldBack } from '../held-back';
 import { isPressSpoiled } from '@framework/view-config/validation/unsettled';
+import { LookBehind } from './look-behind';
 
 /** A label as a view gives it. */
 type Text = string | false | null | undefined;
@@ -36,7 +37,15 @@ export function labelIfVisible(
  */
 @Component({
   selector: 'dialog-frame',
-  imports: [HeldBack, KelNgUiPreloader, MatButton, MatDialogModule, MatProgressBar, TourStep],
+  imports: [
+    HeldBack,
+    KelNgUiPreloader,
+    LookBehind,
+    MatButton,
+    MatDialogModule,
+    MatProgressBar,
+    TourStep,
+  ],
   templateUrl: './dialog-frame.html',
   styleUrl: './dialog-frame.scss',
   host: { '[attr.data-kind]': 'kind()' },

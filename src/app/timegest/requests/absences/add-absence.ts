@@ -109,19 +109,18 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     return true;
   }
 
-  protected override setUpRules(row: FormGroup): void {
-    // The types may come after the user has chosen among the default type's codes.
-    newCodes(row.controls['tipoAusencia'], () => typeOf(row)).subscribe(() => {
-      startAnew(row.controls['codigo']);
-      this.reads.drop(row);
-      if (this.onlyIf.holidays(row) && !this.nextHolidays()) this.#readHolidays(row);
-    });
-  }
-
   protected override finishRow(row: FormGroup): void {
     row.get('codigo')?.setValue('');
     void this.filterAbs('', row);
     requireDescription(this, row, 'descricao');
+    // A recorded absence brings its type along.
+    this.#readHolidays(row);
+    // The types may come after the user has chosen among the default type's codes.
+    newCodes(row.controls['tipoAusencia'], () => typeOf(row)).subscribe(() => {
+      startAnew(row.controls['codigo']);
+      this.reads.drop(row);
+      this.#readHolidays(row);
+    });
   }
 
   /** A list that could not be read does not hold the justification back. */
@@ -142,6 +141,7 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   }
 
   #readHolidays(row: FormGroup): void {
+    if (!this.onlyIf.holidays(row) || this.nextHolidays()) return;
     const start = row.get('dataInicio')?.value;
     const read = () => this.#holidays.chgHolidaysAbsJson(start);
     const target = row.controls['holidays'];

@@ -1,0 +1,91 @@
+import {
+  Component,
+  computed,
+  DOCUMENT,
+  effect,
+  ElementRef,
+  inject,
+  signal,
+  untracked,
+} from '@angular/core';
+import { MatButton } from '@angular/material/button';
+import { MAT_DIALOG_DATA } from '@angular/material/dialog';
+import { ownTexts } from '@core/config/own-texts';
+import { Writes } from '@core/http/writes';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+
+/** What moves the page, and presses nothing. */
+const SCROLLS = /^(Arrow|Page|Home$|End$)/;
+
+/**
+ * In a dialog that adds something, once its request has gone unanswered: shows what lies behind,
+ * read again, where the user sees whether it arrived. Sent again unchecked, it would be added twice.
+ * The next press anywhere brings the dialog back.
+ */
+@Component({
+  selector: 'look-behind',
+  imports: [MatButton],
+  template: `
+    @if (isOffered()) {
+      <button type="button" [matButton]="isLooking() ? 'filled' : 'text'" (click)="look()">
+        {{ isLooking() ? texts().back : texts().look }}
+      </button>
+    }
+  `,
+  host: { '[class.looking]': 'isLooking()' },
+})
+export class LookBehind {
+  readonly #writes = inject(Writes);
+  readonly #page = inject(DOCUMENT);
+  readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #adds = /^(add|insert)$/i.test(
+    asText(fieldOf(inject(MAT_DIALOG_DATA, { optional: true }), 'mode')),
+  );
+  readonly #formerly = untracked(this.#writes.unanswered);
+
+  protected readonly texts = ownTexts({
+    pt: { look: 'Verificar', back: 'Voltar ao formulário' },
+    en: { look: 'Check', back: 'Back to the form' },
+  });
+  protected readonly isLooking = signal(false);
+  protected readonly isOffered = computed(
+    () => this.#adds && this.#writes.unanswered() > this.#formerly,
+  );
+
+  constructor() {
+    effect((onCleanup) => {
+      if (this.isLooking()) onCleanup(this.#uncover());
+    });
+  }
+
+  protected look(): void {
+    this.isLooking.set(true);
+    this.#writes.checked.next();
+  }
+
+  /** The page can be scrolled and read out, but not used: the dialog is still open. */
+  #uncover(): () => void {
+    const unread = [...this.#page.querySelectorAll('body > [aria-hidden=true]')];
+    for (const element of unread) element.removeAttribute('aria-hidden');
+    this.#page.querySelector('main')?.focus();
+    const listening = new AbortController();
+    for (const type of ['mousedown', 'click', 'keydown']) {
+      const options = { capture: true, signal: listening.signal };
+      this.#page.addEventListener(type, (event) => this.#comeBack(event), options);
+    }
+    return () => {
+      listening.abort();
+      for (const element of unread) element.setAttribute('aria-hidden', 'true');
+      this.#element.querySelector('button')?.focus();
+    };
+  }
+
+  #comeBack(event: Event): void {
+    if (event instanceof KeyboardEvent && SCROLLS.test(event.key)) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    // The press that begins with a "mousedown" ends with its click.
+    if (event.type !== 'mousedown') this.isLooking.set(false);
+  }
+}
