@@ -254,7 +254,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       (rate) => rate && this.#rates.set(this.#currency(), asText(rate)),
     );
     this.plate.start(this.plateLength);
-    this.#followType();
     this.#followCurrency();
 
     changesOf(form, this.tipoPagamento).subscribe(() => startAnew(this.control('contexto')));
@@ -263,11 +262,10 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       startAnew(this.control('tipo'));
       startAnew(this.control('colaboradores'), []);
     });
-    changesOf(form, this.itmId).subscribe((id) => {
-      this.#followType();
-      if (id) startAnew(this.control('matricula'));
-    });
+    changesOf(form, this.itmId).subscribe((id) => id && startAnew(this.control('matricula')));
     changesOf(form, this.#currency).subscribe(() => this.#followCurrency());
+    this.#askForRules();
+    this.#askForRate();
     super.setInitialValueCheck();
   }
 
@@ -353,34 +351,46 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     return this.#expenses.getTipoItemsCtxt(text, id, contextId, this.tipoPagamento(), headerId);
   }
 
-  #followType(): void {
-    const owner = this.control('tipo');
-    const { ID, DESCRIPTION, ...rules } = this.#type();
-    this.reads.drop(owner);
-    if (!ID || !this.rules().shown.tipo || Object.keys(rules).length) return;
-    const types = this.#searchTypes(asText(DESCRIPTION), asText(ID));
-    const read = () =>
-      firstValueFrom(types.pipe(throwIfEmpty(() => new ReadFailure('The type could not be read'))));
-    const question = { owner, target: this.#namedType, name: this.labelText('tipo') };
-    this.reads.ask(question, read, (rows) =>
-      this.#namedType.set(rows.find((row) => asText(row.ID) === asText(ID)) ?? {}),
-    );
-  }
-
   #followCurrency(): void {
     const [currency, rate] = [this.#currency(), this.control('cambio')];
-    this.reads.drop(rate);
     // First, since a control that is switched tells its value once more.
     startAnew(rate, this.#rates.get(currency) ?? '');
     switchControl(rate, !!currency, this.formSpec(), 'cambio');
-    if (!currency || this.#rates.has(currency)) return;
-    const question = { owner: rate, target: rate, name: this.labelText('cambio') };
-    const read = async () => {
-      const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
-      // Where nobody can fill it in, it is left to the server.
-      if (readAmount(value) || rate.disabled) return value;
-      throw new ReadFailure('The currency has no rate');
-    };
-    this.reads.ask(question, read, (value) => propose(rate, value));
+  }
+
+  #askForRate(): void {
+    const rate = this.control('cambio');
+    this.reads.follow(this.form(), {
+      owner: rate,
+      target: rate,
+      name: this.labelText('cambio'),
+      about: () => !this.#rates.has(this.#currency()) && this.#currency(),
+      read: async (currency) => {
+        const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
+        // Where nobody can fill it in, it is left to the server.
+        if (readAmount(value) || rate.disabled) return value;
+        throw new ReadFailure('The currency has no rate');
+      },
+      use: (value) => propose(rate, value),
+    });
+  }
+
+  /** For a type that a favourite or a stored line only names. */
+  #askForRules(): void {
+    this.reads.follow(this.form(), {
+      owner: this.control('tipo'),
+      target: this.#namedType,
+      name: this.labelText('tipo'),
+      about: () => {
+        const { ID, DESCRIPTION, ...rules } = this.#type();
+        const isNamed = !!ID && this.rules().shown.tipo && !Object.keys(rules).length;
+        return isNamed && { id: asText(ID), text: asText(DESCRIPTION) };
+      },
+      read: ({ id, text }) => {
+        const failure = () => new ReadFailure('The type could not be read');
+        return firstValueFrom(this.#searchTypes(text, id).pipe(throwIfEmpty(failure)));
+      },
+      use: (rows) => this.#namedType.set(rows.find((row) => asText(row.ID) === this.itmId()) ?? {}),
+    });
   }
 }

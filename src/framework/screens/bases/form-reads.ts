@@ -1,6 +1,8 @@
 import { signal } from '@angular/core';
 import { AbstractControl, FormControl } from '@angular/forms';
+import { distinctUntilChanged, map, startWith } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { startAnew } from '@framework/view-config/proposals';
 import { unsettledIn } from '@framework/view-config/validation/unsettled';
 
 interface Question {
@@ -10,6 +12,14 @@ interface Question {
   target: object;
   /** Tells the user what is missing. */
   name: string;
+}
+
+/** One that is asked anew with each change of what it is about. */
+interface FollowedQuestion<A, T> extends Question {
+  /** Values to compare. While there are none, there is nothing to ask. */
+  about(): A | false | undefined;
+  read(about: A): Promise<T>;
+  use(answer: T): void;
 }
 
 interface OpenQuestion extends Question {
@@ -56,6 +66,24 @@ export class FormReads {
         if (isLatest()) this.#change((all) => all.set(target, { ...open, failed: true }));
       },
     );
+  }
+
+  /** Asks now, and whenever a change in `form` changes what the question is about. */
+  follow<A, T>(form: AbstractControl, question: FollowedQuestion<A, T>): void {
+    form.valueChanges
+      .pipe(
+        startWith(undefined),
+        map(() => question.about()),
+        distinctUntilChanged((one, other) => JSON.stringify(one) === JSON.stringify(other)),
+      )
+      .subscribe((about) => {
+        const { owner, target } = question;
+        this.drop(owner);
+        if (!about) return;
+        // The user's answer to the former question is none to this one.
+        if (target instanceof FormControl && target.dirty) startAnew(target, target.value);
+        this.ask(question, () => question.read(about), question.use);
+      });
   }
 
   /** Nothing that was asked for the owner counts any more. */
