@@ -641,7 +641,7 @@ describe('a schedule swap', () => {
     ]);
   });
 
-  it('keeps the chosen schedule when the types come late, and asks for no rule by itself', async () => {
+  it('offers no schedule before its type is known, and asks for no rule by itself', async () => {
     const { reply, answer } = lateReply();
     server
       .on('TIPO_HOR', reply)
@@ -649,8 +649,10 @@ describe('a schedule swap', () => {
       .on('get_schedule_colab', ok({ Schedule: { Type: 'S', Code: '40' } }));
     await open('addTrocaHor');
     await choose('Novo horário', 'Noite');
+    expect(shown()).toContain('À espera de: Tipo de horário');
     answer(domain('S', 'T'));
     await settled();
+    await choose('Novo horário', 'Noite');
     await press();
     expect([sent('parr_cod_to'), sent('parr_tp_to'), sent('parr_cd_flex')]).toEqual([
       ['N2'],

@@ -104,6 +104,11 @@ export class FormReads {
     return [...asked, ...typed].map(({ name }) => name);
   }
 
+  /** Whether the target has no answer yet, though one may come. */
+  isOpen(it: object | null): boolean {
+    return this.#open().some(({ target }) => target === it);
+  }
+
   /** Whether an answer for that target was lost, or any for that owner. */
   isUnread(it: object): boolean {
     return this.#open().some(({ failed, owner, target }) => failed && [owner, target].includes(it));
