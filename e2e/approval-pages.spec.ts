@@ -78,10 +78,14 @@ test('a list that could not be read says so, and its request stays', async ({
   }
 });
 
-test('a request that could not be read is not decided on', async ({ client, page, hr }) => {
-  hr.disturb('prt_enderecos_json', { http: 500, times: 1 });
+test('a request that has not been read is not decided on', async ({ client, page, hr }) => {
+  const read = gate();
+  hr.disturb('prt_enderecos_json', { delay: read.delay, http: 500, times: 1 });
   await client.signIn('manuel');
   await openRequest(page, 'Alteração de endereços', '1008');
+  await expect(page.locator('kel-ng-ui-preloader')).toBeVisible();
+  await expect(decideButton(page)).toBeHidden();
+  read.open();
   await expect(page.locator('detail-state')).toContainText('Não foi possível ler');
   await expect(decideButton(page)).toBeHidden();
   await button(page, 'Tentar de novo').click();
@@ -100,8 +104,13 @@ test('the approver amends extra work before deciding on it', async ({ client, pa
   await button(page, 'Confirmar').click();
   await expect(page.locator('extraworkCard')).toContainText('Inventário anual');
 
+  const change = gate();
+  hr.disturb('change_premio_chamada', { delay: change.delay });
   await chooseFromMenu(page, 'extraworkCard', 'Inativar prémio de chamada');
   await button(page, 'CONFIRMAR').click();
+  await expect(page.getByText('A alterar o pedido…')).toBeVisible();
+  await expect(decideButton(page)).toBeHidden();
+  change.open();
   await expect(client.message).toContainText('Prémio de chamada alterado.');
 
   await decide(page, 'Aprovar');

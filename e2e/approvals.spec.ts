@@ -173,7 +173,7 @@ test('neither the back button nor a slow server puts a decision under the wrong 
   await decide(page, 'Aprovar');
   await expect(decideButton(page)).toBeHidden();
   await openRequest(page, ADDRESSES, '1008');
-  await expect(page.getByRole('progressbar', { name: 'A enviar a decisão' })).toBeVisible();
+  await expect(page.getByText('A enviar a decisão…')).toBeVisible();
   await expect(decideButton(page)).toBeHidden();
 
   await client.open('fenwa/config');

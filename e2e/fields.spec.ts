@@ -212,7 +212,7 @@ test('the keyboard alone fills in, clears and is refused', async ({ client, page
   await tabTo('#nascimento');
   await keyboard.type('31021990');
   await keyboard.press('Tab');
-  await expect(page.getByText('Data inválida')).toBeVisible();
+  await expect(page.getByText('Escreva a data como DD-MM-AAAA')).toBeVisible();
   await expect(page.locator('#nascimento')).toHaveValue('31-02-1990');
   await keyboard.press('Shift+Tab');
   await keyboard.type('5-3-1990');
@@ -266,7 +266,7 @@ test('the keyboard alone fills in, clears and is refused', async ({ client, page
     responsavel: '{1009} ✎',
     participantes: '{1008}, {1010} ✎',
     genero: '{M} ✎',
-    pagamento: '{M} ✎',
+    pagamento: '{M}',
     aceito: 'false ✎',
   });
 });

@@ -116,6 +116,7 @@ for (const { viewport } of [DESKTOP, PHONE]) {
       await box('Nome').fill('Inês Exemplo Modelo');
       await expect(button('Confirmar')).toBeDisabled();
       documents.open();
+      await expect(box('Descrição do Documento')).toHaveValue('Cédula');
       await box('Descrição do Documento').fill('Cédula e matrícula');
       await expect(user.oldValues).toHaveCount(0);
       await expect(dialog.getByText('cedula.png')).toHaveCount(1);

@@ -49,7 +49,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await box(page, 'Nome').fill('Beatriz Modelo Novo');
       await expect(saveState(page)).toHaveText('Para gravar, complete: Título Académico, Anexos');
       await expect(saveState(page).locator('p')).toBeInViewport();
-      await box(page, 'Título Académico').pressSequentially('Engenheira do Ambiente');
+      await box(page, 'Título Académico').pressSequentially('Engenheira');
       await page.keyboard.press('Enter');
       await expect(oldValues(page)).toHaveCount(0);
       await expect(saveButton(page)).toBeHidden();
@@ -75,7 +75,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
         pv_cd_pais: 'PT',
         pv_nr_id_inter: '',
         pv_nr_cartao_pnt: '001007',
-        pv_titulo: 'Engenheira d',
+        pv_titulo: 'Engenheira',
         pv_sit_militar: '',
         pv_cd_pais_nacional: 'PT',
         pv_cod_ident_externa: '',

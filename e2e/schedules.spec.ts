@@ -23,7 +23,9 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
 
       const day = daysOf(page, 'Beatriz').nth(2);
       await day.click();
+      await expect(page.getByRole('dialog')).toContainText('1007 - Beatriz');
       await button(page, 'Alterar horário').click();
+      await expect(page.getByRole('dialog').last()).toContainText('1007 - Beatriz');
       await expect(box(page, 'Novo horário')).toHaveValue('');
       await page.getByRole('combobox', { name: 'Tipo de horário' }).click();
       await page.getByRole('option', { name: 'Turnos' }).click();

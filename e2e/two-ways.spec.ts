@@ -234,11 +234,12 @@ async function open(client: Client, kind: Kind, weather: Weather): Promise<Shown
   return new ShownForm(page, root, save, () => weather.quiet());
 }
 
+/** As people write them. */
 const SAMPLES: Partial<Record<ShownField['kind'], string[]>> = {
   text: ['Obra', 'Feira', ''],
-  number: ['12', '3', '123456789'],
-  date: ['05-03-2024', '04-03-2031', '05-03-2031', '06-03-2031'],
-  time: ['08:30', '12:30', ''],
+  number: ['12', '3', '1.234,50 €', '123456789'],
+  date: ['5/3/24', '04032031', '2031-03-05', '6.3.31'],
+  time: ['830', '12h30', '7,5', ''],
 };
 
 async function send(form: ShownForm, hr: HrServer, kind: Kind): Promise<LoggedCall> {

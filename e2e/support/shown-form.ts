@@ -139,7 +139,10 @@ export class ShownForm {
       while (await remove.count()) await remove.first().click();
       for (const chip of value ? value.split(' | ') : []) await this.#search(input, chip);
     } else if (kind === 'search') await this.#search(input, value);
-    else await input.fill(value);
+    else {
+      await input.clear();
+      await input.pressSequentially(value);
+    }
     await this.#leave();
   }
 

@@ -47,7 +47,7 @@ function checkSession(call: Call) {
 }
 
 function login(call: Call) {
-  const person = call.org.person(String(call.body['user']).trim().toLowerCase());
+  const person = call.org.person(String(call.body['user']).toLowerCase());
   if (!person || person.password !== call.body['password']) {
     return call.kind === 'node' ? new Envelope(-1, ['Utilizador ou senha errados.']) : NOBODY;
   }

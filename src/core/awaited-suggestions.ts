@@ -1,5 +1,6 @@
 import { hasModifierKey } from '@angular/cdk/keycodes';
 import {
+  afterNextRender,
   afterRenderEffect,
   DestroyRef,
   Directive,
@@ -12,25 +13,35 @@ import {
 } from '@angular/core';
 import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 
-const CHOOSING_KEYS = ['Enter', 'ArrowUp', 'ArrowDown'];
+const ARROWS = ['ArrowUp', 'ArrowDown'];
 
 /**
- * On a box whose suggestions are searched for each text. Until the answer to the text that stands
- * there has come, the panel still shows those for an earlier one: none of them is active, and Enter
- * waits. Its `mat-autocomplete` needs `[autoActiveFirstOption]` off for as long.
+ * On a box with suggestions: says which of them is active, and so taken by Enter. It is the one that
+ * the text names, else the first where the panel has `autoActiveFirstOption`. Until the answer to the
+ * text has come and is drawn, none is, and Enter waits.
  */
-@Directive({ selector: 'input[kelAwaiting]' })
-export class AwaitedSuggestions {
+@Directive({
+  selector: 'input[kelAwaiting], input[kelMeant]',
+  host: { '(input)': 'startOver()' },
+})
+export class AwaitedSuggestions<T> {
   /** Asked at each key, so it must know of a search from the moment it starts. */
-  readonly awaiting = input.required<() => boolean>({ alias: 'kelAwaiting' });
-  /** Enter was pressed before the answer, which has come now. */
-  readonly entered = output();
+  readonly awaiting = input((): boolean => false, { alias: 'kelAwaiting' });
+  /** The option's value that the text means as it stands: its code or whole name, for example. */
+  readonly kelMeant = input((): T | undefined => undefined);
+  /**
+   * Enter was pressed before the answer, which has come now: what it takes. Of several options that
+   * the text doesn't name the user has seen none.
+   */
+  readonly entered = output<T>();
 
   readonly #trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
-  #wasAwaiting = false;
-  /** A signal, since an answer may come before the page was drawn waiting for it. */
+  readonly #text = signal('');
+  #drawnText = '';
   readonly #enteredText = signal<string | undefined>(undefined);
+  /** The user has gone to another option by key. */
+  #hasMoved = false;
 
   constructor() {
     // Ahead of Material's own listener, which would take the active option.
@@ -39,41 +50,68 @@ export class AwaitedSuggestions {
     inject(DestroyRef).onDestroy(() =>
       this.#box.removeEventListener('keydown', hold, { capture: true }),
     );
+    afterNextRender(() => {
+      const { opened, optionActivated } = this.#trigger.autocomplete;
+      opened.subscribe(() => (this.startOver(), this.#activate()));
+      // Material knows only the first option, and goes back to it whenever the options have changed.
+      optionActivated.subscribe(() => this.#activate());
+    });
     afterRenderEffect(() => {
-      const awaiting = this.awaiting()();
+      this.#drawnText = this.#text();
+      this.awaiting()();
+      this.kelMeant()();
       this.#enteredText();
-      untracked(() => this.#follow(awaiting));
+      untracked(() => (this.#activate(), this.#takeEntered()));
     });
   }
 
+  protected startOver(): void {
+    this.#hasMoved = false;
+    this.#text.set(this.#box.value);
+  }
+
+  #isAwaiting(): boolean {
+    return this.awaiting()() || this.#text() !== this.#drawnText;
+  }
+
   #hold(event: KeyboardEvent): void {
-    if (!CHOOSING_KEYS.includes(event.key) || hasModifierKey(event)) return;
-    if (!this.awaiting()()) {
-      // Material does so a moment after it has drawn the options.
-      if (event.key === 'Enter' && !this.#trigger.activeOption) this.#activateFirst();
+    const isArrow = ARROWS.includes(event.key);
+    if ((!isArrow && event.key !== 'Enter') || hasModifierKey(event)) return;
+    if (!this.#isAwaiting()) {
+      this.#hasMoved ||= isArrow && this.#trigger.panelOpen;
       return;
     }
     event.preventDefault();
     event.stopImmediatePropagation();
-    if (event.key === 'Enter') this.#enteredText.set(this.#box.value);
+    if (!isArrow) this.#enteredText.set(this.#box.value);
   }
 
-  #follow(awaiting: boolean): void {
-    if (awaiting) this.#trigger.autocomplete._keyManager.setActiveItem(-1);
-    else if (this.#wasAwaiting || this.#enteredText() !== undefined) {
-      // Material activates the first option only when the options have changed.
-      this.#activateFirst();
-      const isMeant = this.#enteredText() === this.#box.value;
-      this.#enteredText.set(undefined);
-      if (isMeant && this.#box.ownerDocument.activeElement === this.#box) this.entered.emit();
-    }
-    this.#wasAwaiting = awaiting;
-  }
-
-  #activateFirst(): void {
+  #activate(): void {
     const { autocomplete, panelOpen } = this.#trigger;
-    if (!panelOpen || !autocomplete.autoActiveFirstOption) return;
-    const first = autocomplete.options.toArray().findIndex(({ disabled }) => !disabled);
-    autocomplete._keyManager.setActiveItem(first);
+    if (!panelOpen || this.#hasMoved) return;
+    const first = autocomplete.autoActiveFirstOption ? this.#options()[0] : undefined;
+    const active = this.#isAwaiting() ? undefined : (this.#meantOption() ?? first);
+    autocomplete._keyManager.setActiveItem(active ?? -1);
+  }
+
+  #takeEntered(): void {
+    const text = this.#enteredText();
+    if (text === undefined || this.#isAwaiting()) return;
+    this.#enteredText.set(undefined);
+    const isLeft = this.#box.ownerDocument.activeElement !== this.#box;
+    const [only, ...others] = this.#options();
+    const taken = this.#meantOption() ?? (others.length ? undefined : only);
+    if (!taken || !text || text !== this.#box.value || isLeft) return;
+    this.entered.emit(taken.value as T);
+    this.#trigger.closePanel();
+  }
+
+  #options() {
+    return this.#trigger.autocomplete.options.filter(({ disabled }) => !disabled);
+  }
+
+  #meantOption() {
+    const meant = this.kelMeant()();
+    return this.#options().find(({ value }) => value === meant);
   }
 }

@@ -23,6 +23,8 @@ class BrowserStorage implements DeviceStorage {
   }
 
   async set(key: StorageKey, value: string) {
+    // A browser tells its other tabs of changes alone, and they wait for the same person's return too.
+    if (localStorage.getItem(key) === value) localStorage.setItem(key, `${value} `);
     localStorage.setItem(key, value);
   }
 

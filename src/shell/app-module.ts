@@ -1,6 +1,6 @@
 import { provideAppInitializer } from '@angular/core';
 import { rootRoutes } from './app.routes';
-import type { Areas, Environment, Screens } from './environment';
+import { LIKELY_FIRST_ROUTE, type Areas, type Environment, type Screens } from './environment';
 import { fetchScreensAhead } from './fetch-ahead';
 import { AppRoot } from './root/root';
 
@@ -9,7 +9,10 @@ export function describeRoot(areas: Areas, screens: Screens): Environment['appMo
   return {
     declarations: [],
     imports: [],
-    providers: [provideAppInitializer(() => fetchScreensAhead(areas, screens))],
+    providers: [
+      provideAppInitializer(() => fetchScreensAhead(areas, screens)),
+      { provide: LIKELY_FIRST_ROUTE, useValue: Object.keys(screens)[0] },
+    ],
     routes: rootRoutes(areas),
     bootstrap: [AppRoot],
   };

@@ -69,8 +69,8 @@ function areaRoute(path: string, load: AreaLoader): Route {
   return {
     path,
     loadChildren: async () => {
-      const { providers, routes } = await load();
-      return [{ path: '', providers, children: routes }];
+      const { providers, routes, startsWithoutMask } = await load();
+      return [{ path: '', providers, data: { startsWithoutMask }, children: routes }];
     },
   };
 }

@@ -1,4 +1,4 @@
-import type { EnvironmentProviders, Provider, Type } from '@angular/core';
+import { InjectionToken, type EnvironmentProviders, type Provider, type Type } from '@angular/core';
 import type { Routes } from '@angular/router';
 import type { ClientEnvironment } from '@core/config/config-values';
 import type { ViewConfigRegistration } from '@framework/view-config/view-config';
@@ -12,6 +12,11 @@ export interface FeatureModuleDescriptor {
   providers?: (Provider | EnvironmentProviders)[];
   /** Relative to the area's own path. */
   routes: Routes;
+  /**
+   * No screen of the area names a date in the requests of its first moment. On a page load they go
+   * out beside the one for the date mask.
+   */
+  startsWithoutMask?: boolean;
   /** The root component; only the root has it. */
   bootstrap?: Type<unknown>[];
 }
@@ -33,6 +38,9 @@ export type Loader = () => Promise<unknown>;
 
 /** The screens that the menu opens, by route. Each is fetched beside its area, and not after it. */
 export type Screens = Record<string, Loader>;
+
+/** The route that the portal opens with, unless an organisation's menu says otherwise. */
+export const LIKELY_FIRST_ROUTE = new InjectionToken<string>('LIKELY_FIRST_ROUTE');
 
 /** What is fixed at build time. */
 export interface Environment extends ClientEnvironment, Areas {

@@ -37,6 +37,18 @@ export async function showInput<T>(component: Type<T>, inputs: Record<string, un
         box().value = text;
         box().dispatchEvent(new Event('input'));
       }),
+    /** Key by key, at the end of what stands there. `type` puts the whole text there at once. */
+    write: async (text: string) => {
+      box().focus();
+      for (const data of text) {
+        const key = { data, inputType: 'insertText', cancelable: true };
+        await after(() => {
+          if (!box().dispatchEvent(new InputEvent('beforeinput', key))) return;
+          box().value += data;
+          box().dispatchEvent(new InputEvent('input', key));
+        });
+      }
+    },
     press: (key: keyof typeof KEY_CODES) =>
       after(() =>
         box().dispatchEvent(

@@ -16,6 +16,7 @@ import { addressesTexts, identificationTexts, memberTexts, schoolTexts } from '.
 
 // The stored key of each parameter, "pv_" left out.
 const IDENTIFICATION = {
+  nre: 'CAD_NRE',
   nome_comp: 'NOME_COMP',
   nome_redz: 'NOME_REDZ',
   nome_abrv: 'NOME_ABRV',
@@ -33,6 +34,7 @@ const IDENTIFICATION = {
 };
 
 const ADDRESSES = {
+  cad_nre: 'CAD_NRE',
   morada_1: 'MORADA_1',
   morada_2: 'MORADA_2',
   sc_postal_code_id: 'ID_COD_POSTAL',

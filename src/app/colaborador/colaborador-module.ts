@@ -21,6 +21,7 @@ import { RemunerationsService } from './processamento/remuneracoes/remunerations
 export const colabModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],
+  startsWithoutMask: true,
   providers: [
     IdentificationService,
     QualificationsService,

@@ -6,7 +6,7 @@ import { GuidedTour } from '@core/tour/tour-step';
 import { dateMask, ISO_MASK } from '@framework/values/date-formats';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { provideViews } from '@framework/view-config/view-registry';
-import { RUI } from '@testing/signed-in';
+import { byId, RUI, type } from '@testing/signed-in';
 import { httpError, ok, refused, settle, setUpClient } from '@testing/test-client';
 import { openScreen } from '@testing/test-views';
 import { Aniversario } from './aniversarios/aniversario';
@@ -162,11 +162,12 @@ describe('the placement change', () => {
 
   it('is held up by a typed area that was never found, but not by a stored date', async () => {
     start(refused(), ['areaFuncional', 'dataColocacao']);
-    const content = placementOf({ DT_COLOC_ESTAB: 'em 2018' });
+    const content = placementOf({ DT_COLOC_ESTAB: 'em 2018', CD_AREAF: '', DS_AREAF: '' });
     const { screen } = await openScreen(ColocacaoAddDialog, { mode: 'edit', content });
     await settle();
     expect(screen.form().valid).toBe(true);
-    screen.form().patchValue({ areaFuncional: 'Fin' });
+    await type('colocacaoAreaFuncAc', 'Fin');
+    byId('colocacaoAreaFuncAc').blur();
     await settle();
     expect(screen.form().valid).toBe(false);
   });

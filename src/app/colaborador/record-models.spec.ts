@@ -130,6 +130,11 @@ describe('addresses', () => {
     expect(linesOf(record)).toEqual([MORADA_1, MORADA_2]);
   });
 
+  it("puts a blank where the user's own line ends", () => {
+    const record = Object.assign(new AddressesRecord(), { moradaResid: 'Rua Nova 12\n4.º Dto' });
+    expect(linesOf(record)).toEqual(['Rua Nova 12 4.º Dto', '']);
+  });
+
   it('loses no postal code or country when saved unchanged', () => {
     const record = new AddressesRecord({
       ID_COD_POSTAL: 23,

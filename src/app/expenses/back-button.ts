@@ -7,7 +7,7 @@ import { MatIcon } from '@angular/material/icon';
   selector: 'back-button',
   imports: [MatButton, MatIcon],
   template: `
-    <button matButton type="button" (click)="back.emit()">
+    <button matButton data-gives-up type="button" (click)="back.emit()">
       <mat-icon>arrow_back</mat-icon>
       {{ label() }}
     </button>

@@ -1,4 +1,4 @@
-import { linkedSignal } from '@angular/core';
+import { computed, linkedSignal } from '@angular/core';
 import type { AbstractControl, FormGroup } from '@angular/forms';
 import { distinctUntilChanged, map, skip, startWith, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
@@ -8,21 +8,15 @@ import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
 import type { FormSpec } from '@framework/view-config/form-spec';
 
-/** A part of the row that a look-up's control holds; "" while it holds a text or nothing. */
+/** A part of the row that a look-up's control holds; "" while it holds none. */
 export const chosen = (control: AbstractControl, key: string): string =>
   asText(fieldOf(control.value, key));
 
-/**
- * The row that a look-up's control holds. A text that is being typed changes nothing yet: should it
- * fit no row, the former one comes back, and all that depends on it must still be there.
- */
+/** The row that a look-up's control holds, if it holds one. */
 export function chosenRow<T>(control: () => AbstractControl | undefined): () => Partial<T> {
-  return linkedSignal<unknown, Partial<T>>({
-    source: () => control()?.value,
-    computation: (value, former) => {
-      if (isRecord(value)) return value as Partial<T>;
-      return (value && former?.value) || {};
-    },
+  return computed(() => {
+    const value: unknown = control()?.value;
+    return isRecord(value) ? (value as Partial<T>) : {};
   });
 }
 

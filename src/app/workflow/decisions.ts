@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
+import { Subject } from 'rxjs';
 import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
-import { PARTLY_DONE, portionsOf } from '@core/http/portions';
+import { portionsOf } from '@core/http/portions';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { keptPerPerson, signalPerPerson, Visit } from '@core/visit';
 import type { ViewConfig } from '@framework/view-config/view-config';
@@ -11,6 +13,7 @@ import type {
   WorkflowAction,
   WorkflowActionReply,
   WorkflowActivity,
+  WorkflowActivityType,
 } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 
@@ -25,14 +28,32 @@ export const isQueued = (activity: WorkflowActivity) => activity.has_activity_qu
 
 export const isTaken = (reply?: WorkflowActionReply) => outcomeOf(reply).isTaken;
 
+/** Why a decision was not taken, in the server's words. A failed call's have been told. */
+export const reasonIn = (reply: unknown) =>
+  typeof reply === 'string' ? reply : outcomeOf(reply).text;
+
 /** None on an activity that sits in a queue. */
 export function offeredActions(activity: WorkflowActivity): WorkflowAction[] {
   return isQueued(activity) ? [] : activity.actions;
 }
 
+type Identified = Pick<WorkflowActivity, 'id'>;
+
+/** What is being done to a request. It holds back all else until it has ended. */
+interface Work {
+  ids: ReadonlySet<string>;
+  kind: 'decision' | 'change';
+  ended: Promise<unknown>;
+}
+
+const idOf = ({ id }: Identified) => String(id);
+
 const keyOf = ({ activity, action }: Decision) => `${activity.id}/${action.id}`;
 
-/** Asks for and sends decisions, and knows which wait for their reply: also after their screen was left and opened again. */
+/**
+ * Asks for and sends decisions, and knows on which requests one, or a change, is under way: also after
+ * their screen was left and opened again.
+ */
 @Injectable()
 export class Decisions {
   readonly #workflow = inject(WorkflowService);
@@ -40,10 +61,33 @@ export class Decisions {
   readonly #bar = inject(MessageBar);
   readonly #visit = inject(Visit);
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
-  readonly #partlyTaken = ownTexts(PARTLY_DONE);
-  readonly #underWay = signalPerPerson<readonly ReadonlySet<string>[]>(() => []);
-  /** The ids of the requests that the approver has marked, until they are decided. */
-  readonly #marked = keptPerPerson(() => new Set<string>());
+  readonly #requestOf = ownTexts({
+    pt: (who: string) => `Pedido de ${who}`,
+    en: (who) => `Request of ${who}`,
+  });
+  readonly #holdTexts = ownTexts({
+    pt: { decision: 'A enviar a decisão…', change: 'A alterar o pedido…' },
+    en: { decision: 'Sending the decision…', change: 'Changing the request…' },
+  });
+  readonly #goneTexts = ownTexts({
+    pt: {
+      one: (employee: string) => `O pedido de ${employee} já não está por decidir.`,
+      many: (gone: number, all: number) => `${gone} de ${all} pedidos já não estão por decidir.`,
+      lastStep: (action: string, by: string) => `Última ação: ${action}, ${by}.`,
+    },
+    en: {
+      one: (employee) => `The request of ${employee} no longer waits for a decision.`,
+      many: (gone, all) => `${gone} of ${all} requests no longer wait for a decision.`,
+      lastStep: (action, by) => `Last action: ${action}, ${by}.`,
+    },
+  });
+  readonly #underWay = signalPerPerson<readonly Work[]>(() => []);
+  /** The requests that the approver has marked, until they are decided, and whether each had a card. */
+  readonly #marked = keptPerPerson(() => new Map<string, boolean>());
+  readonly #gone = new Subject<ReadonlySet<string>>();
+
+  /** The ids of requests that no longer wait for a decision. */
+  readonly gone = this.#gone.asObservable();
 
   constructor() {
     holdSessionWhile(() => this.#underWay().length > 0);
@@ -51,46 +95,77 @@ export class Decisions {
 
   /** Gives the approver's comment, or nothing when it was not confirmed. */
   ask(decisions: Decision[], viewConfig: ViewConfig): Promise<string | undefined> {
-    const data = { viewConfig, action: decisions[0].action.label, nregistos: decisions.length };
+    const [{ activity, action }, ...others] = decisions;
+    const who = [activity.user_name, activity.user_key].filter(Boolean).join(', ');
+    const data = {
+      viewConfig,
+      action: action.label,
+      nregistos: decisions.length,
+      about: others.length ? '' : this.#requestOf()(who),
+    };
     return this.#question.ask(data, decisions.map(keyOf));
   }
 
-  /** The server has taken them. */
+  /** Their requests no longer wait. */
   done(decisions: Decision[]): void {
+    const ids = decisions.map(({ activity }) => idOf(activity));
     this.#question.taken(decisions.map(keyOf));
-    for (const { activity } of decisions) this.#marked().delete(String(activity.id));
+    for (const id of ids) this.#marked().delete(id);
+    this.#gone.next(new Set(ids));
   }
 
-  /** For the next time that the server lists these activities. */
-  keepMarks(activities: readonly WorkflowActivity[]): void {
-    for (const { id, selected } of activities) {
-      if (selected) this.#marked().add(String(id));
-      else this.#marked().delete(String(id));
+  /** For the next time that the server lists these activities, of which the first `cards` show. */
+  keepMarks(activities: readonly WorkflowActivity[], cards: number): void {
+    for (const [at, activity] of activities.entries()) {
+      if (activity.selected) this.#marked().set(idOf(activity), at < cards);
+      else this.#marked().delete(idOf(activity));
     }
   }
 
-  isMarked({ id }: WorkflowActivity): boolean {
-    return this.#marked().has(String(id));
+  isMarked(activity: WorkflowActivity): boolean {
+    return this.#marked().has(idOf(activity));
   }
 
-  isUnderWay({ id }: WorkflowActivity): boolean {
-    return this.#underWay().some((ids) => ids.has(String(id)));
+  /** "Select all" also marks what has no card yet. */
+  isMarkedOnCard(activity: WorkflowActivity): boolean {
+    return !!this.#marked().get(idOf(activity));
   }
 
-  /** No floating button offers an action on these activities until `work` has ended. */
-  async hold<R>(activities: WorkflowActivity[], work: () => Promise<R>): Promise<R> {
-    const ids = new Set(activities.map(({ id }) => String(id)));
-    this.#underWay.update((all) => [...all, ids]);
+  isUnderWay(activity: Identified): boolean {
+    return !!this.#workOn(activity);
+  }
+
+  /** What must end before anything else can be done to the request; nothing once it can. */
+  whyHeld(activity: Identified): string {
+    const work = this.#workOn(activity);
+    return work ? this.#holdTexts()[work.kind] : '';
+  }
+
+  /** Settles once nothing is being done to the request: what is read now may be older. */
+  async whenFree(activity: Identified): Promise<void> {
+    for (let work; (work = this.#workOn(activity));) await work.ended.catch(() => {});
+  }
+
+  /** Nobody can decide on these activities, or change them, until `run` has ended. */
+  async hold<R>(
+    activities: Identified[],
+    run: () => Promise<R>,
+    kind: Work['kind'] = 'decision',
+  ): Promise<R> {
+    const ended = run();
+    const work = { ids: new Set(activities.map(idOf)), kind, ended };
+    this.#underWay.update((all) => [...all, work]);
     try {
-      return await work();
+      return await ended;
     } finally {
-      this.#underWay.update((all) => all.filter((held) => held !== ids));
+      this.#underWay.update((all) => all.filter((it) => it !== work));
     }
   }
 
   /** How many the server has taken, from the first on. Unless it is all, the user has been told. */
   async send(decisions: Decision[], comment: string): Promise<number> {
     const hasApproverGone = this.#visit.watch();
+    const type = this.#workflow.getSelectedActivityType();
     const queryOf = ({ activity, action }: Decision) =>
       `parr_id_actions=${action.id}&parr_id_ins_act=${activity.id}`;
     let taken = 0;
@@ -108,7 +183,9 @@ export class Decisions {
           // A dropped reply's decision may well have been taken, and the rest is not the next user's.
           if (hasApproverGone()) return taken;
           if (!isTaken(reply)) {
-            this.#tellFailed(reply, taken, decisions.length);
+            const gone = await this.#findGone(decisions, type);
+            if (!hasApproverGone())
+              await this.#tellFailed(reply, gone ?? decisions.slice(0, taken), decisions.length);
             return taken;
           }
           this.done(portion);
@@ -119,12 +196,31 @@ export class Decisions {
     );
   }
 
-  #tellFailed(reply: unknown, taken: number, all: number): void {
-    // A text is a failed call's, which has been told in the server's own words.
-    const told = typeof reply === 'string' ? reply : '';
-    if (told && !taken) return;
-    const message = [told || this.#failedText()];
-    if (taken) message.push(this.#partlyTaken()(taken, all));
-    this.#bar.show({ message: message.join('\n'), status: 0 }, LONG_MESSAGE_MS);
+  #workOn(activity: Identified): Work | undefined {
+    return this.#underWay().find(({ ids }) => ids.has(idOf(activity)));
+  }
+
+  /** What was not confirmed may be decided all the same: by this try, or by somebody who was quicker. */
+  async #findGone(decisions: Decision[], type?: WorkflowActivityType) {
+    const waiting = type && (await this.#workflow.getWaitingIds(type));
+    const gone = waiting && decisions.filter(({ activity }) => !waiting.has(idOf(activity)));
+    if (gone) this.done(gone);
+    return gone;
+  }
+
+  async #tellFailed(reply: unknown, gone: Decision[], all: number): Promise<void> {
+    const reason = reasonIn(reply);
+    if (!gone.length && reason === reply) return;
+    const message = [reason || (gone.length < all && this.#failedText())];
+    const { one, many, lastStep } = this.#goneTexts();
+    if (gone.length === 1) {
+      const [{ activity }] = gone;
+      message.push(one(activity.user_key));
+      const step = await this.#workflow
+        .getDetalhes(String(activity.id_ins_model))
+        .catch(nothingIfUnread);
+      if (step?.LastAction) message.push(lastStep(step.LastAction, step.InsUsrName ?? ''));
+    } else if (gone.length) message.push(many(gone.length, all));
+    this.#bar.show({ message: message.filter(Boolean).join('\n'), status: 0 }, LONG_MESSAGE_MS);
   }
 }

@@ -9,7 +9,7 @@ import { AuthService } from '@core/auth/auth-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
-import type { WorkflowActivity } from '@shell/workflow/workflow-records';
+import type { WorkflowActivity, WorkflowHistoryEntry } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
@@ -17,12 +17,13 @@ import { waitFor } from '@testing/wait-for';
 import { detailRouteOf } from './approval-model-code';
 import { isChanged, shownValue, type ValuePath } from './approval/changed-values';
 import { DetalheGenericoMobile } from './approval/detalhe-generico-mobile';
+import { requesterOf } from './approval/requester';
 import { APPROVAL_VIEW } from './approval/workflow-detail-base';
 import { Decisions } from './decisions';
 import { AtividadesMobile } from './inbox/atividades-mobile';
 import { decisionsFor, distinctActions } from './inbox/bulk-action';
 import { ListaAtividades } from './inbox/lista-atividades';
-import { DocumentsApprovalDetail } from './record-changes/card-pair-pages';
+import { DocumentsApprovalDetail, HouseholdApprovalDetail } from './record-changes/card-pair-pages';
 import { AddressesApprovalDetail } from './record-changes/changed-field-pages';
 import { GenericApprovalDetail } from './record-changes/generic-page';
 import approvalView from './viewconfigs/pt/detalhefluxosDeTrabalhoViewConfig.json';
@@ -63,6 +64,7 @@ function start(opened = activity(1)) {
       FenwafluxosDeTrabalhoMain_Actividades: listView,
       [APPROVAL_VIEW]: approvalView,
       FenwaColaborador_enderecos: labels('extensao', 'docPassword'),
+      FenwaColaborador_agregados: labels('nome'),
       FenwaColaborador_documentosAgregados: labels('agregado', 'numero'),
       FenwaGestaoTempo_addTrabalhoSuplementar: labels(),
       FenwaMarkingsModels: labels('labelSaida'),
@@ -132,6 +134,16 @@ describe('the rules of the approvals', () => {
     expect(isChanged(shownValue({ a: old }, path), shownValue({ a: proposed }, path))).toBe(
       changed,
     );
+  });
+
+  it.each([
+    [[{ InsUsrKey: '01002', InsUsrName: 'Rui' }], { Nre: 1002, Nome: 'Rui Jorge' }, 'Rui'],
+    [[{ InsUsrKey: '1003', InsUsrName: 'Emma' }], [{ CAD_NRE: '1002', NOME: 'Rui' }], 'Rui'],
+    [[], { CAD_NRE: '1003', NOME: 'Emma' }, ''],
+    [[], undefined, ''],
+  ])('after the steps %j names the requester of %j "%s"', (steps, record, name) => {
+    const history = steps as WorkflowHistoryEntry[];
+    expect(requesterOf('1002', history, record)).toMatchObject({ UserName: name, UserKey: '1002' });
   });
 
   it('forgets what one person chose, and gives the picker its selection back', async () => {
@@ -210,6 +222,33 @@ describe('the inbox', () => {
     expect((await askedWith()).value).toBe('Visto');
   });
 
+  const DECIDED = { Historic: [{ LastAction: 'Rejeitar', InsUsrName: 'Alice' }] };
+  it.each([
+    [[1, 2], { data: { result: '0' } }, 'Erro na submissão'],
+    [[1, 2], { text: 'Sem saldo', data: { result: '0' } }, 'Sem saldo'],
+    [
+      [2],
+      { data: { result: '0', text: 'Sem saldo' } },
+      /^Sem saldo\n.* 1001 .*\n.*Rejeitar, Alice/,
+    ],
+    [[], { data: { result: '0' } }, '2 de 2 pedidos já não estão por decidir.'],
+  ])('when only %j still wait after the reply %j, says so', async (ids, reply, message) => {
+    const { server, fab } = start();
+    const all = [activity(1, { user_key: '1001' }), activity(2)];
+    server.on('get_wfm_ins_activ', ok({ ins_activities: all }));
+    server.on('get_wfm_proc_historic', ok(DECIDED)).on('set_wfm_actions', ok(reply));
+    const { screen } = await openScreen(ListaAtividades);
+    screen.selectAll();
+    server.on(
+      'get_wfm_ins_activ',
+      ok({ ins_activities: all.filter(({ id }) => ids.includes(id)) }),
+    );
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect(await shownMessage()).toMatch(message);
+    expect(screen.content()?.map(({ id, selected }) => selected && id)).toEqual(ids);
+  });
+
   it('drops a request whose decision was still on its way when its page was left', async () => {
     const { server } = start();
     const late = lateReply();
@@ -229,10 +268,15 @@ describe('the inbox', () => {
     await settle();
   };
 
+  function listThirty(server: ReturnType<typeof start>['server']) {
+    const ids = Array.from({ length: 30 }, (_, index) => index + 1);
+    server.on('get_wfm_ins_activ', () => ok({ ins_activities: ids.map((id) => activity(id)) }));
+    return ids;
+  }
+
   it('comes back from a request with as many cards as it had', async () => {
     const { server } = start();
-    const ids = Array.from({ length: 30 }, (_, index) => index + 1);
-    server.on('get_wfm_ins_activ', ok({ ins_activities: ids.map((id) => activity(id)) }));
+    listThirty(server);
     vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
     const { fixture, screen } = await openScreen(ListaAtividades);
     const first = screen.visibleCards().length;
@@ -272,6 +316,37 @@ describe('the inbox', () => {
     expect(marks(screen)).toEqual([false, true]);
   });
 
+  it('shows or counts whatever is marked, and keeps its length when it is read again', async () => {
+    const { server, fab } = start();
+    const ids = listThirty(server);
+    const first = await openScreen(ListaAtividades);
+    const slice = first.screen.visibleCards().length;
+    first.screen.loadMore();
+    await waitFor(() => first.screen.visibleCards().length === 2 * slice);
+    await settle();
+    await press('[type=checkbox]');
+    first.fixture.destroy();
+
+    const { screen } = await openScreen(ListaAtividades);
+    expect(screen.visibleCards()).toHaveLength(2 * slice);
+    expect(document.querySelectorAll(':checked')).toHaveLength(1);
+    server.on('set_wfm_actions', () =>
+      ok({ data: { result: ids.splice(2 * slice - 1, 1).length } }),
+    );
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect([ids.length, screen.visibleCards().length]).toEqual([29, 2 * slice]);
+
+    screen.selectAll();
+    await settle();
+    for (const box of document.querySelectorAll<HTMLElement>(':checked')) box.click();
+    await settle();
+    expect(pageText()).toContain(`${29 - 2 * slice} de 29 selecionados`);
+    expect(fab.isFabMenuTriggerVisible()).toBe(true);
+    document.querySelector<HTMLElement>('.marks button')!.click();
+    expect(fab.isFabMenuTriggerVisible()).toBe(false);
+  });
+
   it('leads from a marked request straight to the actions', async () => {
     start();
     const opened: boolean[] = [];
@@ -303,7 +378,7 @@ it('sends hundreds of decisions in parts, and after a refusal keeps the marks of
 
   const done = 450 - waiting.length;
   expect(done).toBeGreaterThan(100);
-  expect(await shownMessage()).toBe(`Bloqueado\nFeito para ${done} de 450.`);
+  expect(await shownMessage()).toBe(`Bloqueado\n${done} de 450 pedidos já não estão por decidir.`);
   expect(screen.content()?.map(({ id, selected }) => selected && id)).toEqual(
     waiting.map(({ id }) => id),
   );
@@ -336,14 +411,15 @@ describe('the approval screen', () => {
     server.on('get_wfm_proc_historic', httpError(500));
     await openScreen(DetalheGenericoMobile);
     expect(document.querySelector('h1')?.textContent.trim()).toBe('Férias');
-    expect(pageText()).toMatch(/Descrição\s*1002/);
+    expect(pageText()).toMatch(/1002\s*Férias/);
     expect(fab.isFabMenuTriggerVisible()).toBe(offersActions);
 
-    const step = { InsUsrName: 'Emma', InsComments: 'Urgente', Order: 1 };
-    server.on('get_wfm_proc_historic', ok({ Historic: [step] }));
+    const first = { InsUsrName: 'Rui', InsUsrKey: '01002' };
+    const last = { InsUsrName: 'Emma', InsComments: 'Urgente' };
+    server.on('get_wfm_proc_historic', ok({ Historic: [first, last] }));
     document.querySelector<HTMLElement>('try-again button')!.click();
     await settle();
-    expect(pageText()).toMatch(/Urgente.*Emma/);
+    expect(pageText()).toMatch(/Rui\s*1002.*Urgente.*Emma/);
   });
 });
 
@@ -374,7 +450,7 @@ describe('the page of a change', () => {
       .on('pv_cad_nre=1002&pv_doc_type=A', ok({ DOCUMENTOS: [card(2, 'other'), card(3, 'old')] }))
       .on('get_agregados', household.reply);
     await openScreen(DocumentsApprovalDetail);
-    expect(pageText()).toMatch(/old.*new/);
+    expect(pageText()).toMatch(/A ler de que familiar.*old.*new/);
     household.answer(httpError(500));
     await settle();
     expect(pageText()).toMatch(/de que familiar.*old.*new/);
@@ -382,6 +458,15 @@ describe('the page of a change', () => {
     document.querySelector<HTMLElement>('try-again button')!.click();
     await settle();
     expect(pageText()).toMatch(/Tomás.*old.*Tomás.*new/);
+  });
+
+  it('shows a member who is to be removed once, and says so', async () => {
+    const member = { CAD_NRE: '1002', CD_AGREGADO: 3, NOME_AGREGADO: 'Tomás' };
+    start(activity(1, { code_model: 'PRT_APROV_DEL_AGREGADOS' }))
+      .server.on('get_prt_agregados', ok({ PRT_AGREGADOS: member }))
+      .on('get_agregados', ok({ AGREGADOS: member }));
+    await openScreen(HouseholdApprovalDetail);
+    expect(pageText().match(/Tomás|Remoção/g)).toEqual(['Tomás', 'Remoção']);
   });
 
   it('tells an entry from an exit, or says that it could not be read', async () => {

@@ -35,6 +35,14 @@ describe('AuthService', () => {
     expect(await firstValueFrom(auth.isAuthenticated())).toBe(true);
   });
 
+  it('leaves nobody the rights of whom they acted for', async () => {
+    const { server, auth } = setUpSignedIn(RUI);
+    auth.setAuthUserSuper();
+    server.on('assessoria/user', ok(ANA));
+    const user = await firstValueFrom(auth.assessoriar(auth.getAuthUser(), true));
+    expect([user.userId, user.hasSuperAccess]).toEqual([ANA.userId, false]);
+  });
+
   it('fails on a reply that is a text, and leaves the user alone', async () => {
     const { server, auth } = setUpSignedIn();
     server.on('superUser', ok('Olá'));
@@ -55,8 +63,9 @@ describe('AuthService', () => {
     const { server, auth } = setUpSignedIn(NOBODY, { services: 'node' });
     localStorage['jwt'] = 'dead';
     server.on('login', ok({ ...ANA, jwt: 't1' })).on('superUser', ok({ ...RUI, jwt: 't2' }));
-    await firstValueFrom(auth.login('ana', 'x'));
+    await firstValueFrom(auth.login('ana ', 'x '));
     expect(server.requests[0].headers.get('Authorization')).toBeNull();
+    expect(server.requests[0].body).toEqual({ user: 'ana', password: 'x ' });
     await firstValueFrom(auth.superUser(new AuthUser(RUI)));
     server.on('logout', httpError(0));
     expect(await firstValueFrom(auth.logout())).toEqual(new AuthUser());

@@ -3,14 +3,21 @@ import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
+  BehaviorSubject,
   defer,
   EMPTY,
+  finalize,
+  first,
   firstValueFrom,
   fromEvent,
   map,
+  merge,
   mergeMap,
   of,
+  repeat,
   Subject,
+  tap,
+  timer,
   type Observable,
 } from 'rxjs';
 import { ConfigService } from '../config/config-service';
@@ -27,6 +34,9 @@ import { AuthScreenOptions } from './auth-screen-options';
 import {
   AuthUser,
   hasExpiredPassword,
+  isAnswer,
+  NO_RIGHTS,
+  userIn,
   withPhotoAddress,
   type AuthUserList,
   type UserRecord,
@@ -40,6 +50,18 @@ import { injectUserList } from './user-list';
 const DISCONNECTED_FOR = 1000;
 /** A session that is lost this soon after a sign-in has never begun. */
 const FIRST_MOMENTS_MS = 10_000;
+/** How long a silent server is left alone before it is asked again who is signed in. */
+const SILENCE_MS = 5000;
+
+/** Keeps a screen for its own person. It comes with the first form, from `session-hold.ts`. */
+export interface ScreenHolder {
+  /** What the sign-in form says above the screen. */
+  texts(): { notice: string; giveUp: string };
+  /** Whether the open screen stays. `isLost`: the server has ended the session, and not another tab. */
+  holds(isLost: boolean): boolean;
+  /** Someone is signed in. `isWanted`: they have come by the form above the screen. */
+  enter(record: UserRecord, isWanted: boolean): Promise<AuthUser>;
+}
 
 /** Knows who is signed in. Every getter reads a signal, so templates follow it. */
 @Injectable({ providedIn: 'root' })
@@ -64,6 +86,9 @@ export class AuthService extends AuthScreenOptions {
   readonly #userChange = new Subject<AuthUser>();
   readonly #held = signal(false);
   readonly #holdEnded = new Subject<boolean>();
+  readonly #tries = new Subject<void>();
+  /** A provider's page is open beside the held screen. */
+  #awaitsProvider = false;
   #loginReply?: ApiResponse;
   /** The session serves only to change an expired password. */
   #expired = false;
@@ -78,17 +103,26 @@ export class AuthService extends AuthScreenOptions {
   /** The session was lost as soon as it began: the browser has not kept the server's cookie. */
   readonly sessionRefused = this.#sessionRefused.asReadonly();
 
-  /** Asked at a lost session. True: the sign-in is asked for above the screen, which stays. */
-  holdScreen?: () => boolean;
-  /** The session is lost, but the user record stays for the sake of an unsaved form. Nobody is signed in. */
+  holder?: ScreenHolder;
+  /**
+   * The session has gone, but the user record stays for the sake of an unsaved form, until its own
+   * person is back or gives it up. Nobody is signed in here, and nothing else goes out.
+   */
   readonly held = this.#held.asReadonly();
   /** Emits whether it was the same user who came back. */
   readonly holdEnded = this.#holdEnded.asObservable();
 
-  /** Settles once the stored token of a kind that the configuration does not use is gone. */
+  /**
+   * Set while only the server can say who is signed in: it is changing that, or stays silent. Until
+   * then nobody may type.
+   */
+  readonly unsettled = new BehaviorSubject<'switching' | 'silent' | undefined>(undefined);
+
+  /** Settles once the stored token of a kind that this build does not use is gone. */
   readonly tokensCleaned = this.#config.loadEnded.then(async () => {
-    if (!this.#isNode()) await this.#store.remove('jwt');
-    if (!this.#config.isAppMobile()) await this.#store.remove('cookie');
+    const { services, source } = this.#config.getEnv();
+    if (services !== 'node') await this.#store.remove('jwt');
+    if (source === 'web') await this.#store.remove('cookie');
   });
 
   constructor() {
@@ -102,30 +136,36 @@ export class AuthService extends AuthScreenOptions {
     fromEvent<PageTransitionEvent>(window, 'pageshow')
       .pipe(takeUntilDestroyed())
       .subscribe(
-        ({ persisted }) => persisted && this.#store.get('user').then((id) => this.#leaveUnless(id)),
+        ({ persisted }) => persisted && this.#store.get('user').then((id) => this.#followTab(id)),
       );
   }
 
   /**
-   * Another tab may be open on the same person's session, and lives on it until the new one is there.
-   * Fails when the reply holds a text in place of a user; so do the session check and the switches.
+   * Only a sign-in that succeeds changes anything: another tab may be open on the same person's
+   * session, and lives on it until the new one is there. Fails when the reply holds a text in place
+   * of a user; so do the session check and the switches.
    */
   login(user: string, password: string): Observable<AuthUser> {
     return defer(async () => {
       const server = this.#store.server();
       const context = new HttpContext().set(WITHOUT_TOKEN, true);
-      const send = () => this.#api.post(this.#path('login'), { user, password }, { context });
+      // Phones put a blank after a word that they complete.
+      const body = { user: user.trim(), password };
+      const send = () => this.#api.post(this.#path('login'), body, { context });
       const reply = (await this.#endFormerSignOut()) ? await firstValueFrom(send()) : OUTDATED;
-      if (reply.status >= 0) await this.#store.removeTokens();
       this.#loginReply = reply;
       // The reply that nobody takes may still have left a cookie.
       if (reply.outdated && (server !== this.#store.server() || this.#current().userId < 0)) {
         await this.#signOut.owe(server);
       }
-      const [record] = reply.message;
-      const signedIn = await this.#enter(reply, isRecord(record) && hasExpiredPassword(record));
-      if (signedIn.userId >= 0) this.#unprovenSince = Date.now();
-      return signedIn;
+      const record = userIn(reply);
+      if (!record) return new AuthUser();
+      await this.#store.removeTokens();
+      // Owed from now on, so that a reload under the change-password dialog lets nobody in.
+      this.#expired = hasExpiredPassword(record);
+      if (this.#expired) await this.#signOut.owe();
+      this.#unprovenSince = Date.now();
+      return this.#enter(record);
     });
   }
 
@@ -154,6 +194,7 @@ export class AuthService extends AuthScreenOptions {
       void this.#signOut.owe();
       void this.#signOut.send();
       void this.#store.remove('user');
+      this.tryAgain();
       this.#expired = false;
       // Only the session for an expired password ends: the form still waits for its user.
       if (untracked(this.held)) return of(new AuthUser());
@@ -168,11 +209,26 @@ export class AuthService extends AuthScreenOptions {
     this.#unprovenSince = -Infinity;
   }
 
-  /** Closes every dialog and leaves the portal, without a word to the server and with its token left alone. */
-  async leave(): Promise<void> {
-    this.#disconnected = true;
+  /** Asks a silent server again at once. */
+  tryAgain(): void {
+    this.#tries.next();
+  }
+
+  /**
+   * Closes every dialog and leaves the portal, without a word to the server and with its token left
+   * alone. `isOver`: nobody needs to ask whether someone else is signed in.
+   */
+  async leave(isOver = true): Promise<void> {
+    this.#disconnected = isOver;
     this.#forgetUser();
     await this.#goToSignIn();
+  }
+
+  /** For the `holder`: the held screen's own person is back. */
+  async goOn(record: UserRecord): Promise<AuthUser> {
+    await this.setAuthUser({ ...record, userId: this.#current().userId });
+    this.#endHold(true);
+    return this.#current();
   }
 
   /** Has the server open its session from the stored value of a provider sign-in. */
@@ -228,11 +284,15 @@ export class AuthService extends AuthScreenOptions {
     return this.#providers.read();
   }
 
-  /** Leaves for an identity provider. False when the phone could not show its page. */
+  /**
+   * Leaves for an identity provider, whose page opens beside a held screen. False when it could not
+   * be shown.
+   */
   async loginProvider(key: string): Promise<boolean> {
     if (!(await this.#endFormerSignOut())) return false;
     await this.#store.removeTokens();
-    return this.#providers.open(key);
+    this.#awaitsProvider = untracked(this.held);
+    return this.#providers.open(key, this.#awaitsProvider);
   }
 
   /** The same object through every switch of identity; a sign-out makes a new one. */
@@ -256,7 +316,7 @@ export class AuthService extends AuthScreenOptions {
     const formerId = this.#current().userId;
     const isNobody = Number(record.userId) < 0;
     if (isNobody) this.#user.replace(new AuthUser(record));
-    else this.#user.merge(record);
+    else this.#user.merge(record.userId === formerId ? record : { ...NO_RIGHTS, ...record });
 
     const user = this.#current();
     if (user.userId >= 0) this.#sessionEnded.set(false);
@@ -333,53 +393,53 @@ export class AuthService extends AuthScreenOptions {
     return server === this.#store.server();
   }
 
-  async #askForSession(): Promise<AuthUser> {
-    if (!(await this.#signOut.isOwed())) {
-      return this.#enter(await firstValueFrom(this.#api.get(this.#path('login'))));
+  /** Whoever was signed in stays so until the server itself says no, however long that takes. */
+  #askForSession(isWanted = true): Observable<AuthUser> {
+    const ask = async () => {
+      if (await this.#signOut.isOwed()) {
+        void this.#signOut.send();
+        return OUTDATED;
+      }
+      if (await this.#config.ensureLoaded()) {
+        const check = this.#api.get(this.#path('login'), {}, { quiet: true });
+        const reply = await firstValueFrom(check);
+        if (isAnswer(reply)) return reply;
+      }
+      return (await this.#store.endedSignedIn()) ? undefined : OUTDATED;
+    };
+    return defer(ask).pipe(
+      tap((reply) => reply ?? this.unsettled.next('silent')),
+      repeat({ delay: () => merge(this.#tries, timer(SILENCE_MS)) }),
+      first((reply) => !!reply),
+      mergeMap(async (reply) => {
+        const record = reply.outdated ? undefined : userIn(reply);
+        if (record) return this.#enter(record, isWanted);
+        if (untracked(this.held)) return new AuthUser();
+        if (reply.outdated) return this.#current();
+        // Only the server's own words say that the token is dead: HTTP 404 may come from a gateway.
+        if (reply.httpStatus) this.#forgetUser();
+        else this.unsetAuthUser();
+        return this.#current();
+      }),
+      finalize(() => this.unsettled.next(undefined)),
+    );
+  }
+
+  async #enter(record: UserRecord, isWanted = true): Promise<AuthUser> {
+    // The token is stored first, since whoever hears of the new user may ask the server at once.
+    await this.#keepToken(record.jwt);
+    if (this.holder && untracked(this.held)) {
+      return this.#expired ? new AuthUser(record) : this.holder.enter(record, isWanted);
     }
-    void this.#signOut.send();
+    await this.setAuthUser(record);
     return this.#current();
   }
 
-  async #enter(reply: ApiResponse, isExpired = false): Promise<AuthUser> {
-    if (reply.outdated) return this.#current();
-    if (untracked(this.held)) return this.#enterHeld(reply, isExpired);
-    const [record] = reply.message;
-    if (reply.status < 0) {
-      this.unsetAuthUser();
-    } else {
-      // The token is stored first, since whoever hears of the new user may ask the server at once.
-      if (isRecord(record)) await this.#keepSession(record, isExpired);
-      await this.setAuthUser(record);
-    }
-    return this.#current();
-  }
-
-  async #enterHeld(reply: ApiResponse, isExpired: boolean): Promise<AuthUser> {
-    const [record] = reply.message;
-    if (reply.status < 0) return new AuthUser();
-    if (!isRecord(record)) throw new Error('The reply holds no user');
-    const userId = Number(record['userId']);
-    if (!(userId >= 0)) return new AuthUser();
-
-    if (userId !== Number(this.#current().userId)) {
-      await this.leave();
-      const user = await this.#enter(reply, isExpired);
-      if (!isExpired) void this.#router.navigateByUrl(this.getAuthOptionsVal('onLoginUrl'));
-      return user;
-    }
-    await this.#keepSession(record, isExpired);
-    if (isExpired) return new AuthUser(record);
-    await this.setAuthUser({ ...record, userId: this.#current().userId });
-    this.#endHold(true);
-    return this.#current();
-  }
-
-  async #keepSession({ jwt }: UserRecord, isExpired: boolean): Promise<void> {
-    // Owed from now on, so that a reload under the change-password dialog lets nobody in.
-    if (isExpired) await this.#signOut.owe();
-    this.#expired = isExpired;
-    await this.#keepToken(jwt);
+  #holdScreen(isLost: boolean): boolean {
+    const holds = !!this.holder?.holds(isLost);
+    this.#held.set(holds);
+    if (holds) this.#api.pause = firstValueFrom(this.holdEnded);
+    return holds;
   }
 
   #endHold(isSameUser: boolean): void {
@@ -390,9 +450,26 @@ export class AuthService extends AuthScreenOptions {
 
   /** Gives nothing when the user stays for the sake of an unsaved form. */
   #switchIdentity(call: Observable<ApiResponse>): Observable<AuthUser> {
-    return defer(() => this.#unsaved.mayLeave()).pipe(
-      mergeMap((mayLeave) => (mayLeave ? call : EMPTY)),
-      mergeMap((reply) => (reply.status > 0 ? this.#enter(reply) : of(this.#current()))),
+    return defer(async () => untracked(this.held) || this.#unsaved.mayLeave()).pipe(
+      mergeMap((mayLeave) => (mayLeave ? this.#settle(call) : EMPTY)),
+    );
+  }
+
+  /** From the call on the server may take this client for someone else, so nothing else goes out. */
+  #settle(call: Observable<ApiResponse>): Observable<AuthUser> {
+    let end: (() => void) | undefined;
+    if (!untracked(this.held)) this.#api.pause = new Promise<void>((resolve) => (end = resolve));
+    this.unsettled.next('switching');
+    return call.pipe(
+      mergeMap((reply) => {
+        const record = reply.status > 0 && userIn(reply);
+        if (record) return this.#enter(record, false);
+        return isAnswer(reply) ? of(this.#current()) : this.#askForSession(false);
+      }),
+      finalize(() => {
+        this.unsettled.next(undefined);
+        end?.();
+      }),
     );
   }
 
@@ -404,11 +481,11 @@ export class AuthService extends AuthScreenOptions {
     if (untracked(this.held)) return;
     if (this.#current().userId >= 0) {
       this.#sessionEnded.set(true);
-      this.#held.set(!!this.holdScreen?.());
+      const holds = this.#holdScreen(true);
       // Whoever has changed a form was let in before.
       const isNew = Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
-      this.#sessionRefused.set(isNew && !untracked(this.held));
-      if (untracked(this.held)) return void this.#store.removeTokens();
+      this.#sessionRefused.set(isNew && !holds);
+      if (holds) return void this.#store.removeTokens();
     }
     this.#disconnected = true;
     this.unsetAuthUser();
@@ -429,14 +506,19 @@ export class AuthService extends AuthScreenOptions {
 
   #followOtherTab({ key, newValue }: StorageEvent): void {
     if (key === this.#store.keyOf('signOutOwed') && !newValue) this.#signOut.callOff();
-    if (key === this.#store.keyOf('user')) this.#leaveUnless(newValue);
+    // The blank only makes a change of what was stored already: see `BrowserStorage`.
+    if (key === this.#store.keyOf('user') && !newValue?.endsWith(' ')) this.#followTab(newValue);
   }
 
   /** Tabs share token and cookie: this one would show one person and speak for another. */
-  #leaveUnless(signedInId: string | null | undefined): void {
+  #followTab(signedInId: string | null | undefined): void {
     const { userId } = this.#current();
-    if (userId < 0 || signedInId === String(userId)) return;
-    this.#sessionEnded.set(true);
-    void this.leave();
+    const isOwn = signedInId === String(userId);
+    if (untracked(this.held)) {
+      if (isOwn || this.#awaitsProvider) this.#askForSession(this.#awaitsProvider).subscribe();
+    } else if (userId >= 0 && !isOwn) {
+      this.#sessionEnded.set(true);
+      if (!this.#holdScreen(false)) void this.leave();
+    }
   }
 }

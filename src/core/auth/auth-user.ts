@@ -1,3 +1,7 @@
+import type { ApiResponse } from '../http/api-response';
+import { isRecord } from '../is-record';
+import { mayComeBack } from '../lost-read';
+
 /** A user as the server sends it. */
 export type UserRecord = Partial<AuthUser> & { nome?: string };
 
@@ -50,9 +54,29 @@ export class AuthUser {
 
 export type AuthUserList = AuthUser[];
 
+/** What the portal finds out about each person anew. */
+export const NO_RIGHTS: UserRecord = { hasSuperAccess: false, hasAssessoriaAccess: false };
+
 export const hasExpiredPassword = ({ expirada }: UserRecord) => String(expirada) === '1';
 
 export const withPhotoAddress = (record: UserRecord, server: string): UserRecord => ({
   ...record,
   photoUrl: record.photoUrl ? server + record.photoUrl : '',
 });
+
+/**
+ * Whether the server itself has said who is signed in, or that nobody is. Nothing else ends a
+ * session: no silence, no gateway's word, no foreign page.
+ */
+export function isAnswer(reply: ApiResponse): boolean {
+  const { status, message } = reply;
+  const [record] = message;
+  return !mayComeBack(reply) && (status <= 0 || (isRecord(record) && 'userId' in record));
+}
+
+/** Whom the server has named, if anyone. Fails where a text stands in place of a user. */
+export function userIn({ status, message: [record] }: ApiResponse): UserRecord | undefined {
+  if (status < 0) return undefined;
+  if (!isRecord(record)) throw new Error('The reply holds no user');
+  return Number(record['userId']) >= 0 ? record : undefined;
+}

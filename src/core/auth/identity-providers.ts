@@ -40,14 +40,15 @@ export class IdentityProviders {
     );
   }
 
-  /** Leaves for a provider's page. False when the phone could not show it. */
-  async open(key: string): Promise<boolean> {
+  /** Leaves for a provider's page, or opens it beside this one. False when it could not be shown. */
+  async open(key: string, isBeside: boolean): Promise<boolean> {
     const address = this.#addressOf(encodeURIComponent(key));
-    if (!this.#config.isAppMobile()) {
+    const isApp = this.#config.isAppMobile();
+    if (!isApp && !isBeside) {
       this.#document.location.assign(address);
       return true;
     }
-    const warning = await this.#browser.open(`${address}?mobile=1`).then(
+    const warning = await this.#browser.open(isApp ? `${address}?mobile=1` : address).then(
       (outcome) =>
         ({
           shown: undefined,

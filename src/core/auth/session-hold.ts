@@ -1,12 +1,16 @@
 import { DestroyRef, ErrorHandler, inject, Injectable } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
-import { firstValueFrom } from 'rxjs';
+import { Router } from '@angular/router';
+import { firstValueFrom, take } from 'rxjs';
+import { InAppBrowser } from '@device/in-app-browser';
 import { ownTexts } from '../config/own-texts';
 import { fetchOnFirstMove } from '../fetch-on-first-move';
+import { SESSION_ENDED } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
-import { AuthService } from './auth-service';
+import { AuthService, type ScreenHolder } from './auth-service';
+import { AuthUser, type UserRecord } from './auth-user';
 
 /**
  * While the form is unsaved, the user is asked before it is left, and a lost session asks for the
@@ -29,27 +33,79 @@ export function holdSessionWhile(isBusy: () => boolean): void {
 
 /** Comes with the first form, so the sign-in page does without it. */
 @Injectable({ providedIn: 'root' })
-class SessionHold {
+class SessionHold implements ScreenHolder {
   readonly #auth = inject(AuthService);
   readonly #dialogs = injectAuthDialogs();
   readonly #errors = inject(ErrorHandler);
   readonly #bar = inject(MessageBar);
+  readonly #router = inject(Router);
+  readonly #provider = inject(InAppBrowser);
+  readonly #unsaved = inject(UnsavedForms);
   readonly #notDone = ownTexts({
     pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
     en: 'Your request was not accepted, since the session had ended. Try again.',
   });
+  readonly #texts = ownTexts({
+    pt: {
+      lost: SESSION_ENDED.pt,
+      moved:
+        'Noutro separador, a sessão terminou ou passou a ser de outro utilizador. Entre de novo para continuar aqui.',
+      kept: 'O que escreveu continua lá. Só se perde se fechar sem gravar, ou se entrar outra pessoa.',
+      giveUp: 'Fechar sem gravar',
+    },
+    en: {
+      lost: SESSION_ENDED.en,
+      moved:
+        'In another tab the session has ended, or now belongs to another user. Sign in again to go on here.',
+      kept: 'What you typed is still there. It is lost only if you close without saving, or if somebody else signs in.',
+      giveUp: 'Close without saving',
+    },
+  });
+  #isLost = false;
   readonly others = new Set<() => boolean>();
 
   constructor() {
-    const unsaved = inject(UnsavedForms);
-    this.#auth.holdScreen = () => {
-      const isBusy = [...this.others].some((ask) => ask());
-      const holds = isBusy || unsaved.isAny();
-      if (holds) this.#askToSignIn();
-      if (isBusy) void this.#tellWhenBack();
-      return holds;
-    };
+    this.#auth.holder = this;
     fetchOnFirstMove(() => this.#dialogs.fetchLogin());
+  }
+
+  texts() {
+    const { lost, moved, kept, giveUp } = this.#texts();
+    return { notice: `${this.#isLost ? lost : moved} ${kept}`, giveUp };
+  }
+
+  holds(isLost: boolean): boolean {
+    this.#isLost = isLost;
+    const isBusy = [...this.others].some((ask) => ask());
+    const holds = isBusy || this.#unsaved.isAny();
+    if (holds) this.#askToSignIn();
+    if (isBusy && isLost) void this.#tellWhenBack();
+    return holds;
+  }
+
+  async enter(record: UserRecord, isWanted: boolean): Promise<AuthUser> {
+    const held = this.#auth.getAuthUser();
+    const isOwner = realId(record) === realId(held);
+    if (isOwner && Number(record.userId) === Number(held.userId)) return this.#auth.goOn(record);
+    if (!isWanted) return new AuthUser();
+    if (isOwner) return this.#actAgain(held);
+
+    await this.#auth.leave();
+    await this.#auth.setAuthUser(record);
+    void this.#router.navigateByUrl(this.#auth.getAuthOptionsVal('onLoginUrl'));
+    return this.#auth.getAuthUser();
+  }
+
+  /** A new session is the user's own, and the screen is about someone for whom they acted. */
+  async #actAgain(held: AuthUser): Promise<AuthUser> {
+    const other = new AuthUser({ userId: held.userId });
+    const isSuper = !!Number(held.superId);
+    await firstValueFrom(
+      isSuper ? this.#auth.superUser(other) : this.#auth.assessoriar(other, false),
+    );
+    // Why not has been told, and the screen waits on.
+    if (this.#auth.held()) throw new Error('The user may not act for the same person again');
+    return held;
   }
 
   async #tellWhenBack(): Promise<void> {
@@ -67,7 +123,20 @@ class SessionHold {
 
   async #follow(dialog: MatDialogRef<unknown> | undefined): Promise<void> {
     if (!this.#auth.held()) return dialog?.close();
-    if (dialog) await firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });
-    if (this.#auth.held()) await this.#auth.leave();
+    if (dialog) {
+      // Only its button gives up what was typed.
+      dialog.disableClose = true;
+      this.#auth.holdEnded.pipe(take(1)).subscribe(() => {
+        void this.#provider.close();
+        dialog.close();
+      });
+      await firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });
+    }
+    if (this.#auth.held()) await this.#auth.leave(this.#isLost);
   }
+}
+
+/** Who has signed in, whomever they act for. */
+function realId({ userId, superId, assessorId }: UserRecord): number {
+  return Number(superId) || Number(assessorId) || Number(userId);
 }

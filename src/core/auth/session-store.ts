@@ -45,8 +45,9 @@ export class SessionStore {
   }
 
   /** Nobody signed out after the last sign-in. Only the server knows whether that session lives. */
-  endedSignedIn(): Promise<boolean> {
-    return this.get('user').then(Boolean, () => false);
+  async endedSignedIn(): Promise<boolean> {
+    const entry = async () => (await this.get('user')) ?? this.token();
+    return entry().then(Boolean, () => false);
   }
 
   async removeTokens(): Promise<void> {

@@ -8,6 +8,7 @@ import { AuthzService } from '../authz/authz-service';
 import { HttpApiService } from '../http/http-api-service';
 import { injectDialog } from '../inject-dialog';
 import { keptPerPerson } from '../visit';
+import { AuthUser } from './auth-user';
 import { KelNgAuthChangePassDialog } from './change-password/change-password-dialog';
 import { holdSessionWhile, holdWhileUnsaved } from './session-hold';
 
@@ -115,6 +116,36 @@ describe('a sign-out', () => {
   });
 });
 
+it.each([
+  ['no connection', httpError(0)],
+  ['a gateway error', httpError(502)],
+  ['a foreign page', httpError(200)],
+  ['a foreign document', { error: 'Bad gateway' }],
+])('a start met by %s signs nobody out, and goes on with the answer', async (_, reply) => {
+  const { auth, server, router } = open(NOBODY);
+  const stored = { 'user@http://hr/': '101', 'jwt@http://hr/': 'ana' };
+  Object.assign(localStorage, stored);
+  server.on('login', reply);
+  const isSignedIn = firstValueFrom(auth.isAuthenticated());
+  await waitFor(() => auth.unsettled.value);
+  expect([{ ...localStorage }, router.url]).toEqual([stored, '/']);
+  server.on('login', ok(ANA));
+  auth.tryAgain();
+  expect([await isSignedIn, auth.unsettled.value]).toEqual([true, undefined]);
+});
+
+it('asks who is signed in when the answer to a switch is lost, before anything else goes out', async () => {
+  const { auth, server, get } = open();
+  server.on('login', ok(RUI)).on('assessoria/user', () => {
+    void get('record');
+    return httpError(504);
+  });
+  const user = await firstValueFrom(auth.assessoriar(new AuthUser(RUI), false));
+  expect(user.userId).toBe(RUI.userId);
+  await settle();
+  expect(server.requests.map(({ url }) => url.split('/').at(-1))).toEqual(['user', 'login']);
+});
+
 it('lets in whoever comes from a provider as soon as a session was lost', async () => {
   const { auth, get, server } = open();
   server.on('record', LOST).on('login', ok(RUI));
@@ -140,13 +171,16 @@ it.each([
 });
 
 it('a sign-in takes nothing from the other tabs before it has succeeded', async () => {
-  const { auth, tokensTo, answerLater } = open();
+  const { auth, server, tokensTo, answerLater } = open();
   await settle();
   const kept = { ...localStorage };
+  server.on('login', refused('Errada', -1));
+  await firstValueFrom(auth.login('ana', 'y'));
+  expect({ ...localStorage }).toEqual(kept);
   const answer = answerLater('login');
   const signIn = firstValueFrom(auth.login('ana', 'x'));
   await settle();
-  expect([{ ...localStorage }, tokensTo('login')]).toEqual([kept, [null]]);
+  expect([{ ...localStorage }, tokensTo('login')]).toEqual([kept, [null, null]]);
   answer(ok({ ...ANA, jwt: 'new' }));
   await signIn;
   expect({ ...localStorage }).toEqual({ ...kept, 'jwt@http://hr/': 'new' });
@@ -187,8 +221,8 @@ it('a request that met a lost session is to be made again after the sign-in', as
 });
 
 describe('a session lost under an unsaved form', () => {
-  async function lose() {
-    const client = open();
+  async function hold(user?: object) {
+    const client = open(user);
     const { auth, server, router } = client;
     await router.navigateByUrl('/fenwa/form');
     auth.setAuthUserSuper();
@@ -199,11 +233,6 @@ describe('a session lost under an unsaved form', () => {
       return keptPerPerson(() => new Set());
     });
     kept().add('document');
-    server.on('funcionalidades', LOST);
-    TestBed.inject(AuthzService).getAuthz(['TEAM']).subscribe();
-    await waitFor(() => byId('auth-form-submit'));
-    await settle();
-    server.on('funcionalidades', ok({ TEAM: 1 }));
     const state = () => ({
       url: router.url,
       asks: !!byId('loginDialog'),
@@ -214,6 +243,15 @@ describe('a session lost under an unsaved form', () => {
       told,
     });
     return { ...client, state };
+  }
+  async function lose(user?: object) {
+    const client = await hold(user);
+    client.server.on('funcionalidades', LOST);
+    TestBed.inject(AuthzService).getAuthz(['TEAM']).subscribe();
+    await waitFor(() => byId('auth-form-submit'));
+    await settle();
+    client.server.on('funcionalidades', ok({ TEAM: 1 }));
+    return client;
   }
   const STAYS = { url: '/fenwa/form', kept: 1, isSuper: true, told: [] };
   const GONE = { asks: false, kept: 0, isSuper: false, hasRight: false };
@@ -238,12 +276,40 @@ describe('a session lost under an unsaved form', () => {
     await waitFor(() => expect(state()).toMatchObject(expected));
   });
 
-  it.each(['.cdk-overlay-backdrop', '#auth-form-cancel'])(
-    'is left by a click on %s',
-    async (way) => {
-      const { state } = await lose();
-      document.querySelector<HTMLElement>(way)?.click();
-      await waitFor(() => expect(state()).toMatchObject({ ...GONE, url: '/login' }));
-    },
-  );
+  it('and then the user who acted for someone, acts for them again', async () => {
+    const { server, state } = await lose({ ...RUI, assessorId: ANA.userId });
+    server.on('login', ok(ANA)).on('assessoria/user', ok({ ...RUI, assessorId: ANA.userId }));
+    await click('auth-form-submit');
+    await waitFor(() => expect(state()).toMatchObject({ ...STAYS, asks: false }));
+    expect(server.requestsTo('assessoria/user').map(({ body }) => body)).toEqual([
+      { loginId: '205', exit: false },
+    ]);
+  });
+
+  it('is left by its button alone', async () => {
+    const { state } = await lose();
+    document.querySelector<HTMLElement>('.cdk-overlay-backdrop')?.click();
+    await settle();
+    expect(state()).toMatchObject({ ...STAYS, asks: true });
+    await click('auth-form-cancel');
+    await waitFor(() => expect(state()).toMatchObject({ ...GONE, url: '/login' }));
+  });
+
+  it('or taken by another tab waits, unheard, until its own person is back', async () => {
+    const { server, state, get } = await hold();
+    const follow = async (newValue: string | null) => {
+      window.dispatchEvent(new StorageEvent('storage', { key: 'user@http://hr/', newValue }));
+      await settle();
+    };
+    await follow('205');
+    await waitFor(() => byId('auth-form-submit'));
+    void get('record');
+    await follow(null);
+    expect([state(), server.requestsTo('record')]).toMatchObject([{ ...STAYS, asks: true }, []]);
+
+    server.on('login', ok(ANA));
+    await follow('101');
+    await waitFor(() => expect(state()).toMatchObject({ ...STAYS, asks: false }));
+    expect(server.requestsTo('record')).toHaveLength(1);
+  });
 });

@@ -190,7 +190,7 @@ describe('a running configuration', () => {
   it.each([
     [' http://hr ', 'http://hr/', 'token'],
     ['https://other/', 'https://other/', null],
-    ['hr', `${location.origin}/hr/`, null],
+    ['hr.pt/app ', 'https://hr.pt/app/', null],
   ])('checks "%s" at %s, with the token: %s', async (typed, address, token) => {
     const { server, config } = setUpClient();
     localStorage['jwt'] = 'token';

@@ -88,9 +88,10 @@ export class ConfigService {
     return this.#lateLoad.asObservable();
   }
 
-  /** The normalised address if the server is usable, else nothing; fails when it does not answer. */
-  getServerStatus(address: string): Observable<string | undefined> {
-    const server = this.#normalise(address);
+  /** The whole address if the server is usable, else nothing; fails when it does not answer. */
+  getServerStatus(typed: string): Observable<string | undefined> {
+    const address = typed.trim();
+    const server = withLastSlash(/^https?:/i.test(address) ? address : `https://${address}`);
     return this.#askServer(server).pipe(
       timeout(PATIENCE_MS),
       catchError((failure: HttpErrorResponse) => throwError(() => failure.message)),

@@ -4,6 +4,7 @@ import {
   catchError,
   defer,
   finalize,
+  from,
   identity,
   map,
   mergeMap,
@@ -75,6 +76,8 @@ export class HttpApiService {
 
   /** Set once somebody turns the console's errors into reports. Until then the bar tells a failure. */
   reportsErrors = false;
+  /** It is open for whom the server takes this client: until then only the sign-in's own calls go out. */
+  pause?: Promise<unknown>;
   #isWanted?: Promise<boolean>;
 
   /**
@@ -213,7 +216,9 @@ export class HttpApiService {
       endWrite = options.write === true ? this.#writes.begin() : undefined;
       isWanted = this.#isWanted;
       const askAgain = isRead ? this.#askAgain<HttpEvent<unknown>>(isOutdated) : identity;
-      return sendInTime(this.#http, request.method, address, body, options, askAgain);
+      const send = () => sendInTime(this.#http, request.method, address, body, options, askAgain);
+      if (!this.pause || address.includes('/auth/')) return send();
+      return from(this.pause).pipe(mergeMap(() => (isOutdated() ? of(undefined) : send())));
     }).pipe(
       mergeMap((reply: unknown) => (isJsonFile(reply) ? failureIn(reply) : of(reply))),
       map((reply) => (isFailure(reply) ? this.handleError(reply) : this.handleResponse(reply))),

@@ -48,6 +48,12 @@ export class Writes {
     return this.#here().length > 0;
   }
 
+  /** Gives the question whether anything may have been stored since, or is about to be. */
+  watch(): () => boolean {
+    const before = this.count;
+    return () => before !== this.count || this.isUnderWay();
+  }
+
   /** For whoever shows a record: its read waits until nothing changes any more what the area shows. */
   async after<T>(read: () => Promise<T>): Promise<T> {
     while (this.isUnderWay()) await Promise.all(this.#here().map(({ ended }) => ended));

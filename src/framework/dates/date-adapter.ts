@@ -4,6 +4,7 @@ import dayjs, { type Dayjs } from 'dayjs';
 import { DateFormats, ISO_MASK } from '@framework/values/date-formats';
 import { KelNgDateService } from './date-service';
 import { monthNames, readDate, readInMask } from '@framework/values/read-date';
+import { readTypedDate } from '@framework/values/typed-date';
 
 const NAME_TOKENS = { long: 4, short: 3, narrow: 3 };
 type NameStyle = keyof typeof NAME_TOKENS;
@@ -18,11 +19,11 @@ export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
     this.setLocale(dayjs.locale());
   }
 
-  /** A text that is no date in the mask gives an invalid date, which spoils no other box. */
+  /** A text that is no date gives an invalid date, which spoils no other box. */
   parse(value: unknown, mask: string): Dayjs | null {
     if (typeof value !== 'string') return this.deserialize(value);
     const text = value.trim();
-    return text ? readInMask(text, mask, this.locale) : null;
+    return text ? readTypedDate(text, { mask, language: this.locale, isTyping: true }) : null;
   }
 
   /**

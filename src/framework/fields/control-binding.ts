@@ -1,8 +1,7 @@
 import { afterRenderEffect, ChangeDetectorRef, effect, inject, untracked } from '@angular/core';
-import { Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
+import type { AbstractControl, ValidatorFn } from '@angular/forms';
 import {
   distinctUntilChanged,
-  filter,
   map,
   skip,
   startWith,
@@ -10,6 +9,7 @@ import {
   type Observable,
   type Unsubscribable,
 } from 'rxjs';
+import { filledIn } from '@framework/view-config/validation/field-validators';
 
 /**
  * Runs `start` for each control that is bound, until the next one comes or the component goes.
@@ -23,16 +23,12 @@ export function whileBound<C>(control: () => C, start: (control: C) => Unsubscri
   });
 }
 
-/**
- * The code of each new choice, or of none. A text that is being typed is neither: should it fit
- * nothing, the former choice comes back, and all that depends on it must still be there.
- */
+/** The code of each new choice, or of none. */
 export function newCodes<T, C>(
   control: AbstractControl<T>,
   codeOf: (value: T) => C,
 ): Observable<C> {
   return control.valueChanges.pipe(
-    filter((value) => !value || typeof value !== 'string'),
     startWith(control.value),
     map(codeOf),
     distinctUntilChanged(),
@@ -60,7 +56,10 @@ export function validateWith(control: AbstractControl, rule: ValidatorFn): Subsc
   });
 }
 
-/** What `[required]` does beside `[formControl]`, for inputs that write into the control themselves. */
+/**
+ * What `[required]` does beside `[formControl]`, for inputs that write into the control themselves. To
+ * this rule blanks alone are no text.
+ */
 export function requireValue(control: () => AbstractControl, required: () => boolean): void {
   const view = inject(ChangeDetectorRef);
   whileBound(
@@ -68,7 +67,7 @@ export function requireValue(control: () => AbstractControl, required: () => boo
     (bound) => {
       view.markForCheck();
       // A rule of its own: another field may require the same control.
-      const rule = (checked: AbstractControl) => Validators.required(checked);
+      const rule: ValidatorFn = (checked) => filledIn(checked);
       return bound ? validateWith(bound, rule) : Subscription.EMPTY;
     },
   );

@@ -1,14 +1,20 @@
-import { computed, Directive, input } from '@angular/core';
+import { computed, Directive, inject, input } from '@angular/core';
 import type { AbstractControl, FormControl } from '@angular/forms';
 import { asText } from '@framework/values/texts';
 import { redrawWith } from './control-binding';
 import { asFlag, asSwitch } from './field-values';
+import { LeftBox } from './left-box';
 import type { Marks } from './marks/field-marks';
 
 let unnamed = 0;
 
-/** What every input has. The id goes to the element that takes the focus, not to the host. */
-@Directive({ host: { class: 'kel-input', '[attr.id]': 'null' } })
+/**
+ * What every input has. The id goes to the element that takes the focus, not to the host. An error is
+ * told once the box has been left: while somebody types, none comes and goes.
+ */
+@Directive({
+  host: { class: 'kel-input', '[attr.id]': 'null', '(input)': 'controller().markAsUntouched()' },
+})
 export abstract class ControlInput {
   readonly id = input<string>();
   /** Takes what `form.get()` gives. */
@@ -22,6 +28,7 @@ export abstract class ControlInput {
   protected readonly elementId = computed(() => this.id() || this.#ownId);
 
   constructor() {
+    inject(LeftBox);
     redrawWith(this.controller);
   }
 }

@@ -24,12 +24,18 @@ interface Process {
   downloads: { link: string; file: File }[];
 }
 
+interface Reading {
+  id: string;
+  documents: Promise<WfmDocument[] | undefined>;
+  process: Promise<Process | undefined>;
+}
+
 /** The documents of the workflow process last asked for, with their files. Callers get lists of their own. */
 @Injectable({ providedIn: 'root' })
 export class KelNgUiFileService {
   readonly #http = inject(HttpApiService);
   readonly #util = inject(KelNgUtilService);
-  #current?: { id: string; read: Promise<Process | undefined> };
+  #current?: Reading;
   #downloads: Process['downloads'] = [];
 
   constructor() {
@@ -64,15 +70,22 @@ export class KelNgUiFileService {
     return (await this.getAttachments(wfProcId)).documents;
   }
 
-  /** The documents together with their files, also when a read of another process overtakes this one. */
-  async getAttachments(wfProcId: ProcessId): Promise<ProcessAttachments> {
+  /**
+   * The documents together with their files, also when a read of another process overtakes this one.
+   * `tellList` hears of the documents as soon as they are known.
+   */
+  async getAttachments(
+    wfProcId: ProcessId,
+    tellList: (documents: WfmDocument[]) => void = () => {},
+  ): Promise<ProcessAttachments> {
     const id = String(wfProcId || '');
     if (id !== this.#current?.id) {
       this.#downloads = [];
-      this.#current = id ? { id, read: this.#read(id) } : undefined;
+      this.#current = id ? this.#read(id) : undefined;
     }
     const asked = this.#current;
-    const process = await asked?.read;
+    tellList((await asked?.documents) ?? []);
+    const process = await asked?.process;
     const documents = [...(process?.documents ?? [])];
     const files = process?.downloads.map(({ file }) => file) ?? [];
     const unread = documents.filter(
@@ -87,10 +100,13 @@ export class KelNgUiFileService {
     return { documents, files, complete, unread };
   }
 
-  async #read(id: string): Promise<Process | undefined> {
+  #read(id: string): Reading {
     const request = this.#http.get(PROCESS_DOCUMENTS, { pv_ins_mdl_id: id });
-    const documents = await readRows<WfmDocument>(request, 'documents').catch(nothingIfUnread);
-    if (!documents) return undefined;
+    const documents = readRows<WfmDocument>(request, 'documents').catch(nothingIfUnread);
+    return { id, documents, process: documents.then((list) => list && this.#fetch(list)) };
+  }
+
+  async #fetch(documents: WfmDocument[]): Promise<Process> {
     const downloads = await Promise.all(
       documents.map(async (document) => {
         if (!document.link) return [];

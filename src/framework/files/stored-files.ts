@@ -30,6 +30,8 @@ export class StoredFiles {
   readonly #lost = signal<{ unread: WfmDocument[]; target: Target } | undefined>(undefined);
 
   readonly documents = signal<WfmDocument[]>([]);
+  /** Which documents there are is still being read. */
+  readonly isListing = signal(false);
 
   constructor(readonly tell: (documents: WfmDocument[]) => void = () => {}) {}
 
@@ -51,9 +53,15 @@ export class StoredFiles {
 
   async #read(wfProcId: ProcessId, target: Target): Promise<void> {
     const isLatest = this.#latest.begin();
-    const { documents, files, complete, unread } = await this.#service.getAttachments(wfProcId);
+    this.isListing.set(true);
+    const list = (documents: WfmDocument[]) => {
+      if (!isLatest()) return;
+      this.documents.set(documents);
+      this.isListing.set(false);
+    };
+    const reading = this.#service.getAttachments(wfProcId, list);
+    const { documents, files, complete, unread } = await reading;
     if (!isLatest()) return;
-    this.documents.set(documents);
     this.#lost.set(complete ? undefined : { unread, target });
     // A list that could not be read is not an empty one: hosts would wipe their description.
     if (complete || documents.length) this.tell(documents);

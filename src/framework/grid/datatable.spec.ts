@@ -281,16 +281,30 @@ describe('saved sets', () => {
     expect([header('B').value, queries().at(-1)?.includes('parr_filters')]).toEqual(['', false]);
   });
 
+  const openName = () => all('kel-filter-dialog input').map(({ value }) => value);
+
   it.each([
     [refused('Sem espaço'), 'Sem espaço'],
     [null, 'não confirmou'],
     [ok({}), 'não confirmou'],
-  ])('keep their chips when the save is not confirmed: %j', async (reply, told) => {
+  ])('keep their chips and the dialog when the save is not confirmed: %j', async (reply, told) => {
     setUp().server.on('set_usr', reply);
     await openGrid();
     await saveNewSetNamed('Meu');
     expect(await shownMessage()).toContain(told);
-    expect(all('.filter input').map(({ value }) => value)).toEqual(['x']);
+    expect([all('.filter input')[0].value, openName()]).toEqual(['x', ['Meu']]);
+  });
+
+  it('are taken for saved when only the answer was lost', async () => {
+    const { server } = setUp();
+    await openGrid();
+    server.on('get_usr_prefs_grid_ftemp', ok({ TEMPLATES: setOf('2', 'Meu') }));
+    server.on('set_usr', httpError(504));
+    await saveNewSetNamed('Meu');
+    expect([openName(), all('.sets input')[0].value]).toEqual([[], 'Meu']);
+    await tourPast('template-remove');
+    await confirm();
+    expect(server.requestsTo('del_usr')[0].url).toContain('pv_id=2&');
   });
 
   it('are not said to be removed while the server still lists them', async () => {

@@ -49,6 +49,11 @@ export class GrowingList<T> {
     this.#items.update(change);
   }
 
+  /** Shows at least the first `count`. */
+  reach(count: number): void {
+    this.#count.update((shown) => Math.max(shown, count));
+  }
+
   /** The page of one of the cards opens. The way back leads to the same place. */
   leave(name: string): void {
     const scrollTop = this.#document.querySelector('main')?.scrollTop ?? 0;

@@ -14,7 +14,7 @@ export interface LookUpSource<T> {
   filter?(items: readonly T[], value: T | string): T[];
   /** What else the list depends on. */
   scope?(): unknown;
-  /** The whole list: read once, by `load` or when the user first types. */
+  /** The whole list: read once, by `load` or when its field first asks. */
   read?(): Promise<T[]>;
   /** In place of `read`: asked for each typed text. Gives nothing for one that is too short. */
   search?(text: string): Promise<T[]> | undefined;
@@ -37,7 +37,7 @@ export class LookUp<T = unknown> extends Suggestions<T> {
       narrow: (items, value) => (value ? this.#filter(items, value as T | string) : items),
       read: (value) => {
         if (source.search) return typeof value === 'string' ? source.search(value) : undefined;
-        return value || this.#isLoaded() ? source.read?.() : undefined;
+        return source.read?.();
       },
     });
   }

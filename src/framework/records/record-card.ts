@@ -9,9 +9,9 @@ import { RecordScreen } from './record-screen';
 
 /**
  * An entry of a card's menu. A view key gives its label and says whether it is offered; one with a
- * label of its own is always offered.
+ * label of its own is always offered. Without `run` it only says why there is nothing to choose.
  */
-export type CardAction = ({ key: string } | { label: string }) & { icon?: string; run(): void };
+export type CardAction = ({ key: string } | { label: string }) & { icon?: string; run?(): void };
 
 /** What a card does as one button. Its headings follow `label` in the button's name. */
 export interface CardPress {

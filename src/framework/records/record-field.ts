@@ -66,6 +66,8 @@ export class RecordField {
   /** A press into the date's box opens its calendar. */
   readonly openOnPress = input(false, { transform: booleanAttribute });
   readonly showAge = input(false);
+  /** An IBAN, a tax number: blanks don't count. */
+  readonly isCode = input(false, { transform: booleanAttribute });
   /** The user's choice from a domain. */
   readonly selectChange = output<DomainValue>();
 

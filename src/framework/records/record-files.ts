@@ -1,9 +1,9 @@
-import { Component, inject, input, type OnInit } from '@angular/core';
+import { Component, DestroyRef, inject, input, output, type OnInit } from '@angular/core';
 import { UnreadFiles } from '@framework/files/attach/unread-files';
 import { injectFileActionNames } from '@framework/files/file-action-names';
 import { StoredFiles } from '@framework/files/stored-files';
 import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
-import type { ProcessId } from '@framework/files/wfm-document';
+import type { ProcessId, WfmDocument } from '@framework/files/wfm-document';
 import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
 /** In a form: the browser's uploader on one key. */
@@ -39,10 +39,15 @@ export class RecordFiles implements OnInit {
   readonly key = input.required<string>();
   /** Starts with that process's documents. For one key of a form only, or a save sends them twice. */
   readonly wfProcId = input<ProcessId>();
+  /** That process's documents, before they are in the control. */
+  readonly listed = output<WfmDocument[]>();
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly ask = injectFieldQuestions();
-  protected readonly stored = new StoredFiles();
+  readonly #lifetime = inject(DestroyRef);
+  protected readonly stored = new StoredFiles((documents) => {
+    if (!this.#lifetime.destroyed) this.listed.emit(documents);
+  });
   readonly #names = injectFileActionNames();
 
   ngOnInit(): void {

@@ -10,33 +10,7 @@ import { RecordScreen, type EditScreen } from './record-screen';
       <p>{{ reason }}</p>
     }
   `,
-  styles: `
-    :host {
-      position: absolute;
-    }
-
-    /* The page ends clear of it, as of the button. */
-    :host(:has(p)) {
-      position: static;
-      grid-column: 1 / -1;
-      height: 4rem;
-    }
-
-    p {
-      position: fixed;
-      z-index: 2;
-      right: var(--kel-space-4);
-      bottom: var(--kel-space-4);
-      margin: 0 0 0 var(--kel-space-4);
-      padding: var(--kel-space-2) var(--kel-space-4);
-      border-radius: var(--mat-sys-corner-medium);
-      background: var(--mat-sys-inverse-surface);
-      box-shadow: var(--mat-sys-level2);
-      color: var(--mat-sys-inverse-on-surface);
-      font: var(--mat-sys-body-medium);
-      pointer-events: none;
-    }
-  `,
+  styleUrl: '../frame/fab/button-note.scss',
   host: { role: 'status' },
 })
 export class RecordSaveState {

@@ -56,9 +56,9 @@ export class RecordScreen<S extends ReadScreen = ReadScreen> {
     });
   }
 
-  /** Enter neither submits the form nor breaks a line that the server keeps as one. */
+  /** Enter in a box of one line does not submit the form. */
   protected ignoreInBox(key: Event): void {
-    if ((key.target as Element).matches('input, textarea')) key.preventDefault();
+    if ((key.target as Element).matches('input')) key.preventDefault();
   }
 }
 

@@ -6,8 +6,8 @@ export const folded = (value: unknown): string =>
   asText(value).normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 
 /**
- * The items whose text holds the search, or with `'startsWith'` begins with it, whatever case and
- * accents.
+ * The items whose text holds the search, or with `'startsWith'` begins with it, whatever case,
+ * accents and blanks around it.
  */
 export function filterByText<T>(
   items: readonly T[],
@@ -15,6 +15,6 @@ export function filterByText<T>(
   textOf: (item: T) => unknown,
   match: 'includes' | 'startsWith' = 'includes',
 ): T[] {
-  const wanted = folded(search);
+  const wanted = folded(search).trim();
   return items.filter((item) => folded(textOf(item))[match](wanted));
 }

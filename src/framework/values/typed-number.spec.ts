@@ -1,4 +1,4 @@
-import { readTyped } from './typed-number';
+import { numberError, readTyped } from './typed-number';
 
 it.each([
   ['45,90 €', '45.90'],
@@ -6,14 +6,21 @@ it.each([
   ['EUR 1.234,56', '1234.56'],
   ['1,234.56', '1234.56'],
   ['1 234 567,8', '1234567.8'],
+  ['1\u00a0250', '1250'],
+  ['1 234,567', '1234.567'],
   ['1.234.567', '1234567'],
   ['-0,5', '-0.5'],
+  ['- 5', '-5'],
   [',5', '0.5'],
   ['12,', '12'],
   ['012345678', '012345678'],
-  ['1,234', '1.234'],
+  ['1234,567', '1234.567'],
   ['0.125', '0.125'],
   ['1.234', undefined],
+  ['1,234', undefined],
+  ['12 50', undefined],
+  ['1 17', undefined],
+  ['1234 567', undefined],
   ['1.23.4', undefined],
   ['1.234,5,6', undefined],
   ['45€90', undefined],
@@ -21,10 +28,14 @@ it.each([
   ['1e3', undefined],
   ['-', undefined],
   [',', undefined],
-])('reads "%s", where the comma is decimal, as %s', (text, number) => {
-  expect(readTyped(text, ',')).toBe(number);
+])('reads "%s" as %s', (text, number) => {
+  expect(readTyped(text)).toBe(number);
 });
 
-it('takes the point for decimal where the client writes it so', () => {
-  expect(['1.234', '1,234'].map((text) => readTyped(text, '.'))).toEqual(['1.234', undefined]);
+it.each([
+  ['1.234', ',', { numberUnclear: { ways: '1234 / 1,2340' } }],
+  ['12,345 €', '.', { numberUnclear: { ways: '12345 / 12.3450' } }],
+  ['12 50', ',', { number: true }],
+] as const)('shows both ways to write "%s", if it has two', (text, own, error) => {
+  expect(numberError(text, own)).toEqual(error);
 });

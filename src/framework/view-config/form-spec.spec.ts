@@ -33,6 +33,7 @@ describe('FormSpec', () => {
   it.each<[FieldSpec, unknown, string[]]>([
     [{ required: true }, {}, ['required']],
     [{ required: true }, [], ['required']],
+    [{ required: true }, ' ', ['required']],
     [{ required: true }, 0, []],
     [{ required: true }, new Date(), []],
     [{ required: true }, new File([], 'a'), []],

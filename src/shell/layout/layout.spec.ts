@@ -123,7 +123,6 @@ const INPUTS = {
   rightSideNavNotifs: true,
   toolbarNotifsAlerts: true,
   toolbarChatbotWidth: 400,
-  opensScreens: true,
 };
 
 const calm = () => settle().then(settle);

@@ -59,7 +59,10 @@ type Widget = TemplateRef<unknown>;
  */
 const REOPEN_AFTER = 300;
 
-/** The layout that every signed-in screen sits in. It shows the shell state and keeps no data itself. */
+/**
+ * The layout that every signed-in screen sits in. It shows the shell state and keeps no data itself. A
+ * host may place the router outlet in it, which then calls `leaveScreen`.
+ */
 @Component({
   selector: 'kel-ng-ui-toolbar',
   imports: [
@@ -124,8 +127,6 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly toolbarChatbot = input(false);
   readonly toolbarChatbotWidth = input(400);
   readonly usePreloaded = input(false);
-  /** Off while the host still reads what its screens rely on. */
-  readonly opensScreens = input(true);
   readonly notifsService = input<NotifsService>();
   readonly guiasService = input<GuidesService>();
 
@@ -314,7 +315,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   }
 
   /** The next screen starts at its top, and without a button that acts on the one before. */
-  protected leaveScreen(): void {
+  leaveScreen(): void {
     this.fab.reset();
     const scroller = this.scroller()?.nativeElement;
     if (scroller) scroller.scrollTop = 0;

@@ -1,5 +1,5 @@
 import { provideLocationMocks } from '@angular/common/testing';
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router, withRouterConfig, type Routes } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
@@ -8,20 +8,32 @@ import portuguese from '../../app/viewconfigs/pt/geral.viewconfig.json';
 import { AuthService } from '@core/auth/auth-service';
 import { AuthzService } from '@core/authz/authz-service';
 import type { ConfigValues } from '@core/config/config-values';
+import { HttpApiService } from '@core/http/http-api-service';
 import { DeviceFiles } from '@device/device-files';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { KelNgUtilsModule } from '@framework/view-config/utils-module';
-import { httpError, ok, refused, settle, setUpClient } from '@testing/test-client';
+import { httpError, ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
 import { lateReply } from '@testing/test-views';
+import { LIKELY_FIRST_ROUTE } from '../environment';
 import { AppSuiteMobile } from './portal';
 
 @Component({ selector: 'test-record', template: '' })
 class Screen {
   constructor() {
     inject(KelColaboradorService).showColabAutocompleteVisble();
+  }
+}
+
+/** Shows the first word of what it asks at its start. */
+@Component({ selector: 'test-early', template: '{{ answer() }}' })
+class EarlyScreen {
+  readonly answer = signal<unknown>('');
+  constructor() {
+    const reply = inject(HttpApiService).get('early');
+    reply.subscribe(({ message }) => this.answer.set(message[0]));
   }
 }
 
@@ -45,6 +57,7 @@ async function setUp(values: ConfigValues = {}, routes: Routes = []) {
       withRouterConfig({ onSameUrlNavigation: 'reload' }),
     ),
     provideLocationMocks(),
+    { provide: LIKELY_FIRST_ROUTE, useValue: 'Early' },
     KelNgUtilsModule.forRoot([{ viewName: 'Tarvelo', path: './pt/general.json' }]),
   ]);
   const auth = TestBed.inject(AuthService);
@@ -124,16 +137,18 @@ describe('the portal', () => {
       ['validators.json', { list: [{ type: 'required', errorMessage: 'Obrigatório' }] }],
       ['funcionalidades', ok({ TEAM: 1, VORMI_SUPER_USER: 1 })],
       ['tipo/M', ok(row)],
+      ['get_wfui_info', ok({ ActPend: 47 })],
     ];
     const state = () => [
       areas(),
       auth.getAuthUser().hasSuperAccess,
+      auth.getAuthUser().actPend,
       auth.getAuthOptionsVal('labelLogout'),
       KelNgValidatorsService.getValidatorErrorMessage('required'),
     ];
     for (const [part] of replies) server.on(part, httpError(503));
     await signIn(2);
-    expect(state()).toEqual([['Eu'], false, 'Terminar sessão', undefined]);
+    expect(state()).toEqual([['Eu'], false, undefined, 'Terminar sessão', undefined]);
 
     const visit = async (times: number) => {
       await TestBed.inject(Router).navigateByUrl(`/fenwa/Me?visit=${times}`);
@@ -142,7 +157,13 @@ describe('the portal', () => {
     await visit(1);
     for (const [part, reply] of replies) server.on(part, reply);
     await visit(2);
-    expect(state()).toEqual([['Eu', 'Equipa', 'Nosso'], true, 'Terminar sessão', 'Obrigatório']);
+    expect(state()).toEqual([
+      ['Eu', 'Equipa', 'Nosso'],
+      true,
+      47,
+      'Terminar sessão',
+      'Obrigatório',
+    ]);
     const sent = server.requests.length;
     await visit(3);
     expect(server.requests.length).toBe(sent);
@@ -200,6 +221,28 @@ describe('the portal', () => {
     mask.answer(ok());
     await calm();
     expect(state()).toEqual([false, true]);
+  });
+
+  it.each([
+    ['hears the answer with the date mask', 'Early', ['Recusado', 'Recusado']],
+    ['gives way to another one, and tells nothing', 'Me', [undefined, '']],
+  ])('starts the likely first screen at once, which %s', async (_, route, end) => {
+    const early = { path: 'Early', component: EarlyScreen, data: { startsWithoutMask: true } };
+    const { server, signIn } = await setUp({}, [early]);
+    const [menu, mask] = [lateReply<object>(), lateReply<object>()];
+    server.on('menu-mobile', menu.reply).on('FW_DATE_MASK', mask.reply).on('early', refused());
+    const shown = async () => [
+      document.querySelector('test-early')?.textContent,
+      await shownMessage(),
+    ];
+    await signIn(7);
+    menu.answer({ menu: [{ ...MENU[0], route }] });
+    await calm();
+    expect([server.requestsTo('early').length, await shown()]).toEqual([1, [undefined, '']]);
+
+    mask.answer(ok());
+    await calm();
+    expect([TestBed.inject(Router).url, await shown()]).toEqual([`/fenwa/${route}`, end]);
   });
 
   it('reads a lost date mask again, and starts no screen without it', async () => {

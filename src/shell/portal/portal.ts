@@ -9,6 +9,7 @@ import {
   viewChild,
   type OnInit,
   type TemplateRef,
+  type ViewRef,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatBadge } from '@angular/material/badge';
@@ -16,7 +17,13 @@ import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatMenuItem } from '@angular/material/menu';
 import { MatTooltip } from '@angular/material/tooltip';
-import { ActivatedRoute, NavigationEnd, Router } from '@angular/router';
+import {
+  ActivatedRoute,
+  NavigationEnd,
+  Router,
+  RouterOutlet,
+  type ActivatedRouteSnapshot,
+} from '@angular/router';
 import { filter, firstValueFrom, take } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { AuthUser } from '@core/auth/auth-user';
@@ -33,6 +40,7 @@ import { UnsavedForms } from '@core/unsaved-forms';
 import { whenPersonChanges } from '@core/visit';
 import { DeviceFiles } from '@device/device-files';
 import { ViewBase } from '@framework/screens/bases/view-base';
+import { ContentOf, EarlyContent } from '@framework/screens/early-content';
 import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
 import { KelColaborador } from '@framework/frame/colleague/colleague-picker';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
@@ -47,6 +55,7 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { APP_VERSION } from '../app-version';
 import { CHATBOT_ON } from '../chatbot/chatbot-on';
+import { LIKELY_FIRST_ROUTE } from '../environment';
 import { firstTexts } from '../first-texts';
 import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
@@ -67,6 +76,7 @@ const OWN_SCREENS = ['profile', 'config', 'noAccess'];
 @Component({
   selector: 'app-suite-mobile',
   imports: [
+    ContentOf,
     MatBadge,
     MatButton,
     MatIconButton,
@@ -77,6 +87,7 @@ const OWN_SCREENS = ['profile', 'config', 'noAccess'];
     KelNgUiPreloader,
     KelNgUiToolbar,
     LoadState,
+    RouterOutlet,
   ],
   templateUrl: './portal.html',
   styleUrl: './portal.scss',
@@ -99,6 +110,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly #route = inject(ActivatedRoute);
   readonly #unsaved = inject(UnsavedForms);
   readonly #life = inject(DestroyRef);
+  readonly #likelyRoute = inject(LIKELY_FIRST_ROUTE, { optional: true }) ?? '';
   readonly #productLink = injectProductLink();
   readonly #lostTexts = injectLostRead(() => this.#readTexts());
   readonly #lostRights = injectLostRead(() => this.#readRights());
@@ -110,6 +122,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly colaboradoresAC = viewChild.required<Widget>('colaboradoresAC');
   readonly ativityCounter = viewChild.required<Widget>('ativityCounter');
   readonly configuracoes = viewChild.required<Widget>('configuracoes');
+  private readonly screens = viewChild.required<Widget>('screens');
 
   readonly availableLocales = signal(BuiltInLocales);
   readonly currentLocale = signal('');
@@ -119,6 +132,10 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
 
   /** The layout is drawn unseen while the first requests are under way, and shown once `loaded`. */
   protected readonly framed = signal(false);
+  protected readonly hasMask = computed(() => this.dateService.maskState() === 'known');
+  /** What the first screen has ready. */
+  protected readonly started = signal<ViewRef | undefined>(undefined);
+  protected readonly hasStarted = signal(false);
   /** Stands in for the screens while the date mask is lost. */
   protected readonly mask: LoadingScreen = {
     error: () => this.dateService.maskState() === 'lost',
@@ -161,7 +178,6 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
 
     super.ngOnInit();
     this.#preparation = this.#prepare();
-    nextTurn(() => this.framed.set(true));
   }
 
   override beforeGetView(): void {
@@ -270,8 +286,10 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     // After a sign-out each refresh would be a lost session, and throw the user out of the settings.
     this.#life.onDestroy(() => this.#authz.setTimer(0));
     this.#setAppInfo();
-    void this.#shell.prepareMenu().then((menu) => this.#openFirstScreen(menu));
-    const needed = [this.loadProfile(), this.#readMask(), this.#validators.initialize()];
+    const menu = this.#shell.prepareMenu();
+    const mask = this.#readMask();
+    const needed = [this.loadProfile(), mask, this.#validators.initialize()];
+    void this.#startFirstScreen(menu, mask);
     // The count and the languages wait for the menu, and so go after the first screen's requests:
     // a browser keeps six requests open to one server, and a seventh waits.
     this.#shell
@@ -295,13 +313,34 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   }
 
   /**
-   * Opens the first screen ahead of the menu, which still waits for the rights to its other
-   * entries.
+   * Starts the first screen beside the menu and the date mask, and has the layout drawn meanwhile. The
+   * screen takes its place in it once both have come, unless the menu opens another one.
    */
-  #openFirstScreen(menu: MenuItemList): void {
-    const route = certainFirstRoute(menu);
-    if (!route || this.#router.url !== '/fenwa' || this.#router.currentNavigation()) return;
-    void this.#router.navigateByUrl(`/fenwa/${route}`, { replaceUrl: true });
+  async #startFirstScreen(menu: Promise<MenuItemList>, mask: Promise<void>): Promise<void> {
+    const isAtStart = this.#router.url === '/fenwa';
+    const likely = isAtStart && isServed(this.#likelyRoute, this.#route) ? this.#likelyRoute : '';
+    if (likely) await this.#openAtStart(likely);
+    if (this.#life.destroyed) return;
+    const here = this.#router.url;
+    const early = startsWithoutMask(this.#route.snapshot)
+      ? new EarlyContent(this.screens(), this.#http)
+      : undefined;
+    this.#life.onDestroy(() => early?.drop());
+    nextTurn(() => this.framed.set(true));
+
+    const first = isAtStart ? (certainFirstRoute(await menu) ?? '') : likely;
+    if (first !== likely && this.#router.url === here && !this.#router.currentNavigation()) {
+      early?.drop();
+      await this.#openAtStart(first);
+    }
+    await mask;
+    if (this.hasMask() && this.#router.url === here) this.started.set(early?.take());
+    else early?.drop();
+    this.hasStarted.set(true);
+  }
+
+  async #openAtStart(route: string): Promise<void> {
+    await this.#router.navigateByUrl(`/fenwa/${route}`, { replaceUrl: true });
   }
 
   async #readLocales(): Promise<void> {
@@ -363,4 +402,9 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     void this.loadProfile();
     void this.#workflow.actualizaNumActivities();
   }
+}
+
+/** Whether the area of the open screen says so: it hands its data down to each of its screens. */
+function startsWithoutMask({ firstChild, data }: ActivatedRouteSnapshot): boolean {
+  return firstChild ? startsWithoutMask(firstChild) : !!data['startsWithoutMask'];
 }

@@ -35,7 +35,7 @@ import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
 import { ThemeService } from '../theme-service';
 import { numberTypedAddresses } from './number-typed-addresses';
-import { showNoticeWhileOffline } from './offline-notice';
+import { showNoticeWhileWaiting } from './offline-notice';
 import { logPageViews } from './page-views';
 
 /**
@@ -70,7 +70,7 @@ export class AppRoot extends ViewHolder implements OnInit {
     keepFocus();
     logPageViews();
     numberTypedAddresses();
-    showNoticeWhileOffline();
+    showNoticeWhileWaiting();
     this.#followLanguage();
     this.#stepInForPortal();
     this.#recoverFromFailedLoad();
@@ -183,7 +183,10 @@ export class AppRoot extends ViewHolder implements OnInit {
 
     inject(DeviceNetwork)
       .connected.pipe(skip(1), filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => (hasServer() || !config.isAppMobile()) && config.ensureLoaded());
+      .subscribe(() => {
+        this.#auth.tryAgain();
+        if (hasServer() || !config.isAppMobile()) void config.ensureLoaded();
+      });
 
     config
       .getConfigLateLoad()
@@ -199,7 +202,10 @@ export class AppRoot extends ViewHolder implements OnInit {
       const isRefused =
         event instanceof NavigationCancel &&
         event.code === NavigationCancellationCode.GuardRejected;
-      if (isRefused && !hasServer()) void router.navigateByUrl('/welcome', { replaceUrl: true });
+      // The address stays, for when the server is back.
+      if (isRefused && !hasServer()) {
+        void router.navigateByUrl('/welcome', { skipLocationChange: true });
+      }
     });
   }
 }

@@ -1,11 +1,16 @@
+import { Location } from '@angular/common';
 import { Component, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton } from '@angular/material/button';
 import { MatIcon, MatIconRegistry } from '@angular/material/icon';
 import { DomSanitizer } from '@angular/platform-browser';
 import { Router, RouterLink } from '@angular/router';
+import { repeat, switchMap, timer } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
+
+const FIRST_PAUSE_MS = 5000;
+const LONGEST_PAUSE_MS = 60_000;
 
 /** The first screen of a new phone app, and what a browser shows while its server can't be used. */
 @Component({
@@ -50,10 +55,21 @@ export class AppWelcome {
       inject(DomSanitizer).bypassSecurityTrustResourceUrl('assets/svg/welcome-qr-code.svg'),
     );
     const router = inject(Router);
+    const wanted = inject(Location).path() || 'login';
     this.config
       .getConfigLateLoad()
       .pipe(takeUntilDestroyed())
-      .subscribe(() => router.navigate(['login'], { replaceUrl: true }));
+      .subscribe(() => router.navigateByUrl(wanted, { replaceUrl: true }));
+    if (this.config.isAppMobile()) return;
+    // Ever more rarely, since nobody knows how long that takes.
+    const pause = (count: number) => timer(Math.min(FIRST_PAUSE_MS * 2 ** count, LONGEST_PAUSE_MS));
+    pause(0)
+      .pipe(
+        switchMap(() => this.config.ensureLoaded()),
+        repeat({ delay: pause }),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
   }
 
   protected async retry(): Promise<void> {

@@ -7,11 +7,12 @@ import { asText } from '@framework/values/texts';
  */
 export function outcomeOf(record: unknown) {
   const text = asText(fieldOf(record, 'text'));
-  const result = asText(fieldOf(fieldOf(record, 'data'), 'result'));
+  const data = fieldOf(record, 'data');
+  const result = asText(fieldOf(data, 'result'));
   const isRefused =
     (result !== '' && result !== '1') || parseInt(asText(fieldOf(record, 'status'))) <= 0;
   return {
-    text,
+    text: text || asText(fieldOf(data, 'text')),
     isTaken: !isRefused && result === '1',
     /** A procedure without results may say yes by a text alone. */
     isDone: !isRefused && !!(text || result),

@@ -40,9 +40,10 @@ export interface WorkflowActivity {
   actError?: string;
   /** The requester's employee number. */
   user_key: string;
+  /** Their name, once a screen has read it. */
+  user_name?: string;
+  /** The approver's mark. */
   selected?: boolean;
-  /** `photoUrl` has the server's address in front already. */
-  photoProcessed?: 'done';
 }
 
 export interface WorkflowUser {

@@ -3,12 +3,14 @@ import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { isRefusal, type ApiResponse, type RequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
+import { injectLostRead, mayComeBack } from '@core/lost-read';
 import { signalPerPerson } from '@core/visit';
 import type { WfmDocument } from '@framework/files/wfm-document';
 import { KelNgDateService } from '@framework/dates/date-service';
 import {
   asRows,
   firstIn,
+  nothingIfUnread,
   readRows,
   replyTo,
   rowsIn,
@@ -42,6 +44,7 @@ const NONE_IF_REFUSED = { refusal: 'empty' } as const;
 export class WorkflowService {
   readonly #http = inject(HttpApiService);
   readonly #auth = inject(AuthService);
+  readonly #lostCount = injectLostRead(() => this.actualizaNumActivities());
 
   readonly #selectedModel = signalPerPerson<WorkflowModel | undefined>(() => undefined);
   readonly #selectedActivityType = signalPerPerson<WorkflowActivityType | undefined>(
@@ -69,15 +72,19 @@ export class WorkflowService {
   }
 
   async getActivities(type: WorkflowActivityType): Promise<WorkflowActivity[]> {
-    // The capital S is the server's.
-    const reply = this.#http.get('wfui_Service_json.get_wfm_ins_activ_pen_user', {
-      pv_login_id: this.#userId,
-      pv_wfm_model_id: type.id_model,
-      pv_wfm_act_id: type.id,
-      pv_id: type.user_id || '',
-    });
+    const reply = this.#activities(type);
     const activities = await readRows<WorkflowActivity>(reply, 'ins_activities', NONE_IF_REFUSED);
     return activities.map((activity) => ({ ...activity, actions: asRows(activity.actions) ?? [] }));
+  }
+
+  /** The ids of the activities that wait at this step. Nothing, untold, unless the server says. */
+  async getWaitingIds(type: WorkflowActivityType): Promise<Set<string> | undefined> {
+    const read = readRows<WorkflowActivity>(
+      this.#activities(type, { quiet: true }),
+      'ins_activities',
+    );
+    const activities = await read.catch(nothingIfUnread);
+    return activities && new Set(activities.map(({ id }) => String(id)));
   }
 
   async getProcessosCorrentes(model: WorkflowModel): Promise<WorkflowProcess[]> {
@@ -170,7 +177,9 @@ export class WorkflowService {
     const isCounted = isRefusal(reply) || (reply.status > 0 && !reply.bare);
     const actPend = reply.message[0]?.ActPend || 0;
     // A late count must not land on whoever the user has become since.
-    if (isCounted && asker === this.#userId) this.#auth.updateAuthUser({ actPend });
+    if (asker !== this.#userId) return reply;
+    if (isCounted) this.#auth.updateAuthUser({ actPend });
+    this.#lostCount(mayComeBack(reply) || !!reply.bare);
     return reply;
   }
 
@@ -232,6 +241,17 @@ export class WorkflowService {
 
   #get<T>(procedure: string, params?: object, options?: RequestOptions): Reply<T> {
     return this.#http.get<T>(`wfui_service_json.${procedure}`, params, options);
+  }
+
+  #activities(type: WorkflowActivityType, options?: RequestOptions): Reply<unknown> {
+    const params = {
+      pv_login_id: this.#userId,
+      pv_wfm_model_id: type.id_model,
+      pv_wfm_act_id: type.id,
+      pv_id: type.user_id || '',
+    };
+    // The capital S is the server's.
+    return this.#http.get('wfui_Service_json.get_wfm_ins_activ_pen_user', params, options);
   }
 
   #pendingModels(): Reply<{ models?: WorkflowModel[] }> {

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { distinctUntilChanged, map, skip, startWith } from 'rxjs';
 import { TourStep } from '@core/tour/tour-step';
+import type { WfmDocument } from '@framework/files/wfm-document';
 import { CardDialog } from '@framework/records/card-dialog';
 import { byStart, LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
@@ -62,6 +63,12 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
 
   override manageDates(): void {
     this.makeDates('dataNascimento', 'dataIni', 'dataFim');
+  }
+
+  /** A pending member comes without the description of its proof. */
+  protected takeDescription(documents: WfmDocument[]): void {
+    const description = this.form().get('fileDesc');
+    if (description?.pristine) description.setValue(documents.at(-1)?.description ?? '');
   }
 
   /** The first of the fields shows with this code of `key`. Any other code hides and empties them. */

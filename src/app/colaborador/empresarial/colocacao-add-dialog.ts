@@ -8,7 +8,6 @@ import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { autocompletNotListed } from '@framework/view-config/validation/field-validators';
 import { CompanyInfoService } from './company-info-service';
 import {
   areaText,
@@ -56,8 +55,6 @@ export class ColocacaoAddDialog extends FormBase<PlacementRecord> {
     for (const { lookUp } of this.pairs) {
       const control = this.form().get(lookUp.name);
       if (!control) continue;
-      // While the search fails a typed text stays in the box, and would be sent as no code at all.
-      control.addValidators(autocompletNotListed);
       const row = control.value;
       // A row without its description is a chosen one all the same; one without a code is none.
       const { valueValidator: codeKey, descValidator: textKey } = lookUp;

@@ -142,10 +142,14 @@ function joinLines(first: string, second: string): string {
   return [first, second].filter(Boolean).join(first.length === LINE_LENGTH ? '' : ' ');
 }
 
-/** An address as it was read keeps its lines. A new one breaks at a blank, which `joinLines` restores. */
-function linesOf(address: string | null, first: string, second: string): [string, string] {
-  if (!address) return ['', ''];
-  if (address === joinLines(first, second)) return [first, second];
+/**
+ * An address as it was read keeps its lines. A new one breaks at a blank, which `joinLines` restores,
+ * and not where the user's own lines end: the server has but two.
+ */
+function linesOf(typed: string | null, first: string, second: string): [string, string] {
+  if (!typed) return ['', ''];
+  if (typed === joinLines(first, second)) return [first, second];
+  const address = typed.replace(/\s*\n\s*/g, ' ');
   if (address.length <= LINE_LENGTH) return [address, ''];
   const blank = address.lastIndexOf(' ', LINE_LENGTH - 1);
   return blank > 0

@@ -168,6 +168,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     dataFim: dateField('dataFim', 'dataInicio'),
     dataBuy: dateField('dataBuy'),
     matricula: this.plate.field,
+    nif: { name: 'nif', type: 'number', isCode: true },
     moeda: currencyField('moeda', this.#expenses),
     itinerario: autoField<Itinerary>('itinerario', {
       key: 'ID',

@@ -68,7 +68,7 @@ export const DETAILS: [key: LineField, width: string, type?: FieldKind][] = [
   ['itinerarioLivre', '', 'text'],
   ['matricula', ''],
   ['numFatura', 'half first', 'text'],
-  ['nif', 'half', 'number'],
+  ['nif', 'half'],
   ['colaboradores', ''],
   ['guests', '', 'textarea'],
   ['divisao', ''],

@@ -280,9 +280,9 @@ describe('the readers of the approvals', () => {
     [(service) => firstValueFrom(service.getAbsencePrtByDates('', '')), ABSENTS, [{ ID: 10 }], []],
     [
       (service) => service.getMarcacoesWFPrtByKey(9),
-      { MARKS_WFM: [{ HR: 1 }] },
-      { HR: 1 },
-      undefined,
+      { MARKS_WFM: [{ HR: 1 }, { HR: 2 }] },
+      [{ HR: 1 }, { HR: 2 }],
+      [],
     ],
     [(service) => service.getEscalaHoraria(9), { ESCALA_HOR: { OBS: 1 } }, [{ OBS: 1 }], []],
     [

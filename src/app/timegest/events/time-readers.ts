@@ -235,16 +235,13 @@ export abstract class TimeReaders {
     return this.#byKey('pay_Tg_tsk_json.get_tasks_list', 'Tasks', id);
   }
 
-  async getMarcacoesWFPrtByKey<T = ServerRow>(id: Id): Promise<T | undefined> {
-    const request = this.#http.get('pay_tg_ass_mar_json.get_marcacoes_wfm', { pv_id: id });
-    const reply = await replyTo(request);
-    return toDecide<T>(reply, valueIn(reply, 'MARKS_WFM', REFUSAL_IS_EMPTY)).at(0);
+  /** One request may ask for several clockings. */
+  getMarcacoesWFPrtByKey<T = ServerRow>(id: Id): Promise<T[]> {
+    return this.#allByKey('pay_tg_ass_mar_json.get_marcacoes_wfm', 'MARKS_WFM', id);
   }
 
-  async getEscalaHoraria<T = ServerRow>(id: Id): Promise<T[]> {
-    const request = this.#http.get('pay_tg_ass_json.get_escalas_horarias_wfm', { pv_id: id });
-    const reply = await replyTo(request);
-    return toDecide<T>(reply, valueIn(reply, 'ESCALA_HOR', REFUSAL_IS_EMPTY));
+  getEscalaHoraria<T = ServerRow>(id: Id): Promise<T[]> {
+    return this.#allByKey('pay_tg_ass_json.get_escalas_horarias_wfm', 'ESCALA_HOR', id);
   }
 
   /** Saves the forecast map of a group of availability records. */
@@ -304,6 +301,11 @@ export abstract class TimeReaders {
       map((reply) => keyedRowsIn<TimeEventRecord>(reply, 'Absents', REFUSAL_IS_EMPTY)),
       map((entries) => entries.map(([, absence]) => absence)),
     );
+  }
+
+  async #allByKey<T>(procedure: string, key: string, id: Id): Promise<T[]> {
+    const reply = await replyTo(this.#http.get(procedure, { pv_id: id }));
+    return toDecide<T>(reply, valueIn(reply, key, REFUSAL_IS_EMPTY));
   }
 
   async #byKey<T>(procedure: string, group: string, id: Id): Promise<T | undefined> {

@@ -93,7 +93,7 @@ describe('correcting a day', () => {
   it('sends nothing while an hour is half typed', async () => {
     const { sent } = await open(MARKS);
     await typeHour(0, '08:15');
-    await typeHour(1, '17:');
+    await typeHour(1, '17:3');
     await press('Confirmar');
     expect(sent()).toEqual([]);
   });

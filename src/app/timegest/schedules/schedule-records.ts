@@ -50,6 +50,8 @@ export interface ScheduleDayDetail
   Cod?: string;
   /** The employee's number. */
   User?: string | number;
+  /** Number and name, where the screen shows several people. */
+  person?: string;
   DataIni?: unknown;
 }
 

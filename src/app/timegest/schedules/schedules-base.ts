@@ -250,14 +250,15 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   /** `date` is "YYYYMMDD". A day without a record opens nothing. */
   openDetailDialog(employee: string, date: string): void {
-    const day = this.schedules()?.[employee]?.InfoSchedule?.[date];
+    const { Name, InfoSchedule } = this.schedules()?.[employee] ?? {};
+    const day = InfoSchedule?.[date];
     if (!day) return;
     this.service.setSelected(employee, date);
     const data = {
       context: this,
       extraDetail: 'getScheduleDetail',
       viewConfig: this.viewConfig(),
-      event: dayEvent(employee, date, day),
+      event: dayEvent(employee, Name, date, day),
     };
     this.dialog.open(EventDetail, { data, autoFocus: false });
   }

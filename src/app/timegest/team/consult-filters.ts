@@ -134,7 +134,7 @@ export class ConsultFilters implements OnInit, OnDestroy {
     this.#watching.unsubscribe();
   }
 
-  /** Also when the choice is cleared, but not for each letter that is typed. */
+  /** Also when the choice is cleared. */
   #whenChosen(key: FilterKey, act: () => void): void {
     this.#watching.add(newCodes(this.controls[key], () => this.#codeOf(key)).subscribe(act));
   }

@@ -12,6 +12,7 @@ import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { KelNgUiFileService } from '@framework/files/file-service';
 import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
+import { ButtonNote } from '@framework/frame/fab/button-note';
 import { LoadState } from '@framework/screens/load-state';
 import { UnreadList } from '@framework/screens/unread-list';
 import type {
@@ -21,14 +22,14 @@ import type {
   WorkflowUser,
 } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
-import { EXPENSE_REPORT_CODE } from '../approval-model-code';
+import { detailRouteOf, EXPENSE_REPORT_CODE } from '../approval-model-code';
 import { Decisions, isQueued, offeredActions } from '../decisions';
 import { openHistory } from '@shell/workflow/historic/open-history';
-import { SendingBar } from '../sending-bar';
 import { ACTIVITIES_ADDRESS, injectAreaCrumb } from '../workflow-places';
+import { requesterOf } from './requester';
 import { UserLine } from './user-line';
 import { UserListDialog, type UserListDialogData } from './user-list-dialog';
-import { APPROVAL_VIEW, detailKeyOf, type WorkflowDetailBase } from './workflow-detail-base';
+import { APPROVAL_VIEW, WorkflowDetailBase } from './workflow-detail-base';
 
 type Header = Partial<WorkflowHistoryEntry> & { data?: Dayjs };
 
@@ -36,13 +37,13 @@ type Header = Partial<WorkflowHistoryEntry> & { data?: Dayjs };
 @Component({
   selector: 'detalhe-generico-mobile',
   imports: [
+    ButtonNote,
     KelNgUiFileButtonMobile,
     LoadState,
     MatButton,
     MatIcon,
     MatIconButton,
     RouterOutlet,
-    SendingBar,
     UnreadList,
     UserLine,
     ViewField,
@@ -57,7 +58,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   readonly #http = inject(HttpApiService);
   readonly #server = this.#http.getHttpServer();
   readonly #showAreaCrumb = injectAreaCrumb();
-  #lastStep?: Promise<Header>;
+  #history?: Promise<WorkflowHistoryEntry[]>;
 
   override tabName = APPROVAL_VIEW;
   override showFab = true;
@@ -69,13 +70,19 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   readonly actividade = this.#workflow.getSelectedActivity();
   readonly hasView = signal(false);
   /** The page of the request's kind, if it has one. */
-  protected readonly page = signal<WorkflowDetailBase | undefined>(undefined);
+  protected readonly page = signal<unknown>(undefined);
+  readonly #steps = signal<WorkflowHistoryEntry[]>([]);
+  protected readonly requester = computed(() => {
+    const page = this.page();
+    const record = page instanceof WorkflowDetailBase && page.contentPrt();
+    return requesterOf(this.actividade?.user_key ?? '', this.#steps(), record);
+  });
   /** Empty when the history is, or could not be read. */
   readonly header = signal<Header>({});
   protected readonly isStepUnread = signal(false);
   protected readonly stepUnread = ownTexts({
-    pt: 'Não foi possível ler de quem é o pedido, nem as observações.',
-    en: 'Who made the request, and their remarks, could not be read.',
+    pt: 'Não foi possível ler o último passo do pedido, nem as observações.',
+    en: 'The request’s last step and its remarks could not be read.',
   });
 
   protected readonly queued = !!this.actividade && isQueued(this.actividade);
@@ -89,10 +96,6 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   protected readonly title = computed(
     () => this.header().Activity || this.#workflow.getSelectedModel()?.name,
   );
-  /** A list of changed fields names nobody, so without a step this says whose request it is. */
-  protected readonly description = computed(() =>
-    this.header().insModel ? this.header().Description : this.actividade?.user_key,
-  );
 
   constructor() {
     super();
@@ -103,7 +106,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     if (!this.actividade) return this.voltar();
     // The request may have been amended since its documents were last read.
     void this.#files.getWfmDocuments('');
-    this.#askForStep(this.actividade);
+    this.#askForHistory(this.actividade);
     super.ngOnInit();
   }
 
@@ -122,9 +125,11 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   override get(): void {}
 
   override async afterGet(): Promise<void> {
-    const reading = this.#lastStep ?? Promise.resolve<Header>({});
-    const step = await this.unlessOvertaken(reading.catch(nothingIfUnread));
-    this.isStepUnread.set(!step);
+    const reading = this.#history ?? Promise.resolve([]);
+    const steps = await this.unlessOvertaken(reading.catch(nothingIfUnread));
+    const step = steps?.at(-1);
+    this.isStepUnread.set(!steps);
+    this.#steps.set(steps ?? []);
     this.header.set({ ...step, data: KelNgDateService.getDateMoment(step?.InsDate) });
     super.afterGet();
   }
@@ -132,7 +137,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   protected readStepAgain(): void {
     if (!this.actividade) return;
     this.isStepUnread.set(false);
-    this.#askForStep(this.actividade);
+    this.#askForHistory(this.actividade);
     void this.afterGet();
   }
 
@@ -151,9 +156,8 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     });
   }
 
-  /** Nobody decides on what they could not see. */
   override isFabVisible(): boolean {
-    const isReady = !this.page()?.error() && !this.isSending();
+    const isReady = this.#isRequestShown() && !this.whyHeld();
     return this.isVisible('fab') && this.#actions().length > 0 && isReady;
   }
 
@@ -164,6 +168,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   async doAction(action: WorkflowAction): Promise<void> {
     const [activity, viewConfig] = [this.actividade, this.viewConfig()];
     if (!activity || !viewConfig) return;
+    activity.user_name = this.requester().UserName;
     // The report's page asks and sends, since rejected lines go first.
     if (activity.code_model === EXPENSE_REPORT_CODE) {
       return this.#workflow.rejectLinesSubject.next(action);
@@ -185,8 +190,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   }
 
   openHistorico(): void {
-    const process = this.header().insModel ?? this.actividade?.id_ins_model ?? '';
-    openHistory(this.dialog, process, this.viewConfig());
+    openHistory(this.dialog, this.actividade?.id_ins_model ?? '', this.viewConfig());
   }
 
   openDialog(Assigns: WorkflowUser[]): void {
@@ -198,12 +202,18 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     return path ? this.#server + path : '';
   }
 
-  protected isSending(): boolean {
-    return !!this.actividade && this.#decisions.isUnderWay(this.actividade);
+  protected whyHeld(): string {
+    return this.actividade ? this.#decisions.whyHeld(this.actividade) : '';
   }
 
-  #askForStep(activity: WorkflowActivity): void {
-    this.#lastStep = askedEarly(this.#workflow.getDetalhes(detailKeyOf(activity)));
+  #isRequestShown(): boolean {
+    const page = this.page();
+    if (page instanceof WorkflowDetailBase) return page.isShown();
+    return !detailRouteOf(this.actividade?.code_model);
+  }
+
+  #askForHistory({ id_ins_model }: WorkflowActivity): void {
+    this.#history = askedEarly(this.#workflow.getHistorico(id_ins_model));
   }
 
   #actions(): WorkflowAction[] {

@@ -1,15 +1,18 @@
 import { Component, input } from '@angular/core';
 import { UserAvatar } from '@core/auth/user-avatar';
 
-/** A user's photo, name and number. Its content stands at the end of the line. */
+/** A user's photo, name and number, or the number alone. Its content stands at the end of the line. */
 @Component({
   selector: 'user-line',
   imports: [UserAvatar],
   template: `
     <kel-user-avatar [photoUrl]="photo()" />
-    <span
-      >{{ name() }} <small>{{ key() }}</small></span
-    >
+    <span>
+      {{ name() || key() }}
+      @if (name()) {
+        <small>{{ key() }}</small>
+      }
+    </span>
     <ng-content />
   `,
   styles: `

@@ -9,6 +9,7 @@ import type { ViewConfig, ViewMode } from '@framework/view-config/view-config';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import type { WorkflowActivity, WorkflowDetailKey } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
+import { Decisions } from '../decisions';
 import { isChanged, shownValue, type ValuePath } from './changed-values';
 
 export const APPROVAL_VIEW = 'FenwafluxosDeTrabalhoMain_DetalhefluxosDeTrabalho';
@@ -28,6 +29,7 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
   implements OnInit
 {
   protected readonly workflowService = inject(WorkflowService);
+  protected readonly decisions = inject(Decisions);
   readonly #views = inject(KelNgViewConfigService);
   readonly #failed = new FailedState();
   #pendingAhead?: Promise<unknown>;
@@ -70,7 +72,15 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
     this.beginRun();
     for (const state of [this.loaded, this.loading, this.error, this.nothingFound])
       state.set(false);
-    return this.getParameters().catch((failure) => this.handleError(failure));
+    const activity = this.workflowService.getSelectedActivity();
+    return this.unlessOvertaken(activity ? this.decisions.whenFree(activity) : Promise.resolve())
+      .then(() => this.getParameters())
+      .catch((failure) => this.handleError(failure));
+  }
+
+  /** Nobody decides on what they could not see. */
+  isShown(): boolean {
+    return this.loaded();
   }
 
   getParameters(): Promise<void> {

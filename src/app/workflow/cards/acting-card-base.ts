@@ -1,5 +1,5 @@
 import type { ComponentType } from '@angular/cdk/portal';
-import { DestroyRef, Directive, inject } from '@angular/core';
+import { computed, DestroyRef, Directive, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread, type ServerRequest, type ServerRow } from '@core/http/read-reply';
@@ -8,7 +8,8 @@ import { Writes } from '@core/http/writes';
 import { injectDialog } from '@core/inject-dialog';
 import type { CardAction } from '@framework/records/record-card';
 import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
-import { whenStored } from '@framework/screens/when-stored';
+import { WorkflowService } from '@shell/workflow/workflow-service';
+import { Decisions } from '../decisions';
 import { RequestCardBase } from './request-card';
 
 interface Question {
@@ -19,27 +20,32 @@ interface Question {
   message: string;
 }
 
-/** A card whose menu changes the record while it waits for approval. */
+/**
+ * A card whose menu changes the record while it waits for approval. A change and the decision hold
+ * each other back, and the menu says so.
+ */
 @Directive()
 export abstract class ActingCardBase extends RequestCardBase {
   protected readonly dialogs = injectDialog();
   readonly #http = inject(HttpApiService);
+  readonly #writes = inject(Writes);
+  readonly #decisions = inject(Decisions);
+  readonly #request = inject(WorkflowService).getSelectedActivity() ?? { id: 0 };
   readonly #lifetime = inject(DestroyRef);
   readonly #tell = injectTellSave();
-  readonly #stored = whenStored(() => this.#hasActed && void this.#readAgain());
-  /** Whether the card shows the record as the server has it. */
-  #isCurrent = inject(Writes).isUnderWay() ? this.#readAgain() : Promise.resolve(true);
-  #hasActed = false;
-  #changing = false;
+  /** The last change may have been stored, and could not be read. */
+  #isOld = false;
+
+  protected readonly actions = computed((): CardAction[] => {
+    const entries = this.entries();
+    const why = this.#decisions.whyHeld(this.#request);
+    return why && entries.length ? [{ label: why }] : entries;
+  });
+
+  protected abstract entries(): CardAction[];
 
   /** The record as the server has it now. Without one the card keeps its own. */
   protected abstract read(): Promise<ServerRow | undefined>;
-
-  /** Begins every action. False while the record that the last one may have changed can't be read. */
-  protected async mayAct(): Promise<boolean> {
-    this.#hasActed = true;
-    return (await this.#isCurrent) || this.#readAgain();
-  }
 
   /** The menu's entry under that view key, while the key is visible and the record allows it. */
   protected entry(key: string, applies: boolean, run: () => Promise<void>): CardAction[] {
@@ -47,27 +53,39 @@ export abstract class ActingCardBase extends RequestCardBase {
     return [{ label: this.getLabel(key), run: () => void run() }];
   }
 
-  /** Asks, and sends the change once. */
-  protected async change(question: Question, send: () => ServerRequest): Promise<void> {
-    if (this.#changing) return;
-    this.#changing = true;
-    try {
-      if (!(await this.mayAct()) || !(await this.#isConfirmed(question))) return;
+  /** Asks, and sends the change. */
+  protected change(question: Question, send: () => ServerRequest): Promise<void> {
+    return this.act(async () => {
+      if (!(await this.#isConfirmed(question))) return;
       const result = await readSave(send(), 'envelope');
       if (result.unconfirmed) this.#tell(result);
       if (result.status > 0) this.#http.handleSuccessMessage(this.getLabel('submitSuccessMsg'));
-    } finally {
-      this.#changing = false;
-    }
+    });
   }
 
-  #readAgain(): Promise<boolean> {
-    const show = (record?: ServerRow) => {
-      if (record && !this.#lifetime.destroyed) this.card.set(record);
-      return true;
+  /** Runs a change on the record as it is now, and then shows what has become of it. */
+  protected async act(change: () => Promise<unknown>): Promise<void> {
+    if (this.#decisions.isUnderWay(this.#request)) return;
+    const run = async () => {
+      if (this.#isOld) await this.#readAgain();
+      if (this.#isOld || this.#lifetime.destroyed) return;
+      const mayHaveChanged = this.#writes.watch();
+      await change();
+      if (mayHaveChanged()) await this.#readAgain();
     };
-    const read = this.#stored.latest(() => this.read());
-    return (this.#isCurrent = read.then(show, (failure) => !!nothingIfUnread(failure)));
+    await this.#decisions.hold([this.#request], run, 'change');
+  }
+
+  async #readAgain(): Promise<void> {
+    this.#isOld = true;
+    try {
+      const isOpen = () => !this.#lifetime.destroyed;
+      const record = await this.#writes.after(async () => isOpen() && (await this.read()));
+      if (record && isOpen()) this.card.set(record);
+      this.#isOld = false;
+    } catch (failure) {
+      nothingIfUnread(failure);
+    }
   }
 
   async #isConfirmed({ dialog, id, title, message }: Question): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { firstValueFrom, map } from 'rxjs';
 import {
   AvailabilityList,
@@ -6,6 +6,7 @@ import {
 } from '@app/timegest/availability/availability-records';
 import { AvailabilityService } from '@app/timegest/availability/availability-service';
 import type { ServerRow } from '@core/http/read-reply';
+import type { CardAction } from '@framework/records/record-card';
 import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
 import { ActingCardBase } from './acting-card-base';
 import { namedAlike, type CardLayout } from './card-layout';
@@ -19,10 +20,6 @@ import { RequestCard } from './request-card';
 })
 export class DisponibilidadeCard extends ActingCardBase {
   readonly #availability = inject(AvailabilityService);
-
-  protected readonly actions = computed(() =>
-    this.entry('menuReject', this.#record().rej_record !== 'Y', () => this.rejeitar()),
-  );
 
   layout(): CardLayout {
     return {
@@ -57,6 +54,11 @@ export class DisponibilidadeCard extends ActingCardBase {
       },
       () => this.#availability.rejeitarDispRecord(new AvailabilityList([this.#record()])),
     );
+  }
+
+  protected entries(): CardAction[] {
+    const isRejected = this.#record().rej_record === 'Y';
+    return this.entry('menuReject', !isRejected, () => this.rejeitar());
   }
 
   protected read(): Promise<ServerRow | undefined> {

@@ -1,8 +1,9 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { viewChild, type TemplateRef } from '@angular/core';
+import { Component, inject, input, viewChild, type TemplateRef } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { TimegestEventsService } from '@app/timegest/events/events-service';
 import { ExtraWorkService } from '@app/timegest/requests/extra-work/extra-work-service';
 import type { ServerRow } from '@core/http/read-reply';
+import type { CardAction } from '@framework/records/record-card';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { AppConfirmationDialog } from '@framework/screens/dialogs/confirmation-dialog';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
@@ -47,16 +48,6 @@ export class ExtraworkCard extends ActingCardBase {
   readonly #events = inject(TimegestEventsService);
   private readonly form = viewChild.required<TemplateRef<unknown>>('FundamentacaoForm');
 
-  protected readonly actions = computed(() => {
-    const { Type, PremioChamada, Status } = this.card();
-    const premium = Type === 'T' && PremioChamada;
-    return [
-      ...this.entry('inativarPremioChamada', premium === 'S', () => this.trocarPremio('N')),
-      ...this.entry('ativarPremioChamada', premium === 'N', () => this.trocarPremio('S')),
-      ...this.entry('editFundamentacao', Status === 'PEN', () => this.editFundamentacao()),
-    ];
-  });
-
   layout(): CardLayout {
     return {
       ...REQUESTER,
@@ -77,8 +68,25 @@ export class ExtraworkCard extends ActingCardBase {
     );
   }
 
-  async editFundamentacao(): Promise<void> {
-    if (!(await this.mayAct())) return;
+  editFundamentacao(): Promise<void> {
+    return this.act(() => this.#edit());
+  }
+
+  protected entries(): CardAction[] {
+    const { Type, PremioChamada, Status } = this.card();
+    const premium = Type === 'T' && PremioChamada;
+    return [
+      ...this.entry('inativarPremioChamada', premium === 'S', () => this.trocarPremio('N')),
+      ...this.entry('ativarPremioChamada', premium === 'N', () => this.trocarPremio('S')),
+      ...this.entry('editFundamentacao', Status === 'PEN', () => this.editFundamentacao()),
+    ];
+  }
+
+  protected read(): Promise<ServerRow | undefined> {
+    return this.#events.getExtraWorkPrtByKey(this.id());
+  }
+
+  #edit(): Promise<unknown> {
     const { ID, id, DtFundamentacao, Fundamentacao, TipoPlan } = this.card();
     const data = {
       mode: 'edit',
@@ -93,10 +101,6 @@ export class ExtraworkCard extends ActingCardBase {
       service: this.#extraWork,
       submitFn: operationOf(this.#extraWork, 'changeFundamentacaoWF'),
     };
-    this.dialogs.open(GenericFormDialogComponent, { data });
-  }
-
-  protected read(): Promise<ServerRow | undefined> {
-    return this.#events.getExtraWorkPrtByKey(this.id());
+    return firstValueFrom(this.dialogs.open(GenericFormDialogComponent, { data }).afterClosed());
   }
 }

@@ -8,8 +8,9 @@ import { TimegestEventsService } from '@app/timegest/events/events-service';
 import { ExtraWorkService } from '@app/timegest/requests/extra-work/extra-work-service';
 import { HttpApiService } from '@core/http/http-api-service';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
-import { openScreen, setUpViews } from '@testing/test-views';
+import { lateReply, openScreen, setUpViews } from '@testing/test-views';
 import { waitFor } from '@testing/wait-for';
+import { Decisions } from '../decisions';
 import { approvalAmount } from './approval-amount';
 import { DisponibilidadeCard } from './disponibilidade-card';
 import { AdvancedCard } from './expense-cards';
@@ -29,6 +30,7 @@ async function show(
   inputs = {},
 ) {
   const { server } = setUpViews({ FenwaFluxo_EW_Fund_Form: {} }, [
+    Decisions,
     ExtraWorkService,
     TimegestEventsService,
   ]);
@@ -142,24 +144,40 @@ describe('the extra-work card', () => {
   it('starts no edit from a justification that may have changed since', async () => {
     const card = { Type: 'B', Status: 'PEN', Fundamentacao: 'antes' };
     const server = await show(ExtraworkCard, KEYS, card, [], { id: '901' });
+    server.on('changeFundaWF', httpError(504)).on('get_extrawork_list', httpError(500));
     const dialogs = TestBed.inject(MatDialog);
     const edited = async () => {
       await press('record-card button');
       await press('[role=menuitem]');
       const text = dialogs.openDialogs[0]?.componentInstance.data.content.fundamentacao;
+      TestBed.inject(HttpApiService).post('changeFundaWF', {}, { write: true }).subscribe();
+      await settle();
       dialogs.closeAll();
       await waitFor(() => !dialogs.openDialogs.length);
       return text;
     };
     expect(await edited()).toBe('antes');
-
-    server.on('changeFundaWF', httpError(504)).on('get_extrawork_list', httpError(500));
-    TestBed.inject(HttpApiService).post('changeFundaWF', {}, { write: true }).subscribe();
-    await settle();
     expect(await edited()).toBeUndefined();
     const changed = { ...card, Fundamentacao: 'depois' };
     server.on('get_extrawork_list', ok({ ExtraWork: { 901: changed } }));
     expect(await edited()).toBe('depois');
+  });
+
+  it('offers no change during another one or the decision, and says why', async () => {
+    const card = { Type: 'T', PremioChamada: 'S', Status: 'PEN' };
+    const server = await show(ExtraworkCard, KEYS, card, [], { id: '901' });
+    const { reply, answer } = lateReply<object>();
+    server.on('change_premio', reply).on('get_extrawork_list', ok({ ExtraWork: { 901: card } }));
+    const offered = () => all('[role=menuitem]').map((item) => item.textContent.trim());
+    await press('record-card button');
+    await press('[role=menuitem]:first-child');
+    await press('app-confirmation-dialog button');
+    await press('record-card button');
+    expect(offered()).toEqual(['A alterar o pedido…']);
+    answer(refused());
+    await waitFor(() => expect(offered()).toHaveLength(2));
+    void TestBed.inject(Decisions).hold([{ id: 0 }], () => new Promise(() => {}));
+    await waitFor(() => expect(offered()).toEqual(['A enviar a decisão…']));
   });
 
   it.each([

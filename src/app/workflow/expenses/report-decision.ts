@@ -5,7 +5,7 @@ import { injectTellSave, toSaveResult } from '@core/http/save-result';
 import { Visit } from '@core/visit';
 import { fieldOf } from '@framework/values/field-of';
 import { WorkflowService } from '@shell/workflow/workflow-service';
-import { Decisions, isTaken, SUBMISSION_FAILED, type Decision } from '../decisions';
+import { Decisions, isTaken, reasonIn, SUBMISSION_FAILED, type Decision } from '../decisions';
 
 /** The answer when no line is left: the server has then rejected the report itself. */
 const HEADER_REJECTED = 'HEADER_REJECTED';
@@ -23,6 +23,10 @@ export class ReportDecision {
   readonly #visit = inject(Visit);
   readonly #tell = injectTellSave();
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
+  readonly #reportRejectedText = ownTexts({
+    pt: 'Todas as linhas estavam rejeitadas. Por isso, o relatório ficou rejeitado.',
+    en: 'All lines were rejected, and with them the report.',
+  });
   readonly #doneText = ownTexts({ pt: 'Submetido com sucesso', en: 'Submitted successfully' });
 
   /** Whether the approver is through with the report. They are not when its lines could not be rejected. */
@@ -43,9 +47,12 @@ export class ReportDecision {
 
   async #rejectLines({ id, rejectedLines }: Report, comment: string) {
     const reply = await this.#expenses.rejectLines(id, comment, rejectedLines);
-    this.#tell(toSaveResult(reply));
     const [first] = reply.message;
-    if ([first, fieldOf(first, 'text')].includes(HEADER_REJECTED)) return 'leave';
+    if ([first, fieldOf(first, 'text')].includes(HEADER_REJECTED)) {
+      this.#tell({ status: 0, text: this.#reportRejectedText() });
+      return 'leave';
+    }
+    this.#tell(toSaveResult(reply));
     return reply.status === 1 ? 'act' : 'stay';
   }
 
@@ -61,6 +68,6 @@ export class ReportDecision {
       return this.#tell({ status: 1, text: this.#doneText() });
     }
     // This message replaces the one in which the server gave its reason.
-    this.tellFailed(typeof reply === 'string' ? reply : '');
+    this.tellFailed(reasonIn(reply));
   }
 }

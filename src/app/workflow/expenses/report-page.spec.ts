@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { ExpensesService } from '@app/expenses/expenses-service';
+import { HttpApiService } from '@core/http/http-api-service';
 import { Visit } from '@core/visit';
 import { FileMobileService } from '@framework/files/file-mobile-service';
 import { WorkflowService } from '@shell/workflow/workflow-service';
@@ -69,8 +70,8 @@ describe('a decision on an expense report', () => {
     ['the result is a number', 'N', ok(), result(1), [ACT], 'Submetido com sucesso', 1],
     ['the action is refused', 'N', ok(), result('0'), [ACT], 'Erro na submissão', 1],
     ['a line is rejected', 'Y', ok({ text: 'Ok' }), result('1'), [REJECT, ACT], 'Submetido', 1],
-    ['all are', 'Y', ok({ text: 'HEADER_REJECTED' }), {}, [REJECT], 'HEADER_REJECTED', 1],
-    ['all are, in plain text', 'Y', ok('HEADER_REJECTED'), {}, [REJECT], 'HEADER_REJECTED', 1],
+    ['all are', 'Y', ok({ text: 'HEADER_REJECTED' }), {}, [REJECT], 'o relatório ficou', 1],
+    ['all are, in plain text', 'Y', ok('HEADER_REJECTED'), {}, [REJECT], 'o relatório ficou', 1],
     ['the rejection is refused', 'Y', refused('Não pode'), {}, [REJECT], 'Não pode', 0],
     ['the rejection gets an empty answer', 'Y', null, {}, [REJECT], 'não confirmou', 0],
   ])('when %s', async (_, flag, rejection, reply, writes, message, leaves) => {
@@ -84,18 +85,13 @@ describe('a decision on an expense report', () => {
     expect(page.server.requestsTo('get_wfui_info')).toHaveLength(leaves);
   });
 
-  it('waits for the lines, and then asks once', async () => {
-    const lines = lateReply<object>();
-    const page = await openReport(lines.reply);
-    page.server.on(REJECT, ok({ text: 'Ok' }));
+  it('is sent although another one ends behind its question', async () => {
+    const page = await openReport(linesWith('N'));
     await page.choose();
-    await page.choose();
-    expect(document.querySelector('submission')).toBeNull();
-    lines.answer(linesWith('N', 'Y'));
+    TestBed.inject(HttpApiService).get('set_another', {}, { write: true }).subscribe();
     await settle();
-    expect(document.querySelectorAll('submission')).toHaveLength(1);
     await confirm();
-    expect(page.server.requestsTo(REJECT)[0].urlWithParams).toMatch(/=&parr_exp_lines_id=2$/);
+    expect(page.writes()).toEqual([ACT]);
   });
 
   it.each([refused(), httpError(0)])('is not sent when the lines are unread', async (lines) => {

@@ -3,22 +3,20 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { ExpensesService } from '@app/expenses/expenses-service';
 import { HttpApiService } from '@core/http/http-api-service';
+import { Writes } from '@core/http/writes';
 import type { ServerRow } from '@core/http/read-reply';
-import { Latest } from '@core/latest';
 import { KelNgUiCardresume } from '@framework/fields/resume-card/resume-card';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { injectDownload } from '@framework/files/inject-download';
 import { RecordCard } from '@framework/records/record-card';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
-import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';
 import type { WorkflowAction } from '@shell/workflow/workflow-records';
 import { DetailState } from '../approval/detail-state';
 import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 import { approvalAmount } from '../cards/approval-amount';
 import { ExpenseCard } from '../cards/expense-cards';
-import { Decisions } from '../decisions';
 import { MODELS_ADDRESS } from '../workflow-places';
 import { ReportDecision } from './report-decision';
 
@@ -42,14 +40,10 @@ const TOTALS = [
 })
 export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, ReportLine[]> {
   readonly #router = inject(Router);
-  readonly #decisions = inject(Decisions);
+  readonly #writes = inject(Writes);
   readonly #server = inject(HttpApiService).getHttpServer();
   readonly #download = injectDownload();
   readonly #decision = new ReportDecision();
-  readonly #choices = new Latest();
-  #starting = Promise.resolve();
-  /** The approver is through with the report, or is being so. */
-  #isDecided = false;
 
   override service = inject(ExpensesService);
   override prtFunc = operationOf(this.service, 'getHeaderByKey');
@@ -64,13 +58,6 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
     this.workflowService.rejectLinesSubject
       .pipe(takeUntilDestroyed())
       .subscribe((action) => void this.rejectLinesAndSubmit(action));
-    whenStored(() => {
-      if (!this.#isDecided) void this.start();
-    });
-  }
-
-  override start(): Promise<void> {
-    return (this.#starting = super.start());
   }
 
   override getView(headerId: unknown): Promise<void> | void {
@@ -79,16 +66,13 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
     return super.getView(headerId);
   }
 
-  /** An action that is chosen before the lines are in waits for them, or it would pass them all. */
   async rejectLinesAndSubmit(action: WorkflowAction): Promise<void> {
-    const isLatest = this.#choices.begin();
-    await this.unlessOvertaken(this.#starting);
-    if (!isLatest()) return;
     const [activity, viewConfig] = [this.actividade, this.viewConfig()];
+    // Without its lines it would pass them all.
     if (!this.loaded() || !activity || !viewConfig) return this.#decision.tellFailed();
 
     const decision = { activity, action };
-    const comment = await this.unlessOvertaken(this.#decisions.ask([decision], viewConfig));
+    const comment = await this.unlessOvertaken(this.decisions.ask([decision], viewConfig));
     if (comment === undefined) return;
     const report = {
       id: asText(this.contentPrt()?.['ID']),
@@ -97,9 +81,10 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
         .map((line) => asText(line['ID'])),
     };
     const leaveIfOpen = this.ifStillCurrent(() => void this.#router.navigateByUrl(MODELS_ADDRESS));
-    this.#isDecided = true;
-    this.#isDecided = await this.#decision.send(decision, report, comment);
-    if (this.#isDecided) leaveIfOpen();
+    const readIfOpen = this.ifStillCurrent(() => void this.start());
+    const mayHaveChanged = this.#writes.watch();
+    if (await this.#decision.send(decision, report, comment)) leaveIfOpen();
+    else if (mayHaveChanged()) readIfOpen();
   }
 
   changeSelected(line: ReportLine): void {

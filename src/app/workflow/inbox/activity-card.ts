@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
@@ -24,7 +24,7 @@ import { ActivityErrorDialog, type ActivityErrorData } from './activity-error-di
   styleUrl: './activity-card.scss',
   host: { class: 'kel-card', role: 'article', '[attr.aria-label]': 'name()' },
 })
-export class ActivityCard implements OnInit {
+export class ActivityCard {
   readonly actividade = input.required<WorkflowActivity>();
   readonly viewConfig = input<ViewConfig>();
   readonly canSelect = input(false);
@@ -43,21 +43,16 @@ export class ActivityCard implements OnInit {
 
   protected readonly toDecision = ownTexts({ pt: 'Ir para a decisão', en: 'Go to the decision' });
   protected readonly errorTitle = ownTexts({ pt: 'Atividade em erro', en: 'Activity in error' });
+  protected readonly photo = computed(() => {
+    const { photoUrl } = this.actividade();
+    return photoUrl ? this.#server + photoUrl : '';
+  });
   protected readonly queued = computed(() => isQueued(this.actividade()));
   protected readonly process = computed(
     () => `${this.labelText('labelProcesso')} ${this.actividade().id_ins_model}`,
   );
   /** Each control bears it, or those of thirty cards would sound alike. */
   protected readonly name = computed(() => `${this.actividade().user_key}, ${this.process()}`);
-
-  ngOnInit(): void {
-    const activity = this.actividade();
-    activity.selected ??= false;
-    if (activity.photoUrl && !activity.photoProcessed) {
-      activity.photoUrl = this.#server + activity.photoUrl;
-      activity.photoProcessed = 'done';
-    }
-  }
 
   select(): void {
     if (!this.canSelect()) return;

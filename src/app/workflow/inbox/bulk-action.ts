@@ -1,12 +1,13 @@
 import type { WorkflowAction, WorkflowActivity } from '@shell/workflow/workflow-records';
 import { offeredActions, type Decision } from '../decisions';
 
-const marked = (activities: readonly WorkflowActivity[]) =>
+/** What the approver's next decision is about. */
+export const markedOf = (activities: readonly WorkflowActivity[]) =>
   activities.filter(({ selected }) => selected);
 
 /** What the marked activities offer, each once, in the order in which it first comes. */
 export function distinctActions(activities: readonly WorkflowActivity[]): WorkflowAction[] {
-  const actions = marked(activities).flatMap(offeredActions);
+  const actions = markedOf(activities).flatMap(offeredActions);
   return [...new Map(actions.map((action) => [`${action.id}:${action.label}`, action])).values()];
 }
 
@@ -15,7 +16,7 @@ export function decisionsFor(
   activities: readonly WorkflowActivity[],
   chosen: WorkflowAction,
 ): Decision[] {
-  return marked(activities).flatMap((activity) =>
+  return markedOf(activities).flatMap((activity) =>
     offeredActions(activity)
       .filter(({ id }) => String(id) === String(chosen.id))
       .map((action) => ({ activity, action })),

@@ -1,9 +1,12 @@
 import { Component, computed, inject, signal, type OnInit } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
+import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
 import { GrowingList } from '@framework/records/growing-list';
 import { MoreCards } from '@framework/records/more-cards';
@@ -19,15 +22,17 @@ import type {
   WorkflowModel,
 } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
-import { Decisions, isQueued } from '../decisions';
+import { Decisions, offeredActions } from '../decisions';
 import { SendingBar } from '../sending-bar';
 import { injectAreaCrumb, MODELS_ADDRESS } from '../workflow-places';
 import { ActivityCard } from './activity-card';
-import { decisionsFor, distinctActions } from './bulk-action';
+import { decisionsFor, distinctActions, markedOf } from './bulk-action';
 import { CountedList } from './counted-list';
 
 const keyOf = (type?: WorkflowActivityType) =>
   [type?.id_model, type?.id, type?.user_id || ''].map(asText).join(':');
+
+const offersAction = (activity: WorkflowActivity) => offeredActions(activity).length > 0;
 
 /** The steps of one model, and the activities that wait at one of them. Many can be decided at once. */
 @Component({
@@ -53,20 +58,35 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   readonly #showAreaCrumb = injectAreaCrumb();
   readonly #reads = new Latest();
   readonly #failed = new FailedState();
-  /** Marks lie on the plain records. The floating button is drawn elsewhere, and needs signals. */
-  readonly #marked = signal<WorkflowActivity[]>([]);
-  readonly #actions = signal<WorkflowAction[]>([]);
+  /**
+   * Marks lie on the plain records that the list holds, and this follows them. It is what the list
+   * counts, offers actions for and decides on, with a card or not.
+   */
+  protected readonly marked = signal<WorkflowActivity[]>([]);
+  readonly #actions = computed(() => distinctActions(this.marked()));
   protected readonly isSending = computed(() =>
-    this.#marked().some((activity) => this.#decisions.isUnderWay(activity)),
+    this.marked().some((activity) => this.#decisions.isUnderWay(activity)),
   );
+  protected readonly markTexts = ownTexts({
+    pt: {
+      count: (marked: number, all: number) => `${marked} de ${all} selecionados`,
+      clear: 'Limpar',
+    },
+    en: { count: (marked, all) => `${marked} of ${all} selected`, clear: 'Clear' },
+  });
 
   protected readonly cards = new GrowingList<WorkflowActivity>();
   /** A failed read takes the place of the cards alone. */
   protected readonly cardsState: LoadingScreen = {
     error: this.#failed.error,
     errorText: () => this.#failed.text(this.viewConfig(), this.defaultErrorText()),
-    start: () => this.#readAgain(),
+    start: () => this.modelo && this.#readTypes(this.modelo),
   };
+
+  protected readonly markCount = computed(() => {
+    const marked = this.marked().length;
+    return marked ? this.markTexts().count(marked, this.cards.items().length) : '';
+  });
 
   readonly modelo = this.#workflow.getSelectedModel();
   readonly tiposAtividades = signal<WorkflowActivityType[]>([]);
@@ -75,18 +95,15 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   readonly sliceBy = this.cards.sliceBy;
   readonly loadingMore = this.cards.loadingMore;
   readonly loading = signal(true);
-  /** What "select all" did last. */
-  selected = false;
 
   constructor() {
     super();
     this.viewName.set('FenwafluxosDeTrabalhoMain_Actividades');
-    whenStored(() => {
-      // Of many decisions, only a part has been sent.
-      if (!this.modelo || this.isSending()) return;
-      void this.#workflow.actualizaNumActivities();
-      void this.#readTypes(this.modelo);
+    this.#decisions.gone.pipe(takeUntilDestroyed()).subscribe((ids) => {
+      const left = this.content()?.filter(({ id }) => !ids.has(String(id)));
+      if (left) this.#show(left);
     });
+    whenStored(() => void this.#readAgain());
   }
 
   override ngOnInit(): void {
@@ -119,35 +136,29 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   }
 
   async refreshData(type: WorkflowActivityType): Promise<void> {
-    const isLatest = this.#reads.begin();
-    this.loading.set(true);
-    this.#failed.error.set(false);
     this.#show(undefined);
-    this.tipoAtividade.set(type);
-    this.#workflow.setSelectedActivityType(type);
-    try {
-      const activities = await this.unlessOvertaken(this.#workflow.getActivities(type));
-      for (const activity of activities) {
-        activity.selected = this.#decisions.isMarked(activity) && !isQueued(activity);
-      }
-      if (isLatest()) this.#show(activities);
-    } catch (failure) {
-      if (isLatest()) this.#failed.fail(failure);
-    }
-    if (isLatest()) this.loading.set(false);
+    await this.#readActivities(type);
   }
 
+  /** Only what offers an action, or a mark would promise a decision that never comes. */
+  canSelect(activity: WorkflowActivity): boolean {
+    return this.isVisible('fab') && offersAction(activity);
+  }
+
+  /** Marks all, with a card or not. Once all are marked it lets go of them. */
   selectAll(): void {
-    this.selected = !this.selected;
-    for (const activity of this.content() ?? []) activity.selected = this.selected;
-    this.configMenuItems();
+    const all = (this.content() ?? []).filter((activity) => this.canSelect(activity));
+    this.#mark(all, this.marked().length < all.length);
+  }
+
+  protected clearMarks(): void {
+    this.#mark(this.marked(), false);
   }
 
   configMenuItems(): void {
     const activities = this.content() ?? [];
-    this.#decisions.keepMarks(activities);
-    this.#marked.set(activities.filter(({ selected }) => selected));
-    this.#actions.set(distinctActions(this.visibleCards()));
+    this.#decisions.keepMarks(activities, this.visibleCards().length);
+    this.marked.set(markedOf(activities));
     this.configFab();
   }
 
@@ -158,10 +169,15 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const comment = await this.unlessOvertaken(this.#decisions.ask(decisions, viewConfig));
     if (comment === undefined) return;
 
+    const readAgain = this.ifStillCurrent(() => void this.#readAgain());
     const taken = await this.#decisions.send(decisions, comment);
     if (taken === decisions.length) {
       this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
+    } else {
+      // After a refusal too: somebody else may have been quicker.
+      readAgain();
     }
+    void this.#workflow.actualizaNumActivities();
   }
 
   /** The way back from a request leads to where its card was. */
@@ -177,32 +193,74 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     void this.#router.navigateByUrl(MODELS_ADDRESS);
   }
 
-  #readAgain(): unknown {
-    const type = this.tipoAtividade();
-    return type ? this.refreshData(type) : this.modelo && this.#readTypes(this.modelo);
+  #mark(activities: readonly WorkflowActivity[], selected: boolean): void {
+    for (const activity of activities) activity.selected = selected;
+    this.configMenuItems();
   }
 
   async #readTypes(model: WorkflowModel): Promise<void> {
     this.loading.set(true);
     this.#failed.error.set(false);
-    this.#show(undefined);
     try {
       const read = firstValueFrom(this.#workflow.getActivityTypesObs(model));
-      this.tiposAtividades.set(await this.unlessOvertaken(read));
+      await this.#showTypes(await this.unlessOvertaken(read));
     } catch (failure) {
-      this.#failed.fail(failure);
+      this.#fail(failure);
     }
-    // Once its last activity is decided, the server no longer lists the type that was chosen.
-    const stored = keyOf(this.#workflow.getSelectedActivityType());
-    const types = this.tiposAtividades();
-    const type = types.find((type) => keyOf(type) === stored) ?? types.at(0);
-    if (type) await this.refreshData(type);
-    else this.loading.set(false);
   }
 
+  /** After a decision. What shows stays meanwhile, and a refusal does not mean that nothing is left. */
+  async #readAgain(): Promise<void> {
+    if (!this.modelo) return;
+    const read = this.#workflow.getActivityTypes(this.modelo).catch(nothingIfUnread);
+    const types = await this.unlessOvertaken(read);
+    if (types) await this.#showTypes(types);
+    else this.#fail();
+  }
+
+  async #showTypes(types: WorkflowActivityType[]): Promise<void> {
+    this.tiposAtividades.set(types);
+    // Once its last activity is decided, the server no longer lists the type that was chosen.
+    const stored = keyOf(this.#workflow.getSelectedActivityType());
+    const type = types.find((type) => keyOf(type) === stored) ?? types.at(0);
+    if (type && keyOf(type) === keyOf(this.tipoAtividade())) return this.#readActivities(type);
+    if (type) return this.refreshData(type);
+    this.#show(undefined);
+    this.loading.set(false);
+  }
+
+  async #readActivities(type: WorkflowActivityType): Promise<void> {
+    const isLatest = this.#reads.begin();
+    this.loading.set(!this.content());
+    this.#failed.error.set(false);
+    this.tipoAtividade.set(type);
+    this.#workflow.setSelectedActivityType(type);
+    try {
+      const activities = await this.unlessOvertaken(this.#workflow.getActivities(type));
+      if (isLatest()) this.#show(activities);
+    } catch (failure) {
+      if (isLatest()) this.#fail(failure);
+    }
+    if (isLatest()) this.loading.set(false);
+  }
+
+  /** Nobody decides on a list that may be wrong. Its marks are there again once it is read. */
+  #fail(failure?: unknown): void {
+    this.#show(undefined);
+    this.#failed.fail(failure);
+    this.loading.set(false);
+  }
+
+  /** In the place of a former list of the same type the reader stays where they are. */
   #show(activities: WorkflowActivity[] | undefined): void {
+    for (const activity of activities ?? []) {
+      activity.selected = this.#decisions.isMarked(activity) && offersAction(activity);
+    }
+    if (activities && this.content()) this.cards.update(() => activities);
+    else this.cards.set(activities ?? [], activities && keyOf(this.tipoAtividade()));
+    const isOnCard = (activity: WorkflowActivity) => this.#decisions.isMarkedOnCard(activity);
+    this.cards.reach((activities ?? []).findLastIndex(isOnCard) + 1);
     this.content.set(activities);
-    this.cards.set(activities ?? [], activities && keyOf(this.tipoAtividade()));
     this.configMenuItems();
   }
 }

@@ -10,6 +10,7 @@ import type { SchoolRecord } from '@app/colaborador/estabelecimentos/school-reco
 import { SchoolsService } from '@app/colaborador/estabelecimentos/schools-service';
 import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { ButtonNote } from '@framework/frame/fab/button-note';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { UnreadList } from '@framework/screens/unread-list';
@@ -17,16 +18,37 @@ import { asText } from '@framework/values/texts';
 import { DetailState } from '../approval/detail-state';
 import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 
-/** A change to one item of a list: the current item, if there is one, and then the proposed one. */
+const REMOVALS = ['PRT_APROV_DEL_AGREGADOS', 'PRT_APROV_REM_DOCUMENTOS'];
+
+/**
+ * A change to one item of a list: the current item, if there is one, and then the proposed one. An item
+ * that is to be removed stands alone.
+ */
 @Directive()
 abstract class CardPairPage<T extends object> extends WorkflowDetailBase<T> {
+  readonly #removal = ownTexts({ pt: 'Remoção por aprovar', en: 'Removal to approve' });
+
   /** A card with an `oldCard`, however empty, bears the badge. */
-  protected readonly pair = computed(() =>
-    [
-      { card: this.contentNormal(), oldCard: undefined },
-      { card: this.contentPrt(), oldCard: {} as T },
-    ].flatMap(({ card, oldCard }) => (card ? { card, oldCard } : [])),
-  );
+  protected readonly pair = computed(() => {
+    const [current, proposed] = [this.contentNormal(), this.contentPrt()];
+    const cards = this.#isRemoval()
+      ? [{ card: current ?? proposed, oldCard: {} as T }]
+      : [
+          { card: current, oldCard: undefined },
+          { card: proposed, oldCard: {} as T },
+        ];
+    return cards.flatMap(({ card, oldCard }) => (card ? { card, oldCard } : []));
+  });
+
+  override afterGetView(): void {
+    if (!this.#isRemoval()) return;
+    const badge = { label: this.#removal(), visible: true };
+    this.viewConfig.update((config) => config && { ...config, view: { ...config.view, badge } });
+  }
+
+  #isRemoval(): boolean {
+    return REMOVALS.includes(this.actividade?.code_model ?? '');
+  }
 }
 
 @Component({
@@ -65,11 +87,12 @@ export class HouseholdApprovalDetail extends CardPairPage<HouseholdMember> {
 
 @Component({
   selector: 'detalhe-enderecos',
-  imports: [DetailState, DocsAgregadosCardMobile, RecordCards, UnreadList],
+  imports: [ButtonNote, DetailState, DocsAgregadosCardMobile, RecordCards, UnreadList],
   template: `
     @if (loaded()) {
+      <button-note [text]="isNaming() ? memberTexts().naming : ''" />
       @if (isMemberUnread()) {
-        <unread-list [text]="memberUnread()" (again)="nameMember()" />
+        <unread-list [text]="memberTexts().unread" (again)="nameMember()" />
       }
       <record-cards [empty]="false">
         @for (item of pair(); track item.card) {
@@ -91,10 +114,17 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
   readonly #household = inject(HouseholdService);
   readonly #redraw = inject(ChangeDetectorRef);
 
+  protected readonly isNaming = signal(false);
   protected readonly isMemberUnread = signal(false);
-  protected readonly memberUnread = ownTexts({
-    pt: 'Não foi possível ler de que familiar é o documento.',
-    en: 'Which family member the document belongs to could not be read.',
+  protected readonly memberTexts = ownTexts({
+    pt: {
+      naming: 'A ler de que familiar é o documento…',
+      unread: 'Não foi possível ler de que familiar é o documento.',
+    },
+    en: {
+      naming: 'Reading whose document it is…',
+      unread: 'Which family member the document belongs to could not be read.',
+    },
   });
 
   override service = inject(DocumentsService);
@@ -124,9 +154,14 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
     void super.afterGet();
   }
 
+  override isShown(): boolean {
+    return super.isShown() && !this.isNaming();
+  }
+
   protected async nameMember(): Promise<void> {
     const pending = this.contentPrt();
     this.isMemberUnread.set(false);
+    this.isNaming.set(!!pending?.cdAgregado);
     if (!pending?.cdAgregado) return;
     const member = await this.unlessOvertaken(
       this.#household
@@ -134,6 +169,7 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
         .then((found) => found ?? null)
         .catch(nothingIfUnread),
     );
+    this.isNaming.set(false);
     // Null: the household was read, and has no such member.
     this.isMemberUnread.set(member === undefined);
     if (!member) return;

@@ -64,16 +64,18 @@ export class TasksApprovalDetail extends PendingOnlyPage<ServerRow> {
   selector: 'detalhe-marcacao',
   imports: [DetailState, MarcacaoCard, RecordCards],
   template: `
-    @if (loaded() && contentPrt(); as request) {
+    @if (loaded()) {
       <record-cards [empty]="false">
-        <marcacaoCard [card]="request" [viewConfig]="viewConfig()" />
+        @for (clocking of contentPrt(); track $index) {
+          <marcacaoCard [card]="clocking" [viewConfig]="viewConfig()" />
+        }
       </record-cards>
     } @else {
       <detail-state [page]="this" />
     }
   `,
 })
-export class MarkingsApprovalDetail extends PendingOnlyPage<ServerRow> {
+export class MarkingsApprovalDetail extends PendingOnlyPage<ServerRow[]> {
   override service = inject(TimegestEventsService);
   override prtFunc = operationOf(this.service, 'getMarcacoesWFPrtByKey');
 
@@ -180,12 +182,17 @@ export class AvailabilityApprovalDetail extends WorkflowDetailBase<never, Server
     this.viewName.set('FenwaFluxo_Disp_Records');
   }
 
-  override start(): Promise<void> {
+  override isShown(): boolean {
+    return super.isShown() && !!this.contentNormal()?.length;
+  }
+
+  override getParameters(): Promise<void> {
     const activity = this.workflowService.getSelectedActivity();
+    this.contentNormal.set(undefined);
     void this.records
       .read(this.service.getDispoRecords(activity?.user_key, activity?.itmKey))
       .then((records) => this.contentNormal.set(records.map((record) => ({ ...record }))));
-    return super.start();
+    return super.getParameters();
   }
 
   override getView(): Promise<void> | void {

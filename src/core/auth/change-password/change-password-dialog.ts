@@ -50,11 +50,6 @@ type FieldName = (typeof FIELDS)[number]['name'];
       flex-direction: column;
       min-height: 0;
     }
-
-    mat-form-field {
-      display: flex;
-      margin-bottom: var(--kel-space-2);
-    }
   `,
 })
 export class KelNgAuthChangePassDialog {

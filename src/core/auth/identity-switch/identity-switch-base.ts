@@ -2,7 +2,7 @@ import { Component, DestroyRef, inject, signal, type OnInit } from '@angular/cor
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
 import { Router } from '@angular/router';
-import { debounceTime, filter, Subject, switchMap, tap, type Observable } from 'rxjs';
+import { debounceTime, filter, map, Subject, switchMap, tap, type Observable } from 'rxjs';
 import { ownTexts } from '../../config/own-texts';
 import type { SuperOptions } from '../auth-options';
 import { AuthService } from '../auth-service';
@@ -60,6 +60,7 @@ export class KelNgAuthSuperBase implements OnInit {
     this.form.controls.inputUser.valueChanges
       .pipe(
         filter((value) => typeof value === 'string'),
+        map((text) => text.trim()),
         // Typing drops the choice, or confirming would switch to someone whom the field no longer
         // shows.
         tap((text) => {

@@ -31,7 +31,7 @@ import { nextTurn } from '../../next-turn';
 import { injectAuthDialogs } from '../auth-dialogs';
 import type { AuthOptions } from '../auth-options';
 import { AuthService } from '../auth-service';
-import { hasExpiredPassword } from '../auth-user';
+import { hasExpiredPassword, isAnswer } from '../auth-user';
 import { SessionStore } from '../session-store';
 
 export interface SignInProvider {
@@ -77,8 +77,6 @@ export class KelNgAuthForm implements OnInit {
       sessionEnded: SESSION_ENDED.pt,
       sessionRefused:
         'O browser não aceitou a sessão do servidor. Permita os cookies, ou avise quem gere a aplicação.',
-      held: 'O que escreveu continua lá, a não ser que feche esta janela.',
-      giveUp: 'Fechar sem gravar',
       unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
     },
     en: {
@@ -88,14 +86,19 @@ export class KelNgAuthForm implements OnInit {
       sessionEnded: SESSION_ENDED.en,
       sessionRefused:
         'The browser did not accept the session of the server. Allow cookies, or tell whoever runs this application.',
-      held: 'What you typed is still there, unless you close this window.',
-      giveUp: 'Close without saving',
       unreachable: 'The server could not be reached. Check the connection and try again.',
     },
   });
 
   get options(): AuthOptions {
     return this.auth.getAuthOptions();
+  }
+
+  /** Why the sign-in is asked for again. */
+  protected notice(): string | undefined {
+    const { sessionRefused, sessionEnded } = this.texts();
+    if (this.auth.held()) return this.auth.holder?.texts().notice;
+    return this.auth.sessionRefused() ? sessionRefused : sessionEnded;
   }
 
   ngOnInit(): void {
@@ -154,7 +157,7 @@ export class KelNgAuthForm implements OnInit {
     const dialog = this.dialogRef();
     if (dialog) dialog.disableClose = true;
     const isSignedIn = await attempt().catch(() => false);
-    if (dialog) dialog.disableClose = false;
+    if (dialog) dialog.disableClose = this.auth.held();
     if (!isSignedIn) return this.signingIn.set(false);
     if (dialog) return dialog.close(true);
     // The portal's code may fail to load, or a guard may refuse.
@@ -170,7 +173,7 @@ export class KelNgAuthForm implements OnInit {
     const reply = this.auth.getLoginReply();
 
     if (isConfigured && reply?.outdated) return false;
-    if (!isConfigured || isOutOfReach(reply)) {
+    if (!isConfigured || !reply || !isAnswer(reply)) {
       this.#warn(this.texts().unreachable);
     } else if (user && hasExpiredPassword(user)) {
       void this.changePassDialog();
@@ -216,14 +219,6 @@ export class KelNgAuthForm implements OnInit {
   #warn(message: unknown): void {
     this.#api.handleErrorMessage(message, {}, 0);
   }
-}
-
-/** No connection, a server error or nonsense. HTTP 4xx is no such case: a server may refuse that way. */
-function isOutOfReach(reply: ApiResponse | undefined): boolean {
-  if (!reply) return true;
-  const { status, httpStatus, message } = reply;
-  if (httpStatus !== undefined) return httpStatus < 300 || httpStatus >= 500;
-  return status > 0 && !(isRecord(message[0]) && 'userId' in message[0]);
 }
 
 /** A refusal without a word for the user, such as that of a call without a session. */

@@ -5,7 +5,6 @@ import { setUpClient, settle } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
 import { setStoredRecord } from '@framework/view-config/proposals';
 import { fieldOf } from '@framework/values/field-of';
-import { isPressSpoiled } from '@framework/view-config/validation/unsettled';
 import { newCodes } from '../control-binding';
 import { KelNgUiAutocomplete } from './autocomplete';
 
@@ -90,11 +89,9 @@ describe('the autocomplete', () => {
     ['a part of a description', 'Espan', 'Tab', {}, ''],
     ['a text without options', 'xy', 'Escape', {}, ''],
     ['free text', 'xy', 'Tab', { acceptInput: true }, 'xy'],
-    ['a text, when no list ever came', 'xy', 'Tab', service(EMPTY), 'xy'],
   ] as const)('is left with %s', async (_, text, key, inputs, expected) => {
     const { controller, type, press } = await open('', inputs);
     await type(text);
-    expect(controller.value).toBe(text);
     await press(key);
     expect(controller.value).toBe(expected);
   });
@@ -134,14 +131,17 @@ describe('the autocomplete', () => {
 
   it('shows only the answer to the latest text', async () => {
     const { asked, getValues, answer } = lateSearch();
-    const { controller, type, options } = await open(PT, { filterMode: undefined, getValues });
+    const { controller, type, press, options } = await open(PT, {
+      filterMode: undefined,
+      getValues,
+    });
     await type('e');
     await type('es');
     await answer(2, [ES]);
     await answer(1, [PL]);
     await answer(0, [PT]);
-    expect([options(), controller.value]).toEqual([['Espanha'], 'es']);
-    controller.setValue(ES);
+    expect([options(), controller.value]).toEqual([['Espanha'], PT]);
+    await press('Tab');
     controller.reset();
     expect(asked.map(({ term }) => term)).toEqual([PT, 'e', 'es', 'Espanha', '']);
   });
@@ -164,7 +164,7 @@ describe('the autocomplete', () => {
     await answer(0, [PL]);
     await type('es');
     await press('Tab');
-    expect([controller.value, controller.valid]).toEqual(['es', false]);
+    expect([controller.value, controller.valid]).toEqual([PL, false]);
     await answer(asked.length - 1, [ES, PT]);
     expect([controller.value, controller.valid]).toEqual([ES, true]);
   });
@@ -177,9 +177,20 @@ describe('the autocomplete', () => {
     await answer(asked.length - 1, [PT, PL]);
     await type('pl');
     await press('Enter');
-    expect(controller.value).toBe('pl');
+    expect(controller.value).toBe('');
     await answer(asked.length - 1, [PL]);
     expect(controller.value).toEqual(PL);
+  });
+
+  it.each([
+    ['po', PT],
+    ['POLONIA ', PL],
+  ])('takes with Enter what "%s" names, else the first that it leaves', async (text, item) => {
+    const { controller, type, press } = await open('');
+    await type('p');
+    await type(text);
+    await press('Enter');
+    expect(controller.value).toEqual(item);
   });
 
   it('hears an Enter that comes before a quick answer', async () => {
@@ -196,40 +207,48 @@ describe('the autocomplete', () => {
   });
 
   it.each([
-    ['fits nothing', PT, of([ES]), PT, 'Escolha uma opção da lista'],
+    ['fits nothing', PT, of([ES]), 'Portugal', 'Escolha uma opção da lista'],
     ['fits nothing', '', of([ES]), '', 'Escolha uma opção da lista'],
-    ['could not be searched', PT, EMPTY, PT, 'Não foi possível procurar'],
+    ['could not be searched', PT, EMPTY, 'Portugal', 'Não foi possível procurar'],
     ['could not be searched', '', EMPTY, 'xy', 'Não foi possível procurar'],
-  ])('tells what became of a text that %s over %j', async (_, former, reply, value, words) => {
+  ])('tells what became of a text that %s over %j', async (_, former, reply, left, words) => {
     const getValues = (term: unknown) => (term === 'xy' ? reply : of([PT, PL]));
-    const { controller, host, type, press } = await open(former, {
+    const { controller, host, type, press, box } = await open(former, {
       filterMode: 'service',
       getValues,
     });
     const errors = () => textsIn(host, 'mat-error').join();
     await type('xy');
     await press('Tab');
-    expect([controller.value, controller.valid]).toEqual([value, value !== 'xy']);
+    expect([controller.value, box().value]).toEqual([former, left]);
+    expect(controller.valid).toBe(left !== 'xy');
     expect(errors()).toContain(words);
     controller.setValue(ES);
     await settle();
     expect([errors(), controller.valid]).toEqual(['', true]);
   });
 
-  it('lets the press that left a dropped text save nothing, and the next one save', async () => {
-    const { type, press } = await open('');
-    const presses: boolean[] = [];
-    const button = document.body.appendChild(document.createElement('button'));
-    button.addEventListener('click', () => presses.push(isPressSpoiled()));
-    const click = () => button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
-    await type('xy');
-    await press('Tab');
-    click();
-    await settle();
-    click();
-    button.remove();
-    expect(presses).toEqual([true, false]);
-  });
+  it.each([
+    ['sends nothing', '', 1],
+    ['gives the form up', 'data-gives-up', 2],
+  ])(
+    'lets the press that left a dropped text only go on in the form: it %s',
+    async (_, mark, count) => {
+      const { type, press } = await open('');
+      const button = document.body.appendChild(document.createElement('button'));
+      button.toggleAttribute(mark || 'data-other', true);
+      const pressed = vi.fn();
+      button.addEventListener('click', pressed);
+      const click = () =>
+        button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }));
+      await type('xy');
+      await press('Tab');
+      click();
+      click();
+      button.remove();
+      expect(pressed).toHaveBeenCalledTimes(count);
+    },
+  );
 
   it('leaves nothing of an unsettled text when it goes', async () => {
     const { asked, getValues, answer } = lateSearch();
@@ -271,11 +290,11 @@ describe('the autocomplete', () => {
 
   it('leaves typed text alone when the first list is late, and asks again after a failure', async () => {
     const { asked, getValues, answer } = lateSearch();
-    const { controller, type, options } = await open('', { getValues });
+    const { box, type, options } = await open('', { getValues });
     asked[0].reply.complete();
     await type('e');
     await type('esp');
     await answer(1, [PT, ES]);
-    expect([controller.value, options(), asked.length]).toEqual(['esp', ['Espanha'], 2]);
+    expect([box().value, options(), asked.length]).toEqual(['esp', ['Espanha'], 2]);
   });
 });

@@ -1,13 +1,9 @@
 import { Component, input, signal, viewChild } from '@angular/core';
-import { ReactiveFormsModule, type AbstractControl } from '@angular/forms';
-import {
-  MatAutocomplete,
-  MatAutocompleteModule,
-  MatAutocompleteTrigger,
-} from '@angular/material/autocomplete';
+import type { AbstractControl } from '@angular/forms';
+import { MatAutocomplete, MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { MatInputModule } from '@angular/material/input';
+import { MatInput, MatInputModule } from '@angular/material/input';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
 import { isRecord } from '@core/is-record';
@@ -21,12 +17,11 @@ import { LookUpInput } from './look-up-input';
 import { SuggestionBox } from './suggestion-box';
 import type { Suggestions } from './suggestions';
 
-/** A box with suggestions. The control holds the chosen item, or the text while it is being typed. */
+/** A box with suggestions. The control holds the chosen item, never a text that is being typed. */
 @Component({
   selector: 'kel-ng-ui-autocomplete',
   imports: [
     AwaitedSuggestions,
-    ReactiveFormsModule,
     MatAutocompleteModule,
     MatIcon,
     MatIconButton,
@@ -54,18 +49,29 @@ export class KelNgUiAutocomplete extends LookUpInput {
 
   protected readonly clearable = signal(false);
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
-  /** The value that the first list has yet to complete. What the user types is none. */
-  #given?: { value: unknown };
+  protected override readonly frame = viewChild(MatInput);
+  /** The value came with the form, perhaps as a mere code, and no list has completed it yet. */
+  #isGiven = true;
+  #isCompleting = false;
   #cleared = false;
   private readonly panel = viewChild.required(MatAutocomplete);
-  private readonly trigger = viewChild.required(MatAutocompleteTrigger);
 
+  /**
+   * The list is asked for whatever the box shows: at the start for its value, then for each text that
+   * is typed, for each new choice, and as a whole once the box is empty. It is asked anew when what it
+   * depends on has changed.
+   */
   constructor() {
     super();
     whileBound(this.controller, (control) => {
-      this.#given = { value: control.value };
-      if (!this.source()) void this.list().ask(control.value);
-      return control.valueChanges.subscribe(() => this.#followValue(control.value));
+      this.#isGiven = true;
+      // That of a screen is asked by it.
+      if (!this.source()) this.ask();
+      return control.valueChanges.subscribe(() => {
+        if (this.#isCompleting || this.typed()?.text() !== undefined) return;
+        this.#isGiven ||= !this.list().items();
+        if (!this.source() || !isEmpty(control.value)) this.ask();
+      });
     });
   }
 
@@ -73,33 +79,41 @@ export class KelNgUiAutocomplete extends LookUpInput {
     return this.source() ?? super.list();
   }
 
-  #followValue(value: unknown): void {
-    // The question that is under way answers for this value too.
-    if (this.#given?.value === value) return;
-    this.#given = this.list().items() || this.typed()?.text() ? undefined : { value };
-    this.follow(this.source() ? value : this.termFor(value));
+  protected override choice(): unknown {
+    return this.controller().value;
+  }
+
+  protected override question(value: unknown): unknown {
+    const isWhole = this.source() || (this.#isGiven && isRecord(value));
+    return isWhole ? value : super.question(value);
+  }
+
+  protected override type(text: string): void {
+    if (this.acceptInput()) return setByUser(this.controller(), text);
+    this.#isGiven &&= this.searching() || this.failed();
+    super.type(text);
   }
 
   protected override askAnew(): void {
     const { value, enabled } = this.controller();
-    const isChoice = !isEmpty(value) && !this.typed()?.text();
-    if (isChoice && enabled && !this.#given) this.typed()?.doubt();
-    this.follow(value);
+    const isChosen = !isEmpty(value) && !this.#isGiven && this.typed()?.text() === undefined;
+    if (isChosen && enabled) this.typed()?.doubt();
+    super.askAnew();
   }
 
   protected override hear(): void {
-    const items = this.list().items();
     const control = this.controller();
-    if (!this.#given) return;
-    if (!items || this.failed()) {
+    if (!this.#isGiven || this.typed()?.text() !== undefined) return;
+    if (this.failed()) {
       // A value that only has its code shows as an empty box, which would pass for no value.
       const isBlank = !isEmpty(control.value) && !this.display(control.value);
       return isBlank ? this.typed()?.notice.set('unread') : undefined;
     }
+    this.#isGiven = false;
     const item = this.#completed(control, this.options());
-    this.#given = isEmpty(item) ? undefined : { value: item };
+    this.#isCompleting = true;
     if (item !== control.value) control.setValue(item);
-    this.#given = undefined;
+    this.#isCompleting = false;
   }
 
   /** What the first list makes of the value: its item, or "" for one that is no more. */
@@ -127,36 +141,26 @@ export class KelNgUiAutocomplete extends LookUpInput {
     return super.itemFor(value) ?? (others.length ? undefined : only);
   }
 
-  override takeBack(former: unknown): void {
-    this.take(former ?? '');
-  }
-
   override take(item: unknown): void {
-    this.clearable.set(!isEmpty(item));
-    this.controller().setValue(item);
-  }
-
-  protected markChosen(): void {
+    this.#isGiven = false;
+    this.typed()?.end();
     this.clearable.set(true);
     if (this.#cleared) this.#unmarkOptions();
+    setByUser(this.controller(), item);
   }
 
   protected dismiss(): void {
-    this.typed()?.settle();
-    if (!this.acceptInput() && !this.typed()?.text()) {
-      this.clearable.set(!isEmpty(this.controller().value));
-    }
-  }
-
-  protected takeEntered(): void {
-    if (this.enter()) this.trigger().closePanel();
+    const { value } = this.controller();
+    if (!this.acceptInput()) {
+      this.typed()?.settle();
+      this.clearable.set(true);
+    } else if (typeof value === 'string' && value !== value.trim()) this.take(value.trim());
   }
 
   protected clear(): void {
     this.#cleared = true;
-    this.#unmarkOptions();
-    this.clearable.set(false);
-    setByUser(this.controller(), '');
+    this.take('');
+    this.ask();
   }
 
   #unmarkOptions(): void {

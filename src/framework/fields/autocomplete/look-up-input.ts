@@ -8,6 +8,7 @@ import {
   input,
   signal,
   untracked,
+  viewChild,
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
@@ -19,9 +20,10 @@ import { fieldOf } from '@framework/values/field-of';
 import { asText, filterByText, folded } from '@framework/values/texts';
 import { UNSETTLED } from '@framework/view-config/validation/unsettled';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
-import { whileBound } from '../control-binding';
+import { requireValue, whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
 import { isEmpty, itemText, type ItemText } from '../field-values';
+import { SuggestionBox } from './suggestion-box';
 import { Suggestions } from './suggestions';
 import { TypedText } from './typed-text';
 
@@ -54,12 +56,13 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     read: (value) => (this.getValues() ? this.getValues()?.(value) : this.listOfValues()),
     scope: () => this.dependsOn()?.(),
     isWhole: () => !this.searches(),
-    narrow: (items, value) => (this.searches() ? items : this.matching(items, value)),
+    narrow: (items, value) => (this.searches() ? items : this.#matching(items, value)),
   });
   /** What a caller has bound later, until the next change. */
   readonly #fed = new Suggestions<unknown>({ read: () => this.listOfValues() });
   protected readonly typed = signal<TypedText | undefined>(undefined);
   protected readonly searching = () => this.list().searching();
+  protected readonly meant = () => this.itemFor(this.#text() ?? this.choice());
   protected readonly display = (value: unknown) => itemText(value, this.displayFn());
   protected readonly lookUpTexts = ownTexts({
     pt: {
@@ -80,18 +83,22 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return KelNgValidatorsService.getValidatorErrorMessage('autocompletNotListed') ?? own ?? '';
   });
   protected readonly errorState: ErrorStateMatcher = {
-    // The chips' grid knows no control.
+    // The box is not bound to the control, which keeps its choice while the user types.
     isErrorState: (_, form) => {
       const control = this.controller();
       const isWaiting = Object.keys(control.errors ?? {}).join() === UNSETTLED;
       return !!this.notice() || (!isWaiting && this.#usualErrors.isErrorState(control, form));
     },
   };
+  /** What Material would otherwise learn from a control. */
+  protected abstract readonly frame: () => { updateErrorState(): void } | undefined;
+  protected readonly box = viewChild.required(SuggestionBox);
   readonly #usualErrors = inject(ErrorStateMatcher);
-  readonly #lifetime = inject(DestroyRef);
+  #shown = '';
 
   constructor() {
     super();
+    requireValue(this.controller, this.required);
     whileBound(this.controller, (control) => {
       const text = new TypedText(control, this);
       this.typed.set(text);
@@ -102,15 +109,17 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
       const isAnswered = !this.searching() && (this.failed() || this.list().items());
       if (text && isAnswered) untracked(() => (this.hear(), text.hear()));
     });
-    afterEveryRender(() => this.list().isCurrent() || this.askAnew());
-    this.#lifetime.onDestroy(() => [this.#ownList, this.#fed].forEach((list) => list.drop()));
+    afterEveryRender(() => {
+      this.#show();
+      this.frame()?.updateErrorState();
+      if (!this.list().isCurrent()) this.askAnew();
+    });
+    inject(DestroyRef).onDestroy(() => [this.#ownList, this.#fed].forEach((list) => list.drop()));
   }
 
-  abstract acceptInput(): boolean;
   abstract take(item: unknown): void;
-  abstract takeBack(former: unknown): void;
-  /** What the list depends on has changed. */
-  protected abstract askAnew(): void;
+  /** What the box shows, but for a text that is being typed. */
+  protected abstract choice(): unknown;
 
   list(): Suggestions {
     return this.#ownList;
@@ -121,6 +130,11 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.named(value, this.options());
   }
 
+  ask(): void {
+    this.#fed.drop();
+    void this.list().ask(this.question(this.#text() ?? this.choice()));
+  }
+
   ngOnChanges({ listOfValues }: SimpleChanges): void {
     if (!listOfValues || listOfValues.firstChange) return;
     const list = this.getValues() || this.#ownList.items() ? this.#fed : this.#ownList;
@@ -128,28 +142,28 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     void list.ask('');
   }
 
+  protected type(text: string): void {
+    this.#shown = text;
+    this.typed()?.type(text);
+    this.ask();
+  }
+
   protected searches(): boolean {
     return this.filterMode() !== 'local' && !!this.getValues();
   }
 
-  /** The first list, or the answer to a text. */
+  /** What the list is asked for a text or a choice. */
+  protected question(value: unknown): unknown {
+    return this.searches() ? (this.descriptionOf(value) ?? value ?? '') : '';
+  }
+
+  /** What the list depends on has changed. */
+  protected askAnew(): void {
+    this.ask();
+  }
+
+  /** An answer has come. */
   protected hear(): void {}
-
-  /** For an Enter that was pressed before the answer: the user has seen none of several items. */
-  protected enter(): boolean {
-    const text = !this.acceptInput() && this.typed()?.text();
-    const options = this.options();
-    const item = text && (this.itemFor(text) ?? (options.length === 1 ? options[0] : undefined));
-    if (item) this.take(item);
-    return !!item;
-  }
-
-  protected follow(value: unknown): void {
-    // A text that goes with its field gives the control its former value back.
-    if (this.#lifetime.destroyed) return;
-    this.#fed.drop();
-    void this.list().ask(value);
-  }
 
   protected failed(): boolean {
     return this.list().failed();
@@ -157,25 +171,22 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
 
   /** What the panel offers. */
   protected options(): readonly unknown[] {
-    return this.offered(this.controller().value);
-  }
-
-  protected offered(value: unknown): readonly unknown[] {
-    return this.#fed.items() ?? this.list().offered(value);
+    const items = this.#fed.items() ?? this.list().offered(this.#text() ?? this.choice());
+    const named = this.#text() && this.named(this.#text(), this.list().items() ?? []);
+    return !named || items.includes(named) ? items : [named, ...items];
   }
 
   protected foundNothing(): boolean {
-    const isTyped = !!this.typed()?.text() && !this.acceptInput();
-    return isTyped && !this.searching() && !this.failed() && !this.options().length;
+    return !!this.#text() && !this.searching() && !this.failed() && !this.options().length;
   }
 
   protected textOf(item: unknown): string {
     return itemText(item, this.showFunction());
   }
 
-  /** A whole item, as opposed to a typed text or a record that only has its code. */
+  /** A whole item, as opposed to a text or a record that only has its code. */
   protected isChosen(value: unknown): boolean {
-    return this.#descriptionOf(value) != null;
+    return this.descriptionOf(value) != null;
   }
 
   /** Codes are compared as texts, since servers send one code now as a number, now as a text. */
@@ -192,24 +203,12 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.codeOf(value) !== '' && this.codeOf(item) === this.codeOf(value);
   }
 
-  /** What a search is asked for the value. */
-  protected termFor(value: unknown): unknown {
-    return this.searches() ? (this.#descriptionOf(value) ?? value ?? '') : '';
-  }
-
-  /** The items that the value leaves: all, unless it is a text or a bare record. */
-  protected matching(items: readonly unknown[], value: unknown): readonly unknown[] {
-    if (isEmpty(value) || this.isChosen(value)) return items;
-    if (isRecord(value)) return items.filter((item) => this.sameCode(item, value));
-    return filterByText(items, value, (item) => this.#descriptionOf(item));
-  }
-
   protected named(value: unknown, items: readonly unknown[]): unknown {
     const wanted = folded(this.codeOf(value)).trim();
     const isMeant = (name: unknown) => !!wanted && folded(name).trim() === wanted;
     const byCode = items.filter((item) => isMeant(this.codeOf(item)));
     const namesOf = (item: unknown) => [
-      this.#descriptionOf(item),
+      this.descriptionOf(item),
       this.textOf(item),
       this.display(item),
     ];
@@ -217,7 +216,24 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return new Set(named.map((item) => this.keyOf(item))).size === 1 ? named[0] : undefined;
   }
 
-  #descriptionOf(item: unknown): unknown {
+  protected descriptionOf(item: unknown): unknown {
     return fieldOf(item, this.descValidator());
+  }
+
+  /** Blanks around it don't count. */
+  #text(): string | undefined {
+    return this.typed()?.text()?.trim();
+  }
+
+  #show(): void {
+    const shown = this.typed()?.text() ?? this.display(this.choice());
+    if (shown !== this.#shown) this.box().show((this.#shown = shown));
+  }
+
+  /** The items that the value leaves: all, unless it is a text or a bare record. */
+  #matching(items: readonly unknown[], value: unknown): readonly unknown[] {
+    if (isEmpty(value) || this.isChosen(value)) return items;
+    if (isRecord(value)) return items.filter((item) => this.sameCode(item, value));
+    return filterByText(items, value, (item) => this.descriptionOf(item));
   }
 }

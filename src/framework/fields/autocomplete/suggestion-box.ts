@@ -1,10 +1,8 @@
 import { afterNextRender, DestroyRef, Directive, ElementRef, inject, output } from '@angular/core';
 import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
+import { MatInput } from '@angular/material/input';
 
-/**
- * On a box with a suggestion panel: tells when the user types, and when they have left the panel
- * without a choice.
- */
+/** On a box with a suggestion panel: tells when the user has left the panel without a choice. */
 @Directive({
   selector: 'input[kelSuggestionBox]',
   host: {
@@ -17,17 +15,13 @@ import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 })
 export class SuggestionBox {
   readonly dismissed = output();
-  /** Before the control hears of the new text. */
-  readonly typing = output<string>();
 
-  protected readonly trigger = inject(MatAutocompleteTrigger);
+  readonly trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  readonly #input = inject(MatInput, { optional: true, self: true }) ?? this.#box;
 
   constructor() {
     const life = inject(DestroyRef);
-    const tell = () => this.typing.emit(this.#box.value);
-    this.#box.addEventListener('input', tell, { capture: true });
-    life.onDestroy(() => this.#box.removeEventListener('input', tell, { capture: true }));
     afterNextRender(() => {
       // The panel's `closed` would not do: a panel that offers nothing never emits it.
       const closings = this.trigger.panelClosingActions.subscribe((choice) => {
@@ -35,6 +29,12 @@ export class SuggestionBox {
       });
       life.onDestroy(() => closings.unsubscribe());
     });
+  }
+
+  show(text: string): void {
+    this.#input.value = text;
+    // Without this, typing the same text again would not open the panel.
+    this.trigger.writeValue(text);
   }
 
   /**

@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { Subscription } from 'rxjs';
+import type { Subscription } from 'rxjs';
 import { startAnew } from '@framework/view-config/proposals';
 import {
   setTyped,
@@ -15,118 +15,115 @@ import type { Suggestions } from './suggestions';
 /** The field whose box the text stands in. */
 interface TextField {
   label(): string;
-  /** The text may stay as it is. */
-  acceptInput(): boolean;
   list(): Suggestions;
   /** The offered item that a text names, or that has the value's code. */
   itemFor(value: unknown): unknown;
+  /** Also "", from a box that was emptied. */
   take(item: unknown): void;
-  /** Puts the former choice, or none, in the place of the text. */
-  takeBack(former: unknown): void;
+  /** Asks for what the box shows. */
+  ask(): void;
 }
 
-/** Owns what the user types for one control, until it has become an item or has gone. */
+/**
+ * What the user types for one control, until it has become an item or has gone. The control holds the
+ * choice alone, and keeps it meanwhile.
+ */
 export class TypedText {
+  /** As it stands in the box. Nothing while that shows the choice. */
+  readonly text = signal<string | undefined>(undefined);
   /** Why the text has gone, or stays. It stands under the box until the next change. */
   readonly notice = signal<'' | 'notListed' | 'unread'>('');
 
-  #text = '';
-  /** The control's value before the text. */
-  #former: unknown;
-  #isDoubted = false;
-  #holdsForm = false;
-  #press = Subscription.EMPTY;
+  /** The answer decides on the text, which was left, or on a choice from a list that is no more. */
+  #isHeld = false;
+  #wasPristine = false;
   readonly #work: Subscription;
 
   constructor(
     private readonly control: AbstractControl,
     private readonly field: TextField,
   ) {
-    this.#former = control.value;
-    this.#work = validateWith(control, () =>
-      this.#holdsForm ? { [UNSETTLED]: this.#reason() } : null,
-    );
-    this.#work.add(
-      control.valueChanges.subscribe(() => {
-        this.#startOver();
-        if (control.value !== this.#text) this.#own('');
-        if (!this.#text) this.#former = control.value;
-      }),
-    );
+    this.#work = validateWith(control, () => this.#heldBack());
+    // What the screen sets takes no text from under the user's hands.
+    this.#work.add(control.valueChanges.subscribe(() => this.#isTyping() || this.end()));
   }
 
-  /** Before the control hears of the letter. */
   type(text: string): void {
-    this.#startOver();
-    this.#own(text);
-  }
-
-  text(): string {
-    return this.#text;
+    if (this.text() === undefined) this.#wasPristine = this.control.pristine;
+    this.control.markAsDirty();
+    this.#become(text);
   }
 
   /** The value comes from a list that is no more. It stays if the next one has it too. */
   doubt(): void {
-    this.#isDoubted = true;
-    this.#hold(true);
+    this.#hold();
   }
 
   /** The text becomes the item that it names, or goes. While its answer is awaited, it stays. */
   settle(): void {
-    const value: unknown = this.#isDoubted ? this.control.value : this.#text;
-    if (!value || (this.#text && this.field.acceptInput())) return;
-    if (this.field.list().searching()) return this.#hold(true);
-    const item = this.field.itemFor(value);
-    if (item !== undefined) return this.field.take(item);
+    const text = this.text()?.trim();
+    if (text === '') return this.field.take('');
+    if (!text && !this.#isHeld) return;
+    if (this.field.list().searching()) return this.#hold();
+    const item = this.field.itemFor(text ?? this.control.value);
+    if (item !== undefined) return text ? this.field.take(item) : this.control.setValue(item);
     const isUnread = this.field.list().failed();
     // Without an answer there is nothing that the text could be wrong by.
-    if (isUnread && (this.#isDoubted || isEmpty(this.#former))) this.#hold(true);
+    if (isUnread && (!text || isEmpty(this.control.value))) this.#hold();
     else this.#remove();
     this.notice.set(isUnread ? 'unread' : 'notListed');
   }
 
   /** The answer has come, or is lost. */
   hear(): void {
-    if (this.#holdsForm) this.settle();
+    if (this.#isHeld) this.settle();
+  }
+
+  end(): void {
+    this.#become(undefined);
   }
 
   /** The field has gone, or has another control. */
   unsubscribe(): void {
-    this.#press.unsubscribe();
     setTyped(this.control, false);
     this.#work.unsubscribe();
-    const isLeft = this.#text && this.control.value === this.#text && !this.field.acceptInput();
-    if (isLeft) this.control.setValue(this.#former);
   }
 
-  #own(text: string): void {
-    this.#text = text;
-    setTyped(this.control, !!text && !this.field.acceptInput());
+  #isTyping(): boolean {
+    return this.text() !== undefined && !this.#isHeld;
   }
 
-  #reason(): Unsettled {
-    return { name: this.field.label(), state: this.field.list().failed() ? 'lost' : 'awaited' };
-  }
-
-  #startOver(): void {
-    this.#press.unsubscribe();
+  #become(text: string | undefined): void {
+    this.text.set(text);
     this.notice.set('');
-    this.#isDoubted = false;
-    this.#hold(false);
+    this.#isHeld = false;
+    setTyped(this.control, text !== undefined);
+    this.#check();
+  }
+
+  #hold(): void {
+    this.#isHeld = true;
+    this.#check();
   }
 
   #remove(): void {
-    this.#own('');
-    if (this.#isDoubted) startAnew(this.control);
-    else this.field.takeBack(this.#former);
-    this.#press = spoilPress();
+    if (this.text() === undefined) startAnew(this.control);
+    else {
+      this.end();
+      if (this.#wasPristine) this.control.markAsPristine();
+      this.field.ask();
+    }
+    spoilPress();
   }
 
-  #hold(on: boolean): void {
-    if (!on && !this.#holdsForm) return;
-    this.#holdsForm = on;
+  #heldBack(): { [UNSETTLED]: Unsettled } | null {
+    const state = this.field.list().failed() ? 'lost' : 'awaited';
+    return this.#isHeld ? { [UNSETTLED]: { name: this.field.label(), state } } : null;
+  }
+
+  #check(): void {
     this.control.updateValueAndValidity({ emitEvent: false });
-    // The value is the same, and only the form has to hear of another reason.
-    this.control.setErrors(this.control.errors);
+    // Where a text stands, the control is neither missing nor wrong.
+    this.control.setErrors(this.text()?.trim() ? this.#heldBack() : this.control.errors);
   }
 }

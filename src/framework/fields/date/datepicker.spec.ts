@@ -53,6 +53,39 @@ describe('the date picker', () => {
     expect(document.querySelector('mat-calendar')).not.toBeNull();
   });
 
+  it.each([
+    ['05032026', '05-03-2026'],
+    ['5/3/26', '05-03-2026'],
+    ['5/3/20', '05-03-2020'],
+    ['31/2/26', '31/2/26'],
+  ])('left with %s typed, shows %s', async (keys, shown) => {
+    const { write, box, controller } = await open('');
+    await write(keys);
+    box().blur();
+    await settle();
+    expect([box().value, controller.valid]).toEqual([shown, shown.length === 10]);
+  });
+
+  it('adds no separator to a text that a keyboard composes', async () => {
+    const { box } = await open('05');
+    box().focus();
+    const key = { data: '3', inputType: 'insertCompositionText' };
+    box().dispatchEvent(new InputEvent('beforeinput', key));
+    expect(box().value).toBe('05');
+  });
+
+  it('gives way to a date that is typed over its open calendar', async () => {
+    const { box, click } = await open('04-03-2012', { openOnPress: true });
+    box().focus();
+    await click('input');
+    await waitFor(() => expect(document.querySelector('mat-calendar :focus')).not.toBeNull());
+    const focused = document.activeElement!;
+    focused.dispatchEvent(new KeyboardEvent('keydown', { key: '5', bubbles: true }));
+    expect(document.activeElement).toBe(box());
+    expect([box().selectionStart, box().selectionEnd]).toEqual([0, 10]);
+    await waitFor(() => expect(document.querySelector('mat-calendar')).toBeNull());
+  });
+
   it('asks for a date only once the user has left box and calendar', async () => {
     const { box, click, host } = await open('', { openOnPress: true, required: true });
     box().focus();

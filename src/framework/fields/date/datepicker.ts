@@ -18,10 +18,12 @@ import {
 } from '@angular/material/datepicker';
 import { MatInputModule } from '@angular/material/input';
 import type { Dayjs } from 'dayjs';
+import { fromEvent, takeUntil } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { OpeningPress } from '@core/inject-dialog';
 import { provideDateAdapter } from '@framework/dates/date-adapter';
 import { dateMask } from '@framework/values/date-formats';
+import { readTypedDate } from '@framework/values/typed-date';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { asText } from '@framework/values/texts';
@@ -111,7 +113,30 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     if (!this.calendar().opened) this.#isNew = this.controller().untouched;
   }
 
+  /** What is typed then takes the place of the former date. */
+  protected openAt(box: HTMLInputElement): void {
+    box.select();
+    this.calendar().open();
+  }
+
+  /** Who goes on typing means the box: there each letter lands, and the calendar goes. */
+  protected follow(box: HTMLInputElement): void {
+    this.presses.hasOpened();
+    const calendar = this.calendar();
+    fromEvent<KeyboardEvent>(document, 'keydown', { capture: true })
+      .pipe(takeUntil(calendar.closedStream))
+      .subscribe(({ key }) => {
+        if (!/^([^ ]|Backspace|Delete)$/.test(key)) return;
+        // It would give the focus back to its button, after the next letter.
+        calendar.restoreFocus = false;
+        calendar.close();
+        calendar.restoreFocus = true;
+        box.focus();
+      });
+  }
+
   protected leave({ relatedTarget }: FocusEvent): void {
+    this.#finish();
     if (this.calendar().opened || this.#host.contains(relatedTarget as Node)) this.#stay();
     else this.controller().markAsTouched();
   }
@@ -119,6 +144,14 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   protected comeBack(): void {
     // Material takes a closed calendar for a field that was left, and says so after this.
     queueMicrotask(() => this.#stay());
+  }
+
+  /** A year of two digits needs no more waiting for the rest of it. */
+  #finish(): void {
+    const { value } = this.textBox().nativeElement;
+    if (!this.controller().hasError(UNREADABLE)) return;
+    const date = readTypedDate(value, { mask: this.mask() });
+    if (date.isValid()) setByUser(this.controller(), date);
   }
 
   /** Box, button and calendar are one field: going from one to another is no reason for an error. */
@@ -134,12 +167,14 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   /** An unreadable text leaves the control empty, but "required" is not what is wrong with it. */
   protected unreadableMessage(): string | undefined {
     if (!this.controller().hasError(UNREADABLE)) return undefined;
-    return KelNgValidatorsService.getValidatorErrorMessage(UNREADABLE);
+    return KelNgValidatorsService.getValidatorErrorMessage(UNREADABLE, { mask: this.maskHint() });
   }
 
   /** A phone's number keys have no hyphen: a digit that follows a full part brings the separator. */
-  protected addSeparator({ data }: InputEvent, box: HTMLInputElement): void {
-    if (!/^\d$/.test(data ?? '') || box.selectionStart !== box.value.length) return;
+  protected addSeparator(key: InputEvent, box: HTMLInputElement): void {
+    // A keyboard that composes its text would bring the digits before the separator once more.
+    const isDigit = key.inputType === 'insertText' && /^\d$/.test(key.data ?? '');
+    if (!isDigit || box.selectionStart !== box.value.length) return;
     const parts = box.value.split(/[^\p{L}\d]/u);
     const [, token, separator] = [...this.mask().matchAll(/(\w+)(\W*)/g)][parts.length - 1] ?? [];
     if (separator && parts.at(-1)?.length === Math.max(token.length, 2)) box.value += separator;

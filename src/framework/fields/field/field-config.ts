@@ -14,8 +14,8 @@ export interface ConfigInput extends Marks {
   maxLength?: Size;
   /** Ignored: the form's own validator holds the rule. */
   minLength?: Size;
-  /** No more than `maxLength` can be typed. */
-  stopAtMax?: boolean;
+  /** An IBAN, a tax number: blanks don't count. */
+  isCode?: boolean;
   /** For the kind "text": another keyboard, or masked letters. */
   inputType?: 'email' | 'tel' | 'password';
   floatLabel?: string;

@@ -92,7 +92,8 @@ describe('the field', () => {
 
   it.each([
     ['1.234,56 €', '1234.56', '1234,56', null],
-    ['1.234', '1.234', '1.234', { number: true }],
+    ['1.234', '1.234', '1.234', { numberUnclear: { ways: '1234 / 1,2340' } }],
+    ['7,5', 7.5, '7,5', null],
     ['', '', '', null],
   ])('takes "%s" for the number %s', async (typed, value, shown, errors) => {
     const { controller, box, type } = await open('number', 7.5, { isEditable: true });
@@ -100,6 +101,21 @@ describe('the field', () => {
     await type(typed);
     box().dispatchEvent(new Event('change'));
     expect([controller.value, box().value, controller.errors]).toEqual([value, shown, errors]);
+  });
+
+  it('keeps a refused number refused when its box is drawn anew', async () => {
+    const { controller, set, type } = await open('number', '', { isEditable: true });
+    await type('1.234');
+    await set({ isEditable: false });
+    await set({ isEditable: true });
+    expect(controller.invalid).toBe(true);
+  });
+
+  it('counts no blanks in a code', async () => {
+    const configInput = { maxLength: 12, isCode: true };
+    const { controller, host, type } = await open('text', '', { isEditable: true, configInput });
+    await type('PT50 0002 0123');
+    expect([controller.value, textsIn(host, 'mat-hint')]).toEqual(['PT5000020123', ['12 / 12']]);
   });
 
   it('counts, and follows a record that the screen changes in place', async () => {

@@ -3,11 +3,13 @@ import { Component, computed, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatInputModule } from '@angular/material/input';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
+import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { asText } from '@framework/values/texts';
+import { requireValue } from '../control-binding';
 import { BoxInput } from '../field-input';
 import { asSwitch } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
-import { NumberInput } from './number-input';
+import { TypedInput } from './typed-input';
 
 /** Each type of box brings its own keyboard on the phone. */
 export type TextBoxType = 'text' | 'number' | 'textarea' | 'email' | 'tel' | 'password';
@@ -24,7 +26,7 @@ export type NativeBoxType = 'url' | 'date' | 'time' | 'month' | 'datetime-local'
     CdkTextareaAutosize,
     KelNgValidationMsg,
     FieldMarks,
-    NumberInput,
+    TypedInput,
   ],
   templateUrl: './text-box.html',
   styles: `
@@ -36,17 +38,28 @@ export type NativeBoxType = 'url' | 'date' | 'time' | 'month' | 'datetime-local'
 })
 export class TextBox extends BoxInput {
   readonly type = input<TextBoxType | NativeBoxType>('text');
+  /** For the counter, which only counts: what is longer stays, and the form's own rule refuses it. */
   readonly maxLength = input(0, { transform: (length: unknown) => Number(length) || 0 });
-  /** No more than `maxLength` can be typed. Otherwise the counter only counts. */
-  readonly stopAtMax = input(false, { transform: asSwitch('stopAtMax') });
+  /** An IBAN, a tax number: blanks don't count. */
+  readonly isCode = input(false, { transform: asSwitch('isCode') });
   readonly minRows = input<number>();
   /** "always" unless told otherwise; "never" makes the label a placeholder. */
   readonly floatLabel = input<string>();
 
-  protected readonly limit = computed(() => (this.stopAtMax() && this.maxLength()) || null);
   protected readonly placeholder = computed(() =>
     this.floatLabel() === 'never' ? this.label() : '',
   );
+
+  constructor() {
+    super();
+    requireValue(this.controller, this.required);
+  }
+
+  /** What is no number may break the view's own pattern too, which says less about it. */
+  protected unreadable(): string {
+    const isNone = this.controller().hasError('number');
+    return (isNone && KelNgValidatorsService.getValidatorErrorMessage('number')) || '';
+  }
 
   protected counter(): string {
     return `${asText(this.controller().value).length} / ${this.maxLength()}`;

@@ -4,72 +4,84 @@ import { showInput } from '@testing/show-input';
 import { ValidatorMessageStore } from '@framework/view-config/validation/validator-message-store';
 import { KelNgUiTimeAutocomplete } from './time-autocomplete';
 
-async function open() {
+async function open(value = '') {
   setUpClient();
-  const controller = new FormControl('');
+  const controller = new FormControl(value);
   return { controller, ...(await showInput(KelNgUiTimeAutocomplete, { controller })) };
 }
 
 describe('the time input', () => {
   it.each([
-    [['7'], '7', ['07:00', '07:30', '17:00', '17:30']],
-    [['07'], '07:', ['07:00', '07:30']],
-    [['07', '07'], '07', ['07:00', '07:30']],
-    [['07', '', '08'], '08:', ['08:00', '08:30']],
-    [['07', '07::'], '07:', ['07:00', '07:30']],
-    [['25'], '', []],
-    [['10:60'], '', []],
-    [['24:00'], '24:00', []],
-    [['x'], '', []],
-    [['12:3x'], '12:3x', []],
-    [['.:'], '.:', []],
-    [['12:3056'], '12:30', []],
-  ])('turns %j into "%s"', async (texts, expected, suggestions) => {
-    const { controller, type, box, options } = await open();
-    for (const text of texts) await type(text);
-    expect([controller.value, box().value, options()]).toEqual([expected, expected, suggestions]);
+    ['7', '7', ['07:00', '07:30', '17:00', '17:30']],
+    ['3', '3', ['03:00', '03:30', '13:00', '13:30', '23:00', '23:30']],
+    ['07', '07:', ['07:00', '07:30']],
+    ['07:30', '07:30', ['07:30']],
+    ['07h3', '07:3', ['07:30']],
+    ['930', '930', []],
+    ['25', '25', []],
+    ['x', 'x', []],
+    ['12:3x', '12:3x', []],
+  ])('shows "%s" as "%s" while it is typed, and offers %j', async (keys, text, suggestions) => {
+    const { write, box, options } = await open();
+    await write(keys);
+    expect([box().value, options()]).toEqual([text, suggestions]);
   });
 
-  it('says how to write a time when a text that is none goes, until the next one', async () => {
-    ValidatorMessageStore.messages.set([{ type: 'pattern', errorMessage: 'Escreva HH:mm' }]);
-    const { type } = await open();
-    const error = () => document.querySelector('mat-error')?.textContent.trim();
-    await type('25');
-    expect(error()).toBe('Escreva HH:mm');
-    await type('2');
-    expect(error()).toBeUndefined();
+  it('gives its control the time at once, and tells of it when nothing more can follow', async () => {
+    const { controller, write, box } = await open();
+    const told: unknown[] = [];
+    controller.valueChanges.subscribe((time) => told.push(time));
+    await write('9');
+    expect([controller.value, told]).toEqual(['09:00', []]);
+    await write(':45');
+    expect(told).toEqual([]);
+    box().blur();
+    expect(told).toEqual(['09:45']);
+  });
+
+  it('does not bring back a colon that was erased', async () => {
+    const { write, type, box } = await open();
+    await write('07');
+    await type('07');
+    expect(box().value).toBe('07');
+    await write('45');
+    expect(box().value).toBe('0745');
   });
 
   it.each([
-    ['17', '17:00', true],
-    ['9', '09:00', true],
-    ['9:30', '09:30', true],
-    ['17:3', '17:3', false],
-    ['', '', true],
-  ])('left with "%s" typed, holds "%s"', async (typed, held, valid) => {
-    const { controller, type, box } = await open();
-    await type(typed);
+    ['930', '09:30'],
+    ['17', '17:00'],
+    ['7,5', '07:30'],
+    ['25', '25'],
+    ['17:3', '17:3'],
+    ['', ''],
+  ])('left with "%s" typed, holds "%s"', async (typed, held) => {
+    ValidatorMessageStore.messages.set([{ type: 'pattern', errorMessage: 'Escreva HH:mm' }]);
+    const { controller, write, box } = await open();
+    await write(typed);
+    const error = () => document.querySelector('mat-error')?.textContent.trim();
+    expect(error()).toBeUndefined();
     box().blur();
     await settle();
-    expect([controller.value, box().value, controller.valid]).toEqual([held, held, valid]);
+    expect([controller.value, box().value]).toEqual([held, held]);
+    expect(error()).toBe(held === typed && typed ? 'Escreva HH:mm' : undefined);
   });
 
   it('leaves alone a stored text that was only passed through', async () => {
-    const { controller, enter, box } = await open();
-    controller.reset('9');
+    const { controller, enter, box } = await open('9');
     await enter();
     box().blur();
     expect([controller.value, controller.valid]).toEqual(['9', true]);
   });
 
-  it('reports the suggestion that Enter takes, and an empty box that is left', async () => {
-    const { fixture, type, press, box } = await open();
+  it('reports what Enter takes, and an empty box that is left', async () => {
+    const { fixture, write, type, press, box } = await open();
     const reported: string[] = [];
     fixture.componentInstance.valueChange.subscribe((time) => reported.push(time));
-    await type('9');
+    await write('3');
     await press('Enter');
     await type('');
     box().blur();
-    expect(reported).toEqual(['09:00', '']);
+    expect(reported).toEqual(['03:00', '']);
   });
 });

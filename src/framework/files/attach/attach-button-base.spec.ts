@@ -2,6 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
 import { FormReads } from '@framework/screens/bases/form-reads';
 import { httpError, ok, settle, setUpClient } from '@testing/test-client';
+import { lateReply } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
 import { filesIn } from '../file-facts';
 import { KelNgUiFileButtonMobile } from '../mobile/file-button-mobile';
 
@@ -56,6 +58,22 @@ describe('an attach button', () => {
     await set({ mode: 'edit' });
     expect(controller.value).toMatchObject([{ name: 'bi.pdf' }]);
     expect(controller.dirty).toBe(false);
+  });
+
+  it('tells a reader that the list is being read, and opens before its files have come', async () => {
+    const { server, set, trigger } = await open('view', '');
+    const [list, file] = [lateReply<object>(), lateReply<object>()];
+    server.on('id=9', list.reply).on('docs/1', file.reply);
+    await set({ wfProcId: '9' });
+    expect([trigger()?.disabled, trigger()?.textContent.trim()]).toEqual([
+      true,
+      'attach_file Anexos…',
+    ]);
+    list.answer(ok({ documents: [DOCUMENT] }));
+    await settle();
+    expect(trigger()?.disabled).toBe(false);
+    file.answer(new Blob(['x']));
+    await waitFor(() => expect(trigger()?.textContent).toContain('Anexos (1)'));
   });
 
   it("keeps the user's files when it is drawn anew in their form", async () => {

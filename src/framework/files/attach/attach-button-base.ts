@@ -38,8 +38,10 @@ export abstract class AttachButtonBase implements OnChanges {
 
   protected abstract readonly dialog: ComponentType<unknown>;
   protected readonly control = controlState(this.controller);
+  /** A reader must not take its absence for "nothing attached". */
+  protected readonly isListing = computed(() => this.mode() === 'view' && this.#stored.isListing());
   protected readonly shown = computed(
-    () => this.mode() !== 'view' || this.docs().length > 0 || !!this.unread(),
+    () => this.mode() !== 'view' || this.isListing() || this.docs().length > 0 || !!this.unread(),
   );
   protected readonly iconClass = computed(() =>
     this.control().valid || this.control().disabled ? 'has-files' : 'no-files',

@@ -1,4 +1,5 @@
-import { Directive } from '@angular/core';
+import { computed, Directive, signal } from '@angular/core';
+import { controlState } from '../control-state';
 import { FileDialogBase } from '../file-dialog-base';
 import { filesIn, isImage } from '../file-facts';
 import type { UploaderDialogData } from './uploader-dialog-data';
@@ -8,9 +9,14 @@ import { labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 @Directive()
 export abstract class AttachDialogBase extends FileDialogBase<UploaderDialogData> {
   protected readonly labelIfVisible = labelIfVisible;
-  /** The images that a reader sees in full above the list. */
-  protected readonly imageFiles =
-    this.mode() === 'view' ? filesIn(this.data.controller.value).filter(isImage) : [];
+  readonly #control = controlState(signal(this.data.controller));
+  /** The images that a reader sees in full above the list. They may come later. */
+  protected readonly imageFiles = computed(
+    () => (this.mode() === 'view' ? filesIn(this.#control().value).filter(isImage) : []),
+    {
+      equal: (one, other) => one.length === other.length && one.every((it, at) => it === other[at]),
+    },
+  );
 
   override onFileAccept(files?: File[]): void {
     this.data.controller.markAsDirty();

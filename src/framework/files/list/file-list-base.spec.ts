@@ -25,6 +25,7 @@ async function open(type: Type<FileListBase>, inputs: object, value: unknown = '
   KelNgValidatorsService.config.set([
     { type: 'fileDropSize', errorMessage: 'Até ##SIZE##' },
     { type: 'fileDropExt', errorMessage: 'Só ##TYPES##' },
+    { type: 'fileEmpty', errorMessage: 'Vazio' },
   ]);
   const controller = new FormControl(value);
   const fixture = TestBed.createComponent(type);
@@ -84,6 +85,7 @@ describe('a file list', () => {
 
   it.each([
     [browser, '', file('a.exe'), []],
+    [browser, '', file('a.pdf', '', 0), ['a.pdf - Vazio']],
     [browser, SHEET, file('a.xlsx'), []],
     [browser, 'image/png', file('a.xlsx'), ['Só *.png']],
     [browser, SHEET, file('a.xlsx', '', 3000), ['a.xlsx - 3 KB - Até 0 KB', 'Só *.xlsx']],

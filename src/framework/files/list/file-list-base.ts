@@ -100,8 +100,9 @@ export abstract class FileListBase implements OnChanges {
     for (const file of files) if (this.isFileValid(file) !== 0) this.rejectHandler(file);
   }
 
-  /** -2 too large, -1 of a type that is not accepted, 0 valid. */
-  isFileValid(file: File): -2 | -1 | 0 {
+  /** -3 empty, -2 too large, -1 of a type that is not accepted, 0 valid. */
+  isFileValid(file: File): -3 | -2 | -1 | 0 {
+    if (!file.size) return -3;
     if (this.maximum() && file.size > this.maximum()) return -2;
     const knownByName = OFTEN_UNTYPED.some(
       (type) => file.name.endsWith(`.${type}`) && this.#typeNames().includes(type),
@@ -122,6 +123,10 @@ export abstract class FileListBase implements OnChanges {
 
   rejectHandler(file: File): void {
     const verdict = this.isFileValid(file);
+    if (verdict === -3) {
+      const text = KelNgValidatorsService.getValidatorErrorMessage('fileEmpty');
+      return this.addError([file.name, text].filter(Boolean).join(' - '));
+    }
     if (verdict === -2) {
       const limit = message('fileDropSize', '##SIZE##', this.getSize(this.maximum()));
       this.addError(`${file.name} - ${this.getSize(file.size)} - ${limit}`);

@@ -17,10 +17,11 @@ import { KelNgUiFileDialogMobile } from './file-dialog-mobile';
         type="button"
         class="upload-trigger"
         [attr.id]="id()"
+        [disabled]="isListing()"
         (click)="openUploader()"
       >
         <mat-icon [class]="iconClass()">attach_file</mat-icon>
-        {{ name() }} {{ mark() }}
+        {{ text() }}
       </button>
     }
   `,
@@ -34,8 +35,12 @@ export class KelNgUiFileButtonMobile extends AttachButtonBase {
     en: { unread: '(not read)', of: (some, all) => `(${some} of ${all})` },
   });
 
+  protected readonly text = computed(() =>
+    this.isListing() ? `${this.name()}…` : `${this.name()} ${this.#mark()}`,
+  );
+
   /** How many files there are and should be, or the mark of a required field while one is missing. */
-  protected readonly mark = computed(() => {
+  readonly #mark = computed(() => {
     const { length } = filesIn(this.control().value);
     const unread = this.unread();
     if (unread?.length) return this.#texts().of(length, length + unread.length);

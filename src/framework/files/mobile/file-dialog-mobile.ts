@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal } from '@angular/core';
 import { AttachDialogBase } from '../attach/attach-dialog-base';
 import { UnreadFiles } from '../attach/unread-files';
 import { FileMobileService } from '../file-mobile-service';
@@ -22,11 +22,16 @@ export class KelNgUiFileDialogMobile extends AttachDialogBase {
   constructor() {
     super();
     this.ownDialog.updateSize(this.isExtraSmall ? '80vw' : '60vw');
-    for (const file of this.imageFiles) void this.#showImage(file);
+    effect(() => {
+      const files = this.imageFiles();
+      this.images.set([]);
+      for (const file of files) void this.#showImage(file, files);
+    });
   }
 
-  async #showImage(file: File): Promise<void> {
+  async #showImage(file: File, files: File[]): Promise<void> {
     const address = await this.#device.readFile(file);
-    if (address) this.images.update((images) => [...images, { address, name: file.name }]);
+    if (!address || files !== this.imageFiles()) return;
+    this.images.update((images) => [...images, { address, name: file.name }]);
   }
 }

@@ -10,7 +10,13 @@ import { KelNgUiFileUploaderDialog } from './uploader-dialog';
   imports: [MatButton, MatIcon, MatIconButton],
   template: `
     @if (shown() && label()) {
-      <button matButton type="button" [attr.id]="id()" (click)="openUploader()">
+      <button
+        matButton
+        type="button"
+        [attr.id]="id()"
+        [disabled]="isListing()"
+        (click)="openUploader()"
+      >
         <mat-icon [class]="iconClass()">attachment</mat-icon>
         {{ label() }}
       </button>
@@ -21,6 +27,7 @@ import { KelNgUiFileUploaderDialog } from './uploader-dialog';
         [attr.id]="id()"
         [attr.aria-label]="name()"
         [title]="name()"
+        [disabled]="isListing()"
         (click)="openUploader()"
       >
         <mat-icon [class]="iconClass()">attachment</mat-icon>

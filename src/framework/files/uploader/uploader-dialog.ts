@@ -1,4 +1,4 @@
-import { Component } from '@angular/core';
+import { Component, computed } from '@angular/core';
 import { FormControl } from '@angular/forms';
 import { AttachDialogBase } from '../attach/attach-dialog-base';
 import { UnreadFiles } from '../attach/unread-files';
@@ -13,7 +13,7 @@ import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
   templateUrl: './uploader-dialog.html',
 })
 export class KelNgUiFileUploaderDialog extends AttachDialogBase {
-  readonly images = this.imageFiles.map((file) => new FormControl([file]));
+  readonly images = computed(() => this.imageFiles().map((file) => new FormControl([file])));
 
   constructor() {
     super();

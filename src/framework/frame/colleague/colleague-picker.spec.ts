@@ -158,6 +158,20 @@ describe('kel-colaborador', () => {
     expect(document.querySelector('mat-option')).not.toBeNull();
   });
 
+  it('selects with Enter whose whole name was typed, and not the first who has it in theirs', async () => {
+    const { search, state } = await open();
+    server.on('pv_search=rui%20c&', found([row(1009, 'Ana Rui Costa'), row(1008, 'Rui Costa')]));
+    await search('rui c ');
+    server.on(
+      'pv_search=rui%20costa&',
+      found([row(1009, 'Ana Rui Costa'), row(1008, 'Rui Costa')]),
+    );
+    await search('rui costa ');
+    press('Enter', 13);
+    await settle();
+    expect(await state()).toEqual(['1008 - Rui Costa', '1008']);
+  });
+
   it.each([
     ['1008', found([RUI]), '1008'],
     ['rui', found([RUI]), '1008'],

@@ -1,7 +1,7 @@
-import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
-import { MatAutocompleteModule, MatAutocompleteTrigger } from '@angular/material/autocomplete';
+import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { catchError, defer, EMPTY, filter, finalize, merge, Subject, switchMap } from 'rxjs';
@@ -42,7 +42,6 @@ export class KelColaborador {
   protected readonly canClear = computed(() => !!this.#colab.getCurrentSelectedColaborador());
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected readonly searching = signal(false);
-  private readonly trigger = viewChild(MatAutocompleteTrigger);
 
   readonly #searches = new Subject<string>();
   #searched = '';
@@ -66,9 +65,9 @@ export class KelColaborador {
     this.#startList();
 
     this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
-      if (typeof value !== 'string') return void this.#choose(value);
+      if (typeof value !== 'string') return void this.choose(value);
       this.#lost(false);
-      this.#searches.next(value);
+      this.#searches.next(value.trim());
     });
     // The box must not go on naming someone else.
     this.#colab
@@ -93,33 +92,25 @@ export class KelColaborador {
     else this.#settle();
   }
 
-  /** Enter came before the list. Of several employees the user has seen none. */
-  protected takeEntered(): void {
-    const named = this.#named();
-    const [employee, ...others] = named.length ? named : this.employees();
-    if (!this.box.value || !employee?.cadNre || others.length) return;
-    void this.#choose(employee);
-    this.trigger()?.closePanel();
-  }
-
   protected async clear(): Promise<void> {
     if (!(await this.#unsaved.mayLeave())) return;
     this.#colab.clear();
     this.#searches.next('');
   }
 
-  /** Those whose number or whole name has been typed. */
-  #named(): EmployeeListItem[] {
-    const { value } = this.box;
-    const text = typeof value === 'string' ? folded(value).trim() : '';
-    return this.employees().filter(
-      ({ cadNre, nomeCompleto }) =>
-        text && [employeeKey(cadNre), folded(nomeCompleto)].includes(employeeKey(text)),
+  /** The one whose number or name stands in the box, as a whole. */
+  protected readonly named = (): EmployeeListItem | undefined => {
+    const text = employeeKey(folded(this.nameOf(this.box.value)));
+    const [only, ...others] = this.employees().filter((employee) =>
+      [employeeKey(employee.cadNre), employee.nomeCompleto, this.nameOf(employee)].some(
+        (name) => text && folded(name).trim() === text,
+      ),
     );
-  }
+    return others.length ? undefined : only;
+  };
 
   /** The open screen starts again for whom the user picks. */
-  async #choose({ cadNre = '' }: EmployeeListItem): Promise<void> {
+  protected async choose({ cadNre = '' }: EmployeeListItem): Promise<void> {
     if (!sameEmployee(cadNre, this.#colab.getSelectedOrOwn())) {
       if (!(await this.#unsaved.mayLeave())) return void this.#showSelection();
       // Opened before the list had come, a form would still be about the former employee.
@@ -130,8 +121,8 @@ export class KelColaborador {
 
   /** The text of a box that was left names someone, or gives way to who is still selected. */
   #settle(): void {
-    const [named, ...others] = this.#named();
-    if (named && !others.length) return void this.#choose(named);
+    const named = typeof this.box.value === 'string' && this.named();
+    if (named) return void this.choose(named);
     const employee = this.#showSelection();
     const selected = this.#colab.getCurrentSelectedColaborador();
     if (!employee && selected && selected !== this.#searched) this.#searches.next(selected);

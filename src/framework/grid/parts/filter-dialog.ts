@@ -1,10 +1,10 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { MatButton } from '@angular/material/button';
 import type { ErrorStateMatcher } from '@angular/material/core';
-import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import { MatInputModule } from '@angular/material/input';
-import { TourStep } from '@core/tour/tour-step';
+import { holdSessionWhile } from '@core/auth/session-hold';
+import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
 export interface FilterDialogData {
   title: string;
@@ -17,12 +17,14 @@ export interface FilterDialogData {
   cancel?: string;
   confirm: string;
   name?: string;
+  /** Runs before the dialog closes, which stays open where it gives false. */
+  send?: (answer: string | 1) => Promise<boolean>;
 }
 
 /** Names a filter set, or confirms saving or removing one. It closes with the name, or with 1. */
 @Component({
   selector: 'kel-filter-dialog',
-  imports: [MatButton, MatDialogModule, MatInputModule, ReactiveFormsModule, TourStep],
+  imports: [DialogFrame, MatInputModule, ReactiveFormsModule],
   templateUrl: './filter-dialog.html',
   styles: `
     p {
@@ -47,8 +49,18 @@ export class FilterDialog {
   });
   protected readonly atOnce: ErrorStateMatcher = { isErrorState: () => this.form.invalid };
 
-  protected confirm(): void {
-    if (this.form.invalid) return;
-    this.dialogRef.close(this.data.inputLabel ? this.form.controls.name.value : 1);
+  protected readonly busy = signal(false);
+
+  constructor() {
+    holdSessionWhile(this.busy);
+  }
+
+  protected async confirm(): Promise<void> {
+    if (this.busy() || this.form.invalid) return;
+    const answer = this.data.inputLabel ? this.form.controls.name.value : 1;
+    this.busy.set(true);
+    const isDone = await (this.data.send?.(answer) ?? true);
+    this.busy.set(false);
+    if (isDone) this.dialogRef.close(answer);
   }
 }

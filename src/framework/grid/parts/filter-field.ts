@@ -18,7 +18,8 @@ import { KelNgUiDomainsSelect } from '@framework/fields/domains/domains-select';
 import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplete';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { decimalSign, readTyped, shownNumber } from '@framework/values/typed-number';
+import { decimalSign, numberError, readTyped, shownNumber } from '@framework/values/typed-number';
+import { readTypedTime, timeError } from '@framework/values/typed-time';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { DatatableService } from '../datatable-service';
 import { filterOps, holdsValue, rulesOf } from '../rules/column-types';
@@ -111,18 +112,23 @@ export class FilterField {
     else this.filters.enterPersonalFilter(this.entry(), value);
   }
 
-  /** The filter that the text stands for. One that is no number leaves the filter as it is. */
+  /** The filter that the text stands for. One that is none leaves the filter as it is. */
   protected read(text: string): string {
     const meaning = this.#meaningOf(text);
     this.isRefused.set(meaning === undefined);
     return meaning ?? asText(this.#value());
   }
 
-  /** The same once typing has ended, when a text that is no number is told. */
+  /** The same once typing has ended, when a text that is none is told. */
   protected take(text: string): string {
     const meaning = this.read(text);
-    const message = KelNgValidatorsService.getValidatorErrorMessage('number');
-    if (this.isRefused() && message) this.#bar.showText(message);
+    if (this.isRefused()) {
+      const isTime = this.kind() === 'time';
+      const refusal = isTime ? timeError(text) : numberError(text, decimalSign(this.#config));
+      const [error] = Object.entries(refusal);
+      const message = KelNgValidatorsService.getValidatorErrorMessage(...error);
+      if (message) this.#bar.showText(message);
+    }
     return meaning;
   }
 
@@ -133,8 +139,9 @@ export class FilterField {
 
   /** A suggestion that is clicked comes without a key, so leaving starts the pause too. */
   protected leaveTime(text: string): void {
-    this.leave(text);
-    this.type(text);
+    const time = this.take(text);
+    this.leave(time);
+    this.type(time);
   }
 
   protected type(text: string): void {
@@ -146,10 +153,8 @@ export class FilterField {
   protected chooseOperator(op: DatatableOperator): void {
     const entry = this.entry();
     const box = this.box()?.nativeElement;
-    const typed =
-      this.kind() === 'time'
-        ? this.filters.controlOf(entry).value
-        : box && this.#meaningOf(box.value);
+    const text = this.kind() === 'time' ? asText(this.filters.controlOf(entry).value) : box?.value;
+    const typed = text === undefined ? undefined : this.#meaningOf(text);
     this.filters.updateActiveFilters(entry, typed ?? entry.value, op);
   }
 
@@ -161,7 +166,9 @@ export class FilterField {
   #meaningOf(text: string): string | undefined {
     // A stored filter may be no single number.
     if (text === this.#shown()) return asText(this.#value());
-    const isNumber = text.trim() && this.kind() === 'number';
-    return isNumber ? readTyped(text, decimalSign(this.#config)) : text;
+    if (!text.trim()) return text;
+    if (this.kind() === 'number') return readTyped(text);
+    // One that is still being typed filters nothing yet: the filter would be written into its box.
+    return this.kind() === 'time' && readTypedTime(text) !== text ? undefined : text;
   }
 }

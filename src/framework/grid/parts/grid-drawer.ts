@@ -76,19 +76,19 @@ export class GridDrawer {
   protected readonly hasChips = computed(() => this.filters.chips().length > 0);
   protected readonly setMenu = computed(() => {
     const { saveFilterLabel, newFilterLabel, removeFilterLabel, clearFilterLabel } = this.labels();
-    const [saved, idle] = [this.isSaved(), !this.sets.busy()];
+    const saved = this.isSaved();
     return [
       {
         step: 'datatable-template-add',
         label: saved ? saveFilterLabel : newFilterLabel,
-        enabled: idle && this.hasChips(),
-        run: () => void this.sets.saveFilter(),
+        enabled: this.hasChips(),
+        run: () => this.sets.saveFilter(),
       },
       {
         step: 'datatable-template-remove',
         label: removeFilterLabel,
-        enabled: idle && saved,
-        run: () => void this.sets.removeFilter(),
+        enabled: saved,
+        run: () => this.sets.removeFilter(),
       },
       {
         step: 'datatable-template-clear',

@@ -5,7 +5,7 @@ import { CustomCurrencyPipe } from '@framework/pipes/display-pipes';
 import { findOption } from '@framework/pipes/selector-pipes';
 import { dateMask } from '@framework/values/date-formats';
 import { fieldOf } from '@framework/values/field-of';
-import { readDate } from '@framework/values/read-date';
+import { readDate, readInMask } from '@framework/values/read-date';
 import { isDataRecord, isDate } from '@framework/values/value-kinds';
 import type { ColumnType, DatatableColumnConfig } from './grid-config';
 import { withPattern, type DatatableOperator } from './operators';
@@ -17,6 +17,8 @@ export interface Reading {
   /** What pattern operators see, and all others where one side has no `value`. */
   text: string;
   value?: number;
+  /** Where a filter's value is a period: its end. */
+  last?: number;
   /** For sorting, where that is finer than `value`. */
   order?: number;
 }
@@ -51,8 +53,21 @@ function readNumber(value: unknown, column?: Column): Reading {
   return Number.isFinite(number) ? { text, value: number } : { text: written };
 }
 
+/** In a filter, a year or a month stands for all its days. */
+function readPeriod(text: string): Reading | undefined {
+  const month = dateMask().match(/Y+|M+/g)?.join('-') ?? '';
+  for (const mask of ['YYYY', month, 'YYYY-MM']) {
+    const start = readInMask(text, mask);
+    const end = start.endOf(mask === 'YYYY' ? 'year' : 'month');
+    if (start.isValid()) return { text, value: start.valueOf(), last: end.valueOf() };
+  }
+  return undefined;
+}
+
 /** A cell shows its day, so filters compare days. Sorting heeds the hour too. */
-function readDay(value: unknown): Reading {
+function readDay(value: unknown, column?: Column): Reading {
+  const period = !column && typeof value === 'string' && readPeriod(value);
+  if (period) return period;
   const date = readDate(value);
   const order = date.valueOf();
   if (Number.isNaN(order)) return asItIs(value);

@@ -21,7 +21,8 @@ const ROWS = [
 /** Each like "amount > 10", or "text asc" for a sort. */
 function entriesOf(texts: string[]) {
   return texts.map((text, index): DatatableFilterColumn => {
-    const [prop, symbol, value = ''] = text.split(' ');
+    const [prop, symbol, ...words] = text.split(' ');
+    const value = words.join(' ');
     const op = operatorTable().find(({ name }) => name === symbol);
     const { type = 'text' } = COLUMNS.find((column) => column.prop === prop)!;
     const order = (op ? '' : symbol) as '';
@@ -45,6 +46,14 @@ it.each([
   [['day < 01-01-2024', 'day ~ %-%'], 'b'],
   [['day | %03-2024'], 'ac'],
   [['day ~ %2024-03%'], ''],
+  [['day < 2024', 'day == 12-2023'], 'b'],
+  [['day > 2023', 'day >= 2024-03'], 'ac'],
+  [['day > 3/2024'], ''],
+  [['day < 99'], ''],
+  [['amount < -490'], ''],
+  [['text <= zzz'], 'abd'],
+  [['text = xabcx, evora'], 'ab'],
+  [['text != xabcx,evora'], 'cd'],
   [['paid == false'], 'bd'],
   [['amount = 9', 'amount = 12,5', 'paid ! false'], 'a'],
   [['amount != 9', 'amount != 12,5'], 'cd'],

@@ -1,12 +1,18 @@
-import { rulesOf, valuesOf, type Reading } from './column-types';
+import { hasDecimals, rulesOf, valuesOf, type Reading } from './column-types';
 import type { DatatableFilterColumn } from './filter-column';
 import type { DatatableColumnConfig, DatatableRow } from './grid-config';
 
 type Test = (cell: Reading, wanted: Reading) => boolean;
 
+/** NaN, which is neither smaller nor greater, for an empty cell and where only one side has a value. */
 function compare(cell: Reading, wanted: Reading): number {
-  if (cell.value !== undefined && wanted.value !== undefined) return cell.value - wanted.value;
-  return cell.text === wanted.text ? 0 : cell.text < wanted.text ? -1 : 1;
+  if (cell.value === undefined && wanted.value === undefined) {
+    if (cell.text === wanted.text) return 0;
+    return !cell.text ? NaN : cell.text < wanted.text ? -1 : 1;
+  }
+  if (cell.value === undefined || wanted.value === undefined) return NaN;
+  if (cell.value < wanted.value) return -1;
+  return cell.value > (wanted.last ?? wanted.value) ? 1 : 0;
 }
 
 /** By the operator's symbol. */
@@ -205,9 +211,18 @@ export class LocalRows {
 /** Each condition must hold, by one of its entries. Only the "=" entries of one column share one. */
 function conditions(entries: readonly DatatableFilterColumn[]): DatatableFilterColumn[][] {
   const groups = new Map<unknown, DatatableFilterColumn[]>();
-  for (const entry of entries) {
+  for (const entry of entries.flatMap(singly)) {
     const key = entry.op.name === '=' ? entry.prop : entry;
     groups.set(key, [...(groups.get(key) ?? []), entry]);
   }
   return [...groups.values()];
+}
+
+/** "In" and "not in" take a list. */
+function singly(entry: DatatableFilterColumn): DatatableFilterColumn[] {
+  const text = String(entry.value);
+  const isOne = entry.type === 'number' && hasDecimals(text);
+  if (isOne || !['=', '!='].includes(entry.op.name)) return [entry];
+  const values = text.split(',').map((value) => value.trim());
+  return values.filter(Boolean).map((value) => ({ ...entry, value }));
 }

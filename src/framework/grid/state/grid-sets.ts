@@ -1,10 +1,8 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
-import { holdSessionWhile } from '@core/auth/session-hold';
 import { HttpApiService } from '@core/http/http-api-service';
 import { injectTellSave, type SaveResult } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
-import { Latest } from '@core/latest';
 import { filterByText } from '@framework/values/texts';
 import { DatatableService } from '../datatable-service';
 import { FilterDialog, type FilterDialogData } from '../parts/filter-dialog';
@@ -12,7 +10,7 @@ import {
   DatatablePersonalFilter,
   type DatatablePersonalFilterList,
 } from '../rules/personal-filter';
-import { GridFilters, NEW_SET } from './grid-filters';
+import { GridFilters, NEW_SET, type WorkingSet } from './grid-filters';
 import { GridSetup } from './grid-setup';
 
 /** The reply was good, but its list does not show the change. */
@@ -28,8 +26,6 @@ export class GridSets {
   readonly #dialog = injectDialog();
   readonly #tell = injectTellSave();
   readonly #selected = this.#filters.selectedPersonalFilter;
-  /** A reply leaves the drawer alone once the user has gone on to another set. */
-  readonly #selection = new Latest();
   readonly #narrowedTo = signal('');
 
   readonly bckPersonalFilters = signal<DatatablePersonalFilterList>([]);
@@ -38,12 +34,6 @@ export class GridSets {
   );
   readonly searchText = signal('');
   readonly hideFiltersClear = signal(true);
-  /** A set is being saved or removed. */
-  readonly busy = signal(false);
-
-  constructor() {
-    holdSessionWhile(this.busy);
-  }
 
   startPersonalFilters(sets: DatatablePersonalFilterList): void {
     this.bckPersonalFilters.set(sets);
@@ -58,57 +48,29 @@ export class GridSets {
   }
 
   onFiltersSelect(set: DatatablePersonalFilter): void {
-    this.#selection.drop();
     this.#showName(set.name);
     this.#filters.clearActiveFilters(this.#filters.getPersonalFilter(set));
   }
 
-  async saveFilter(): Promise<void> {
+  saveFilter(): void {
     const set = this.#selected();
-    if (!set || this.busy()) return;
-    const labels = this.#labels();
-    const answer = await (set.id
-      ? this.#ask(labels.saveFilterLabel, { message: `${labels.saveFilterMessage} ${set.name}` })
-      : this.#ask(labels.newFilterLabel, {
-          inputLabel: labels.inputLabel,
-          required: true,
-          requiredMessage: labels.inputRequiredLabel,
-          name: set.name,
-        }));
-    if (!answer) return;
-
-    const name = answer === 1 ? set.name : answer;
-    const rules = this.#filters.toWire(this.#filters.chips());
-    const known = this.bckPersonalFilters().map(({ id }) => id);
-    const isStillSelected = this.#selection.begin();
-    this.#selected.update((now) => now && { ...now, name });
-    const toStore = new DatatablePersonalFilter(set.id, name, rules);
-    const sets = await this.#write(this.#service.setPersonalFilter(toStore, labels.gridName));
-    if (!sets) return;
-
-    // Names may repeat, and another device may have added sets too.
-    const added = sets.filter(({ id }) => !known.includes(id)).reverse();
-    const stored = set.id
-      ? sets.find(({ id }) => id === set.id)
-      : (added.find((one) => one.name === name) ?? added[0]);
-    if (!stored) return this.#tell(UNCONFIRMED);
-    this.#confirm(sets);
-    if (!isStillSelected()) return;
-    this.#selected.update((now) => ({ ...(now ?? NEW_SET), id: stored.id, name }));
-    this.#showName(name);
+    if (!set) return;
+    const { saveFilterLabel, saveFilterMessage, newFilterLabel, inputLabel, inputRequiredLabel } =
+      this.#labels();
+    const send = (answer: string | 1) => this.#store(set, answer === 1 ? set.name : answer);
+    if (set.id) this.#ask(saveFilterLabel, { message: `${saveFilterMessage} ${set.name}`, send });
+    else {
+      const field = { inputLabel, required: true, requiredMessage: inputRequiredLabel };
+      this.#ask(newFilterLabel, { ...field, name: set.name, send });
+    }
   }
 
-  async removeFilter(): Promise<void> {
+  removeFilter(): void {
     const set = this.#selected();
-    if (!set?.id || this.busy()) return;
-    const { removeFilterLabel, removeFilterMessage, gridName } = this.#labels();
+    if (!set?.id) return;
+    const { removeFilterLabel, removeFilterMessage } = this.#labels();
     const message = `${removeFilterMessage} ${set.name}`;
-    if (!(await this.#ask(removeFilterLabel, { message }))) return;
-    const sets = await this.#write(this.#service.delPersonalFilter(set.id, gridName));
-    if (!sets) return;
-    if (sets.some(({ id }) => id === set.id)) return this.#tell(UNCONFIRMED);
-    this.#confirm(sets);
-    if (this.#selected()?.id === set.id) this.clearSelectedFilter();
+    this.#ask(removeFilterLabel, { message, send: () => this.#remove(set) });
   }
 
   /** The set stays, without its chips. */
@@ -118,11 +80,40 @@ export class GridSets {
   }
 
   clearSelectedFilter(): void {
-    this.#selection.drop();
     this.searchText.set('');
     this.#narrowedTo.set('');
     this.hideFiltersClear.set(true);
     this.#filters.clearActiveFilters();
+  }
+
+  async #store({ id }: WorkingSet, name: string): Promise<boolean> {
+    const rules = this.#filters.toWire(this.#filters.chips());
+    const known = this.bckPersonalFilters().map((set) => set.id);
+    const toStore = new DatatablePersonalFilter(id, name, rules);
+    const isAnswered = await this.#write(
+      this.#service.setPersonalFilter(toStore, this.#labels().gridName),
+    );
+
+    // Names may repeat, and another device may have added sets too.
+    const sets = this.bckPersonalFilters();
+    const added = sets.filter((set) => !known.includes(set.id)).reverse();
+    const namesake = added.find((set) => set.name === name);
+    const stored = id
+      ? isAnswered && sets.find((set) => set.id === id)
+      : (namesake ?? (isAnswered && added[0]));
+    if (!stored) return this.#deny(isAnswered);
+    this.#selected.update((now) => ({ ...(now ?? NEW_SET), id: stored.id, name }));
+    this.#showName(name);
+    return this.#confirm();
+  }
+
+  async #remove({ id }: WorkingSet): Promise<boolean> {
+    const isAnswered = await this.#write(
+      this.#service.delPersonalFilter(id, this.#labels().gridName),
+    );
+    if (this.bckPersonalFilters().some((set) => set.id === id)) return this.#deny(isAnswered);
+    this.clearSelectedFilter();
+    return this.#confirm();
   }
 
   #showName(name: string): void {
@@ -130,33 +121,32 @@ export class GridSets {
     this.hideFiltersClear.set(false);
   }
 
-  #confirm(sets: DatatablePersonalFilterList): void {
-    this.startPersonalFilters(sets);
+  #confirm(): true {
     this.#http.handleSuccessMessage(this.#labels().successMessage);
+    return true;
   }
 
-  async #write(request: Observable<DatatablePersonalFilterList>) {
-    this.busy.set(true);
-    const sets = await firstValueFrom(request, { defaultValue: undefined });
-    // Without an answer it may have been stored all the same.
-    if (!sets) await this.#readAgain();
-    this.busy.set(false);
-    return sets;
+  /** A good reply whose list does not show the change is no success. */
+  #deny(isAnswered: boolean): false {
+    if (isAnswered) this.#tell(UNCONFIRMED);
+    return false;
   }
 
-  async #readAgain(): Promise<void> {
+  /** Brings the list up to date: without an answer, the change may have been stored all the same. */
+  async #write(request: Observable<DatatablePersonalFilterList>): Promise<boolean> {
+    const answer = await firstValueFrom(request, { defaultValue: undefined });
+    const { gridName } = this.#labels();
     const known = this.bckPersonalFilters();
-    const read = this.#service.getPersonalFilters(this.#labels().gridName, known);
-    this.bckPersonalFilters.set(await firstValueFrom(read));
+    const readAgain = () => firstValueFrom(this.#service.getPersonalFilters(gridName, known));
+    this.startPersonalFilters(answer ?? (await readAgain()));
+    return !!answer;
   }
 
-  #ask(verb: string, content: Partial<FilterDialogData>) {
+  /** The dialog stays, with the name in it, until `send` has succeeded. */
+  #ask(verb: string, content: Partial<FilterDialogData>): void {
     const { filterLabel, cancelLabel: cancel, confirmLabel: confirm } = this.#labels();
     const data: FilterDialogData = { title: `${verb} ${filterLabel}`, cancel, confirm, ...content };
-    const dialog = this.#dialog.open<FilterDialog, string | 1>(FilterDialog, {
-      data,
-      minWidth: '30%',
-    });
-    return firstValueFrom(dialog.afterClosed(), { defaultValue: undefined });
+    const autoFocus = content.inputLabel ? 'input' : 'first-tabbable';
+    this.#dialog.open(FilterDialog, { data, autoFocus, minWidth: '30%' });
   }
 }

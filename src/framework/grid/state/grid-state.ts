@@ -66,9 +66,7 @@ export class GridState {
   /** Emits when other rows take the place of those shown. */
   readonly rowsReplaced = new Subject<void>();
 
-  readonly loadingIndicator = computed(
-    () => this.#loading() || this.#exporting() || this.#sets.busy(),
-  );
+  readonly loadingIndicator = computed(() => this.#loading() || this.#exporting());
   readonly pageRows = computed(() => {
     if (!this.#isLocal() || this.#isEndless()) return this.rows();
     const { number, size } = this.page();

@@ -15,7 +15,7 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
 import { setStoredRecord } from '@framework/view-config/proposals';
-import { isPressSpoiled, isTyped } from '@framework/view-config/validation/unsettled';
+import { isTyped } from '@framework/view-config/validation/unsettled';
 import { LeaveQuestion } from '../dialogs/leave-question';
 import { FormReads } from './form-reads';
 
@@ -112,6 +112,8 @@ export class RecordForm implements UnsavedForm {
   }
 
   markPristineIfAt(values: object | undefined): void {
+    // A text that is being typed is not among the values yet.
+    if (isTyped(this.form())) return;
     if (ObjectUtils.deepEquals(values, this.form().value)) this.form().markAsPristine();
   }
 
@@ -153,7 +155,7 @@ export class RecordForm implements UnsavedForm {
     { take, check, send }: SaveSteps<R>,
   ): Promise<R | undefined> {
     const { reads } = this;
-    const isUnderWay = this.submitting() || isTyped(this.form()) || isPressSpoiled();
+    const isUnderWay = this.submitting() || isTyped(this.form());
     if (isUnderWay || reads.missing('awaited').length || reads.missing('lost').length) {
       return undefined;
     }

@@ -17,7 +17,6 @@ import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TourStep } from '@core/tour/tour-step';
 import { HeldBack } from '../held-back';
-import { isPressSpoiled } from '@framework/view-config/validation/unsettled';
 import { LookBehind } from './look-behind';
 
 /** A label as a view gives it. */
@@ -109,7 +108,7 @@ export class DialogFrame {
   protected confirm(): void {
     // One tap leaves a field and presses the button, with no drawing in between.
     this.#app.tick();
-    if (this.busy() || isPressSpoiled()) return;
+    if (this.busy()) return;
     if (this.canConfirm()) this.confirmed.emit();
     else this.refused.emit();
   }

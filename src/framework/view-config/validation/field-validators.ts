@@ -2,18 +2,20 @@ import { Validators, type ValidatorFn } from '@angular/forms';
 import { wholeNumber } from '../field-rule';
 import type { FieldSpec } from '../view-config';
 import { isEmptyRecord } from '@framework/values/value-kinds';
-import { isTyped } from './unsettled';
 
-/** Refuses a typed text where an entry of the list is expected. */
-export const autocompletNotListed: ValidatorFn = (control) =>
-  typeof control.value === 'object' || !control.value || isTyped(control)
-    ? null
-    : { autocompletNotListed: true };
+/** Refuses a text where an entry of the list is expected. */
+export const autocompletNotListed: ValidatorFn = ({ value }) =>
+  typeof value === 'object' || !value ? null : { autocompletNotListed: true };
 
-const choiceMade: ValidatorFn = ({ value }) => (isEmptyRecord(value) ? { required: true } : null);
+/** No text of blanks alone, and no empty choice. */
+export const filledIn: ValidatorFn = (control) => {
+  const { value } = control;
+  const isBlank = typeof value === 'string' && !value.trim();
+  return isBlank || isEmptyRecord(value) ? { required: true } : Validators.required(control);
+};
 
 /** Angular's own rule stays in the list: form fields look for it to draw their asterisk. */
-export const REQUIRED: ValidatorFn[] = [Validators.required, choiceMade];
+export const REQUIRED: ValidatorFn[] = [Validators.required, filledIn];
 
 /** In the order in which their messages take precedence. */
 export function fieldValidators(rule: FieldSpec): ValidatorFn[] {

@@ -1,5 +1,5 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
-import { fromEvent, merge, take, type Subscription } from 'rxjs';
+import { fromEvent, merge, take } from 'rxjs';
 
 /** The error of a control whose typed text has yet to become one of the offered items. */
 export const UNSETTLED = 'unsettled';
@@ -28,22 +28,25 @@ export function unsettledIn(control: AbstractControl): Unsettled[] {
   return [...(own ? [own] : []), ...childrenOf(control).flatMap(unsettledIn)];
 }
 
-let isSpoiled = false;
+/** A press on these goes on in the form, or gives it up. */
+const HARMLESS = '.kel-input, mat-form-field, kel-ng-ui-field, record-proof, [data-gives-up]';
 
-/** Whether this press has left a text that is gone. It saves nothing: the user has to see that first. */
-export const isPressSpoiled = () => isSpoiled;
-
-/** For the press under way, if there is one. It ends with its click. */
-export function spoilPress(): Subscription {
+/**
+ * The press under way has left a text that is gone. The user has to see that first, so the press
+ * neither sends the form nor hides it: its click doesn't arrive.
+ */
+export function spoilPress(): void {
   const acts = ['click', 'pointerdown', 'keydown'].map((name) =>
-    fromEvent<UIEvent>(document, name, { capture: true }),
+    fromEvent<UIEvent>(window, name, { capture: true }),
   );
-  return merge(...acts)
+  merge(...acts)
     .pipe(take(1))
-    .subscribe(({ type, detail }) => {
+    .subscribe((event) => {
       // A click without a count comes from a script or an aid, and is no part of that press.
-      isSpoiled = type === 'click' && detail > 0;
-      setTimeout(() => (isSpoiled = false));
+      if (event.type !== 'click' || !event.detail) return;
+      if (event.target instanceof Element && event.target.closest(HARMLESS)) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
     });
 }
 

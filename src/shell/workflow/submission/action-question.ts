@@ -30,9 +30,10 @@ export class ActionQuestion {
     about: string[],
   ): Promise<string | undefined> {
     const comments = this.#comments();
-    const observacoes = about.map((key) => comments.get(key)).find(Boolean);
+    const [observacoes, ...others] = new Set(about.map((key) => comments.get(key)));
     const dialog = this.#dialogs.open<unknown, SubmissionResult>(question, {
-      data: { ...data, observacoes },
+      // A reason that was given for some of them is not the others'.
+      data: { ...data, observacoes: others.length ? '' : observacoes },
     });
     const answer = await firstValueFrom(dialog.afterClosed());
     if (answer?.status !== 1) return undefined;

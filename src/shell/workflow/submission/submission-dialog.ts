@@ -15,6 +15,8 @@ export interface SubmissionDialogData {
   action: string;
   /** How many records it applies to. */
   nregistos: number;
+  /** Whose request it is, in a line of its own. */
+  about?: string;
   /** Leaves the comment out. */
   noInput?: boolean;
   /** The comment to begin with, as after a try that failed. */

@@ -35,7 +35,6 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
   override tabName = 'FenwaColaborador_DocumentosDeclaracoes';
   protected override readsAhead = false;
 
-  /** Holds a declaration, or the text that is being typed. */
   readonly picked = new FormControl<unknown>('');
   /** Set again at each change of validity, for the floating button. */
   readonly chosen = signal<Filled | undefined>(undefined, { equal: () => false });

@@ -53,7 +53,7 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     expMoeda: currencyField('expMoeda', this.#expenses),
     expCambio: { name: 'expCambio', type: 'number' } as const,
     expNumFatura: { name: 'expNumFatura', type: 'text' } as const,
-    expNif: { name: 'expNif', type: 'text' } as const,
+    expNif: { name: 'expNif', type: 'text', isCode: true } as const,
     expObs: { name: 'expObs', type: 'textarea' } as const,
     expColaboradores: colleaguesField('expColaboradores', this.#expenses, () =>
       asText(fieldOf(this.#type(), 'id')),

@@ -1,12 +1,15 @@
 import { dayOfKey, localDate } from '@framework/calendar/state/days';
 import { titleOf } from '../schedule-cells';
-import type { ScheduleInfoDay } from '../schedule-records';
+import { displayText, type ScheduleInfoDay } from '../schedule-records';
 
 /** A person's day as the event dialog and the day detail read it. `key` is "YYYYMMDD". */
-export function dayEvent(employee: string, key: string, day: ScheduleInfoDay) {
+export function dayEvent(Cod: string, Name: string | undefined, key: string, day: ScheduleInfoDay) {
   const { Color, HE1, HS1, HE2, HS2, NrMarcacoes, NrMarcacoesMax } = day;
   const date = localDate(dayOfKey(key));
+  const person = displayText({ Cod, Name }, 'Cod', 'Name');
   return {
+    person,
+    shortDescription: person,
     date,
     endDate: date,
     description: titleOf(day),
@@ -15,7 +18,7 @@ export function dayEvent(employee: string, key: string, day: ScheduleInfoDay) {
     style: Color ? { 'background-color': Color } : {},
     ...{ HE1, HS1, HE2, HS2, NrMarcacoes, NrMarcacoesMax },
     Cod: day.CdHorDaily,
-    User: employee,
+    User: Cod,
     DataIni: key,
     DataFim: key,
   };

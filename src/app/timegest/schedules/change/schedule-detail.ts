@@ -45,12 +45,12 @@ export class ScheduleDetail extends ViewBase {
   }
 
   changeSchedule(): void {
-    const { User, DataIni, NrMarcacoes, NrMarcacoesMax } = this.data();
+    const { User, person, DataIni, NrMarcacoes, NrMarcacoesMax } = this.data();
     const day = compactDay(DataIni);
     this.#service.setSelected(asText(User), day);
     // The day's own code names a daily schedule, and this asks for a week's or a cycle's.
     const content = new ScheduleChange(day, 'N', 'S', '', NrMarcacoes, NrMarcacoesMax);
-    const data = { id: 1, mode: 'edit', template: this.scheduleForm(), content };
+    const data = { id: 1, mode: 'edit', template: this.scheduleForm(), content, subtitle: person };
     const { count } = this.#writes;
     this.#dialogs
       .open(GenericFormDialogComponent, { data, autoFocus: false })

@@ -1,0 +1,100 @@
+import { Directive, ElementRef, inject, input } from '@angular/core';
+import {
+  type AbstractControl,
+  NG_VALIDATORS,
+  NG_VALUE_ACCESSOR,
+  type ControlValueAccessor,
+  type ValidationErrors,
+  type Validator,
+} from '@angular/forms';
+import { ConfigService } from '@core/config/config-service';
+import { asText } from '@framework/values/texts';
+import { decimalSign, numberError, readTyped, shownNumber } from '@framework/values/typed-number';
+
+/** Of each control, the text that was refused last. It stays so when its box is drawn anew. */
+const refused = new WeakMap<AbstractControl, unknown>();
+
+/**
+ * A text box that holds one number, or one code such as an IBAN, in which blanks don't count. The
+ * browser's own number box would turn with the mouse wheel, and drop the separators of other
+ * countries than its own: "45,90 €" would become 4590.
+ *
+ * The box keeps the text as it is typed. The control gets the code, or the number with a decimal
+ * point, or a text that is none as it was typed, which is refused.
+ */
+@Directive({
+  selector: 'input[kelTyped]',
+  host: {
+    '[attr.inputmode]': "isNumber() ? 'decimal' : null",
+    '(input)': 'read()',
+    '(change)': 'showRead()',
+    '(blur)': 'touch()',
+  },
+  providers: [
+    { provide: NG_VALUE_ACCESSOR, useExisting: TypedInput, multi: true },
+    { provide: NG_VALIDATORS, useExisting: TypedInput, multi: true },
+  ],
+})
+export class TypedInput implements ControlValueAccessor, Validator {
+  readonly isNumber = input.required<boolean>();
+  readonly isCode = input.required<boolean>();
+
+  readonly #box: HTMLInputElement = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  readonly #config = inject(ConfigService);
+  #change: (value: unknown) => void = () => {};
+  protected touch = () => {};
+  #stored: { value: unknown; shown: string } = { value: '', shown: '' };
+  #isRefused = false;
+
+  writeValue(value: unknown): void {
+    this.#isRefused = false;
+    this.#box.value = this.#shown(value);
+    this.#stored = { value, shown: this.#box.value };
+  }
+
+  registerOnChange(change: (value: unknown) => void): void {
+    this.#change = change;
+  }
+
+  registerOnTouched(touch: () => void): void {
+    this.touch = touch;
+  }
+
+  setDisabledState(isDisabled: boolean): void {
+    this.#box.disabled = isDisabled;
+  }
+
+  validate(control: AbstractControl): ValidationErrors | null {
+    const { value } = control;
+    if (this.#isRefused) refused.set(control, value);
+    const isRefused = value && refused.get(control) === value;
+    return isRefused ? numberError(asText(value), decimalSign(this.#config)) : null;
+  }
+
+  protected read(): void {
+    const text = this.#text();
+    const value = this.#meaningOf(text);
+    this.#isRefused = value === undefined;
+    this.#change(value ?? text);
+  }
+
+  /** Once typing has ended, the box shows what it was understood as. */
+  protected showRead(): void {
+    const value = this.#meaningOf(this.#text());
+    if (value !== undefined) this.#box.value = this.#shown(value);
+  }
+
+  #text(): string {
+    return this.isCode() ? this.#box.value.replace(/\s/g, '') : this.#box.value.trim();
+  }
+
+  #meaningOf(text: string): unknown {
+    // A stored number that the user has come back to needs no reading.
+    if (text === this.#stored.shown) return this.#stored.value;
+    return text && this.isNumber() ? readTyped(text) : text;
+  }
+
+  #shown(value: unknown): string {
+    return this.isNumber() ? shownNumber(value, decimalSign(this.#config)) : asText(value);
+  }
+}

@@ -1,0 +1,34 @@
+import dayjs, { type Dayjs } from 'dayjs';
+import { ISO_MASK } from './date-formats';
+import { readInMask } from './read-date';
+
+const FIRST_YEAR = 1900;
+/** How far ahead a year of two digits may lie. Beyond that it means one of the last century. */
+const YEARS_AHEAD = 20;
+
+/**
+ * A day as people type or paste it ("5/3/26", "050326", "2026-03-05"), else an invalid date. While it
+ * is still being typed, "5/3/20" is none: it may become "5/3/2026".
+ */
+export function readTypedDate(
+  text: string,
+  {
+    mask,
+    language = dayjs.locale(),
+    isTyping = false,
+  }: { mask: string; language?: string; isTyping?: boolean },
+): Dayjs {
+  const inMask = readInMask(withFullYear(text, mask, isTyping), mask, language);
+  // The box may have put separators between the digits of another order.
+  const yearFirst = /^\d{4}\D/.test(text) ? text : text.replace(/\D/g, '');
+  const date = inMask.isValid() || !mask.includes('D') ? inMask : readInMask(yearFirst, ISO_MASK);
+  return date.year() >= FIRST_YEAR ? date : dayjs(NaN);
+}
+
+function withFullYear(text: string, mask: string, isTyping: boolean): string {
+  const [, rest, year] = /^(\d{4}|.+[^\d].+[^\d])(\d\d)$/.exec(text) ?? [];
+  // Where the year stands first, "26-03-05" could be read from either end.
+  if (!year || !/^[DM].*YYYY$/.test(mask) || (isTyping && /19|20/.test(year))) return text;
+  const latest = dayjs().year() + YEARS_AHEAD;
+  return `${rest}${2000 + Number(year) > latest ? '19' : '20'}${year}`;
+}
