@@ -4,8 +4,8 @@ export interface UnsavedForm {
   isUnsaved(): boolean;
   /** A save is under way, and goes on when the form is left. */
   submitting?(): boolean;
-  /** What was typed is there again when the user comes back, unless the person has changed. */
-  outlivesScreen?: boolean;
+  /** What was typed is there again when the user comes back. This drops it, once they have agreed. */
+  forget?(): void;
 }
 
 /** Knows the forms on the page, and asks before changes that nobody has saved are lost. */
@@ -42,7 +42,7 @@ export class UnsavedForms {
 
   /** The same where the user only goes to another screen. */
   mayGoOn(): Promise<boolean> {
-    return this.#askIf((form) => !form.outlivesScreen);
+    return this.#askIf((form) => !form.forget);
   }
 
   /** The person has changed: their forms must go, and nobody is asked any more. */
@@ -51,9 +51,10 @@ export class UnsavedForms {
   }
 
   async #askIf(counts: (form: UnsavedForm) => boolean): Promise<boolean> {
-    const wouldLose = (form: UnsavedForm) =>
-      counts(form) && form.isUnsaved() && !form.submitting?.();
-    if (!this.question || this.#agreed || ![...this.#forms].some(wouldLose)) return true;
+    const lost = [...this.#forms].filter(
+      (form) => counts(form) && form.isUnsaved() && !form.submitting?.(),
+    );
+    if (!this.question || this.#agreed || !lost.length) return true;
     this.#asking.set(true);
     // One question serves all who ask while it stands, such as a second press on "back".
     this.#answer ??= this.question().finally(() => {
@@ -61,8 +62,10 @@ export class UnsavedForms {
       this.#asking.set(false);
     });
     const mayLeave = await this.#answer;
-    if (mayLeave) this.#agreeUntilNextPress();
-    return mayLeave;
+    if (!mayLeave) return false;
+    for (const form of lost) form.forget?.();
+    this.#agreeUntilNextPress();
+    return true;
   }
 
   #agreeUntilNextPress(): void {

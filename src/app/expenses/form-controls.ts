@@ -50,14 +50,6 @@ export function switchControl(
   if (!enabled && control.enabled) control.disable();
 }
 
-/** Whether every enabled field is valid, but for those that the user is not shown. It writes nothing. */
-export const isValidExcept = (form: FormGroup, hidden: readonly string[]): boolean =>
-  Object.entries(form.controls).every(([key, control]) => !control.invalid || hidden.includes(key));
-
-/** The same by the fields that are shown: an organisation's view may name some that no form draws. */
-export const isValidIn = (form: AbstractControl | null, shown: readonly string[]): boolean =>
-  shown.every((key) => !form?.get(key)?.invalid);
-
 /** `notBefore` is the key of the start date, for a field that ends a period. */
 export function dateField(name: string, notBefore?: string) {
   const config: ConfigDate = { startView: 'month', notBefore };

@@ -3,7 +3,7 @@ import type { AbstractControl } from '@angular/forms';
 import { ReadFailure } from '@core/http/read-failure';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
-import type { FormReads } from '@framework/screens/bases/form-reads';
+import { FormReads } from '@framework/screens/bases/form-reads';
 import { filesIn } from './file-facts';
 import { KelNgUiFileService } from './file-service';
 import type { ProcessId, WfmDocument } from './wfm-document';
@@ -15,8 +15,6 @@ interface Target {
   control: AbstractControl;
   /** Off: a file that the user adds takes the place of those that are stored. */
   multiple: boolean;
-  /** That of the form, whose save replaces what is stored: it waits until all of it has come. */
-  reads?: FormReads;
   /** What the form calls these files. */
   name: string;
 }
@@ -44,11 +42,13 @@ export class StoredFiles {
   };
 
   load(wfProcId: ProcessId, target: Target): void {
-    const { control, multiple, reads, name } = target;
+    const { control, multiple, name } = target;
     const read = () => this.#read(wfProcId, target);
-    reads?.drop(control);
-    if (!reads || !wfProcId || isReplaced(target)) return void read().catch(nothingIfUnread);
-    reads.ask({ owner: control, target: multiple ? this : control, name }, read, () => {});
+    // A save replaces what is stored, so its form waits until all of that has come.
+    const reads = FormReads.of(control);
+    reads.drop(control);
+    if (!wfProcId || isReplaced(target)) return void read().catch(nothingIfUnread);
+    reads.ask({ owner: control, target: multiple ? this : control, name }, read);
   }
 
   async #read(wfProcId: ProcessId, target: Target): Promise<void> {

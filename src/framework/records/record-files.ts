@@ -60,7 +60,6 @@ export class RecordFiles implements OnInit {
     this.stored.load(this.wfProcId(), {
       control,
       multiple: !!this.ask().isMultiple(this.key()),
-      reads: this.screen().reads,
       name: this.#names().attachments,
     });
   }

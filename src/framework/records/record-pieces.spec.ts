@@ -41,7 +41,7 @@ const TEMPLATE = `
           <kel-ng-ui-field [context]="this" [field]="{ name: 'local', type: 'text' }" />
         </section>
       }
-      <record-save-state [except]="['oculto']" />
+      <record-save-state />
     </div>
   }
 `;
@@ -52,10 +52,18 @@ class PlainForm extends FormBase {
     super();
     this.mode.set('edit');
   }
+
+  override unchecked(): string[] {
+    return ['oculto'];
+  }
 }
 
 @Component({ imports: IMPORTS, template: TEMPLATE })
-class EditForm extends EditFormBase {}
+class EditForm extends EditFormBase {
+  override unchecked(): string[] {
+    return ['oculto'];
+  }
+}
 
 const all = <E extends HTMLElement>(selector: string) => [
   ...document.querySelectorAll<E>(selector),

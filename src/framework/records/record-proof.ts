@@ -16,7 +16,6 @@ import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-sc
         [viewConfig]="screen().viewConfig()"
         [controller]="upload"
         [wfProcId]="process()"
-        [reads]="screen().reads"
       />
     }
     <record-field key="fileDesc" />

@@ -25,7 +25,10 @@ export type EditScreen = ReadScreen &
       'form' | 'isEditable' | 'getMaxLength' | 'getHelpText' | 'getOld' | 'getSupportedFiles'
     >
   > &
-  Pick<EditFormBase, 'submitting' | 'heldBack' | 'reads' | 'viewConfig' | 'calculateAge'>;
+  Pick<
+    EditFormBase,
+    'submitting' | 'heldBack' | 'needsChange' | 'reads' | 'viewConfig' | 'calculateAge'
+  >;
 
 /**
  * `[recordScreen]="this"` around a screen's fields: the `record-…` pieces inside ask that screen for

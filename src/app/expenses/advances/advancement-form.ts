@@ -17,7 +17,7 @@ import { countryField, currencyField, divisionField } from '../common-fields';
 import type { AllowanceItem, CountryRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, chosenRow, dateField, isValidExcept, switchControl } from '../form-controls';
+import { changesOf, chosenRow, dateField, switchControl } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { AdvanceService } from './advance-service';
 import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
@@ -108,9 +108,8 @@ export class AdvancementForm extends FormBase<Advancement> {
     super.setInitialValueCheck();
   }
 
-  override isFormValid(): boolean {
-    const form = this.form();
-    return form.dirty && !this.submitting() && isValidExcept(form, this.hiddenKeys());
+  override unchecked(): readonly string[] {
+    return this.hiddenKeys();
   }
 
   override onSubmitSuccess(reply: ApiResponse): void {

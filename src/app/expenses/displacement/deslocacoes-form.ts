@@ -103,9 +103,8 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
   override calculateAge(): undefined {}
 
   /** A new one may open complete, and then needs no change. */
-  override isFormValid(): boolean {
-    if (this.isEditMode()) return super.isFormValid();
-    return this.loaded() && this.form().valid && !this.submitting();
+  override needsChange(): boolean {
+    return this.isEditMode();
   }
 
   override setFormDefaultValues(): void {

@@ -39,14 +39,7 @@ import type {
 } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import {
-  changesOf,
-  chosenRow,
-  dateField,
-  isValidExcept,
-  proposeOnly,
-  switchControl,
-} from '../form-controls';
+import { changesOf, chosenRow, dateField, proposeOnly, switchControl } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
@@ -124,12 +117,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const { ID, KMS } = this.#itinerary();
     const { itinerario, quantidadeKm } = this.content();
     return asText(ID) === asText(itinerario?.ID) ? quantidadeKm : withPoint(KMS);
-  });
-  protected readonly unchecked = computed(() => {
-    const { checked, shown } = this.rules();
-    const counts: string[] = [...checked];
-    if (shown.matricula && this.plate.isTyped(0)) counts.push('matricula');
-    return Object.keys(this.form().controls).filter((key) => !counts.includes(key));
   });
   protected readonly hasDetails = computed(() => {
     const { motivo, matricula, quantidadeKm, itinerario } = this.rules().shown;
@@ -268,7 +255,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       (rate) => rate && this.#rates.set(this.#currency(), asText(rate)),
     );
     this.plate.start(this.plateLength);
-    this.#followType();
     this.#followCurrency();
 
     changesOf(form, this.tipoPagamento).subscribe(() => startAnew(this.control('contexto')));
@@ -277,18 +263,19 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       startAnew(this.control('tipo'));
       startAnew(this.control('colaboradores'), []);
     });
-    changesOf(form, this.itmId).subscribe((id) => {
-      this.#followType();
-      if (id) startAnew(this.control('matricula'));
-    });
+    changesOf(form, this.itmId).subscribe((id) => id && startAnew(this.control('matricula')));
     changesOf(form, this.#currency).subscribe(() => this.#followCurrency());
+    this.#askForRules();
+    this.#askForRate();
     super.setInitialValueCheck();
   }
 
   /** What is hidden can't hold the line back, and nothing is written, so it counts when it is back. */
-  override isFormValid(): boolean {
-    const isReady = this.loaded() && !this.submitting() && this.reads.isComplete();
-    return isReady && this.form().dirty && isValidExcept(this.form(), this.unchecked());
+  override unchecked(): readonly string[] {
+    const { checked, shown } = this.rules();
+    const counts: string[] = [...checked];
+    if (shown.matricula && this.plate.isTyped(0)) counts.push('matricula');
+    return Object.keys(this.form().controls).filter((key) => !counts.includes(key));
   }
 
   /** What is hidden is as in a new line, unless the stored line still has its type. */
@@ -365,34 +352,46 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     return this.#expenses.getTipoItemsCtxt(text, id, contextId, this.tipoPagamento(), headerId);
   }
 
-  #followType(): void {
-    const owner = this.control('tipo');
-    const { ID, DESCRIPTION, ...rules } = this.#type();
-    this.reads.drop(owner);
-    if (!ID || !this.rules().shown.tipo || Object.keys(rules).length) return;
-    const types = this.#searchTypes(asText(DESCRIPTION), asText(ID));
-    const read = () =>
-      firstValueFrom(types.pipe(throwIfEmpty(() => new ReadFailure('The type could not be read'))));
-    const question = { owner, target: this.#namedType, name: this.labelText('tipo') };
-    this.reads.ask(question, read, (rows) =>
-      this.#namedType.set(rows.find((row) => asText(row.ID) === asText(ID)) ?? {}),
-    );
-  }
-
   #followCurrency(): void {
     const [currency, rate] = [this.#currency(), this.control('cambio')];
-    this.reads.drop(rate);
     // First, since a control that is switched tells its value once more.
     startAnew(rate, this.#rates.get(currency) ?? '');
     switchControl(rate, !!currency, this.formSpec(), 'cambio');
-    if (!currency || this.#rates.has(currency)) return;
-    const question = { owner: rate, target: rate, name: this.labelText('cambio') };
-    const read = async () => {
-      const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
-      // Where nobody can fill it in, it is left to the server.
-      if (readAmount(value) || rate.disabled) return value;
-      throw new ReadFailure('The currency has no rate');
-    };
-    this.reads.ask(question, read, (value) => propose(rate, value));
+  }
+
+  #askForRate(): void {
+    const rate = this.control('cambio');
+    this.reads.follow(this.form(), {
+      owner: rate,
+      target: rate,
+      name: this.labelText('cambio'),
+      about: () => !this.#rates.has(this.#currency()) && this.#currency(),
+      read: async (currency) => {
+        const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
+        // Where nobody can fill it in, it is left to the server.
+        if (readAmount(value) || rate.disabled) return value;
+        throw new ReadFailure('The currency has no rate');
+      },
+      use: (value) => propose(rate, value),
+    });
+  }
+
+  /** For a type that a favourite or a stored line only names. */
+  #askForRules(): void {
+    this.reads.follow(this.form(), {
+      owner: this.control('tipo'),
+      target: this.#namedType,
+      name: this.labelText('tipo'),
+      about: () => {
+        const { ID, DESCRIPTION, ...rules } = this.#type();
+        const isNamed = !!ID && this.rules().shown.tipo && !Object.keys(rules).length;
+        return isNamed && { id: asText(ID), text: asText(DESCRIPTION) };
+      },
+      read: ({ id, text }) => {
+        const failure = () => new ReadFailure('The type could not be read');
+        return firstValueFrom(this.#searchTypes(text, id).pipe(throwIfEmpty(failure)));
+      },
+      use: (rows) => this.#namedType.set(rows.find((row) => asText(row.ID) === this.itmId()) ?? {}),
+    });
   }
 }

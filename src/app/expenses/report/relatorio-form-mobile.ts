@@ -114,7 +114,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
       this.#expenses.setHeaderMobile(report, this.#withIban());
     this.service.set({ setHeaderMobile });
     this.submitFn.set(operationOf(this.#expenses, 'setHeaderMobile'));
-    this.bringBackTyped();
+    this.bringBackTyped(() => this.#expenses.setTypedValues(undefined));
   }
 
   /** The stepper has the buttons. */
@@ -159,12 +159,15 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   override setInitialValueCheck(): void {
     // It has no id of its own.
     setStoredRecord(this.form(), () => true);
+    const card = this.#control('pagamentoForm.cartaoCredito');
+    // The server keeps none before the report is submitted.
+    startAnew(card);
     this.#restoreTyped();
     this.#applyPayment();
     changesOf(this.form(), this.tipoPagamento).subscribe(() => {
       this.#applyPayment();
       // A card belongs to one payment type.
-      startAnew(this.#control('pagamentoForm.cartaoCredito'));
+      startAnew(card);
     });
     const lastStep = Math.max(0, this.stepperForms().length - 1);
     this.stepperIndex.set(Math.min(this.#expenses.getStepIndex(), lastStep));
@@ -172,9 +175,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     super.setInitialValueCheck();
   }
 
-  override isFormValid(): boolean {
-    const hasSomething = this.form().dirty || !!this.#expenses.getCurrentHeaderSelected();
-    return hasSomething && this.form().valid && !this.isSending();
+  override needsChange(): boolean {
+    return !this.#expenses.getCurrentHeaderSelected();
   }
 
   override onSubmitSuccess(reply: ApiResponse): void {

@@ -123,9 +123,10 @@ export class MarkingsEditDialog extends PageBase {
   }
 
   /** All are sent together, so one half-typed hour holds the others back. */
-  protected canSave(): boolean {
-    const isHalfTyped = (one: MarkingForm) => one.form().dirty && one.form().invalid;
-    return this.temFormsAlterados() && !this.forms().some(isHalfTyped);
+  protected heldBack(): string {
+    const changed = this.forms().filter((one) => one.form().dirty);
+    const reasons = (changed.length ? changed : this.forms()).map((one) => one.heldBack());
+    return reasons.find(Boolean) ?? '';
   }
 
   #tellOutcome(results: SaveResult[]): void {

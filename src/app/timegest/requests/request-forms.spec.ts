@@ -155,6 +155,8 @@ const all = <E extends HTMLElement>(selector: string) => [
 const withText = <E extends HTMLElement>(selector: string, text: string) =>
   all<E>(selector).filter((one) => one.textContent.includes(text));
 const button = (text: string) => withText<HTMLButtonElement>('button', text).at(-1)!;
+/** It can still be reached, and says why. */
+const isOff = (text: string) => button(text)?.ariaDisabled === 'true';
 const shown = () => all('mat-dialog-container').at(-1)?.textContent;
 
 async function press(text = 'Confirmar') {
@@ -311,7 +313,7 @@ describe('an absence', () => {
     await open('addAbsence');
     await choose('Motivo', 'Doença');
     await attach();
-    expect(button('Confirmar').disabled).toBe(waits);
+    expect(isOff('Confirmar')).toBe(waits);
   });
 
   it.each([
@@ -347,10 +349,7 @@ describe('an absence', () => {
 
     const reads = server.requestsTo('get_absents_to_justify');
     expect(reads.map((read) => param(read, 'pv_date_time_end'))).toEqual(['2026030523:59']);
-    expect([writes().length, button('Confirmar')?.disabled]).toEqual([
-      count,
-      count ? undefined : false,
-    ]);
+    expect([writes().length, !!button('Confirmar')]).toEqual([count, !count]);
   });
 });
 
@@ -363,7 +362,7 @@ describe('extra work', () => {
     server.on('hrFim=19', ok({ extraworkType: 'C' })).on('hrFim=21', reply);
     await open('addExtrawork');
     await type('horaFim', '21:00');
-    expect(button('Confirmar').ariaDisabled).toBe('true');
+    expect(isOff('Confirmar')).toBe(true);
     answer(second);
     await settled();
     await press();
@@ -386,13 +385,13 @@ describe('extra work', () => {
     },
   );
 
-  it('is held back while a premium is unknown, says so once, and asks for it again', async () => {
+  it('is held back while a premium is unknown, says so, and asks for it again', async () => {
     server.on('dtIni=20260310', httpError(0));
     await open('addExtrawork', evenings(10, 12));
     const notices = () => shown()?.match(/Não foi possível [^.:]+/g);
-    expect([button('Confirmar').disabled, notices()]).toEqual([
+    expect([isOff('Confirmar'), notices()]).toEqual([
       true,
-      ['Não foi possível saber se há prémio de chamada'],
+      ['Não foi possível saber se há prémio de chamada', 'Não foi possível ler'],
     ]);
     withText('mat-step-header', '2º')[0].click();
     await settled();
@@ -464,7 +463,7 @@ describe('extra work', () => {
     await choose('Tipo', 'is B');
     answer(ok({ value: '1', meaning: 'Of the former type' }));
     await settled();
-    expect(button('Confirmar').disabled).toBe(true);
+    expect(isOff('Confirmar')).toBe(true);
 
     server.on('pv_tipo=B', ok({ value: '2', cdArtigo: 'A1' }, { value: '3' }));
     await press('Tentar de novo');
@@ -589,7 +588,7 @@ describe('a task', () => {
     await open('addTask');
     await choose('Tarefa', 'OBR');
     await choose('Tarefa', 'INV');
-    expect(button('Confirmar').ariaDisabled).toBe('true');
+    expect(isOff('Confirmar')).toBe(true);
     answer(ok({ QUAL: { ID: '4' } }));
     await settled();
     await press();
@@ -642,7 +641,7 @@ describe('a schedule swap', () => {
     ]);
   });
 
-  it('keeps the chosen schedule when the types come late, and asks for no rule by itself', async () => {
+  it('offers no schedule before its type is known, and asks for no rule by itself', async () => {
     const { reply, answer } = lateReply();
     server
       .on('TIPO_HOR', reply)
@@ -650,8 +649,10 @@ describe('a schedule swap', () => {
       .on('get_schedule_colab', ok({ Schedule: { Type: 'S', Code: '40' } }));
     await open('addTrocaHor');
     await choose('Novo horário', 'Noite');
+    expect(shown()).toContain('À espera de: Tipo de horário');
     answer(domain('S', 'T'));
     await settled();
+    await choose('Novo horário', 'Noite');
     await press();
     expect([sent('parr_cod_to'), sent('parr_tp_to'), sent('parr_cd_flex')]).toEqual([
       ['N2'],
@@ -682,7 +683,7 @@ describe('a schedule swap', () => {
     await open('addTrocaHor');
     await choose('Novo horário', 'Noite');
     await type('trocarHorarioMarcacoes', count);
-    expect(button('Confirmar').disabled).toBe(off);
+    expect(isOff('Confirmar')).toBe(off);
   });
 
   it.each([
@@ -693,7 +694,7 @@ describe('a schedule swap', () => {
     await open('addTrocaHor');
     await choose('Novo horário', 'Noite');
     await press();
-    expect([writes().length, await shownMessage(), button('Confirmar').disabled]).toEqual([
+    expect([writes().length, await shownMessage(), isOff('Confirmar')]).toEqual([
       0,
       message,
       false,

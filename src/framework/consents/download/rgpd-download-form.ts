@@ -45,8 +45,8 @@ export class KelNgUiRgpdDownloadForm extends FormBase<RgpdDownloadParams> {
   }
 
   /** An export of everything changes no field. */
-  override isFormValid(): boolean {
-    return !this.form().invalid;
+  override needsChange(): boolean {
+    return false;
   }
 
   override getFormValues(): void {

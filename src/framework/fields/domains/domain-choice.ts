@@ -1,15 +1,21 @@
 import { computed, Directive, inject, input, output, signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { merge, of, Subject, switchMap } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
+import { ReadFailure } from '@core/http/read-failure';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
+import { Latest } from '@core/latest';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
-import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
+import {
+  DomainsParamsService,
+  type DomainCacheEntry,
+} from '@framework/lookups/domains/domains-params-service';
+import { FormReads } from '@framework/screens/bases/form-reads';
 import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { propose } from '@framework/view-config/proposals';
+import { mayPropose, propose } from '@framework/view-config/proposals';
 import { asFlag, asSwitch, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 
@@ -49,24 +55,18 @@ export abstract class DomainChoice extends ControlInput {
   protected readonly meaningOf = meaningOf;
   readonly #domains = inject(DomainsParamsService);
   readonly #all = ownTexts({ pt: 'Todos', en: 'All' });
-  readonly #again = new Subject<void>();
+  readonly #reads = new Latest();
 
   constructor() {
     super();
-    whileBound(this.controller, (control) =>
-      merge(of(undefined), this.#again)
-        .pipe(switchMap(() => this.#read()))
-        .subscribe((values) => {
-          const all = this.allOption() && values[0]?.value !== '';
-          this.values.set([...(all ? [new DomainValue({ meaning: this.#all() })] : []), ...values]);
-          if (this.forceFirst()) this.#preselect(control);
-        }),
-    );
+    whileBound(this.controller, (control) => {
+      this.#start(control);
+      return { unsubscribe: () => (this.#reads.drop(), FormReads.of(control).drop(this)) };
+    });
   }
 
   protected readAgain(): void {
-    this.unread.set(false);
-    this.#again.next();
+    this.#start(this.controller());
   }
 
   /** A stored value shows while the list is on its way, and when it never comes. */
@@ -78,12 +78,31 @@ export abstract class DomainChoice extends ControlInput {
     this.selectChange.emit(entry as DomainValue);
   }
 
-  async #read(): Promise<readonly DomainValue[]> {
+  /** Its form waits for a value that the control gets by itself. */
+  #start(control: AbstractControl): void {
+    const read = () => this.#load(control);
+    const question = { owner: this, target: control, name: this.label() };
+    const takesFirst = this.forceFirst() && isEmpty(control.value) && mayPropose(control);
+    if (takesFirst) FormReads.of(control).ask(question, read);
+    else void read().catch(nothingIfUnread);
+  }
+
+  async #load(control: AbstractControl): Promise<void> {
+    const isLatest = this.#reads.begin();
+    this.unread.set(false);
+    const { values, failed } = await this.#read();
+    if (!isLatest()) return;
+    this.unread.set(!!failed);
+    const all = this.allOption() && values[0]?.value !== '';
+    this.values.set([...(all ? [new DomainValue({ meaning: this.#all() })] : []), ...values]);
+    if (this.forceFirst()) this.#preselect(control);
+    if (failed) throw new ReadFailure('The domain could not be read');
+  }
+
+  async #read(): Promise<Pick<DomainCacheEntry, 'values' | 'failed'>> {
     const domain = await this.#domains.getDomain(this.domainName());
     const fallback = !domain.values.length && this.fallbackDomain();
-    const { values, failed } = fallback ? await this.#domains.getDomain(fallback) : domain;
-    this.unread.set(!!failed);
-    return values;
+    return fallback ? this.#domains.getDomain(fallback) : domain;
   }
 
   #preselect(control: AbstractControl): void {

@@ -7,7 +7,7 @@ import {
   type Signal,
   type TemplateRef,
 } from '@angular/core';
-import type { FormGroup } from '@angular/forms';
+import type { AbstractControl, FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
@@ -16,6 +16,7 @@ import { injectDialog } from '@core/inject-dialog';
 import { TourStep } from '@core/tour/tour-step';
 import { PageBase } from '@framework/screens/bases/page-base';
 import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
+import { StepButtons } from './step-buttons';
 import { StepperForm } from './stepper-form';
 import type { StepperFormList } from './stepper-form-entry';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
@@ -41,8 +42,8 @@ export interface SteppedRequestForm {
   /** Of a save that has sent nothing yet. */
   isPreparing?(): boolean;
   giveUp?(): void;
-  /** What the save button waits for, in words, but for the lost reads that the step `inView` shows. */
-  heldBack?(inView?: object): string;
+  /** Why it may not be sent, or a part of it not be left for the next one, in words. */
+  heldBack?(part?: AbstractControl, called?: string): string;
 }
 
 const MODE_WORDS: Record<'pt' | 'en', Partial<Record<string, string>>> = {
@@ -81,6 +82,13 @@ export class StepperDialog extends PageBase {
   /** Follows the stepper, whose step also changes its number when others come and go. */
   readonly stepperIdx = linkedSignal(() => this.stepperElement()?.selectedIndex ?? 0);
 
+  protected readonly buttons = new StepButtons(() => ({
+    stepper: this.stepperElement(),
+    steps: this.stepperForm()?.forms() ?? [],
+    form: this.stepperForm(),
+    isLinear: this.isLinear(),
+    confirms: this.confirms(),
+  }));
   protected readonly self = this;
   protected readonly signedIn = this.kelFwAuthService.getAuthUser().userId >= 0;
   protected readonly mode = this.data.mode.toLowerCase();
@@ -122,6 +130,19 @@ export class StepperDialog extends PageBase {
 
   close(): void {
     askBeforeClose(this.stepperForm(), this.dialogRef, this, this.#dialog);
+  }
+
+  protected isLinear(): boolean {
+    return !!this.stepperForm()?.isEditable('linear');
+  }
+
+  protected isLast(): boolean {
+    return this.stepperIdx() >= (this.stepperForm()?.forms().length ?? 0) - 1;
+  }
+
+  protected confirms(): boolean {
+    const atTheEnd = this.isLast() && !!this.stepperForm()?.isEditable('botaoConfirmar');
+    return this.data.mode !== 'VIEW' && (!this.isLinear() || atTheEnd);
   }
 
   protected heading(): string {

@@ -27,5 +27,7 @@ export interface StepperHost {
   stepperIdx?: number;
   isVisible(key: string): boolean | '';
   getLabel(key: string): string | false;
+  /** Why it may not be sent, or a part of it not be left for the next one, in words. */
+  heldBack?(part?: AbstractControl, called?: string): string;
   submit(): unknown;
 }

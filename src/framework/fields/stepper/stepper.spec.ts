@@ -51,7 +51,7 @@ describe('kel-ng-ui-stepper as a checklist', () => {
   ])('in mode %s opens at its step and submits each step left', async (mode, submitted, marks) => {
     const { host, groups, element, button } = await open(mode);
     expect(element.textContent).toContain('step 0');
-    expect(button('nextBtn')?.disabled).toBe(true);
+    expect(button('nextBtn')?.ariaDisabled).toBe('true');
 
     groups[1].setValue('b');
     await settle();

@@ -1,15 +1,17 @@
 import type { StepperSelectionEvent } from '@angular/cdk/stepper';
-import { Component, DOCUMENT, inject, input, output, viewChild } from '@angular/core';
+import { Component, DOCUMENT, ElementRef, inject, input, output, viewChild } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import type { MatStepper } from '@angular/material/stepper';
 import { TourStep } from '@core/tour/tour-step';
+import { HeldBack } from '@framework/screens/held-back';
+import { StepButtons } from './step-buttons';
 import { KelSteps } from './steps';
 import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
 
 /** A form as numbered steps, with the buttons that its view configuration names. */
 @Component({
   selector: 'kel-ng-ui-stepper',
-  imports: [KelSteps, MatButton, TourStep],
+  imports: [HeldBack, KelSteps, MatButton, TourStep],
   templateUrl: './stepper.html',
   styles: `
     :host {
@@ -19,9 +21,14 @@ import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form
     .buttons {
       display: flex;
       flex-wrap: wrap;
+      align-items: center;
       justify-content: flex-end;
       gap: var(--kel-space-2);
       padding-top: var(--kel-space-2);
+    }
+
+    held-back {
+      flex: 0 1 auto;
     }
   `,
 })
@@ -45,17 +52,28 @@ export class KelNgUiStepper {
 
   readonly #document = inject(DOCUMENT);
   protected readonly stepList = viewChild.required(KelSteps);
+  private readonly reason = viewChild<HeldBack, ElementRef<HTMLElement>>(HeldBack, {
+    read: ElementRef,
+  });
+
+  protected readonly buttons = new StepButtons(() => ({
+    stepper: this.stepList().stepper(),
+    steps: this.forms(),
+    form: this.stepperForm(),
+    isLinear: !!(this.isChecklist() || this.isLinear()),
+    confirms: this.isLast() && !this.isChecklist() && this.viewMode() !== 'view',
+  }));
 
   getHeaderLabel(index: number): string {
     return this.stepList().getHeaderLabel(index);
   }
 
   isDisabled(): boolean {
-    return !!(this.isChecklist() || this.isLinear()) && !!this.#current()?.group.invalid;
+    return !this.buttons.mayGoOn();
   }
 
   isFormValid(): boolean {
-    const current = this.#current();
+    const current = this.forms().at(this.#index());
     return !!(this.isChecklist() ? current?.group.valid : current?.component?.isFormValid());
   }
 
@@ -69,6 +87,7 @@ export class KelNgUiStepper {
   submit(index: number): void {
     const host = this.stepperForm();
     if (!host) return;
+    if (!this.isFormValid()) return this.buttons.showMissing();
     host.stepperIdx = index;
     host.submit();
   }
@@ -79,7 +98,15 @@ export class KelNgUiStepper {
     if (this.stepperForm()) this.#document.getElementById('side-nav-content')?.scrollTo(0, 0);
   }
 
-  #current() {
-    return this.forms().at(this.stepList().stepper()?.selectedIndex ?? 0);
+  protected showReason(): void {
+    this.reason()?.nativeElement.scrollIntoView({ block: 'nearest' });
+  }
+
+  protected isLast(): boolean {
+    return this.#index() === this.forms().length - 1;
+  }
+
+  #index(): number {
+    return this.stepList().stepper()?.selectedIndex ?? 0;
   }
 }

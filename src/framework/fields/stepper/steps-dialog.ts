@@ -12,6 +12,7 @@ import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
 import { TourStep } from '@core/tour/tour-step';
 import { KelNgUiStepper } from './stepper';
+import { StepButtons } from './step-buttons';
 import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
 import { DialogFrame, labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 
@@ -43,6 +44,13 @@ export class KelNgUiStepperDialog {
   protected readonly host = signal<StepperDialogHost | undefined>(undefined);
   protected readonly stepper = signal<MatStepper | undefined>(undefined);
   protected readonly currentStep = linkedSignal(() => this.stepper()?.selectedIndex ?? 0);
+  protected readonly buttons = new StepButtons(() => ({
+    stepper: this.stepper(),
+    steps: this.host()?.forms() ?? [],
+    form: this.host(),
+    isLinear: !!this.host()?.isVisible('linear'),
+    confirms: this.confirms(),
+  }));
 
   onFormChanges(form: StepperDialogHost): void {
     this.host.set(form);
@@ -57,11 +65,11 @@ export class KelNgUiStepperDialog {
   }
 
   isDisabled(): boolean {
-    return !!this.host()?.isVisible('linear') && !!this.#current()?.group.invalid;
+    return !this.buttons.mayGoOn();
   }
 
   isFormValid(): boolean {
-    return !!this.#current()?.component?.isFormValid();
+    return !!this.host()?.forms().at(this.currentStep())?.component?.isFormValid();
   }
 
   submit(index: number): void {
@@ -71,11 +79,14 @@ export class KelNgUiStepperDialog {
     if (index === this.lastStep()) host.submit();
   }
 
-  protected lastStep(): number {
-    return Math.max(0, (this.host()?.forms().length ?? 0) - 1);
+  protected confirms(): boolean {
+    const isLast = this.currentStep() === this.lastStep();
+    const form = this.host();
+    const isOpen = !form?.isVisible('linear') || (isLast && !!form.isVisible('confirmBtn'));
+    return this.data.mode !== 'view' && isOpen;
   }
 
-  #current() {
-    return this.host()?.forms().at(this.currentStep());
+  protected lastStep(): number {
+    return Math.max(0, (this.host()?.forms().length ?? 0) - 1);
   }
 }

@@ -15,10 +15,12 @@ import {
   viewChild,
   viewChildren,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatIcon } from '@angular/material/icon';
 import { MatStep, MatStepper, MatStepperModule } from '@angular/material/stepper';
-import { merge } from 'rxjs';
+import { fromEvent, merge } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
+import { mustStay } from './step-buttons';
 import type { StepperFormEntry, StepperFormList, StepperHeader } from './stepper-form-entry';
 
 /** What both steppers share: the steps themselves, and the mark on each one that was left. */
@@ -41,6 +43,8 @@ export class KelSteps {
   readonly finishedIcon = input<'check' | 'number'>('check');
   readonly selectionChange = output<StepperSelectionEvent>();
   readonly loadChange = output<MatStepper>();
+  /** The user has pressed a header while their step must stay. */
+  readonly refused = output();
 
   readonly stepper = viewChild(MatStepper);
 
@@ -60,6 +64,12 @@ export class KelSteps {
       if (stepper) untracked(() => this.loadChange.emit(stepper));
     });
 
+    const presses = ['click', 'keydown'].map((name) =>
+      fromEvent<MouseEvent | KeyboardEvent>(this.#element, name, { capture: true }),
+    );
+    merge(...presses)
+      .pipe(takeUntilDestroyed())
+      .subscribe((press) => this.#keepStep(press));
     // The buttons around the steps follow their validity, which code can change without any event.
     const view = inject(ChangeDetectorRef);
     afterRenderEffect((onCleanup) => {
@@ -88,6 +98,17 @@ export class KelSteps {
     this.marks.delete(entered);
     // A step with nothing to fill in is disabled: neither valid nor to be shown as wrong.
     if (left) this.marks.set(left, left.group.invalid ? 'invalid' : 'valid');
+  }
+
+  /** Material's headers ask nobody, so the press must not reach them. */
+  #keepStep(press: MouseEvent | KeyboardEvent): void {
+    const isHeader = !!(press.target as Element).closest('mat-step-header');
+    const isPress = !('key' in press) || ['Enter', ' '].includes(press.key);
+    const group = this.forms().at(this.stepper()?.selectedIndex ?? 0)?.group;
+    if (!isHeader || !isPress || !group || !mustStay(group)) return;
+    press.preventDefault();
+    press.stopPropagation();
+    this.refused.emit();
   }
 
   /** When steps come and go the user stays on theirs, or nearest to where it was. Material keeps only its number. */

@@ -93,8 +93,9 @@ describe('an attach button', () => {
       const documents = [DOCUMENT, { ...DOCUMENT, fileName: 'nif.pdf', link: 'docs/2' }];
       server.on('id=9', ok({ documents })).on('docs/2', httpError(500));
       const reads = new FormReads();
+      reads.serve(controller);
       const viewConfig = { insert: { upload: { multiple } } };
-      await set({ wfProcId: '9', reads, viewConfig });
+      await set({ wfProcId: '9', viewConfig });
       expect(reads.missing('lost')).toEqual(['Anexos']);
 
       controller.markAsDirty();
@@ -104,7 +105,7 @@ describe('an attach button', () => {
       server.on('docs/2', new Blob(['x']));
       reads.askAgain();
       await settle();
-      expect(reads.isComplete()).toBe(true);
+      expect([...reads.missing('lost'), ...reads.missing('awaited')]).toEqual([]);
       expect(
         filesIn(controller.value)
           .map(({ name }) => name)

@@ -10,7 +10,6 @@ import {
   type SimpleChanges,
 } from '@angular/core';
 import { injectDialog } from '@core/inject-dialog';
-import type { FormReads } from '@framework/screens/bases/form-reads';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { controlState } from '../control-state';
 import { injectFileActionNames } from '../file-action-names';
@@ -30,9 +29,6 @@ export abstract class AttachButtonBase implements OnChanges {
   readonly mode = input('');
   readonly wfProcId = input<ProcessId>();
   readonly docsChange = output<WfmDocument[]>();
-
-  /** Those of the form whose save replaces the process's files. */
-  readonly reads = input<FormReads>();
 
   readonly #stored = new StoredFiles((documents) => {
     if (!this.#destroyRef.destroyed) this.docsChange.emit(documents);
@@ -81,7 +77,6 @@ export abstract class AttachButtonBase implements OnChanges {
     this.#stored.load(this.wfProcId(), {
       control: this.controller(),
       multiple: !!this.viewConfig()?.insert['upload']?.multiple,
-      reads: this.reads(),
       name: this.name(),
     });
   }

@@ -8,6 +8,7 @@ import {
   output,
   type OnInit,
 } from '@angular/core';
+import type { AbstractControl } from '@angular/forms';
 import type { MatDialogRef } from '@angular/material/dialog';
 import dayjs from 'dayjs';
 import { flattenMessage } from '@core/http/flatten-message';
@@ -50,7 +51,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   protected readonly dialog = injectDialog();
   readonly #errors = inject(ErrorHandler);
   readonly #lifetime = inject(DestroyRef);
-  readonly #record = new RecordForm();
+  readonly #record = new RecordForm(this);
   readonly #saveText = injectSaveText();
   readonly #closeUnread = injectCloseUnread();
   readonly #takeOverClosing = injectCloseRequests(() => this.close());
@@ -140,7 +141,22 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   }
 
   temAlteracoes(): boolean {
-    return this.#record.canSave();
+    return !this.heldBack();
+  }
+
+  /** Why the form may not be sent, or a part of it not be left for the next one, in words. */
+  heldBack(part?: AbstractControl, called?: string): string {
+    return this.#record.heldBack(part, called);
+  }
+
+  /** Whether there is nothing to send until the user has changed something. */
+  needsChange(): boolean {
+    return true;
+  }
+
+  /** The keys of fields that the user isn't shown, by rules of the form's own. They hold nothing back. */
+  unchecked(): readonly string[] {
+    return [];
   }
 
   /** Makes an edited form pristine again when it is back at its loaded values. */
@@ -177,16 +193,6 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
 
   giveUp(): void {
     this.#record.giveUp();
-  }
-
-  /** Whether nothing is under way that a save would have to wait for. */
-  protected isReady(): boolean {
-    return this.#record.isReady();
-  }
-
-  /** What the save button waits for, in words, but for the lost reads that the row `inView` shows. */
-  heldBack(inView?: object): string {
-    return this.#record.heldBack(inView);
   }
 
   handleMessageNotification(message: unknown, status: number | string): void {

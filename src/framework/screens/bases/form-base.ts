@@ -1,5 +1,5 @@
 import { DestroyRef, Directive, effect, inject, model, output, untracked } from '@angular/core';
-import type { FormGroup } from '@angular/forms';
+import type { AbstractControl, FormGroup } from '@angular/forms';
 import type { MatDialogRef } from '@angular/material/dialog';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
@@ -27,7 +27,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   protected readonly dialog = injectDialog();
   readonly #lifetime = inject(DestroyRef);
   readonly #tellSave = injectTellSave();
-  readonly #record = new RecordForm();
+  readonly #record = new RecordForm(this);
   readonly #closeUnread = injectCloseUnread();
   readonly #takeOverClosing = injectCloseRequests(() => this.close());
 
@@ -92,7 +92,22 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   }
 
   isFormValid(): boolean {
-    return this.#record.canSave();
+    return !this.heldBack();
+  }
+
+  /** Why the form may not be sent, or a part of it not be left for the next one, in words. */
+  heldBack(part?: AbstractControl, called?: string): string {
+    return this.#record.heldBack(part, called);
+  }
+
+  /** Whether there is nothing to send until the user has changed something. */
+  needsChange(): boolean {
+    return true;
+  }
+
+  /** The keys of fields that the user isn't shown, by rules of the form's own. They hold nothing back. */
+  unchecked(): readonly string[] {
+    return [];
   }
 
   /** Makes an edited form pristine again when it is back at its loaded values. */
@@ -126,11 +141,6 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
 
   giveUp(): void {
     this.#record.giveUp();
-  }
-
-  /** What the save button waits for, in words. */
-  heldBack(): string {
-    return this.#record.heldBack();
   }
 
   onSubmitSuccess(reply: ApiResponse): void {
@@ -181,9 +191,12 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     else this.resetFab();
   }
 
-  /** For a constructor: what was typed is there again later, so going to another screen asks nothing. */
-  protected bringBackTyped(): void {
-    this.#record.outlivesScreen = true;
+  /**
+   * For a constructor: what was typed is there again later, so going to another screen asks nothing.
+   * Where the user is asked all the same, and gives it up, `forget` drops it.
+   */
+  protected bringBackTyped(forget: () => void): void {
+    this.#record.forget = forget;
   }
 
   /** A row of a parent form gives that row's group instead. */

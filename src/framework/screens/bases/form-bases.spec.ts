@@ -382,7 +382,7 @@ describe('a form in a dialog', () => {
 
   it('closes with the saved record, and cannot be confirmed unchanged', async () => {
     const { form, closed } = await open('plain');
-    expect(button('Confirmar').disabled).toBe(true);
+    expect(button('Confirmar').ariaDisabled).toBe('true');
     type(form, 'Rui');
     await press('Confirmar');
     expect(closed.mock.calls).toMatchObject([[{ ...record(), id: 9, nome: 'Rui' }]]);

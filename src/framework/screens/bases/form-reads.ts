@@ -1,36 +1,60 @@
 import { signal } from '@angular/core';
-import { AbstractControl } from '@angular/forms';
+import { AbstractControl, FormControl } from '@angular/forms';
+import { distinctUntilChanged, map, startWith } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { startAnew } from '@framework/view-config/proposals';
+import { unsettledIn } from '@framework/view-config/validation/unsettled';
 
 interface Question {
+  /** What it belongs to, such as a row. */
   owner: object;
+  /** What it asks for: a control, or any object. Only the latest question about it counts. */
   target: object;
+  /** Tells the user what is missing. */
   name: string;
+}
+
+/** One that is asked anew with each change of what it is about. */
+interface FollowedQuestion<A, T> extends Question {
+  /** Values to compare. While there are none, there is nothing to ask. */
+  about(): A | false | undefined;
+  read(about: A): Promise<T>;
+  use(answer: T): void;
+}
+
+interface OpenQuestion extends Question {
   repeat: () => void;
   failed?: true;
 }
 
-/** The reads whose answers a form's request depends on. Until all are there, it can't be saved. */
-export class FormReads {
-  /** By target, until it is answered. Only what stands here counts. */
-  readonly #questions = signal<ReadonlyMap<object, Question>>(new Map());
+const readsOfForms = new WeakMap<AbstractControl, FormReads>();
 
-  /**
-   * Asks for what the `target` holds: a control, or any object. Only its latest question counts, and
-   * none does once the user has filled the control. `name` tells the user what is missing. `owner`
-   * is what the question belongs to, such as a row.
-   */
-  ask<T>(
-    { owner, target, name }: { owner: object; target: object; name: string },
-    read: () => Promise<T>,
-    use: (answer: T) => void,
-  ): void {
-    const repeat = () => this.ask({ owner, target, name }, read, use);
-    const question: Question = { owner, target, name, repeat };
-    const isLatest = () => this.#questions().get(target) === question;
-    // The user's answer to a former question is none to this one.
-    if (target instanceof AbstractControl) target.markAsPristine();
-    this.#change((all) => all.set(target, question));
+/**
+ * The reads whose answers a form's request depends on: until all are there, it can't be saved.
+ * A question is open until it is answered, by the server or by the user, who fills in its control.
+ */
+export class FormReads {
+  /** By target. */
+  readonly #questions = signal<ReadonlyMap<object, OpenQuestion>>(new Map());
+  #form?: AbstractControl;
+
+  /** Those of the form that the control stands in. A form that saves nothing waits for none. */
+  static of(control: AbstractControl): FormReads {
+    const own = readsOfForms.get(control);
+    return own ?? (control.parent ? FormReads.of(control.parent) : new FormReads());
+  }
+
+  /** The form bases tell it of each form that they build. */
+  serve(form: AbstractControl): void {
+    this.#form = form;
+    readsOfForms.set(form, this);
+  }
+
+  ask<T>(question: Question, read: () => Promise<T>, use: (answer: T) => void = () => {}): void {
+    const { target } = question;
+    const open: OpenQuestion = { ...question, repeat: () => this.ask(question, read, use) };
+    const isLatest = () => this.#questions().get(target) === open;
+    this.#change((all) => all.set(target, open));
     read().then(
       (answer) => {
         if (!isLatest()) return;
@@ -39,9 +63,27 @@ export class FormReads {
       },
       (failure: unknown) => {
         nothingIfUnread(failure);
-        if (isLatest()) this.#change((all) => all.set(target, { ...question, failed: true }));
+        if (isLatest()) this.#change((all) => all.set(target, { ...open, failed: true }));
       },
     );
+  }
+
+  /** Asks now, and whenever a change in `form` changes what the question is about. */
+  follow<A, T>(form: AbstractControl, question: FollowedQuestion<A, T>): void {
+    form.valueChanges
+      .pipe(
+        startWith(undefined),
+        map(() => question.about()),
+        distinctUntilChanged((one, other) => JSON.stringify(one) === JSON.stringify(other)),
+      )
+      .subscribe((about) => {
+        const { owner, target } = question;
+        this.drop(owner);
+        if (!about) return;
+        // The user's answer to the former question is none to this one.
+        if (target instanceof FormControl && target.dirty) startAnew(target, target.value);
+        this.ask(question, () => question.read(about), question.use);
+      });
   }
 
   /** Nothing that was asked for the owner counts any more. */
@@ -49,16 +91,22 @@ export class FormReads {
     this.#change((all) => all.forEach((one, target) => one.owner === owner && all.delete(target)));
   }
 
-  /** The names of what is awaited, or of what was lost, unless its owner is `inView` and says so. */
-  missing(what: 'awaited' | 'lost', inView?: object): string[] {
-    const missing = this.#open().filter(({ failed, owner }) =>
-      what === 'lost' ? failed && owner !== inView : !failed,
-    );
-    return [...new Set(missing.map(({ name }) => name))];
+  /**
+   * The names of what is awaited, or was lost, in that part of the form or in all of it. The answer
+   * to a typed text is such a thing too.
+   */
+  missing(what: 'awaited' | 'lost', part?: AbstractControl): string[] {
+    const asked = this.#open()
+      .filter(({ failed }) => !!failed === (what === 'lost'))
+      .filter(({ owner, target }) => !part || isWithin(part, owner) || isWithin(part, target));
+    const within = part ?? this.#form;
+    const typed = within ? unsettledIn(within).filter(({ state }) => state === what) : [];
+    return [...asked, ...typed].map(({ name }) => name);
   }
 
-  isComplete(): boolean {
-    return !this.#open().length;
+  /** Whether the target has no answer yet, though one may come. */
+  isOpen(it: object | null): boolean {
+    return this.#open().some(({ target }) => target === it);
   }
 
   /** Whether an answer for that target was lost, or any for that owner. */
@@ -71,16 +119,21 @@ export class FormReads {
     for (const { failed, repeat } of this.#open()) if (failed) repeat();
   }
 
-  #open(): Question[] {
-    const isAnswered = ({ target }: Question) => target instanceof AbstractControl && target.dirty;
-    return [...this.#questions().values()].filter((question) => !isAnswered(question));
+  #open(): OpenQuestion[] {
+    // Not so a row, in which the user may have filled in anything.
+    const isFilledIn = ({ target }: Question) => target instanceof FormControl && target.dirty;
+    return [...this.#questions().values()].filter((question) => !isFilledIn(question));
   }
 
-  #change(work: (questions: Map<object, Question>) => void): void {
+  #change(work: (questions: Map<object, OpenQuestion>) => void): void {
     this.#questions.update((questions) => {
       const changed = new Map(questions);
       work(changed);
       return changed;
     });
   }
+}
+
+function isWithin(part: AbstractControl, it: object | null): boolean {
+  return it === part || (it instanceof AbstractControl && isWithin(part, it.parent));
 }

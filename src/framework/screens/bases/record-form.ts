@@ -15,7 +15,7 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
 import { setStoredRecord } from '@framework/view-config/proposals';
-import { isTyped, unsettledIn } from '@framework/view-config/validation/unsettled';
+import { isTyped } from '@framework/view-config/validation/unsettled';
 import { LeaveQuestion } from '../dialogs/leave-question';
 import { FormReads } from './form-reads';
 
@@ -26,12 +26,19 @@ interface SaveSteps<R> {
   send(): Promise<R>;
 }
 
+/** What a form's screen says about it. */
+interface FormRules {
+  getLabel(key: string): string | false;
+  needsChange(): boolean;
+  unchecked(): readonly string[];
+}
+
 /**
- * What the two form bases share: a form that templates can follow, and its way to the server. Make
- * it in an injection context.
+ * What the two form bases share: a form that templates can follow, the one answer to whether it may
+ * be sent, and its way to the server. Make it in an injection context.
  */
 export class RecordForm implements UnsavedForm {
-  outlivesScreen = false;
+  forget?: () => void;
   /** Set again after each change of value, validity or dirtiness, so whatever reads it follows. */
   readonly form = signal<FormGroup>(new FormGroup({}), { equal: () => false });
   readonly submitting = signal(false);
@@ -41,8 +48,24 @@ export class RecordForm implements UnsavedForm {
   readonly reads = new FormReads();
 
   readonly #texts = ownTexts({
-    pt: { awaited: 'À espera de:', lost: 'Não foi possível ler:', employee: 'Colaborador' },
-    en: { awaited: 'Waiting for:', lost: 'Could not be read:', employee: 'Employee' },
+    pt: {
+      saving: 'A gravar…',
+      lost: 'Não foi possível ler:',
+      awaited: 'À espera de:',
+      complete: 'Para gravar, complete:',
+      someField: 'os campos em falta',
+      unchanged: 'Ainda não há alterações.',
+      employee: 'Colaborador',
+    },
+    en: {
+      saving: 'Saving…',
+      lost: 'Could not be read:',
+      awaited: 'Waiting for:',
+      complete: 'To save, complete:',
+      someField: 'the missing fields',
+      unchanged: 'No changes yet.',
+      employee: 'Employee',
+    },
   });
   readonly #colleagues = inject(KelColaboradorService);
   /** For whom the form was opened. Its request is about nobody else. */
@@ -54,7 +77,7 @@ export class RecordForm implements UnsavedForm {
   #events?: Subscription;
   #values?: Subscription;
 
-  constructor() {
+  constructor(private readonly rules: FormRules) {
     inject(LeaveQuestion);
     holdWhileUnsaved(this);
     holdSessionWhile(this.submitting);
@@ -72,6 +95,7 @@ export class RecordForm implements UnsavedForm {
     this.#employee = this.#colleagues.getCurrentSelectedColaborador();
     this.#awaitSelection();
     setStoredRecord(form, isStored);
+    this.reads.serve(form);
     this.form.set(form);
     this.#events = form.events.subscribe(() => this.#announce());
   }
@@ -93,31 +117,32 @@ export class RecordForm implements UnsavedForm {
     if (ObjectUtils.deepEquals(values, this.form().value)) this.form().markAsPristine();
   }
 
-  canSave(): boolean {
-    const form = this.form();
-    return form.dirty && form.valid && this.isReady();
-  }
-
   getDomainValue(key: string, group?: string): string | undefined {
     const parent = group ? this.form().get(group) : this.form();
     const control = (parent instanceof FormArray ? parent.at(0) : parent)?.get(key);
     return fieldOf(control?.value, 'value') as string | undefined;
   }
 
-  /** Whether nothing is under way that a save would have to wait for. */
-  isReady(): boolean {
-    return !this.submitting() && this.reads.isComplete() && !unsettledIn(this.form()).length;
-  }
-
-  /** What the save button waits for, in words, but for the lost reads that `inView` shows itself. */
-  heldBack(inView?: object): string {
-    const searched = unsettledIn(this.form());
+  /**
+   * Why the form may not be sent, in words; "" when it may. Every button asks this. Of a `part`, why
+   * the user can't go on from it; one that doesn't show is `called` by its title.
+   */
+  heldBack(part?: AbstractControl, called?: string): string {
+    const [form, texts] = [this.form(), this.#texts()];
+    const of = (names: string[]) => called || [...new Set(names)].filter(Boolean).join(', ');
+    if (this.submitting()) return texts.saving;
     for (const what of ['lost', 'awaited'] as const) {
-      const texts = searched.filter(({ state }) => state === what).map(({ name }) => name);
-      const names = [...this.reads.missing(what, inView), ...texts].filter(Boolean).join(', ');
-      if (names) return `${this.#texts()[what]} ${names}`;
+      const names = this.reads.missing(what, part);
+      if (names.length) return `${texts[what]} ${of(names)}`;
     }
-    return '';
+    const unfinished = invalidIn(part ?? form, this.rules.unchecked());
+    if (unfinished.length) {
+      // The user knows the `upload` field by the label of its attach button.
+      const labelOf = (key: string) =>
+        (key === 'upload' && this.rules.getLabel('attachBtn')) || this.rules.getLabel(key) || '';
+      return `${texts.complete} ${of(unfinished.map(labelOf)) || texts.someField}`;
+    }
+    return !part && this.rules.needsChange() && form.pristine ? texts.unchanged : '';
   }
 
   /**
@@ -129,7 +154,11 @@ export class RecordForm implements UnsavedForm {
     record: object,
     { take, check, send }: SaveSteps<R>,
   ): Promise<R | undefined> {
-    if (!this.isReady() || isTyped(this.form())) return undefined;
+    const { reads } = this;
+    const isUnderWay = this.submitting() || isTyped(this.form());
+    if (isUnderWay || reads.missing('awaited').length || reads.missing('lost').length) {
+      return undefined;
+    }
     const save = (this.#save = { record, former: { ...record } });
     const isWanted = () => this.#save === save;
     const forEmployee = <T>(step: () => T) => this.#colleagues.actFor(this.#employee, step);
@@ -159,7 +188,7 @@ export class RecordForm implements UnsavedForm {
     const { search } = this.#colleagues;
     if (!search) return;
     const read = () => search;
-    this.reads.ask({ owner: this, target: this, name: this.#texts().employee }, read, () => {});
+    this.reads.ask({ owner: this, target: this, name: this.#texts().employee }, read);
   }
 
   #end(accepted: boolean): void {
@@ -196,6 +225,23 @@ export function copyValues(control: AbstractControl): unknown {
     return Object.fromEntries(children.map(([key, child]) => [key, copyValues(child)]));
   }
   return Array.isArray(control.value) ? [...control.value] : control.value;
+}
+
+/** The keys of the invalid fields, in sub-forms and rows too. */
+function invalidIn(control: AbstractControl, except: readonly string[]): string[] {
+  const key = keyOf(control);
+  if (!control.invalid || except.includes(key)) return [];
+  const isParent = control instanceof FormGroup || control instanceof FormArray;
+  const children: AbstractControl[] = isParent ? Object.values(control.controls) : [];
+  return [...(control.errors ? [key] : []), ...children.flatMap((one) => invalidIn(one, except))];
+}
+
+/** A row has that of its list. */
+function keyOf(control: AbstractControl): string {
+  const { parent } = control;
+  if (parent instanceof FormArray) return keyOf(parent);
+  const siblings = Object.entries(parent?.controls ?? {});
+  return siblings.find(([, sibling]) => sibling === control)?.[0] ?? '';
 }
 
 function restore(record: object, former: object): void {

@@ -43,10 +43,8 @@ it('a confirm button keeps the focus when it goes off', async () => {
   componentInstance.loading.set(false);
   await settle();
   const confirm = [...document.querySelectorAll('button')].at(-1)!;
-  const state = async () => (await settle(), [confirm.disabled, confirm.ariaDisabled]);
   confirm.focus();
   componentInstance.ready.set(false);
-  expect(await state()).toEqual([false, 'true']);
-  document.querySelector('input')?.focus();
-  expect(await state()).toEqual([true, null]);
+  await settle();
+  expect([document.activeElement, confirm.ariaDisabled]).toEqual([confirm, 'true']);
 });

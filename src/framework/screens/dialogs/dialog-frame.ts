@@ -1,5 +1,6 @@
 import {
   afterRenderEffect,
+  ApplicationRef,
   Component,
   computed,
   effect,
@@ -7,7 +8,7 @@ import {
   inject,
   input,
   output,
-  signal,
+  viewChild,
 } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
@@ -15,6 +16,7 @@ import { MatProgressBar } from '@angular/material/progress-bar';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TourStep } from '@core/tour/tour-step';
+import { HeldBack } from '../held-back';
 import { LookBehind } from './look-behind';
 
 /** A label as a view gives it. */
@@ -34,7 +36,15 @@ export function labelIfVisible(
  */
 @Component({
   selector: 'dialog-frame',
-  imports: [KelNgUiPreloader, LookBehind, MatButton, MatDialogModule, MatProgressBar, TourStep],
+  imports: [
+    HeldBack,
+    KelNgUiPreloader,
+    LookBehind,
+    MatButton,
+    MatDialogModule,
+    MatProgressBar,
+    TourStep,
+  ],
   templateUrl: './dialog-frame.html',
   styleUrl: './dialog-frame.scss',
   host: { '[attr.data-kind]': 'kind()' },
@@ -53,12 +63,12 @@ export class DialogFrame {
   readonly tabSkipsCancel = input(false);
   readonly confirmLabel = input<Text>();
   readonly canConfirm = input<boolean | undefined>(true);
-  /** What the confirm button waits for. */
-  readonly heldBack = input<string | undefined>('');
+  /** Why the confirm button is off; "" while it is on. */
+  readonly heldBack = input<string | undefined>();
   /** The confirm button is not switched off while `busy`, though a press then does nothing. */
   readonly confirmStaysOn = input<boolean | undefined>(false);
-  /** The confirm button can be pressed while it is off, and then emits `refused`. */
-  readonly explainsRefusal = input(false);
+  /** A press on that reason, or on the confirm button while it is off, emits `refused`. */
+  readonly explainsRefusal = input<boolean | undefined>(false);
   /** The names of its steps in a guided tour. */
   readonly tour = input<{ content?: string; cancel?: string; confirm?: string }>({});
   readonly cancelled = output();
@@ -76,8 +86,10 @@ export class DialogFrame {
     () => this.heading() || (this.loading() ? this.texts().loading : ''),
   );
 
-  protected readonly confirmFocused = signal(false);
+  /** Names its id to the buttons that it is about. */
+  readonly why = viewChild(HeldBack);
 
+  readonly #app = inject(ApplicationRef);
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   #wasLoading = false;
 
@@ -94,6 +106,8 @@ export class DialogFrame {
   }
 
   protected confirm(): void {
+    // One tap leaves a field and presses the button, with no drawing in between.
+    this.#app.tick();
     if (this.busy()) return;
     if (this.canConfirm()) this.confirmed.emit();
     else this.refused.emit();

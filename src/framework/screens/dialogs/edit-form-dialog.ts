@@ -12,7 +12,7 @@ type Asked =
 
 interface HostedForm extends Pick<EditFormBase, Asked> {
   /** The steps of a stepper form, of which this dialog shows the first. */
-  forms?(): readonly { template?: TemplateRef<unknown>; group?: object }[];
+  forms?(): readonly { template?: TemplateRef<unknown> }[];
 }
 
 /** Hosts an `EditFormBase`, which registers itself through `dialog.onFormChange`. */

@@ -77,11 +77,17 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
   // The floating button is never this form's.
   override configFab(): void {}
 
-  /** A field that is not drawn as an input is nothing that the user could complete. */
   isFormValid(): boolean {
-    const fields = Object.entries(this.form().controls);
-    const isWrong = fields.some(([key, control]) => control.invalid && this.isEditable(key));
-    return !isWrong && !this.submitting();
+    return !this.heldBack();
+  }
+
+  override needsChange(): boolean {
+    return false;
+  }
+
+  /** A field that is not drawn as an input is nothing that the user could complete. */
+  override unchecked(): readonly string[] {
+    return Object.keys(this.form().controls).filter((key) => !this.isEditable(key));
   }
 
   submit(): void {

@@ -11,7 +11,7 @@ import type { FormSpec } from '@framework/view-config/form-spec';
 import { startAnew } from '@framework/view-config/proposals';
 import { colleaguesField, currencyField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { chosen, dateField, isValidIn } from '../../form-controls';
+import { chosen, dateField } from '../../form-controls';
 import { autoField } from '../../look-up-fields';
 import type { TravelExpense } from '../travel-expense';
 import type { TravelContextItem } from '../travel-part-rows';
@@ -78,11 +78,12 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     return fieldOf(this.#type(), 'add_employees') === 'S';
   }
 
-  override isFormValid(): boolean {
+  /** An organisation's view may name some that no form draws. */
+  override unchecked(): readonly string[] {
     const shown = [...Object.keys(this.fields), ...COMPANIES].filter(
       (key) => key !== 'expColaboradores' || this.temConvidados(),
     );
-    return this.form().dirty && !this.submitting() && isValidIn(this.form(), shown);
+    return Object.keys(this.form().controls).filter((key) => !shown.includes(key));
   }
 
   override setInitialValueCheck(): void {

@@ -5,7 +5,6 @@ import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ActivatedRoute, Router } from '@angular/router';
 import { firstValueFrom, startWith } from 'rxjs';
-import { ownTexts } from '@core/config/own-texts';
 import type { ApiResponse } from '@core/http/api-response';
 import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
@@ -41,6 +40,8 @@ const ROWS = ['displacements', 'expenses'] as const;
 const ADVANCE_FIELDS = ['advType', 'value', 'coin'];
 const BANK_FIELDS = ['iban', 'bicSwift'];
 
+const keyOf = (step: string) => (step === 'anexos' ? 'upload' : step);
+
 type Template = TemplateRef<unknown>;
 
 /** Plans a new travel or changes an open one, in steps, and saves it whole. */
@@ -74,13 +75,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   readonly isLinear = signal(false);
   stepperIdx = 0;
 
-  protected readonly shownStep = signal(0);
   /** Not yet while the question stands: the form shows behind it, and its button takes the focus back. */
   protected readonly isSending = computed(() => this.submitting() && !this.isPreparing());
-  protected readonly toComplete = ownTexts({
-    pt: 'Para gravar, complete:',
-    en: 'To save, complete:',
-  });
   protected readonly fields = {
     costCenter: costCentreField('costCenter', this.#expenses),
     project: projectField('project', this.#expenses),
@@ -90,13 +86,6 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   protected readonly showsAccount = computed(() =>
     asksForAccount(this.form().get('advancement.advType')?.value),
   );
-  /** The titles of the steps that keep the travel from being saved. */
-  protected readonly unfinished = computed(() => {
-    this.form();
-    return this.forms()
-      .filter(({ group }) => group.invalid)
-      .map(({ title }) => title);
-  });
 
   private readonly travelStep = viewChild.required<Template>('travelStep');
   private readonly displacementsStep = viewChild.required<Template>('displacementsStep');
@@ -152,7 +141,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
       STEPS.filter((step) => this.isVisible(step)).map((step) => ({
         id: step,
         title: this.getLabel(step),
-        group: form.get(step === 'anexos' ? 'upload' : step) ?? new FormControl(),
+        group: form.get(keyOf(step)) ?? new FormControl(),
         template: this[`${step}Step`](),
         component: this,
       })),
@@ -165,8 +154,13 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   // The stepper has buttons of its own.
   override configFab(): void {}
 
-  override isFormValid(): boolean {
-    return !this.unfinished().length && !this.isSending();
+  override needsChange(): boolean {
+    return false;
+  }
+
+  /** A step that the organisation hides can't be completed. */
+  override unchecked(): readonly string[] {
+    return STEPS.filter((step) => !this.isVisible(step)).map(keyOf);
   }
 
   /** Both buttons save. Only "confirm" also closes the travel, which sends it for approval. */

@@ -113,13 +113,21 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     row.get('codigo')?.setValue('');
     void this.filterAbs('', row);
     requireDescription(this, row, 'descricao');
-    // A recorded absence brings its type along.
-    this.#readHolidays(row);
     // The types may come after the user has chosen among the default type's codes.
     newCodes(row.controls['tipoAusencia'], () => typeOf(row)).subscribe(() => {
       startAnew(row.controls['codigo']);
-      this.reads.drop(row);
-      this.#readHolidays(row);
+    });
+    this.reads.follow(row, {
+      owner: row,
+      target: row.controls['holidays'],
+      name: this.labelText('holidays'),
+      about: () => this.onlyIf.holidays(row) && !this.nextHolidays(),
+      read: () => this.#holidays.chgHolidaysAbsJson(row.get('dataInicio')?.value),
+      use: ({ Holidays }) => {
+        const days = Holidays.filter(({ DtStart }) => DtStart);
+        const shown = days.map((day) => ({ ...day, DtStart: maskedDay(day.DT_START) }));
+        this.nextHolidays.update((former) => former ?? shown);
+      },
     });
   }
 
@@ -138,17 +146,5 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     const data = { mode: 'view', template: this.justifyAbsences(), id: '', content };
     const list = this.dialog.open(GenericFormDialogComponent, { data });
     return !!(await firstValueFrom(list.afterClosed(), { defaultValue: false }));
-  }
-
-  #readHolidays(row: FormGroup): void {
-    if (!this.onlyIf.holidays(row) || this.nextHolidays()) return;
-    const start = row.get('dataInicio')?.value;
-    const read = () => this.#holidays.chgHolidaysAbsJson(start);
-    const target = row.controls['holidays'];
-    this.reads.ask({ owner: row, target, name: this.labelText('holidays') }, read, (reply) => {
-      const days = reply.Holidays.filter(({ DtStart }) => DtStart);
-      const shown = days.map((day) => ({ ...day, DtStart: maskedDay(day.DT_START) }));
-      this.nextHolidays.update((former) => former ?? shown);
-    });
   }
 }

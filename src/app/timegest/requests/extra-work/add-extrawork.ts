@@ -25,6 +25,17 @@ function wholeHour(value: unknown): string {
   return hour.length === 'HH:mm'.length ? hour : '';
 }
 
+/** Nothing while a part of it is missing. */
+function wholePeriod({ controls }: FormGroup) {
+  const period = {
+    dtIni: compactDay(controls['dataInicio']?.value),
+    hrIni: wholeHour(controls['horaInicio']?.value),
+    dtFim: compactDay(controls['dataFim']?.value),
+    hrFim: wholeHour(controls['horaFim']?.value),
+  };
+  return Object.values(period).every(Boolean) && period;
+}
+
 @Component({
   selector: 'add-extrawork',
   imports: [
@@ -57,10 +68,27 @@ export class AddExtrawork extends ExtraWorkForm {
 
   protected override setUpRules(row: FormGroup): void {
     super.setUpRules(row);
-    row.get('premio')?.disable();
-    for (const key of ['dataInicio', 'dataFim', 'horaInicio', 'horaFim'] as const) {
-      this.whenChanged(row, key, () => this.#checkType(row));
-    }
+    const premium = row.get('premio');
+    if (!premium) return;
+    premium.disable();
+    // The server says whether the period earns the call premium. An empty answer changes nothing.
+    this.reads.follow(row, {
+      owner: premium,
+      target: premium,
+      name: this.labelText('premio'),
+      about: () => wholePeriod(row),
+      read: (period) =>
+        firstValueFrom(this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period })),
+      use: (items) => {
+        if (!items.length) return;
+        const isCall = items[0].extraworkType === CALLED_IN;
+        // Where none is due, there was nothing to choose.
+        if (!isCall) premium.markAsPristine();
+        propose(premium, new DomainValue({ value: isCall ? 'S' : 'N' }));
+        if (isCall && this.mayBeFilled('premio')) premium.enable();
+        else premium.disable();
+      },
+    });
   }
 
   /** A premium that is due also counts where the organisation has hidden or locked the field. */
@@ -69,31 +97,5 @@ export class AddExtrawork extends ExtraWorkForm {
     const request = this.content();
     const premiumOf = (index: number) => this.rows()[index].get('premio')?.value;
     request.trabalhos = request.trabalhos.map((row, at) => ({ premio: premiumOf(at), ...row }));
-  }
-
-  /** The server says whether the period earns the call premium. An empty answer changes nothing. */
-  #checkType(row: FormGroup): void {
-    const { dataInicio, horaInicio, dataFim, horaFim, premio } = row.controls;
-    const period = {
-      dtIni: compactDay(dataInicio?.value),
-      hrIni: wholeHour(horaInicio?.value),
-      dtFim: compactDay(dataFim?.value),
-      hrFim: wholeHour(horaFim?.value),
-    };
-    // An answer about the former period says nothing of this one.
-    this.reads.drop(row);
-    if (!premio || !Object.values(period).every(Boolean)) return;
-    const check = this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period });
-    const read = () => firstValueFrom(check);
-    const question = { owner: row, target: premio, name: this.labelText('premio') };
-    this.reads.ask(question, read, (items) => {
-      if (!items.length) return;
-      const isCall = items[0].extraworkType === CALLED_IN;
-      // Where none is due, there was nothing to choose.
-      if (!isCall) premio.markAsPristine();
-      propose(premio, new DomainValue({ value: isCall ? 'S' : 'N' }));
-      if (isCall && this.mayBeFilled('premio')) premio.enable();
-      else premio.disable();
-    });
   }
 }

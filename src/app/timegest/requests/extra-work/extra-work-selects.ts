@@ -6,6 +6,7 @@ import { whileBound } from '@framework/fields/control-binding';
 import { FormReads } from '@framework/screens/bases/form-reads';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { startAnew } from '@framework/view-config/proposals';
 import { asValueAccessor, RequestSelect, SELECT_PIECES } from '../frame/request-select';
 import {
   EXTRA_WORK,
@@ -56,8 +57,6 @@ export class ExtraworkTypeSelect extends RequestSelect<ExtraWorkTypeOption> impl
 export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> {
   /** The row's type. Without it nothing is offered. */
   readonly type = input<AbstractControl | null>();
-  /** The form's: it must not be sent before the reason that is taken by itself. */
-  readonly reads = input(new FormReads());
 
   readonly identifier = `form-select-${selects++}`;
   readonly #service = inject(ExtraWorkService);
@@ -85,8 +84,9 @@ export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> 
       return reasons;
     };
     const control = this.controller();
-    const [owner, target] = [control?.parent ?? this, control ?? this];
-    this.reads().ask({ owner, target, name: this.label() }, read, () => {});
+    // The form must not be sent before the reason that is taken by itself.
+    const question = { owner: this, target: control ?? this, name: this.label() };
+    (control ? FormReads.of(control) : new FormReads()).ask(question, read);
   }
 
   protected keyOf({ id }: ExtraWorkReasonOption): string {
@@ -98,7 +98,8 @@ export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> 
     const id = asText(fieldOf(type, 'id'));
     if (id === this.#typeId) return;
     this.#typeId = id;
-    if (this.type()?.dirty) this.value = '';
+    const control = this.controller();
+    if (control && this.type()?.dirty) startAnew(control);
     this.load();
   }
 }

@@ -111,8 +111,8 @@ export abstract class RequestForm<
   }
 
   /** A request needs no change to be sent. */
-  override temAlteracoes(): boolean {
-    return this.form().valid && this.forms().length > 0 && this.isReady();
+  override needsChange(): boolean {
+    return false;
   }
 
   override isEditMode(): boolean {

@@ -14,6 +14,7 @@ import { Latest } from '@core/latest';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { asFlag } from '@framework/fields/field-values';
 import { asText } from '@framework/values/texts';
+import { propose } from '@framework/view-config/proposals';
 import { UnreadList } from '@framework/screens/unread-list';
 import { ValidatedControlBase } from './validated-control-base';
 
@@ -78,14 +79,7 @@ export abstract class RequestSelect<
     // A choice that is still offered stays.
     if (this.value && options?.some((option) => this.same(option, this.value as T))) return;
     const chosen = options && first(options);
-    if (chosen) this.#takeByItself(chosen);
-  }
-
-  /** A form that the user has not touched is closed without a question. */
-  #takeByItself(option: T): void {
     const control = this.#injector.get(NgControl, null, { self: true })?.control;
-    const isUntouched = control?.pristine;
-    this.value = option;
-    if (isUntouched) control?.markAsPristine();
+    if (chosen && control) propose(control, chosen);
   }
 }

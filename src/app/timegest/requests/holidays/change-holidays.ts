@@ -27,6 +27,7 @@ export interface ChangeHolidaysData extends CardDialogData<HolidayChange> {
       [cancelLabel]="lists() === 'read' && getLabel('cancelBtn')"
       [confirmLabel]="lists() === 'read' && getLabel('confirmBtn')"
       [canConfirm]="temAlteracoes()"
+      [heldBack]="heldBack()"
       (cancelled)="close()"
       (confirmed)="update()"
     >

@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { Validators, type FormGroup } from '@angular/forms';
+import { NEVER } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { onePer } from '@core/one-per';
 import { isRecord } from '@core/is-record';
@@ -25,6 +26,7 @@ import {
 import { ScheduleSwapService } from './schedule-swap-service';
 
 const START = 'trocarHorarioDataInicio';
+const TYPE = 'trocarHorarioTipo';
 
 /** A chosen record is searched by one of its texts, a typed text as it is. */
 const searchText = (value: unknown, name: string) => asText(isRecord(value) ? value[name] : value);
@@ -47,13 +49,18 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   protected readonly schedulesOf = onePer((row: FormGroup) => {
     const day = () =>
       row.get(START)?.value || this.content().horario[this.rows().indexOf(row)]?.[START];
-    const type = () => asText(fieldOf(row.get('trocarHorarioTipo')?.value, 'value'));
+    const type = () => asText(fieldOf(row.get(TYPE)?.value, 'value'));
+    // A schedule from the list of another day or type would be gone again once those are known.
+    const isEarly = () => !!row.get(START)?.invalid || this.reads.isOpen(row.get(TYPE));
     return new Suggestions<ScheduleRecord>({
-      scope: () => `${compactDay(day())} ${type()}`,
-      read: (schedule) =>
-        row.get(START)?.valid
-          ? this.#swaps.getSchedules(this.#employee, day(), type(), searchText(schedule, 'Desc'))
-          : undefined,
+      scope: () => !isEarly() && `${compactDay(day())} ${type()}`,
+      read: (schedule) => {
+        if (isEarly()) return NEVER;
+        const text = searchText(schedule, 'Desc');
+        return row.get(START)?.valid
+          ? this.#swaps.getSchedules(this.#employee, day(), type(), text)
+          : undefined;
+      },
     });
   });
   protected readonly rulesOf = onePer(
@@ -104,11 +111,8 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
 
   protected override setUpRules(row: FormGroup): void {
     const schedule = row.get('trocarHorarioCodigo');
-    for (const key of [START, 'trocarHorarioTipo'] as const) {
-      // A default that comes late leaves a schedule that is still offered.
-      this.whenChanged(row, key, () => {
-        if (schedule && row.get(key)?.dirty) startAnew(schedule);
-      });
+    for (const key of [START, TYPE] as const) {
+      this.whenChanged(row, key, () => schedule && startAnew(schedule));
     }
 
     // Of these two numbers, the view's `minLength` is the lowest value, and no count of digits.

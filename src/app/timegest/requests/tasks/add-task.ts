@@ -14,6 +14,7 @@ import {
   TaskQualifierField,
   TaskRequest,
   TaskRequestItem,
+  type QualifierRecord,
   type QualifierValue,
 } from './task-request';
 import { TaskSelect } from './task-select';
@@ -46,13 +47,21 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
   }
 
   protected override setUpRules(row: FormGroup): void {
-    this.whenChanged(row, 'tarefas', () => {
-      row.get('qualificadores')?.setValue([]);
-      this.#loadQualifiers(row);
+    this.whenChanged(row, 'tarefas', () => row.get('qualificadores')?.setValue([]));
+    const valueOf = (key: string): unknown => row.get(key)?.value;
+    this.reads.follow(row, {
+      owner: row,
+      target: row,
+      name: this.labelText('tarefas'),
+      about: () => {
+        const taskId = asText(fieldOf(valueOf('tarefas'), 'ID'));
+        return (
+          taskId && [taskId, ...['dataInicio', 'dataFim'].map((key) => maskedDay(valueOf(key)))]
+        );
+      },
+      read: ([taskId]) => this.service.getQualificadores(taskId),
+      use: (qualifiers) => this.#offerQualifiers(row, qualifiers),
     });
-    for (const key of ['dataInicio', 'dataFim'] as const) {
-      this.whenChanged(row, key, () => this.#loadQualifiers(row));
-    }
   }
 
   protected override finishRow(row: FormGroup): void {
@@ -80,29 +89,21 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
     return row.get('qualificadores')?.value || [];
   }
 
-  #loadQualifiers(row: FormGroup): void {
-    const taskId = asText(fieldOf(row.get('tarefas')?.value, 'ID'));
-    // With the former period go the questions about it.
-    this.reads.drop(row);
-    if (!taskId) return;
-    const read = () => this.service.getQualificadores(taskId);
-    const question = { owner: row, target: row, name: this.labelText('tarefas') };
-    this.reads.ask(question, read, (qualifiers) => {
-      const former = this.#fieldsOf(row);
-      const fields = qualifiers.map(
-        (qualifier, index) =>
-          former.find(({ qualificador }) => qualificador.ID === qualifier.ID) ??
-          new TaskQualifierField(qualifier, undefined, index),
+  #offerQualifiers(row: FormGroup, qualifiers: QualifierRecord[]): void {
+    const former = this.#fieldsOf(row);
+    const fields = qualifiers.map(
+      (qualifier, index) =>
+        former.find(({ qualificador }) => qualificador.ID === qualifier.ID) ??
+        new TaskQualifierField(qualifier, undefined, index),
+    );
+    row.get('qualificadores')?.setValue(fields);
+    for (const field of fields) {
+      const parentId = asText(field.qualificador.PARENT_ID);
+      field.parent = fields.find(
+        (one) => asText(one.qualificador.ID) === parentId && !one.isBelow(field),
       );
-      row.get('qualificadores')?.setValue(fields);
-      for (const field of fields) {
-        const parentId = asText(field.qualificador.PARENT_ID);
-        field.parent = fields.find(
-          (one) => asText(one.qualificador.ID) === parentId && !one.isBelow(field),
-        );
-        if (!field.parent || field.fatherId !== undefined) this.#readValues(row, field);
-      }
-    });
+      if (!field.parent || field.fatherId !== undefined) this.#readValues(row, field);
+    }
   }
 
   #readValues(row: FormGroup, field: TaskQualifierField): void {

@@ -64,8 +64,8 @@ export class ShiftForm extends FormBase<ShiftPlan> {
   }
 
   /** A plan can be confirmed as it was prepared. */
-  override isFormValid(): boolean {
-    return this.form().valid;
+  override needsChange(): boolean {
+    return false;
   }
 
   /** Only a day with a daily schedule has a type. */

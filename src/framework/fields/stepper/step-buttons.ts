@@ -1,0 +1,70 @@
+import type { AbstractControl } from '@angular/forms';
+import type { MatStepper } from '@angular/material/stepper';
+import { FormReads } from '@framework/screens/bases/form-reads';
+import { unsettledIn } from '@framework/view-config/validation/unsettled';
+import type { StepperFormEntry, StepperFormList, StepperHost } from './stepper-form-entry';
+
+interface Situation {
+  stepper?: MatStepper;
+  steps: StepperFormList;
+  form?: Pick<StepperHost, 'heldBack'>;
+  /** The way leads on from a complete step only. */
+  isLinear: boolean;
+  /** The form can be sent from the open step. */
+  confirms: boolean;
+}
+
+/** A closed step would take an answer that nobody sees, or hide half a choice. */
+export const mustStay = (group: AbstractControl): boolean =>
+  !!FormReads.of(group).missing('awaited', group).length || !!unsettledIn(group).length;
+
+/** What the buttons of a form in steps may do, and why not. */
+export class StepButtons {
+  constructor(private readonly now: () => Situation) {}
+
+  mayLeave(): boolean {
+    const group = this.#step()?.group;
+    return !group || !mustStay(group);
+  }
+
+  mayGoOn(): boolean {
+    return this.mayLeave() && !(this.now().isLinear && this.#step()?.group.invalid);
+  }
+
+  /**
+   * Why the form can't be sent, or the user not go on. Other steps than the open one are called by
+   * their titles, and `leadsTo` is the first of them.
+   */
+  held(): { reason: string; leadsTo?: StepperFormEntry } {
+    const { form, steps, confirms } = this.now();
+    const why = (part?: AbstractControl, called?: string) => form?.heldBack?.(part, called) ?? '';
+    const step = this.#step();
+    const here = confirms || !this.mayGoOn() ? why(step?.group) : '';
+    if (here || !confirms) return { reason: here };
+    const others = steps.filter((one) => one !== step && why(one.group));
+    const titles = others.map(({ title }) => title).join(', ');
+    return { reason: why(others.at(0)?.group, titles), leadsTo: others.at(0) };
+  }
+
+  /** Leads to where the form is held back, and marks what is missing there. */
+  showMissing(): void {
+    const { stepper, steps } = this.now();
+    const { leadsTo } = this.held();
+    if (stepper && leadsTo) stepper.selectedIndex = steps.indexOf(leadsTo);
+    this.#step()?.group.markAllAsTouched();
+  }
+
+  next(): void {
+    if (this.mayGoOn()) this.now().stepper?.next();
+    else this.showMissing();
+  }
+
+  previous(): void {
+    if (this.mayLeave()) this.now().stepper?.previous();
+  }
+
+  #step() {
+    const { stepper, steps } = this.now();
+    return steps.at(stepper?.selectedIndex ?? 0);
+  }
+}

@@ -1,0 +1,67 @@
+import { Component, input, output } from '@angular/core';
+
+let placed = 0;
+
+/**
+ * Beside a button that is off: why. There before its text, which a screen reader would else not
+ * hear; the button names its `id` as its description.
+ */
+@Component({
+  selector: 'held-back',
+  template: `
+    @if (reason()) {
+      <span>
+        @if (leads()) {
+          <button type="button" (click)="followed.emit()">{{ reason() }}</button>
+        } @else {
+          {{ reason() }}
+        }
+      </span>
+    }
+  `,
+  styles: `
+    :host {
+      flex: 1 1 8rem;
+      min-width: 0;
+      color: var(--mat-sys-on-surface-variant);
+      font: var(--mat-sys-body-small);
+      text-align: start;
+    }
+
+    /* Most answers come before anyone could read what is awaited. */
+    span {
+      display: -webkit-box;
+      overflow: hidden;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 3;
+      animation: wait 0s 1s backwards;
+    }
+
+    button {
+      padding: 0;
+      border: 0;
+      background: none;
+      color: var(--mat-sys-primary);
+      font: inherit;
+      text-align: start;
+      text-decoration: underline;
+      cursor: pointer;
+    }
+
+    @keyframes wait {
+      from {
+        visibility: hidden;
+        height: 0;
+      }
+    }
+  `,
+  host: { role: 'status', '[id]': 'id' },
+})
+export class HeldBack {
+  readonly reason = input<string | undefined>('');
+  /** It lies where the user can be led. */
+  readonly leads = input<boolean | undefined>(false);
+  readonly followed = output();
+
+  readonly id = `held-back-${placed++}`;
+}
