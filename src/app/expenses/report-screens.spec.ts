@@ -57,7 +57,7 @@ const MEAL: LineRecord = {
 const param = ({ urlWithParams }: HttpRequest<unknown>, name: string) =>
   new URL(urlWithParams).searchParams.get(name);
 
-/** Every look-up that a test does not answer fails, which must leave stored values as they are. */
+/** Every look-up of a value that a test does not answer fails, which must leave what is stored as it is. */
 function setUp() {
   const views = Object.keys(VIEWS).map((viewName) => ({ viewName, path: `./pt/${viewName}.json` }));
   const providers = [provideRouter([]), provideViews(views), ExpensesService, ExpensesTempService];
@@ -65,6 +65,9 @@ function setUp() {
   for (const [name, view] of Object.entries(VIEWS)) server.on(`${name}.json`, view);
   server.on('GET_CONFIGS_APP', ok({ configs: CONFIG }));
   server.on('get_vehicles_ac', ok({ VEHICLES: CAR }));
+  for (const path of ['GET_STRUCT_GROUPS', 'get_exp_itineraries_ac', 'get_user_contexts_ac']) {
+    server.on(path, (request) => (param(request, 'pv_id') ? httpError(0) : ok({})));
+  }
   server.on('get_user_contexts_items_ac', (request: HttpRequest<unknown>) => {
     const id = param(request, 'pv_id');
     return ok({ ITEMS_CTXT: TYPES.filter(({ ID }) => !id || ID === id) });

@@ -66,7 +66,8 @@ export class KelNgUiAutocomplete extends LookUpInput {
     whileBound(this.controller, (control) => {
       this.#isGiven = true;
       // That of a screen is asked by it.
-      if (!this.source()) this.ask();
+      if (this.source()) this.#awaitOnly();
+      else this.ask();
       return control.valueChanges.subscribe(() => {
         if (this.#isCompleting || this.typed()?.text() !== undefined) return;
         this.#isGiven ||= !this.list().items();
@@ -77,6 +78,11 @@ export class KelNgUiAutocomplete extends LookUpInput {
 
   override list(): Suggestions {
     return this.source() ?? super.list();
+  }
+
+  override ask(): void {
+    super.ask();
+    this.#awaitOnly();
   }
 
   protected override choice(): unknown {
@@ -120,13 +126,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   #completed(control: AbstractControl, found: readonly unknown[]): unknown {
     const { value } = control;
     const [only, ...others] = found;
-    if (isEmpty(value)) {
-      const { dependsOn } = this;
-      const takesOnly = this.source()
-        ? this.takesOnly()
-        : this.searches() && (!dependsOn() || !!dependsOn()?.());
-      return takesOnly && only && !others.length && mayPropose(control) ? only : value;
-    }
+    if (isEmpty(value)) return this.#mayTakeOnly() && only && !others.length ? only : value;
     if (!this.searches() && !this.source() && this.isChosen(value)) return value;
     const own = found.filter((item) => this.sameCode(item, value));
     if (own.length === 1) return own[0];
@@ -161,6 +161,19 @@ export class KelNgUiAutocomplete extends LookUpInput {
     this.#cleared = true;
     this.take('');
     this.ask();
+  }
+
+  /** What an empty box may take by itself is awaited like a choice, so that nothing goes out without it. */
+  #awaitOnly(): void {
+    const isIdle = this.typed()?.text() === undefined && isEmpty(this.controller().value);
+    if (isIdle && this.searching() && this.#mayTakeOnly()) this.typed()?.doubt();
+  }
+
+  #mayTakeOnly(): boolean {
+    const { dependsOn } = this;
+    const isKnown = !dependsOn() || !!dependsOn()?.();
+    const takesOnly = this.source() ? this.takesOnly() : this.searches() && isKnown;
+    return takesOnly && mayPropose(this.controller());
   }
 
   #unmarkOptions(): void {

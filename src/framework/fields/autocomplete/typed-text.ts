@@ -34,7 +34,10 @@ export class TypedText {
   /** Why the text has gone, or stays. It stands under the box until the next change. */
   readonly notice = signal<'' | 'notListed' | 'unread'>('');
 
-  /** The answer decides on the text, which was left, or on a choice from a list that is no more. */
+  /**
+   * The answer decides on the text, which was left, on a choice from a list that is no more, or on what
+   * an empty box takes by itself.
+   */
   #isHeld = false;
   #wasPristine = false;
   readonly #work: Subscription;
@@ -54,7 +57,7 @@ export class TypedText {
     this.#become(text);
   }
 
-  /** The value comes from a list that is no more. It stays if the next one has it too. */
+  /** The value depends on the awaited list: one from a former list stays if this one has it too. */
   doubt(): void {
     this.#hold();
   }
@@ -68,6 +71,8 @@ export class TypedText {
     const item = this.field.itemFor(text ?? this.control.value);
     if (item !== undefined) return text ? this.field.take(item) : this.control.setValue(item);
     const isUnread = this.field.list().failed();
+    // The box has had its chance.
+    if (!isUnread && !text && isEmpty(this.control.value)) return this.end();
     // Without an answer there is nothing that the text could be wrong by.
     if (isUnread && (!text || isEmpty(this.control.value))) this.#hold();
     else this.#remove();
@@ -103,7 +108,8 @@ export class TypedText {
 
   #hold(): void {
     this.#isHeld = true;
-    this.#check();
+    const told: Unsettled | null = this.control.getError(UNSETTLED);
+    if (told?.state !== this.#heldBack()?.[UNSETTLED].state) this.#check();
   }
 
   #remove(): void {

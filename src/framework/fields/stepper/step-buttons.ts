@@ -1,7 +1,7 @@
 import type { AbstractControl } from '@angular/forms';
 import type { MatStepper } from '@angular/material/stepper';
 import { FormReads } from '@framework/screens/bases/form-reads';
-import { unsettledIn } from '@framework/view-config/validation/unsettled';
+import { isTyped } from '@framework/view-config/validation/unsettled';
 import type { StepperFormEntry, StepperFormList, StepperHost } from './stepper-form-entry';
 
 interface Situation {
@@ -16,7 +16,7 @@ interface Situation {
 
 /** A closed step would take an answer that nobody sees, or hide half a choice. */
 export const mustStay = (group: AbstractControl): boolean =>
-  !!FormReads.of(group).missing('awaited', group).length || !!unsettledIn(group).length;
+  !!FormReads.of(group).missing('awaited', group).length || isTyped(group);
 
 /** What the buttons of a form in steps may do, and why not. */
 export class StepButtons {
