@@ -1,7 +1,7 @@
 import type { AbstractControl } from '@angular/forms';
 import type { MatStepper } from '@angular/material/stepper';
 import { FormReads } from '@framework/screens/bases/form-reads';
-import { isTyped } from '@framework/view-config/validation/unsettled';
+import { isTyped, unsettledIn } from '@framework/view-config/validation/unsettled';
 import type { StepperFormEntry, StepperFormList, StepperHost } from './stepper-form-entry';
 
 interface Situation {
@@ -16,7 +16,9 @@ interface Situation {
 
 /** A closed step would take an answer that nobody sees, or hide half a choice. */
 export const mustStay = (group: AbstractControl): boolean =>
-  !!FormReads.of(group).missing('awaited', group).length || isTyped(group);
+  !!FormReads.of(group).missing('awaited', group).length ||
+  // One whose search was lost. While the user is still typing, the press itself will tell.
+  (isTyped(group) && !!unsettledIn(group).length);
 
 /** What the buttons of a form in steps may do, and why not. */
 export class StepButtons {
