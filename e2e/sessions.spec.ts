@@ -118,5 +118,5 @@ test('a changed form waits for its own person through another tab and a provider
   await expect(page.locator('#loginDialog')).toBeHidden();
   await page.locator('#float-action-button').click();
   await expect(page.locator('view-mode-switch .pending')).toBeVisible();
-  await expect(signInPage(second)).toBeVisible();
+  await expect(userButton(second)).toHaveAccessibleName(/Rui/);
 });

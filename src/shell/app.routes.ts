@@ -1,6 +1,7 @@
 import { inject, type Type } from '@angular/core';
 import type { CanActivate, CanDeactivateFn, Route, Routes } from '@angular/router';
 import { AuthGuard } from '@core/auth/auth-guard';
+import { AuthService } from '@core/auth/auth-service';
 import { ConfigGuard } from '@core/config/config-guard';
 import { UnsavedForms } from '@core/unsaved-forms';
 import type { AreaLoader, Areas } from './environment';
@@ -19,7 +20,7 @@ const settings = () => import('./settings/settings').then((file) => file.AppConf
 
 /** The same address again keeps its screen. So it is when a cancelled "back" has been taken back. */
 const leaveForms: CanDeactivateFn<unknown> = (_screen, _route, { url }, next) =>
-  url === next.url || inject(UnsavedForms).mayGoOn();
+  url === next.url || (!inject(AuthService).held() && inject(UnsavedForms).mayGoOn());
 
 /** By default the router skips the guards of a route that it does not leave. */
 function guarded(guard: Type<CanActivate>): Route {

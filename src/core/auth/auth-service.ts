@@ -246,7 +246,7 @@ export class AuthService extends AuthScreenOptions {
 
   /** The session check after a provider sign-in, which asks the server whatever was known before. */
   enterProviderSession(): Observable<AuthUser> {
-    return defer(() => this.#askForSession());
+    return this.#askForSession('beside');
   }
 
   getActiveUsers(search: string): Observable<AuthUserList> {
@@ -533,7 +533,8 @@ export class AuthService extends AuthScreenOptions {
       if (isOwn || this.#awaitsProvider) this.#askAgain(way).subscribe();
     } else if (userId >= 0 && !isOwn) {
       this.#sessionEnded.set(true);
-      if (!this.#holdScreen(false)) void this.leave();
+      // Whoever is signed in now may well be the same user, acting for someone.
+      if (!this.#holdScreen(false)) void this.leave(!signedInId);
     }
   }
 }

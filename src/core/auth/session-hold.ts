@@ -131,7 +131,7 @@ class SessionHold implements ScreenHolder {
     const isOver = firstValueFrom(this.#auth.holdEnded).then(() => true);
     const closing = firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });
     if (await Promise.race([isOver, closing.then(() => false)])) dialog.close();
-    else await this.#auth.leave(this.#isLost);
+    else await this.#auth.leave(false);
   }
 }
 
