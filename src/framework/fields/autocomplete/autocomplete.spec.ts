@@ -83,6 +83,16 @@ describe('the autocomplete', () => {
     expect(controller.value).toEqual(expected);
   });
 
+  it('holds a form back for the only item it may take, but not once that search is lost', async () => {
+    const { asked, getValues } = lateSearch();
+    const { controller, host } = await open('', { filterMode: 'service', getValues });
+    expect(controller.valid).toBe(false);
+    asked[0].reply.complete();
+    await settle();
+    expect([controller.value, controller.valid]).toEqual(['', true]);
+    expect(textsIn(host, 'mat-error').join()).toContain('Não foi possível procurar');
+  });
+
   it.each([
     ['a code', 'es', 'Tab', {}, ES],
     ['a description', 'polonia', 'Tab', {}, PL],

@@ -111,9 +111,12 @@ export class KelNgUiAutocomplete extends LookUpInput {
     const control = this.controller();
     if (!this.#isGiven || this.typed()?.text() !== undefined) return;
     if (this.failed()) {
+      const isIdle = isEmpty(control.value) && !this.source() && this.#mayTakeOnly();
+      // Some servers refuse a search or don't have it, which must not bar the rest of the form.
+      if (isIdle) this.typed()?.end();
       // A value that only has its code shows as an empty box, which would pass for no value.
       const isBlank = !isEmpty(control.value) && !this.display(control.value);
-      return isBlank ? this.typed()?.notice.set('unread') : undefined;
+      return isIdle || isBlank ? this.typed()?.notice.set('unread') : undefined;
     }
     this.#isGiven = false;
     const item = this.#completed(control, this.options());
