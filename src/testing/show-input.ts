@@ -37,15 +37,22 @@ export async function showInput<T>(component: Type<T>, inputs: Record<string, un
         box().value = text;
         box().dispatchEvent(new Event('input'));
       }),
-    /** Key by key, at the end of what stands there. `type` puts the whole text there at once. */
-    write: async (text: string) => {
+    /**
+     * Key by key, at the end of what stands there. `type` puts the whole text there at once. Some
+     * phones' keyboards name no key.
+     */
+    write: async (text: string, { namesKeys = true } = {}) => {
       box().focus();
       for (const data of text) {
-        const key = { data, inputType: 'insertText', cancelable: true };
+        const letter = { data, inputType: 'insertText', cancelable: true };
+        const key = { key: namesKeys ? data : 'Unidentified', bubbles: true };
         await after(() => {
-          if (!box().dispatchEvent(new InputEvent('beforeinput', key))) return;
-          box().value += data;
-          box().dispatchEvent(new InputEvent('input', key));
+          box().dispatchEvent(new KeyboardEvent('keydown', key));
+          if (box().dispatchEvent(new InputEvent('beforeinput', letter))) {
+            box().value += data;
+            box().dispatchEvent(new InputEvent('input', letter));
+          }
+          box().dispatchEvent(new KeyboardEvent('keyup', key));
         });
       }
     },

@@ -66,12 +66,13 @@ describe('the date picker', () => {
     expect([box().value, controller.valid]).toEqual([shown, shown.length === 10]);
   });
 
-  it('adds no separator to a text that a keyboard composes', async () => {
-    const { box } = await open('05');
-    box().focus();
-    const key = { data: '3', inputType: 'insertCompositionText' };
-    box().dispatchEvent(new InputEvent('beforeinput', key));
-    expect(box().value).toBe('05');
+  it('reads digits alone, as a phone may commit them', async () => {
+    const { write, box } = await open('');
+    await write('05032026', { namesKeys: false });
+    expect(box().value).toBe('05032026');
+    box().blur();
+    await settle();
+    expect(box().value).toBe('05-03-2026');
   });
 
   it('gives way to a date that is typed over its open calendar', async () => {

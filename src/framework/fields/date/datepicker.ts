@@ -171,10 +171,10 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 
   /** A phone's number keys have no hyphen: a digit that follows a full part brings the separator. */
-  protected addSeparator(key: InputEvent, box: HTMLInputElement): void {
-    // A keyboard that composes its text would bring the digits before the separator once more.
-    const isDigit = key.inputType === 'insertText' && /^\d$/.test(key.data ?? '');
-    if (!isDigit || box.selectionStart !== box.value.length) return;
+  protected addSeparator({ key }: KeyboardEvent, box: HTMLInputElement): void {
+    // A phone's keyboard may commit text instead, and names no key. It then puts the cursor where it
+    // reckons it, before the last digit. Digits alone are read as well.
+    if (!/^\d$/.test(key) || box.selectionStart !== box.value.length) return;
     const parts = box.value.split(/[^\p{L}\d]/u);
     const [, token, separator] = [...this.mask().matchAll(/(\w+)(\W*)/g)][parts.length - 1] ?? [];
     if (separator && parts.at(-1)?.length === Math.max(token.length, 2)) box.value += separator;
