@@ -11,6 +11,7 @@ import { KelNgUiAutocomplete } from './autocomplete';
 const PT = { id: 'PT', name: 'Portugal' };
 const PL = { id: 'PL', name: 'Polónia' };
 const ES = { id: 'ES', name: 'Espanha' };
+const ILLNESS = { id: '40', name: '40 - Doença' };
 const nameOf = ({ name }: typeof PT) => name;
 
 async function open(value: unknown, inputs: Record<string, unknown> = {}) {
@@ -96,6 +97,7 @@ describe('the autocomplete', () => {
   it.each([
     ['a code', 'es', 'Tab', {}, ES],
     ['a description', 'polonia', 'Tab', {}, PL],
+    ['a description without its code', 'doença', 'Tab', { listOfValues: of([ILLNESS]) }, ILLNESS],
     ['a part of a description', 'Espan', 'Tab', {}, ''],
     ['a text without options', 'xy', 'Escape', {}, ''],
     ['free text', 'xy', 'Tab', { acceptInput: true }, 'xy'],

@@ -207,11 +207,11 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     const wanted = folded(this.codeOf(value)).trim();
     const isMeant = (name: unknown) => !!wanted && folded(name).trim() === wanted;
     const byCode = items.filter((item) => isMeant(this.codeOf(item)));
-    const namesOf = (item: unknown) => [
-      this.descriptionOf(item),
-      this.textOf(item),
-      this.display(item),
-    ];
+    const namesOf = (item: unknown) =>
+      [this.descriptionOf(item), this.textOf(item), this.display(item)].flatMap((name) => [
+        name,
+        withoutCode(asText(name), this.codeOf(item)),
+      ]);
     const named = byCode.length ? byCode : items.filter((item) => namesOf(item).some(isMeant));
     return new Set(named.map((item) => this.keyOf(item))).size === 1 ? named[0] : undefined;
   }
@@ -237,3 +237,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return filterByText(items, value, (item) => this.descriptionOf(item));
   }
 }
+
+/** Many servers write "40 - Illness", of which people type the name. */
+const withoutCode = (text: string, code: string) =>
+  text.startsWith(code) ? text.slice(code.length).replace(/^\s*-\s*/, '') : text;
