@@ -38,7 +38,8 @@ export class AwaitedSuggestions<T> {
   readonly #trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   readonly #text = signal('');
-  #drawnText = '';
+  /** What the options in the page belong to. An answer is there a moment before they are. */
+  #drawn = { text: '', isAwaiting: false };
   readonly #enteredText = signal<string | undefined>(undefined);
   /** The user has gone to another option by key. */
   #hasMoved = false;
@@ -57,8 +58,7 @@ export class AwaitedSuggestions<T> {
       optionActivated.subscribe(() => this.#activate());
     });
     afterRenderEffect(() => {
-      this.#drawnText = this.#text();
-      this.awaiting()();
+      this.#drawn = { text: this.#text(), isAwaiting: this.awaiting()() };
       this.kelMeant()();
       this.#enteredText();
       untracked(() => (this.#activate(), this.#takeEntered()));
@@ -71,7 +71,8 @@ export class AwaitedSuggestions<T> {
   }
 
   #isAwaiting(): boolean {
-    return this.awaiting()() || this.#text() !== this.#drawnText;
+    const { text, isAwaiting } = this.#drawn;
+    return isAwaiting || this.awaiting()() || this.#text() !== text;
   }
 
   #hold(event: KeyboardEvent): void {

@@ -172,6 +172,19 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['1008 - Rui Costa', '1008']);
   });
 
+  it('hears an Enter that comes between the answer and its drawing', async () => {
+    const { search, state } = await open();
+    const { reply, answer } = lateReply<object>();
+    server.on('pv_search=rui', reply);
+    await search('rui costa');
+    answer(found([row(1009, 'Ana Rui Costa'), row(1008, 'Rui Costa')]));
+    // The answer needs no turn of the event loop, and the drawing does.
+    for (let step = 0; step < 100; step++) await Promise.resolve();
+    press('Enter', 13);
+    await settle();
+    expect(await state()).toEqual(['1008 - Rui Costa', '1008']);
+  });
+
   it.each([
     ['1008', found([RUI]), '1008'],
     ['rui', found([RUI]), '1008'],
