@@ -1,6 +1,7 @@
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { TourStep } from '@core/tour/tour-step';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { fieldOf } from '@framework/values/field-of';
 import type { PageMode } from '@framework/screens/bases/page-base';
 import { asText } from '@framework/values/texts';
@@ -11,9 +12,10 @@ import { asText } from '@framework/values/texts';
   imports: [MatSlideToggle, TourStep],
   template: `
     <mat-slide-toggle
+      #toggle
       [checked]="checked()"
       [tourStep]="joyRideStep()"
-      (change)="viewModeChange()"
+      (change)="flip(toggle)"
       (next)="enableEditMode()"
       (prev)="disableEditMode()"
     >
@@ -51,11 +53,20 @@ export class ViewModeSwitch {
   readonly joyRideStep = input('switch');
   readonly onViewModeChange = output<PageMode>();
 
+  readonly #unsaved = inject(UnsavedForms);
+
   readonly viewMode = linkedSignal<PageMode>(() => (this.val() === 'I' ? 'I' : 'V'));
   readonly viewEdit = computed(() => this.viewMode() === 'I');
 
   checked(): boolean {
     return this.viewEdit();
+  }
+
+  /** Reading takes the form away, and what was typed with it. */
+  protected async flip(toggle: MatSlideToggle): Promise<void> {
+    if (!this.viewEdit()) this.enableEditMode();
+    else if (await this.#unsaved.mayLeave()) this.disableEditMode();
+    else toggle.checked = true;
   }
 
   viewModeChange(): void {
