@@ -103,6 +103,14 @@ describe('the field', () => {
     expect([controller.value, box().value, controller.errors]).toEqual([value, shown, errors]);
   });
 
+  it('takes a text without the blank that a phone has added', async () => {
+    const { controller, box, type } = await open('text', '', { isEditable: true });
+    await type('ana@b.pt ');
+    expect([controller.value, box().value]).toEqual(['ana@b.pt', 'ana@b.pt ']);
+    box().dispatchEvent(new Event('change'));
+    expect(box().value).toBe('ana@b.pt');
+  });
+
   it('keeps a refused number refused when its box is drawn anew', async () => {
     const { controller, set, type } = await open('number', '', { isEditable: true });
     await type('1.234');

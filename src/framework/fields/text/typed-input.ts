@@ -17,7 +17,8 @@ const DIGITS = '^[0-9]+$';
 const refused = new WeakMap<AbstractControl, unknown>();
 
 /**
- * A text box that holds one number, or one code, in which blanks don't count: an IBAN, or a tax
+ * A box of one line. Blanks around its text don't count, since a phone's keyboard adds one to each word
+ * that it completes. It may hold one number, or one code, in which no blanks count: an IBAN, or a tax
  * number, which has digits alone. The browser's own number box would turn with the mouse wheel, and
  * drop the separators of other countries than its own: "45,90 €" would become 4590.
  *
@@ -100,6 +101,7 @@ export class TypedInput implements ControlValueAccessor, Validator {
   }
 
   #shown(value: unknown): string {
-    return this.isCode() ? asText(value) : shownNumber(value, decimalSign(this.#config));
+    const isNumber = this.isNumber() && !this.isCode();
+    return isNumber ? shownNumber(value, decimalSign(this.#config)) : asText(value);
   }
 }
