@@ -5,6 +5,7 @@ import { setUpClient, settle } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
 import { setStoredRecord } from '@framework/view-config/proposals';
 import { fieldOf } from '@framework/values/field-of';
+import { LookUp } from '@framework/records/look-up';
 import { newCodes } from '../control-binding';
 import { KelNgUiAutocomplete } from './autocomplete';
 
@@ -141,6 +142,15 @@ describe('the autocomplete', () => {
     expect([controller.value, controller.dirty, box().value]).toEqual(['', true, '']);
   });
 
+  it('offers everything once it is emptied, though its screen has read no list', async () => {
+    const source = new LookUp<typeof PT>({ code: 'id', text: 'name', read: async () => [PT, ES] });
+    const { type, options } = await open(PT, { source });
+    await type('');
+    expect(options()).toEqual(['Portugal', 'Espanha']);
+    await type(' es ');
+    expect(options()).toEqual(['Espanha']);
+  });
+
   it('shows only the answer to the latest text', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, type, press, options } = await open(PT, {
@@ -224,7 +234,7 @@ describe('the autocomplete', () => {
     ['could not be searched', PT, EMPTY, 'Portugal', 'Não foi possível procurar'],
     ['could not be searched', '', EMPTY, 'xy', 'Não foi possível procurar'],
   ])('tells what became of a text that %s over %j', async (_, former, reply, left, words) => {
-    const getValues = (term: unknown) => (term === 'xy' ? reply : of([PT, PL]));
+    const getValues = (term: unknown) => (term === 'xy' ? reply : Promise.resolve([PT, PL]));
     const { controller, host, type, press, box } = await open(former, {
       filterMode: 'service',
       getValues,
@@ -292,6 +302,8 @@ describe('the autocomplete', () => {
     const { controller, type, press } = await open(PT);
     const codes: unknown[] = [];
     newCodes(controller, (value) => fieldOf(value, 'id')).subscribe((code) => codes.push(code));
+    for (const text of ['Portugl', '', 'portugal ']) await type(text);
+    await press('Tab');
     await type('Portugl');
     await press('Tab');
     expect([controller.value, codes]).toEqual([PT, []]);

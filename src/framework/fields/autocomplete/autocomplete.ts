@@ -56,11 +56,6 @@ export class KelNgUiAutocomplete extends LookUpInput {
   #cleared = false;
   private readonly panel = viewChild.required(MatAutocomplete);
 
-  /**
-   * The list is asked for whatever the box shows: at the start for its value, then for each text that
-   * is typed, for each new choice, and as a whole once the box is empty. It is asked anew when what it
-   * depends on has changed.
-   */
   constructor() {
     super();
     whileBound(this.controller, (control) => {
@@ -69,7 +64,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
       if (this.source()) this.#awaitOnly();
       else this.ask();
       return control.valueChanges.subscribe(() => {
-        if (this.#isCompleting || this.typed()?.text() !== undefined) return;
+        if (this.#isCompleting || this.isTyping()) return;
         this.#isGiven ||= !this.list().items();
         if (!this.source() || !isEmpty(control.value)) this.ask();
       });
@@ -102,14 +97,15 @@ export class KelNgUiAutocomplete extends LookUpInput {
 
   protected override askAnew(): void {
     const { value, enabled } = this.controller();
-    const isChosen = !isEmpty(value) && !this.#isGiven && this.typed()?.text() === undefined;
-    if (isChosen && enabled) this.typed()?.doubt();
+    const isChosen = !isEmpty(value) && !this.#isGiven && !this.isTyping();
+    // It comes from a list that is no more, and stays if the next one has it too.
+    if (isChosen && enabled) this.typed()?.hold();
     super.askAnew();
   }
 
   protected override hear(): void {
     const control = this.controller();
-    if (!this.#isGiven || this.typed()?.text() !== undefined) return;
+    if (!this.#isGiven || this.isTyping()) return;
     if (this.failed()) {
       const isIdle = isEmpty(control.value) && !this.source() && this.#mayTakeOnly();
       // Some servers refuse a search or don't have it, which must not bar the rest of the form.
@@ -168,8 +164,8 @@ export class KelNgUiAutocomplete extends LookUpInput {
 
   /** What an empty box may take by itself is awaited like a choice, so that nothing goes out without it. */
   #awaitOnly(): void {
-    const isIdle = this.typed()?.text() === undefined && isEmpty(this.controller().value);
-    if (isIdle && this.searching() && this.#mayTakeOnly()) this.typed()?.doubt();
+    const isIdle = this.#isGiven && !this.isTyping() && isEmpty(this.controller().value);
+    if (isIdle && this.searching() && this.#mayTakeOnly()) this.typed()?.hold();
   }
 
   #mayTakeOnly(): boolean {

@@ -90,7 +90,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
       return !!this.notice() || (!isWaiting && this.#usualErrors.isErrorState(control, form));
     },
   };
-  /** What Material would otherwise learn from a control. */
+  /** Shows the error state. Not bound to the control either, it has to be told of each change. */
   protected abstract readonly frame: () => { updateErrorState(): void } | undefined;
   protected readonly box = viewChild.required(SuggestionBox);
   readonly #usualErrors = inject(ErrorStateMatcher);
@@ -130,6 +130,11 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.named(value, this.options());
   }
 
+  /**
+   * The list is asked for whatever the box shows: at the start for its value, then for each text that
+   * is typed, for each new choice, and as a whole once the box is empty. It is asked anew when what it
+   * depends on has changed.
+   */
   ask(): void {
     this.#fed.drop();
     void this.list().ask(this.question(this.#text() ?? this.choice()));
@@ -140,6 +145,10 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     const list = this.getValues() || this.#ownList.items() ? this.#fed : this.#ownList;
     list.drop();
     void list.ask('');
+  }
+
+  protected isTyping(): boolean {
+    return this.typed()?.text() !== undefined;
   }
 
   protected type(text: string): void {

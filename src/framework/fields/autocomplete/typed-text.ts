@@ -34,10 +34,6 @@ export class TypedText {
   /** Why the text has gone, or stays. It stands under the box until the next change. */
   readonly notice = signal<'' | 'notListed' | 'unread'>('');
 
-  /**
-   * The answer decides on the text, which was left, on a choice from a list that is no more, or on what
-   * an empty box takes by itself.
-   */
   #isHeld = false;
   #wasPristine = false;
   readonly #work: Subscription;
@@ -57,9 +53,14 @@ export class TypedText {
     this.#become(text);
   }
 
-  /** The value depends on the awaited list: one from a former list stays if this one has it too. */
-  doubt(): void {
-    this.#hold();
+  /**
+   * The answer has yet to decide: on a text that was left, on a choice whose list is no more, or on
+   * what an empty box takes by itself.
+   */
+  hold(): void {
+    this.#isHeld = true;
+    const told: Unsettled | null = this.control.getError(UNSETTLED);
+    if (told?.state !== this.#heldBack()?.[UNSETTLED].state) this.#check();
   }
 
   /** The text becomes the item that it names, or goes. While its answer is awaited, it stays. */
@@ -67,14 +68,14 @@ export class TypedText {
     const text = this.text()?.trim();
     if (text === '') return this.field.take('');
     if (!text && !this.#isHeld) return;
-    if (this.field.list().searching()) return this.#hold();
+    if (this.field.list().searching()) return this.hold();
     const item = this.field.itemFor(text ?? this.control.value);
     if (item !== undefined) return text ? this.field.take(item) : this.control.setValue(item);
     const isUnread = this.field.list().failed();
     // The box has had its chance.
     if (!isUnread && !text && isEmpty(this.control.value)) return this.end();
     // Without an answer there is nothing that the text could be wrong by.
-    if (isUnread && (!text || isEmpty(this.control.value))) this.#hold();
+    if (isUnread && (!text || isEmpty(this.control.value))) this.hold();
     else this.#remove();
     this.notice.set(isUnread ? 'unread' : 'notListed');
   }
@@ -85,7 +86,8 @@ export class TypedText {
   }
 
   end(): void {
-    this.#become(undefined);
+    if (this.text() !== undefined || this.#isHeld) this.#become(undefined);
+    else this.notice.set('');
   }
 
   /** The field has gone, or has another control. */
@@ -104,12 +106,6 @@ export class TypedText {
     this.#isHeld = false;
     setTyped(this.control, text !== undefined);
     this.#check();
-  }
-
-  #hold(): void {
-    this.#isHeld = true;
-    const told: Unsettled | null = this.control.getError(UNSETTLED);
-    if (told?.state !== this.#heldBack()?.[UNSETTLED].state) this.#check();
   }
 
   #remove(): void {

@@ -13,7 +13,7 @@ export interface Unsettled {
 
 const typed = new WeakSet<AbstractControl>();
 
-/** While the user types, the text in the control is neither right nor wrong. */
+/** The user types in the control's box. What becomes of the text is open. */
 export function setTyped(control: AbstractControl, isTyped: boolean): void {
   if (isTyped) typed.add(control);
   else typed.delete(control);
