@@ -89,3 +89,34 @@ test('what was typed outlives a lost session for its author, and for nobody else
   await expect(userButton(page)).toHaveAccessibleName(/Manuel/);
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
+
+test('a changed form waits for its own person through another tab and a provider', async ({
+  client,
+  page,
+  context,
+  hr,
+}) => {
+  hr.acme.person('1008')?.assists.push('1003');
+  await client.signInByForm('rui');
+  const second = await context.newPage();
+  await new Client(second, client.url).open();
+  await page.getByRole('tab', { name: 'Endereços' }).click();
+  await page.getByRole('switch').click();
+  await page.getByLabel('Extensão').fill('77');
+
+  await userButton(second).click();
+  await second.locator('#auth-opts-assessoriar').click();
+  await second.getByRole('combobox').fill('man');
+  await second.getByRole('option', { name: 'Manuel' }).click();
+  await second.getByRole('dialog').locator('[type=submit]').click();
+  await expect(userButton(second)).toHaveAccessibleName(/Manuel/);
+
+  await expect(page.locator('#loginDialog')).toContainText('Noutro separador');
+  const opened = context.waitForEvent('page');
+  await page.locator('#auth-form-idp1').click();
+  await (await opened).getByRole('link', { name: 'Rui Maquete' }).click({ noWaitAfter: true });
+  await expect(page.locator('#loginDialog')).toBeHidden();
+  await page.locator('#float-action-button').click();
+  await expect(page.locator('view-mode-switch .pending')).toBeVisible();
+  await expect(signInPage(second)).toBeVisible();
+});

@@ -71,7 +71,12 @@ for (const [device, options, services] of [
       await expectToBe(page, 'Beatriz Modelo');
 
       await client.open('login');
+      const restore = hr.disturb('', { http: 503 });
       await page.reload();
+      const tryAgain = page.getByRole('button', { name: 'Tentar de novo' });
+      await expect(tryAgain).toBeVisible();
+      restore();
+      await tryAgain.click();
       await expectToBe(page, 'Beatriz Modelo');
 
       await page.locator('#auth-opts-user').click();

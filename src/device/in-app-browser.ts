@@ -21,7 +21,7 @@ class SecondWindow implements InAppBrowser {
   #window: Window | null = null;
 
   async open(url: string) {
-    this.#window = window.open(url, 'in-app-browser');
+    this.#window = window.open(url, 'in-app-browser', 'popup');
     return this.#window ? 'shown' : 'unsupported';
   }
 

@@ -172,8 +172,9 @@ export class Decisions {
     return this.hold(
       decisions.map(({ activity }) => activity),
       async () => {
+        let reply: WorkflowActionReply | undefined;
         for (const portion of portionsOf(decisions, queryOf, encodeURIComponent(comment))) {
-          const reply = await this.#workflow
+          reply = await this.#workflow
             .setWfInsActivitiesActions(
               portion.map(({ action }) => action.id),
               portion.map(({ activity }) => activity.id),
@@ -182,14 +183,15 @@ export class Decisions {
             .catch(() => undefined);
           // A dropped reply's decision may well have been taken, and the rest is not the next user's.
           if (hasApproverGone()) return taken;
-          if (!isTaken(reply)) {
-            const gone = await this.#findGone(decisions, type);
-            if (!hasApproverGone())
-              await this.#tellFailed(reply, gone ?? decisions.slice(0, taken), decisions.length);
-            return taken;
-          }
+          if (!isTaken(reply)) break;
           this.done(portion);
           taken += portion.length;
+        }
+        if (taken === decisions.length) return taken;
+        const gone = (await this.#findGone(decisions, type)) ?? decisions.slice(0, taken);
+        const message = await this.#explain(reply, gone, decisions.length);
+        if (message && !hasApproverGone()) {
+          this.#bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
         }
         return taken;
       },
@@ -200,7 +202,7 @@ export class Decisions {
     return this.#underWay().find(({ ids }) => ids.has(idOf(activity)));
   }
 
-  /** What was not confirmed may be decided all the same: by this try, or by somebody who was quicker. */
+  /** Those that no longer wait, by this try or because somebody was quicker; nothing if nobody knows. */
   async #findGone(decisions: Decision[], type?: WorkflowActivityType) {
     const waiting = type && (await this.#workflow.getWaitingIds(type));
     const gone = waiting && decisions.filter(({ activity }) => !waiting.has(idOf(activity)));
@@ -208,19 +210,20 @@ export class Decisions {
     return gone;
   }
 
-  async #tellFailed(reply: unknown, gone: Decision[], all: number): Promise<void> {
-    const reason = reasonIn(reply);
-    if (!gone.length && reason === reply) return;
-    const message = [reason || (gone.length < all && this.#failedText())];
+  /** What a decision that was not confirmed still has to tell: its reason, and which requests have `gone`. */
+  async #explain(reply: unknown, gone: Decision[], all: number): Promise<string> {
+    const isTold = !!reply && typeof reply === 'string';
+    if (isTold && !gone.length) return '';
     const { one, many, lastStep } = this.#goneTexts();
+    const lines = [reasonIn(reply) || (gone.length < all ? this.#failedText() : '')];
+    if (gone.length > 1) lines.push(many(gone.length, all));
     if (gone.length === 1) {
       const [{ activity }] = gone;
-      message.push(one(activity.user_key));
-      const step = await this.#workflow
-        .getDetalhes(String(activity.id_ins_model))
-        .catch(nothingIfUnread);
-      if (step?.LastAction) message.push(lastStep(step.LastAction, step.InsUsrName ?? ''));
-    } else if (gone.length) message.push(many(gone.length, all));
-    this.#bar.show({ message: message.filter(Boolean).join('\n'), status: 0 }, LONG_MESSAGE_MS);
+      const read = this.#workflow.getDetalhes(String(activity.id_ins_model));
+      const step = await read.catch(nothingIfUnread);
+      lines.push(one(activity.user_key));
+      if (step?.LastAction) lines.push(lastStep(step.LastAction, step.InsUsrName ?? ''));
+    }
+    return lines.filter(Boolean).join('\n');
   }
 }

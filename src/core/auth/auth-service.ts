@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   BehaviorSubject,
+  catchError,
   defer,
   EMPTY,
   finalize,
@@ -59,9 +60,15 @@ export interface ScreenHolder {
   texts(): { notice: string; giveUp: string };
   /** Whether the open screen stays. `isLost`: the server has ended the session, and not another tab. */
   holds(isLost: boolean): boolean;
-  /** Someone is signed in. `isWanted`: they have come by the form above the screen. */
-  enter(record: UserRecord, isWanted: boolean): Promise<AuthUser>;
+  /** Someone is signed in, who is perhaps the screen's own person. */
+  enter(record: UserRecord, way: Way): Promise<AuthUser>;
 }
+
+/**
+ * How someone has signed in under a held screen: by the form above it, at a provider's page beside it,
+ * or on another tab.
+ */
+export type Way = 'form' | 'beside' | 'elsewhere';
 
 /** Knows who is signed in. Every getter reads a signal, so templates follow it. */
 @Injectable({ providedIn: 'root' })
@@ -103,6 +110,7 @@ export class AuthService extends AuthScreenOptions {
   /** The session was lost as soon as it began: the browser has not kept the server's cookie. */
   readonly sessionRefused = this.#sessionRefused.asReadonly();
 
+  /** None before the first form. */
   holder?: ScreenHolder;
   /**
    * The session has gone, but the user record stays for the sake of an unsaved form, until its own
@@ -394,7 +402,7 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /** Whoever was signed in stays so until the server itself says no, however long that takes. */
-  #askForSession(isWanted = true): Observable<AuthUser> {
+  #askForSession(way: Way = 'form'): Observable<AuthUser> {
     const ask = async () => {
       if (await this.#signOut.isOwed()) {
         void this.#signOut.send();
@@ -413,7 +421,7 @@ export class AuthService extends AuthScreenOptions {
       first((reply) => !!reply),
       mergeMap(async (reply) => {
         const record = reply.outdated ? undefined : userIn(reply);
-        if (record) return this.#enter(record, isWanted);
+        if (record) return this.#enter(record, way);
         if (untracked(this.held)) return new AuthUser();
         if (reply.outdated) return this.#current();
         // Only the server's own words say that the token is dead: HTTP 404 may come from a gateway.
@@ -425,17 +433,23 @@ export class AuthService extends AuthScreenOptions {
     );
   }
 
-  async #enter(record: UserRecord, isWanted = true): Promise<AuthUser> {
+  async #enter(record: UserRecord, way: Way = 'form'): Promise<AuthUser> {
     // The token is stored first, since whoever hears of the new user may ask the server at once.
     await this.#keepToken(record.jwt);
     if (this.holder && untracked(this.held)) {
-      return this.#expired ? new AuthUser(record) : this.holder.enter(record, isWanted);
+      return this.#expired ? new AuthUser(record) : this.holder.enter(record, way);
     }
     await this.setAuthUser(record);
     return this.#current();
   }
 
+  /** For when that is in doubt. A session that proves lost has been dealt with by then. */
+  #askAgain(way: Way): Observable<AuthUser> {
+    return this.#askForSession(way).pipe(catchError(() => of(this.#current())));
+  }
+
   #holdScreen(isLost: boolean): boolean {
+    this.#awaitsProvider = false;
     const holds = !!this.holder?.holds(isLost);
     this.#held.set(holds);
     if (holds) this.#api.pause = firstValueFrom(this.holdEnded);
@@ -463,8 +477,8 @@ export class AuthService extends AuthScreenOptions {
     return call.pipe(
       mergeMap((reply) => {
         const record = reply.status > 0 && userIn(reply);
-        if (record) return this.#enter(record, false);
-        return isAnswer(reply) ? of(this.#current()) : this.#askForSession(false);
+        if (record) return this.#enter(record, 'elsewhere');
+        return isAnswer(reply) ? of(this.#current()) : this.#askAgain('elsewhere');
       }),
       finalize(() => {
         this.unsettled.next(undefined);
@@ -515,7 +529,8 @@ export class AuthService extends AuthScreenOptions {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
     if (untracked(this.held)) {
-      if (isOwn || this.#awaitsProvider) this.#askForSession(this.#awaitsProvider).subscribe();
+      const way = this.#awaitsProvider ? 'beside' : 'elsewhere';
+      if (isOwn || this.#awaitsProvider) this.#askAgain(way).subscribe();
     } else if (userId >= 0 && !isOwn) {
       this.#sessionEnded.set(true);
       if (!this.#holdScreen(false)) void this.leave();

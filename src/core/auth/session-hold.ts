@@ -1,20 +1,19 @@
 import { DestroyRef, ErrorHandler, inject, Injectable } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
-import { firstValueFrom, take } from 'rxjs';
-import { InAppBrowser } from '@device/in-app-browser';
+import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '../config/own-texts';
 import { fetchOnFirstMove } from '../fetch-on-first-move';
 import { SESSION_ENDED } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
-import { AuthService, type ScreenHolder } from './auth-service';
+import { AuthService, type ScreenHolder, type Way } from './auth-service';
 import { AuthUser, type UserRecord } from './auth-user';
 
 /**
- * While the form is unsaved, the user is asked before it is left, and a lost session asks for the
- * sign-in above it. Call it in a constructor.
+ * While the form is unsaved, the user is asked before it is left, and whatever takes its session asks
+ * for the sign-in above it. Call it in a constructor.
  */
 export function holdWhileUnsaved(form: UnsavedForm): void {
   inject(SessionHold);
@@ -39,7 +38,6 @@ class SessionHold implements ScreenHolder {
   readonly #errors = inject(ErrorHandler);
   readonly #bar = inject(MessageBar);
   readonly #router = inject(Router);
-  readonly #provider = inject(InAppBrowser);
   readonly #unsaved = inject(UnsavedForms);
   readonly #notDone = ownTexts({
     pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
@@ -62,6 +60,8 @@ class SessionHold implements ScreenHolder {
     },
   });
   #isLost = false;
+  /** Settles once the sign-in of the time before has gone. */
+  #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
 
   constructor() {
@@ -83,12 +83,12 @@ class SessionHold implements ScreenHolder {
     return holds;
   }
 
-  async enter(record: UserRecord, isWanted: boolean): Promise<AuthUser> {
+  async enter(record: UserRecord, way: Way): Promise<AuthUser> {
     const held = this.#auth.getAuthUser();
-    const isOwner = realId(record) === realId(held);
-    if (isOwner && Number(record.userId) === Number(held.userId)) return this.#auth.goOn(record);
-    if (!isWanted) return new AuthUser();
-    if (isOwner) return this.#actAgain(held);
+    const [id, owner] = [Number(record.userId), realId(held)];
+    if (id === Number(held.userId) && realId(record) === owner) return this.#auth.goOn(record);
+    if (id === owner && way !== 'elsewhere') return this.#actAgain(held);
+    if (way !== 'form') return new AuthUser();
 
     await this.#auth.leave();
     await this.#auth.setAuthUser(record);
@@ -114,25 +114,24 @@ class SessionHold implements ScreenHolder {
   }
 
   #askToSignIn(): void {
-    this.#dialogs.login().then(
-      (dialog) => this.#follow(dialog),
-      // The form stays. When to load a new version, which has that code, is for the user to say.
-      (failure: unknown) => this.#errors.handleError(failure),
-    );
+    this.#closed
+      .then(() => this.#dialogs.login())
+      .then(
+        (dialog) => dialog && this.#follow(dialog),
+        // The form stays. When to load a new version, which has that code, is for the user to say.
+        (failure: unknown) => this.#errors.handleError(failure),
+      );
   }
 
-  async #follow(dialog: MatDialogRef<unknown> | undefined): Promise<void> {
-    if (!this.#auth.held()) return dialog?.close();
-    if (dialog) {
-      // Only its button gives up what was typed.
-      dialog.disableClose = true;
-      this.#auth.holdEnded.pipe(take(1)).subscribe(() => {
-        void this.#provider.close();
-        dialog.close();
-      });
-      await firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });
-    }
-    if (this.#auth.held()) await this.#auth.leave(this.#isLost);
+  async #follow(dialog: MatDialogRef<unknown>): Promise<void> {
+    this.#closed = firstValueFrom(dialog.afterClosed(), { defaultValue: undefined });
+    if (!this.#auth.held()) return dialog.close();
+    // Only its button gives up what was typed.
+    dialog.disableClose = true;
+    const isOver = firstValueFrom(this.#auth.holdEnded).then(() => true);
+    const closing = firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });
+    if (await Promise.race([isOver, closing.then(() => false)])) dialog.close();
+    else await this.#auth.leave(this.#isLost);
   }
 }
 

@@ -223,7 +223,7 @@ it('a request that met a lost session is to be made again after the sign-in', as
 describe('a session lost under an unsaved form', () => {
   async function hold(user?: object) {
     const client = open(user);
-    const { auth, server, router } = client;
+    const { auth, router } = client;
     await router.navigateByUrl('/fenwa/form');
     auth.setAuthUserSuper();
     const told: number[] = [];

@@ -8,6 +8,7 @@ import { lateReply, openScreen } from '@testing/test-views';
 import { KelNgUiDatatableComponent } from './datatable';
 import { DatatableService } from './datatable-service';
 import type { DatatableAction } from './rules/grid-config';
+import { operatorTable } from './rules/operators';
 
 const page = (...names: string[]) =>
   ok({ records: names.map((A) => ({ A, B: 'b', FW_GRID_ROWS: '45' })) });
@@ -205,6 +206,23 @@ describe('filter fields', () => {
       expect.stringContaining('parr_value=%1234,5%'),
     ]);
     expect([header('N').value, header('N').ariaInvalid]).toEqual(['1.234,5 x', 'true']);
+  });
+
+  it('of a date compare with days and years, and no blank around a text counts', async () => {
+    const { queries } = setUp();
+    const op = operatorTable().find(({ name }) => name === '<')!;
+    const { screen } = await openGrid({
+      columnsConfig: [
+        { prop: 'D', name: 'D', type: 'date' },
+        { prop: 'A', name: 'A' },
+      ],
+    });
+    screen.updateActiveFilters(screen.getColumnFilter('D'), '', op);
+    await settle();
+    for (const text of ['2020, 2021/3/5', 'abc']) await filter('D', text);
+    expect([header('D').value, header('D').ariaInvalid]).toEqual(['abc', 'true']);
+    await filter('A', ' x ');
+    expect(queries().at(-1)).toMatch(/parr_value=2020,2021-03-05&.*parr_value=%x%/);
   });
 
   it('leave the focus in the column search, with its list closed, when the last chip goes', async () => {

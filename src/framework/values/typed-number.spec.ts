@@ -33,8 +33,8 @@ it.each([
 });
 
 it.each([
-  ['1.234', ',', { numberUnclear: { ways: '1234 / 1,2340' } }],
-  ['12,345 €', '.', { numberUnclear: { ways: '12345 / 12.3450' } }],
+  ['1.234', ',', { numberUnclear: { ways: '1234 ou 1,2340' } }],
+  ['12,345 €', '.', { numberUnclear: { ways: '12345 or 12.3450' } }],
   ['12 50', ',', { number: true }],
 ] as const)('shows both ways to write "%s", if it has two', (text, own, error) => {
   expect(numberError(text, own)).toEqual(error);

@@ -33,10 +33,10 @@ export function readTyped(text: string): string | undefined {
 /** Why the text is no number, as a control's error. */
 export function numberError(text: string, own: DecimalSign): Record<string, unknown> {
   const [, whole, rest] = UNCLEAR.exec(partsOf(text)[1]) ?? [];
+  if (!whole) return { number: true };
   // "1,234" is a thousand to some, and a little more than one to others.
-  return whole
-    ? { numberUnclear: { ways: `${whole}${rest} / ${whole}${own}${rest}0` } }
-    : { number: true };
+  const ways = [`${whole}${rest}`, `${whole}${own}${rest}0`];
+  return { numberUnclear: { ways: ways.join(own === '.' ? ' or ' : ' ou ') } };
 }
 
 /** A number as its box shows it. What is no plain number stays as it came. */

@@ -296,7 +296,7 @@ describe('the portal', () => {
     await signIn(7, '0');
     expect([areas(), auth.getAuthUser().hasSuperAccess]).toEqual([['Eu'], false]);
     expect(config.getLanguage()).toBe('pt');
-    expect(server.requestsTo('get_specs').at(-1)?.url).toContain('pv_cad_nre&parr_values=&');
+    expect(server.requestsTo('get_specs').at(-1)?.url).toContain('pv_cad_nre&parr_values=1007&');
   });
 
   it('asks every right anew for another identity, and leaves the picker to the screen', async () => {

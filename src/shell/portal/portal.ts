@@ -4,6 +4,7 @@ import {
   Component,
   computed,
   DestroyRef,
+  effect,
   inject,
   signal,
   viewChild,
@@ -156,6 +157,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     // Now too: the app may have been closed on someone whose session has run out since.
     void files.removePreviews();
     whenPersonChanges(() => void files.removePreviews());
+    // The first screen shows as soon as it has its place. What stands around it follows.
+    effect(() => this.started() && this.toolbar()?.loaded.set(true));
   }
 
   get userLogged(): AuthUser {
@@ -175,8 +178,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.viewService.reset();
     this.#colab.clear();
     this.#shell.resetHeaderLocation();
-
-    super.ngOnInit();
+    this.#showOwnRecord();
     this.#preparation = this.#prepare();
   }
 
@@ -241,10 +243,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
    * would throw away the rights that the menu and the screen ask for meanwhile.
    */
   async loadProfile(): Promise<void> {
-    this.#colab.setColaborador(this.userLogged.userCode);
-    // The picker is hidden now and not after the reply, by when the rebuilt screen may have asked
-    // for it.
-    this.#colab.hideColabAutocompleteVisble();
+    this.#showOwnRecord();
     await this.#readRights();
   }
 
@@ -279,19 +278,18 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       .subscribe();
   }
 
-  /** Sends at once all that the first screen needs. Settles when the layout can be shown. */
-  #prepare(): Promise<unknown> {
+  /**
+   * A browser keeps six requests open to one server, and a seventh waits. So the first screen comes
+   * first, with what it needs to show: the date mask, and the menu as far as it names that screen.
+   * Settles when the layout can be shown around it.
+   */
+  async #prepare(): Promise<void> {
     const refreshCount = this.#config.getConfigValue('authzTimer');
     if (refreshCount) this.#authz.setTimer(Number(refreshCount));
     // After a sign-out each refresh would be a lost session, and throw the user out of the settings.
     this.#life.onDestroy(() => this.#authz.setTimer(0));
     this.#setAppInfo();
-    const menu = this.#shell.prepareMenu();
-    const mask = this.#readMask();
-    const needed = [this.loadProfile(), mask, this.#validators.initialize()];
-    void this.#startFirstScreen(menu, mask);
-    // The count and the languages wait for the menu, and so go after the first screen's requests:
-    // a browser keeps six requests open to one server, and a seventh waits.
+    // The count and the languages can wait for the whole menu.
     this.#shell
       .loadStateChange()
       .pipe(take(1), takeUntilDestroyed(this.#life))
@@ -303,7 +301,12 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
           this.#parameters.readAhead(EVENTS_PARAMETER);
         }
       });
-    return Promise.allSettled(needed);
+    const menu = this.#shell.prepareMenu();
+    const mask = this.#readMask();
+    await this.#startFirstScreen(menu, mask);
+    if (this.#life.destroyed) return;
+    void this.start();
+    await Promise.allSettled([mask, this.#readRights(), this.#validators.initialize()]);
   }
 
   /** A lost mask is read once more, so that the user need not ask for it. */
@@ -312,35 +315,38 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     if (this.dateService.maskState() === 'lost') await this.dateService.getMask();
   }
 
-  /**
-   * Starts the first screen beside the menu and the date mask, and has the layout drawn meanwhile. The
-   * screen takes its place in it once both have come, unless the menu opens another one.
-   */
+  /** The screen that most menus open with starts at once. It gives way where this menu opens another. */
   async #startFirstScreen(menu: Promise<MenuItemList>, mask: Promise<void>): Promise<void> {
     const isAtStart = this.#router.url === '/fenwa';
     const likely = isAtStart && isServed(this.#likelyRoute, this.#route) ? this.#likelyRoute : '';
-    if (likely) await this.#openAtStart(likely);
+    if (likely) await this.#router.navigateByUrl(`/fenwa/${likely}`, { replaceUrl: true });
     if (this.#life.destroyed) return;
-    const here = this.#router.url;
     const early = startsWithoutMask(this.#route.snapshot)
       ? new EarlyContent(this.screens(), this.#http)
       : undefined;
     this.#life.onDestroy(() => early?.drop());
     nextTurn(() => this.framed.set(true));
+    void this.#placeFirstScreen(early, isAtStart ? menu : undefined, mask);
+  }
 
-    const first = isAtStart ? (certainFirstRoute(await menu) ?? '') : likely;
-    if (first !== likely && this.#router.url === here && !this.#router.currentNavigation()) {
+  /** Not before the date mask has come, and where nobody has named a screen, the menu. */
+  async #placeFirstScreen(
+    early: EarlyContent | undefined,
+    menu: Promise<MenuItemList> | undefined,
+    mask: Promise<void>,
+  ): Promise<void> {
+    const here = this.#router.url;
+    const address = menu
+      ? `/fenwa/${certainFirstRoute(await menu) ?? ''}`.replace(/\/$/, '')
+      : here;
+    if (address !== here && this.#router.url === here && !this.#router.currentNavigation()) {
       early?.drop();
-      await this.#openAtStart(first);
+      await this.#router.navigateByUrl(address, { replaceUrl: true });
     }
     await mask;
     if (this.hasMask() && this.#router.url === here) this.started.set(early?.take());
     else early?.drop();
     this.hasStarted.set(true);
-  }
-
-  async #openAtStart(route: string): Promise<void> {
-    await this.#router.navigateByUrl(`/fenwa/${route}`, { replaceUrl: true });
   }
 
   async #readLocales(): Promise<void> {
@@ -367,6 +373,12 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.updateLocalePreferences();
     this.#reload();
     void this.#validators.initialize();
+  }
+
+  #showOwnRecord(): void {
+    this.#colab.setColaborador(this.userLogged.userCode);
+    // Now and not after the rights' reply, by when the screen may have asked for the picker.
+    this.#colab.hideColabAutocompleteVisble();
   }
 
   async #readRights(): Promise<void> {

@@ -1,34 +1,29 @@
 import {
-  ApplicationRef,
   Component,
   createComponent,
-  DestroyRef,
   DOCUMENT,
   inject,
   signal,
   viewChild,
   type ComponentRef,
   type ElementRef,
+  type EnvironmentInjector,
 } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton } from '@angular/material/button';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
-import { combineLatest, map, of, startWith, switchMap, timer } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
-import { DeviceNetwork } from '@device/device-network';
 import { DeviceSplash } from '@device/device-splash';
 
-const HIDE_AFTER_MS = 1000;
+type Reason = 'offline' | 'silent' | 'switching';
 
-/** The browser's own dialog: this must be in the first load, and Material's is too heavy for that. */
+/** The browser's own dialog: it comes early, and Material's would bring too much with it. */
 @Component({
   selector: 'app-offline-notice',
   imports: [MatButton, MatProgressSpinner],
   template: `
     <dialog
       #dialog
-      autofocus
       role="alertdialog"
       closedby="none"
       aria-labelledby="offline-title"
@@ -37,11 +32,18 @@ const HIDE_AFTER_MS = 1000;
     >
       <h2 id="offline-title">{{ texts()[reason()].title }}</h2>
       <p id="offline-text">{{ texts()[reason()].text }}</p>
-      <mat-progress-spinner mode="indeterminate" diameter="35" aria-labelledby="offline-title" />
+      <mat-progress-spinner
+        mode="indeterminate"
+        diameter="35"
+        aria-labelledby="offline-title"
+        [attr.tabindex]="null"
+      />
       @if (reason() === 'silent') {
         <footer>
           <button matButton (click)="auth.logout().subscribe()">{{ texts().signOut }}</button>
-          <button matButton="filled" (click)="auth.tryAgain()">{{ texts().tryAgain }}</button>
+          <button matButton="filled" autofocus (click)="auth.tryAgain()">
+            {{ texts().tryAgain }}
+          </button>
         </footer>
       }
     </dialog>
@@ -50,7 +52,7 @@ const HIDE_AFTER_MS = 1000;
 })
 class OfflineNotice {
   protected readonly auth = inject(AuthService);
-  readonly reason = signal<'offline' | 'silent' | 'switching'>('offline');
+  readonly reason = signal<Reason>('offline');
   readonly dialog = viewChild.required<ElementRef<HTMLDialogElement>>('dialog');
   protected readonly texts = ownTexts({
     pt: {
@@ -82,47 +84,30 @@ class OfflineNotice {
   });
 }
 
-/**
- * Covers the page while the device is offline, or while only the server can say who is signed in,
- * until its caller is destroyed. Call it in an injection context.
- */
-export function showNoticeWhileWaiting(): void {
-  const environmentInjector = inject(ApplicationRef).injector;
-  const { body } = inject(DOCUMENT);
-  const splash = inject(DeviceSplash);
+/** Gives the function that shows the notice for a reason, and takes it away without one. */
+export function prepareNotice(environmentInjector: EnvironmentInjector) {
   let notice: ComponentRef<OfflineNotice> | undefined;
 
-  function show(reason: ReturnType<OfflineNotice['reason']>) {
-    const isNew = !notice;
-    notice ??= createComponent(OfflineNotice, { environmentInjector });
+  function open(): ComponentRef<OfflineNotice> {
+    const opened = createComponent(OfflineNotice, { environmentInjector });
+    environmentInjector.get(DOCUMENT).body.append(opened.location.nativeElement);
+    return opened;
+  }
+  return (reason?: Reason) => {
+    const dialog = () => notice?.instance.dialog().nativeElement;
+    if (!reason) {
+      // Closing gives the focus back to where the user was.
+      dialog()?.close();
+      notice?.location.nativeElement.remove();
+      notice?.destroy();
+      notice = undefined;
+      return;
+    }
+    notice ??= open();
     notice.instance.reason.set(reason);
     notice.changeDetectorRef.detectChanges();
-    if (!isNew) return;
-    body.append(notice.location.nativeElement);
-    notice.instance.dialog().nativeElement.showModal();
-    splash.hide();
-  }
-  function remove() {
-    // Closing gives the focus back to where the user was.
-    notice?.instance.dialog().nativeElement.close();
-    notice?.location.nativeElement.remove();
-    notice?.destroy();
-    notice = undefined;
-  }
-
-  inject(DestroyRef).onDestroy(remove);
-  const offline = inject(DeviceNetwork).connected.pipe(
-    // A new disconnect drops the hide that is still waiting.
-    switchMap((connected) =>
-      connected ? timer(HIDE_AFTER_MS).pipe(map(() => undefined)) : of('offline' as const),
-    ),
-    startWith(undefined),
-  );
-  combineLatest([inject(AuthService).unsettled, offline])
-    .pipe(takeUntilDestroyed())
-    .subscribe((reasons) => {
-      const reason = reasons.find(Boolean);
-      if (reason) show(reason);
-      else remove();
-    });
+    if (dialog()?.open) return;
+    dialog()?.showModal();
+    environmentInjector.get(DeviceSplash).hide();
+  };
 }

@@ -35,7 +35,7 @@ import { injectProductLink } from '../product-link';
 import { getPattern, setSignInTexts } from '../sign-in-texts';
 import { ThemeService } from '../theme-service';
 import { numberTypedAddresses } from './number-typed-addresses';
-import { showNoticeWhileWaiting } from './offline-notice';
+import { showNoticeWhileWaiting } from './show-notice';
 import { logPageViews } from './page-views';
 
 /**

@@ -7,6 +7,8 @@ import { RecordHeading } from '@framework/records/record-heading';
 import { RecordProof } from '@framework/records/record-proof';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
 import { GeoLookupService } from '@framework/lookups/geo/geo-lookup-service';
 import type { Country, District, Municipality, Parish } from '@framework/lookups/geo/places';
 import { EmployeeRecordFormBase } from '../bases/employee-record-form-base';
@@ -109,7 +111,7 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
     }
   }
 
-  #codeOf(level: Level): string | undefined {
-    return this.form().get(level)?.value?.[this.places[level].source.code];
+  #codeOf(level: Level): string {
+    return asText(fieldOf(this.form().get(level)?.value, this.places[level].source.code));
   }
 }

@@ -92,7 +92,7 @@ describe('the field', () => {
 
   it.each([
     ['1.234,56 €', '1234.56', '1234,56', null],
-    ['1.234', '1.234', '1.234', { numberUnclear: { ways: '1234 / 1,2340' } }],
+    ['1.234', '1.234', '1.234', { numberUnclear: { ways: '1234 ou 1,2340' } }],
     ['7,5', 7.5, '7,5', null],
     ['', '', '', null],
   ])('takes "%s" for the number %s', async (typed, value, shown, errors) => {
@@ -109,6 +109,16 @@ describe('the field', () => {
     await set({ isEditable: false });
     await set({ isEditable: true });
     expect(controller.invalid).toBe(true);
+  });
+
+  it.each([
+    ['500 00 00 00', '500000000', null],
+    ['5OO', '5OO', { pattern: { requiredPattern: '^[0-9]+$', actualValue: '5OO' } }],
+  ])('takes "%s" for the tax number %s', async (typed, value, errors) => {
+    const configInput = { isCode: true };
+    const { controller, type } = await open('number', '', { isEditable: true, configInput });
+    await type(typed);
+    expect([controller.value, controller.errors]).toEqual([value, errors]);
   });
 
   it('counts no blanks in a code', async () => {

@@ -11,13 +11,15 @@ import { ConfigService } from '@core/config/config-service';
 import { asText } from '@framework/values/texts';
 import { decimalSign, numberError, readTyped, shownNumber } from '@framework/values/typed-number';
 
+/** The expression whose message asks for digits. */
+const DIGITS = '^[0-9]+$';
 /** Of each control, the text that was refused last. It stays so when its box is drawn anew. */
 const refused = new WeakMap<AbstractControl, unknown>();
 
 /**
- * A text box that holds one number, or one code such as an IBAN, in which blanks don't count. The
- * browser's own number box would turn with the mouse wheel, and drop the separators of other
- * countries than its own: "45,90 €" would become 4590.
+ * A text box that holds one number, or one code, in which blanks don't count: an IBAN, or a tax
+ * number, which has digits alone. The browser's own number box would turn with the mouse wheel, and
+ * drop the separators of other countries than its own: "45,90 €" would become 4590.
  *
  * The box keeps the text as it is typed. The control gets the code, or the number with a decimal
  * point, or a text that is none as it was typed, which is refused.
@@ -67,8 +69,9 @@ export class TypedInput implements ControlValueAccessor, Validator {
   validate(control: AbstractControl): ValidationErrors | null {
     const { value } = control;
     if (this.#isRefused) refused.set(control, value);
-    const isRefused = value && refused.get(control) === value;
-    return isRefused ? numberError(asText(value), decimalSign(this.#config)) : null;
+    if (!value || refused.get(control) !== value) return null;
+    if (this.isCode()) return { pattern: { requiredPattern: DIGITS, actualValue: value } };
+    return numberError(asText(value), decimalSign(this.#config));
   }
 
   protected read(): void {
@@ -91,10 +94,12 @@ export class TypedInput implements ControlValueAccessor, Validator {
   #meaningOf(text: string): unknown {
     // A stored number that the user has come back to needs no reading.
     if (text === this.#stored.shown) return this.#stored.value;
-    return text && this.isNumber() ? readTyped(text) : text;
+    if (!text || !this.isNumber()) return text;
+    if (this.isCode()) return RegExp(DIGITS).test(text) ? text : undefined;
+    return readTyped(text);
   }
 
   #shown(value: unknown): string {
-    return this.isNumber() ? shownNumber(value, decimalSign(this.#config)) : asText(value);
+    return this.isCode() ? asText(value) : shownNumber(value, decimalSign(this.#config));
   }
 }

@@ -1,4 +1,4 @@
-import { Component, input, output, viewChild } from '@angular/core';
+import { Component, input, output, signal, viewChild } from '@angular/core';
 import { ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
 import {
   MAT_AUTOCOMPLETE_DEFAULT_OPTIONS,
@@ -6,6 +6,7 @@ import {
   MatAutocompleteTrigger,
 } from '@angular/material/autocomplete';
 import { MatInputModule } from '@angular/material/input';
+import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { asText } from '@framework/values/texts';
 import { readTypedTime, timeError } from '@framework/values/typed-time';
@@ -30,6 +31,7 @@ const HALF_HOURS = Array.from(
 @Component({
   selector: 'kel-ng-ui-time-autocomplete',
   imports: [
+    AwaitedSuggestions,
     ReactiveFormsModule,
     MatAutocompleteModule,
     MatInputModule,
@@ -54,7 +56,8 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
 
   private readonly trigger = viewChild.required(MatAutocompleteTrigger);
   /** What the user is typing. The control holds the time that it means. */
-  #typed = '';
+  readonly #typed = signal('');
+  protected readonly meant = () => readTypedTime(this.#typed());
 
   constructor() {
     super();
@@ -65,9 +68,9 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     });
   }
 
-  /** Those in whose hour the text begins: the first is the one that it means. */
+  /** Those in whose hour the text begins. */
   protected suggestions(): string[] {
-    const text = this.#typed;
+    const text = this.#typed();
     return text ? HALF_HOURS.filter((time) => [0, 1].includes(time.indexOf(text))) : [];
   }
 
@@ -86,13 +89,13 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   /** The box shows what it was understood as. */
   protected finish(box: HTMLInputElement): void {
     const time = asText(this.controller().value);
-    if (this.#typed && time !== box.value) this.controller().setValue(time);
-    this.#typed = '';
+    if (this.#typed() && time !== box.value) this.controller().setValue(time);
+    this.#typed.set('');
     this.valueChange.emit(time);
   }
 
   #take(text: string): string {
-    this.#typed = text;
+    this.#typed.set(text);
     const time = readTypedTime(text);
     this.controller().markAsDirty();
     // Who follows the control is told of "09:30" at once, and of "9" only when no more has come.

@@ -16,13 +16,14 @@ import { MessageBar } from '@core/message-bar/message-bar';
 import { TourStep } from '@core/tour/tour-step';
 import { KelNgUiDomainsSelect } from '@framework/fields/domains/domains-select';
 import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplete';
+import { KelNgDateService } from '@framework/dates/date-service';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { decimalSign, numberError, readTyped, shownNumber } from '@framework/values/typed-number';
 import { readTypedTime, timeError } from '@framework/values/typed-time';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { DatatableService } from '../datatable-service';
-import { filterOps, holdsValue, rulesOf } from '../rules/column-types';
+import { filterOps, holdsValue, readTypedDays, rulesOf } from '../rules/column-types';
 import type { DatatableFilterColumn } from '../rules/filter-column';
 import type { GridColumn } from '../rules/grid-config';
 import type { DatatableOperator } from '../rules/operators';
@@ -60,7 +61,7 @@ export class FilterField {
     en: { filter: 'Filter', operator: 'Operator of' },
   });
 
-  /** The typed text is no number. */
+  /** The typed text is no number, or no date. */
   protected readonly isRefused = signal(false);
   protected readonly column = computed(() => this.#columns.find(this.#prop()) as GridColumn);
   protected readonly kind = computed(() => rulesOf(this.column().type).input);
@@ -115,21 +116,19 @@ export class FilterField {
   /** The filter that the text stands for. One that is none leaves the filter as it is. */
   protected read(text: string): string {
     const meaning = this.#meaningOf(text);
-    this.isRefused.set(meaning === undefined);
+    if (meaning !== undefined) this.isRefused.set(false);
     return meaning ?? asText(this.#value());
   }
 
   /** The same once typing has ended, when a text that is none is told. */
   protected take(text: string): string {
-    const meaning = this.read(text);
+    this.isRefused.set(this.#meaningOf(text) === undefined);
     if (this.isRefused()) {
-      const isTime = this.kind() === 'time';
-      const refusal = isTime ? timeError(text) : numberError(text, decimalSign(this.#config));
-      const [error] = Object.entries(refusal);
+      const [error] = Object.entries(this.#refusalOf(text));
       const message = KelNgValidatorsService.getValidatorErrorMessage(...error);
       if (message) this.#bar.showText(message);
     }
-    return meaning;
+    return this.read(text);
   }
 
   protected leave(text: string): void {
@@ -166,9 +165,19 @@ export class FilterField {
   #meaningOf(text: string): string | undefined {
     // A stored filter may be no single number.
     if (text === this.#shown()) return asText(this.#value());
-    if (!text.trim()) return text;
-    if (this.kind() === 'number') return readTyped(text);
+    const typed = text.trim();
+    if (!typed) return '';
+    if (this.kind() === 'number') return readTyped(typed);
     // One that is still being typed filters nothing yet: the filter would be written into its box.
-    return this.kind() === 'time' && readTypedTime(text) !== text ? undefined : text;
+    if (this.kind() === 'time') return readTypedTime(text) === text ? text : undefined;
+    const namesDays = this.column().type === 'date' && !this.operator().case;
+    return namesDays ? readTypedDays(typed) : typed;
+  }
+
+  /** As a control's error. */
+  #refusalOf(text: string): Record<string, unknown> {
+    if (this.kind() === 'time') return timeError(text);
+    if (this.kind() === 'number') return numberError(text, decimalSign(this.#config));
+    return { matDatepickerParse: { mask: KelNgDateService.getDateStr(new Date()) } };
   }
 }

@@ -6,6 +6,7 @@ import { findOption } from '@framework/pipes/selector-pipes';
 import { dateMask } from '@framework/values/date-formats';
 import { fieldOf } from '@framework/values/field-of';
 import { readDate, readInMask } from '@framework/values/read-date';
+import { readTypedDate } from '@framework/values/typed-date';
 import { isDataRecord, isDate } from '@framework/values/value-kinds';
 import type { ColumnType, DatatableColumnConfig } from './grid-config';
 import { withPattern, type DatatableOperator } from './operators';
@@ -79,6 +80,17 @@ function readDay(value: unknown, column?: Column): Reading {
     value: new Date(order).setHours(0, 0, 0, 0),
     order,
   };
+}
+
+/** What a typed text names for days to be compared with: days, months or years. Nothing if it is none. */
+export function readTypedDays(text: string): string | undefined {
+  const mask = dateMask();
+  const parts = text.split(',').map((part) => part.trim());
+  const days = parts.filter(Boolean).map((part) => {
+    const day = readTypedDate(part, { mask });
+    return readPeriod(part) ? part : day.isValid() && day.format(mask);
+  });
+  return days.includes(false) ? undefined : days.join();
 }
 
 const TYPES: Record<ColumnType, TypeRules> = {
