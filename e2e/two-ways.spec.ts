@@ -345,16 +345,20 @@ for (const [name, kind] of Object.entries(KINDS)) {
       await page.goto('about:blank');
       const fresh = await open(client, kind, weather);
       const fillIn = async () => {
-        for (const wanted of shown) {
-          const field = (await fresh.fields()).find((it) => it.name === wanted.name);
+        const changed: string[] = [];
+        let fields = await fresh.fields();
+        for (const { name, value } of shown) {
+          const field = fields.find((it) => it.name === name);
           // What the form has worked out by itself, it must work out again.
-          const isGiven = !wanted.value || form.given.get(wanted.name) === wanted.value;
-          if (!field || field.locked || !isGiven) continue;
-          await fresh.set(field, wanted.value);
-          await weather.quiet();
+          const isGiven = !value || form.given.get(name) === value;
+          if (!field || field.locked || field.value === value || !isGiven) continue;
+          await fresh.set(field, value);
+          fields = await fresh.fields();
+          changed.push(name);
         }
+        return changed;
       };
-      for (let pass = 0; pass < 3; pass++) await fresh.inEachStep(fillIn);
+      for (let pass = 0; pass < 3 && (await fresh.inEachStep(fillIn)).length; pass++);
       const again = await fresh.inEachStep(() => fresh.fields());
       expect(filled(again), told.join('\n')).toEqual(filled(shown));
       const second = await send(fresh, hr, kind);
