@@ -19,9 +19,11 @@ interface Kind {
   open?(page: Page): Promise<void>;
   /** Where its fields are, for a form that is no dialog. */
   root?: string;
+  /** Its steps have buttons of their own. */
+  inSteps?: true;
   /** A part of the path that it saves to. */
   path: string;
-  /** From a dialog that hands its part back to the form that sends it. */
+  /** From the press to the request, where that takes more than a "yes". */
   send?(page: Page): Promise<void>;
 }
 
@@ -72,6 +74,13 @@ const travel = (step: string, entry: string): Kind => ({
   },
 });
 
+const periods = (kind: string, path: string): Kind => ({
+  route: 'fenwa/Amostras/Pedidos',
+  inSteps: true,
+  path,
+  open: (page) => button(page, kind).click(),
+});
+
 const EXPENSE = {
   route: 'fenwa/Despesas/Relatorio',
   root: 'despesa-mobile',
@@ -103,6 +112,25 @@ const KINDS: Record<string, Kind> = {
   },
   'a leg of a travel': travel('Deslocações', 'Editar Lisboa - Porto'),
   'a planned expense': travel('Despesas previstas', 'Editar Hotel'),
+  'an open travel': {
+    route: 'fenwa/Despesas/Viagens',
+    root: 'app-viagens-form-mobile',
+    inSteps: true,
+    path: 'set_travel_header',
+    open: (page) =>
+      pickFromMenu(page.locator('travel-card').filter({ hasText: 'Lisboa - Porto' }), 'Editar'),
+    send: (page) => button(page.getByRole('dialog'), 'Confirmar').click(),
+  },
+  'the report': {
+    route: 'fenwa/Despesas/Relatorio',
+    root: 'relatorio-form-mobile',
+    inSteps: true,
+    path: 'set_header',
+    open: (page) => button(page, 'Seguinte').click(),
+    send: (page) => button(page.getByRole('dialog'), 'CONFIRMAR').click(),
+  },
+  'tasks in three periods': periods('Tarefa', 'set_tasks'),
+  'schedules for three periods': periods('Troca de horário', 'set_escalas'),
   holidays: request('Férias', 'set_holidays'),
   'an absence': request('Ausência', 'set_absent'),
   'extra work': request('Trabalho suplementar', 'set_extrawork'),
@@ -228,7 +256,7 @@ async function open(client: Client, kind: Kind, weather: Weather): Promise<Shown
   await client.signIn(kind.login, kind.route);
   await kind.open?.(page);
   const root = kind.root ? page.locator(kind.root) : page.getByRole('dialog').last();
-  const save = kind.root ? saveButton(page) : button(root, 'Confirmar');
+  const save = kind.root && !kind.inSteps ? saveButton(page) : button(root, 'Confirmar');
   await expect(root.locator('mat-form-field').first()).toBeVisible();
   await weather.quiet();
   return new ShownForm(page, root, save, () => weather.quiet());
@@ -236,7 +264,7 @@ async function open(client: Client, kind: Kind, weather: Weather): Promise<Shown
 
 /** As people write them. */
 const SAMPLES: Partial<Record<ShownField['kind'], string[]>> = {
-  text: ['Obra', 'Feira', ''],
+  text: ['Obra', 'Feira\nde outono', ''],
   number: ['12', '3', '1.234,50 €', '123456789'],
   date: ['5/3/24', '04032031', '2031-03-05', '6.3.31'],
   time: ['830', '12h30', '7,5', ''],
@@ -279,7 +307,9 @@ for (const [name, kind] of Object.entries(KINDS)) {
       hr.disturb(kind.path, { status: 0, text: 'Recusado.' });
       const form = await open(client, kind, weather);
       const focus: string[] = [];
+      const steps = await form.countSteps();
       for (let step = 0; step < STEPS; step++) {
+        if (steps > 1 && chance(0.3)) await form.openStep(Math.floor(random() * steps));
         const fields = (await form.fields()).filter(({ locked }) => !locked);
         const choices = fields.filter(({ kind }) => ['search', 'select', 'radio'].includes(kind));
         const known = fields.filter(({ name }) => focus.includes(name));
@@ -289,6 +319,11 @@ for (const [name, kind] of Object.entries(KINDS)) {
         const value = await valueFor(form, field);
         if (chance(0.3)) weather.holdNextRead();
         else if (chance(0.2)) weather.loseNextRead();
+        if (field.kind === 'search' && value && chance(0.2)) {
+          told.push(`${field.name}: ${field.value} → half of ${value}`);
+          await form.leaveHalf(field, value);
+          continue;
+        }
         told.push(`${field.name}: ${field.value} → ${value}`);
         await form.set(field, value);
         if (chance(0.3)) {
@@ -303,23 +338,29 @@ for (const [name, kind] of Object.entries(KINDS)) {
       }
       await weather.calm();
 
-      await complete(form, weather);
-      const shown = await form.fields();
+      await form.inEachStep(() => complete(form, weather));
+      const shown = await form.inEachStep(() => form.fields());
       const first = await send(form, hr, kind);
 
       await page.goto('about:blank');
       const fresh = await open(client, kind, weather);
-      for (let pass = 0; pass < 3; pass++) {
-        for (const wanted of shown) {
-          const field = (await fresh.fields()).find((it) => it.name === wanted.name);
+      const fillIn = async () => {
+        const changed: string[] = [];
+        let fields = await fresh.fields();
+        for (const { name, value } of shown) {
+          const field = fields.find((it) => it.name === name);
           // What the form has worked out by itself, it must work out again.
-          const isGiven = !wanted.value || form.given.get(wanted.name) === wanted.value;
-          if (!field || field.locked || !isGiven) continue;
-          await fresh.set(field, wanted.value);
-          await weather.quiet();
+          const isGiven = !value || form.given.get(name) === value;
+          if (!field || field.locked || field.value === value || !isGiven) continue;
+          await fresh.set(field, value);
+          fields = await fresh.fields();
+          changed.push(name);
         }
-      }
-      expect(filled(await fresh.fields()), told.join('\n')).toEqual(filled(shown));
+        return changed;
+      };
+      for (let pass = 0; pass < 3 && (await fresh.inEachStep(fillIn)).length; pass++);
+      const again = await fresh.inEachStep(() => fresh.fields());
+      expect(filled(again), told.join('\n')).toEqual(filled(shown));
       const second = await send(fresh, hr, kind);
       expect(partsOf(first), told.join('\n')).toEqual(partsOf(second));
     });
@@ -336,8 +377,9 @@ async function complete(form: ShownForm, weather: Weather): Promise<void> {
       await again.first().click();
       continue;
     }
-    if (await form.canSave()) return;
     const fields = (await form.fields()).filter(({ locked }) => !locked);
+    const isStep = (await form.countSteps()) > 1;
+    if ((await form.canSave()) || (isStep && !fields.some(({ wrong }) => wrong))) return;
     // Where nothing is wrong, the series has ended where it began: a stored record needs a change.
     const field =
       fields.findLast(({ wrong }) => wrong) ?? fields.findLast(({ kind }) => kind === 'text');

@@ -2,7 +2,7 @@ import { type Locator, type Page } from '@playwright/test';
 
 /** One field as the user sees it. A list of chips or files is one text, a tick "on" or "off". */
 export interface ShownField {
-  /** Its label, with a number where two fields share it. */
+  /** Its label, with a number where two fields share it, after that of its step if it stands in one. */
   name: string;
   kind: 'text' | 'number' | 'date' | 'time' | 'search' | 'select' | 'radio' | 'tick' | 'chips';
   value: string;
@@ -10,8 +10,8 @@ export interface ShownField {
   wrong: boolean;
 }
 
-/** What stands in the page for the fields of `root`, marked so that `fieldIn` finds them. */
-function readFields(root: Element): ShownField[] {
+/** What stands in the page for the fields of `root`, marked so that `#box` finds them. */
+function readFields(root: Element, step: string): ShownField[] {
   const seen = new Map<string, number>();
   const clean = (text: string | null | undefined) => (text ?? '').replace(/\s*\*?\s*$/, '').trim();
   const boxes = root.querySelectorAll<HTMLElement>(
@@ -29,7 +29,7 @@ function readFields(root: Element): ShownField[] {
     );
     const count = (seen.get(label) ?? 0) + 1;
     seen.set(label, count);
-    const name = count > 1 ? `${label} ${count}` : label;
+    const name = step + (count > 1 ? `${label} ${count}` : label);
     box.dataset['field'] = name;
     const is = (...names: string[]) => names.includes(box.localName);
     const kind = is('mat-radio-group')
@@ -85,8 +85,32 @@ export class ShownForm {
     readonly quiet: () => Promise<void>,
   ) {}
 
-  fields(): Promise<ShownField[]> {
-    return this.root.evaluate(readFields);
+  async fields(): Promise<ShownField[]> {
+    const step =
+      (await this.countSteps()) > 1 ? `${(await this.#openSteps()).indexOf(true) + 1}. ` : '';
+    return this.root.evaluate(readFields, step);
+  }
+
+  /** A form without steps is one. */
+  async countSteps(): Promise<number> {
+    return Math.max(1, await this.#headers().count());
+  }
+
+  /** The user's press may be refused, and leaves them where they are. */
+  async openStep(index: number): Promise<void> {
+    if (!(await this.#headers().count())) return;
+    await this.#headers().nth(index).click({ force: true });
+    await this.quiet();
+  }
+
+  /** In all its steps, one after the other. */
+  async inEachStep<T>(work: () => Promise<T[] | void>): Promise<T[]> {
+    const found: T[] = [];
+    for (let step = 0; step < (await this.countSteps()); step++) {
+      await this.openStep(step);
+      found.push(...((await work()) ?? []));
+    }
+    return found;
   }
 
   async canSave(): Promise<boolean> {
@@ -112,6 +136,15 @@ export class ShownForm {
 
   async set(field: ShownField, value: string): Promise<void> {
     if ((await this.#valueOf(field)) !== value) await this.#change(field, value);
+    this.given.set(field.name, (await this.#valueOf(field)) ?? '');
+  }
+
+  /** Types a part of a name, and leaves it so. */
+  async leaveHalf(field: ShownField, name: string): Promise<void> {
+    const input = this.#box(field.name).locator('input');
+    await input.clear();
+    await input.pressSequentially(name.slice(0, Math.ceil(name.length / 2)));
+    await this.#leave();
     this.given.set(field.name, (await this.#valueOf(field)) ?? '');
   }
 
@@ -161,6 +194,16 @@ export class ShownForm {
     await this.page.keyboard.press('Tab');
     await this.quiet();
     if (await this.page.getByRole('listbox').count()) await this.page.keyboard.press('Escape');
+  }
+
+  #headers(): Locator {
+    return this.root.locator('mat-step-header');
+  }
+
+  #openSteps(): Promise<boolean[]> {
+    return this.#headers().evaluateAll((headers) =>
+      headers.map((header) => !!header.querySelector('.mat-step-icon-selected')),
+    );
   }
 
   #options(name?: string): Locator {

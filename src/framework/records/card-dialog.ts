@@ -16,7 +16,7 @@ import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
       [confirmLabel]="screen().labelText('confirmBtn')"
       [canConfirm]="screen().temAlteracoes()"
       [heldBack]="screen().heldBack()"
-      [explainsRefusal]="true"
+      [explainsRefusal]="screen().form().invalid"
       (cancelled)="screen().close()"
       (confirmed)="screen().update()"
       (refused)="showMissing(form)"

@@ -391,10 +391,10 @@ describe('the layout', () => {
     expect(all('#float-action-menu')).toEqual([]);
   });
 
-  it('gives the floating button its focus back when it returns to the same screen', async () => {
+  it('lets the floating button act once, and gives it the focus back at the same screen', async () => {
     await open();
     const isIdle = signal(true);
-    const form = { isIdle, save: () => isIdle.set(false) };
+    const form = { isIdle, save: vi.fn(() => isIdle.set(false)) };
     TestBed.inject(KelFabService).take(form, {
       name: 'Gravar',
       icon: 'check',
@@ -402,9 +402,12 @@ describe('the layout', () => {
       click: 'save',
     });
     await calm();
-    all('#float-action-button')[0].focus();
-    await click('#float-action-button');
-    expect(all('#float-action-button')).toEqual([]);
+    const [button] = all('#float-action-button');
+    button.focus();
+    button.click();
+    button.click();
+    await calm();
+    expect([all('#float-action-button').length, form.save.mock.calls.length]).toEqual([0, 1]);
     isIdle.set(true);
     await calm();
     expect(document.activeElement?.id).toBe('float-action-button');

@@ -67,7 +67,7 @@ export class DialogFrame {
   readonly heldBack = input<string | undefined>();
   /** The confirm button is not switched off while `busy`, though a press then does nothing. */
   readonly confirmStaysOn = input<boolean | undefined>(false);
-  /** A press on that reason, or on the confirm button while it is off, emits `refused`. */
+  /** That reason can be pressed. Like a press on the confirm button while it is off, it emits `refused`. */
   readonly explainsRefusal = input<boolean | undefined>(false);
   /** The names of its steps in a guided tour. */
   readonly tour = input<{ content?: string; cancel?: string; confirm?: string }>({});

@@ -63,7 +63,8 @@ export class KelFab {
 
   protected press(): void {
     this.#pressedFor = this.fab.context();
-    this.fab.click();
+    // One tap leaves a field and presses the button, which may be on its way out by then.
+    if (this.fab.isFabVisible()) this.fab.click();
   }
 
   /** A dialog gives the focus back to where it was, and the menu's entry is gone by then. */
