@@ -215,6 +215,16 @@ describe('the autocomplete', () => {
     expect(controller.value).toEqual(item);
   });
 
+  it('takes a text as it shows, though the server finds nothing by it', async () => {
+    const getValues = (term: unknown) => of(term === 'pl' ? [PL] : []);
+    const shown = ({ id, name }: typeof PT) => `${id} - ${name}`;
+    const inputs = { filterMode: 'service', getValues, showFunction: shown, displayFn: shown };
+    const { controller, type, press } = await open('', inputs);
+    for (const text of ['pl', 'pl - ', 'pl - polonia']) await type(text);
+    await press('Tab');
+    expect(controller.value).toEqual(PL);
+  });
+
   it('hears an Enter that comes before a quick answer', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, host } = await open('', { filterMode: 'service', getValues });

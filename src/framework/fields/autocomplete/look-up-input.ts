@@ -181,7 +181,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** What the panel offers. */
   protected options(): readonly unknown[] {
     const items = this.#fed.items() ?? this.list().offered(this.#text() ?? this.choice());
-    const named = this.#text() && this.named(this.#text(), this.list().items() ?? []);
+    const named = this.#text() && this.named(this.#text(), this.list().known());
     return !named || items.includes(named) ? items : [named, ...items];
   }
 

@@ -19,6 +19,8 @@ interface Answer<T> {
   state: 'awaited' | 'lost' | 'there';
   /** While another is awaited or lost, those of the former answer. */
   items?: readonly T[];
+  /** Those of the latest answer that had any. */
+  known?: readonly T[];
 }
 
 /**
@@ -34,6 +36,11 @@ export class Suggestions<T = unknown> {
   /** Nothing until a first list has come. */
   items(): readonly T[] | undefined {
     return this.isCurrent() ? this.#answer()?.items : undefined;
+  }
+
+  /** Of use for a text that shows an item in full: servers find nothing by "40 - Illness". */
+  known(): readonly T[] {
+    return (this.isCurrent() && this.#answer()?.known) || [];
   }
 
   offered(value: unknown): readonly T[] {
@@ -76,11 +83,14 @@ export class Suggestions<T = unknown> {
       return end();
     }
     this.#reading.unsubscribe();
-    const answer = { scope: this.question.scope?.(), value, items: former?.items };
+    const answer = { ...former, scope: this.question.scope?.(), value };
     const lose = () => this.#answer.set({ ...answer, state: 'lost' });
     this.#answer.set({ ...answer, state: 'awaited' });
     this.#reading = from(lists).subscribe({
-      next: (items) => this.#answer.set({ ...answer, items, state: 'there' }),
+      next: (items) => {
+        const known = items.length ? items : answer.known;
+        this.#answer.set({ ...answer, items, known, state: 'there' });
+      },
       complete: () => this.#answer()?.state === 'awaited' && lose(),
       error: (failure) => {
         lose();
