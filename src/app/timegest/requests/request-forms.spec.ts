@@ -546,6 +546,16 @@ describe('a task', () => {
     expect(sent('parr_qual')).toEqual(['b', 'ba', 'baa', 'a', 'aa', 'aaa']);
   });
 
+  it('reads a qualifier below one that had no values for a while', async () => {
+    server.on('pv_group_father_id=b&', ok({ VALUES: '' }));
+    await open('addTask');
+    await choose('Tarefa', 'OBR');
+    await choose('Cliente', 'value b');
+    await choose('Cliente', 'value a');
+    await press();
+    expect(sent('parr_qual')).toEqual(['a', 'aa', 'aaa']);
+  });
+
   it.each([
     ['offers it', '', ['b', 'bb', 'bba']],
     ['does not', 'bb', ['b', 'ba', 'baa']],

@@ -118,9 +118,9 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
         maskedDay(row.get('dataFim')?.value),
       );
     this.reads.ask({ owner: row, target: field, name: asText(LABEL) }, read, (values) => {
-      const former = field.chosenId();
+      const [former, isFirst] = [field.chosenId(), !field.valores()];
       field.offer(values);
-      this.readBelow(row, field, !!former && former !== field.chosenId());
+      this.readBelow(row, field, !isFirst && former !== field.chosenId());
     });
   }
 }
