@@ -1,5 +1,6 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { AuthService } from '@core/auth/auth-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { httpError, ok, refused, settle } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
@@ -76,6 +77,15 @@ describe.each<[string, Type<unknown>]>([
     await press();
     expect([offered(), isLocked()]).toEqual(['entrada', false]);
     expect(document.querySelector('clock-button [role=status]')?.textContent).toContain(text);
+  });
+
+  it('asks for the sign-in above itself when a mark meets a lost session', async () => {
+    const lost = { status: 0, id: 401, message: ['Missing authentication'] };
+    start().on('set_mark_json', lost);
+    await openScreen(screen);
+    await press();
+    expect(TestBed.inject(AuthService).held()).toBe(true);
+    expect(button()).not.toBeNull();
   });
 });
 
