@@ -127,6 +127,8 @@ export class HttpApiService {
       // Of the session check nobody needs to hear, and the sign-in form has its own words.
       if (isToldByReport || request?.url?.endsWith('/login')) return;
     }
+    // The screen reads again after a lost write: "try again" would then ask for a second one.
+    if (tellsUnreachable(text) && this.#bar.shows(this.#texts().unanswered)) return;
     if (!tellsLostSession(text)) this.#bar.show({ message: text, status });
     this.#signalLostSession(status, id);
   }

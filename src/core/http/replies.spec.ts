@@ -1,6 +1,6 @@
 import { HttpBackend, HttpEventType, type HttpEvent } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { NEVER, Subject } from 'rxjs';
+import { firstValueFrom, NEVER, Subject } from 'rxjs';
 import { httpError, ok, refused, setUpClient, shownMessage } from '@testing/test-client';
 import type { ApiResponse, RequestOptions } from './api-response';
 import { HttpApiService } from './http-api-service';
@@ -129,6 +129,14 @@ describe('a call without an answer', () => {
     api.reportsErrors = true;
     await readSave(api.post('p', {}, { write: true }), 'envelope');
     expect(await shownMessage()).toContain(text);
+  });
+
+  it('a read that is lost too leaves the warning that the write may have arrived', async () => {
+    setUpClient().server.on('p', httpError(0));
+    const api = TestBed.inject(HttpApiService);
+    await readSave(api.post('p', {}, { write: true }), 'envelope');
+    await firstValueFrom(api.get('p'));
+    expect(await shownMessage()).toContain('pode ter chegado');
   });
 
   it('an upload has no limit while it moves', async () => {

@@ -45,6 +45,11 @@ export class MessageBar implements OnDestroy {
     this.#timer = setTimeout(() => this.close(), duration);
   }
 
+  /** Whether `text` is, or is part of, the message that shows. */
+  shows(text: string): boolean {
+    return (this.#shown?.message ?? '').includes(text);
+  }
+
   /** For what befalls the next screen after a save: a success that still shows stays above it. */
   showBelowSuccess(data: SnackbarData, duration?: number): void {
     const { message = '', status } = this.#shown ?? {};
