@@ -249,12 +249,28 @@ describe('the inbox', () => {
     expect(screen.content()?.map(({ id, selected }) => selected && id)).toEqual(ids);
   });
 
+  it('leaves a refusal to be read when another decision succeeds right after it', async () => {
+    const { server } = start();
+    const [first, second] = [lateReply(), lateReply()];
+    for (const [user_key, late] of Object.entries({ 1001: first, 1002: second })) {
+      server.on('set_wfm_actions', late.reply);
+      const decision = { activity: activity(Number(user_key), { user_key }), action: APPROVE };
+      void TestBed.inject(Decisions).send([decision], '', 'Decisão registada.');
+      await settle();
+    }
+    first.answer(ok({ text: 'Sem saldo.', data: { result: '0' } }));
+    await settle();
+    second.answer(ok({ data: { result: '1' } }));
+    await settle();
+    expect(await shownMessage()).toBe('Pedido de 1001\nSem saldo.\nDecisão registada.');
+  });
+
   it('drops a request whose decision was still on its way when its page was left', async () => {
     const { server } = start();
     const late = lateReply();
     server.on('get_wfm_ins_activ', ok({ ins_activities: [activity(1), activity(2)] }));
     server.on('set_wfm_actions', late.reply);
-    void TestBed.inject(Decisions).send([{ activity: activity(1), action: APPROVE }], '');
+    void TestBed.inject(Decisions).send([{ activity: activity(1), action: APPROVE }], '', '');
     const { screen } = await openScreen(ListaAtividades);
     expect(screen.visibleCards()).toHaveLength(2);
     server.on('get_wfm_ins_activ', ok({ ins_activities: [activity(2)] }));
@@ -387,8 +403,8 @@ it('sends hundreds of decisions in parts, and after a refusal keeps the marks of
 describe('the approval screen', () => {
   it.each([
     [ok({ data: { result: '1' } }), 'Decisão registada.'],
-    [ok({ data: { result: '0' } }), 'Erro na submissão'],
-    [null, 'Erro na submissão'],
+    [ok({ data: { result: '0' } }), 'Pedido de 1002\nErro na submissão'],
+    [null, 'Pedido de 1002\nErro na submissão'],
     [refused('Bloqueado'), 'Bloqueado'],
   ])('after the reply %j says "%s", counts anew and returns', async (reply, message) => {
     const { server, fab } = start();

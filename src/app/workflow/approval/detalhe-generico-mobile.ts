@@ -178,9 +178,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     if (comment === undefined) return;
 
     const returnIfOpen = this.ifStillCurrent(() => this.voltar());
-    if (await this.#decisions.send(decisions, comment)) {
-      this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
-    }
+    await this.#decisions.send(decisions, comment, this.labelText('submitSuccessMsg'));
     void this.#workflow.actualizaNumActivities();
     returnIfOpen();
   }

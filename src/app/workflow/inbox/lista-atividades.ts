@@ -5,7 +5,6 @@ import { MatIcon } from '@angular/material/icon';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
-import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
 import { GrowingList } from '@framework/records/growing-list';
@@ -53,7 +52,6 @@ const offersAction = (activity: WorkflowActivity) => offeredActions(activity).le
 export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> implements OnInit {
   readonly #workflow = inject(WorkflowService);
   readonly #decisions = inject(Decisions);
-  readonly #http = inject(HttpApiService);
   readonly #router = inject(Router);
   readonly #showAreaCrumb = injectAreaCrumb();
   readonly #reads = new Latest();
@@ -170,13 +168,10 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     if (comment === undefined) return;
 
     const readAgain = this.ifStillCurrent(() => void this.#readAgain());
-    const taken = await this.#decisions.send(decisions, comment);
-    if (taken === decisions.length) {
-      this.#http.handleSuccessMessage(this.labelText('submitSuccessMsg'));
-    } else {
-      // After a refusal too: somebody else may have been quicker.
-      readAgain();
-    }
+    const successText = this.labelText('submitSuccessMsg');
+    const taken = await this.#decisions.send(decisions, comment, successText);
+    // After a refusal too: somebody else may have been quicker.
+    if (taken < decisions.length) readAgain();
     void this.#workflow.actualizaNumActivities();
   }
 
