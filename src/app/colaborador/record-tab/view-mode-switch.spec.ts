@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { GuidedTour } from '@core/tour/tour-step';
-import { UnsavedForms } from '@core/unsaved-forms';
 import { ViewModeSwitch } from './view-mode-switch';
 
 async function open(inputs: Record<string, unknown>) {
@@ -22,25 +21,7 @@ describe('the view-mode switch', () => {
     const toggle = element.querySelector('button')!;
     expect(toggle.getAttribute('aria-checked')).toBe('true');
     toggle.click();
-    await fixture.whenStable();
     expect(modes).toEqual(['I', 'V', 'I', 'V']);
-  });
-
-  it('takes away no changed form unless the user agrees', async () => {
-    const { fixture, element } = await open({ val: 'I' });
-    const forms = TestBed.inject(UnsavedForms);
-    forms.add({ isUnsaved: () => true });
-    const toggle = element.querySelector('button')!;
-    const press = async (agrees: boolean) => {
-      forms.question = async () => agrees;
-      toggle.click();
-      await fixture.whenStable();
-      return [fixture.componentInstance.viewMode(), toggle.getAttribute('aria-checked')];
-    };
-    expect([await press(false), await press(true)]).toEqual([
-      ['I', 'true'],
-      ['V', 'false'],
-    ]);
   });
 
   it.each([

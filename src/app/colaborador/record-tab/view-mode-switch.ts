@@ -1,7 +1,6 @@
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { TourStep } from '@core/tour/tour-step';
-import { UnsavedForms } from '@core/unsaved-forms';
 import { fieldOf } from '@framework/values/field-of';
 import type { PageMode } from '@framework/screens/bases/page-base';
 import { asText } from '@framework/values/texts';
@@ -12,10 +11,9 @@ import { asText } from '@framework/values/texts';
   imports: [MatSlideToggle, TourStep],
   template: `
     <mat-slide-toggle
-      #toggle
       [checked]="checked()"
       [tourStep]="joyRideStep()"
-      (change)="flip(toggle)"
+      (change)="viewModeChange()"
       (next)="enableEditMode()"
       (prev)="disableEditMode()"
     >
@@ -53,20 +51,11 @@ export class ViewModeSwitch {
   readonly joyRideStep = input('switch');
   readonly onViewModeChange = output<PageMode>();
 
-  readonly #unsaved = inject(UnsavedForms);
-
   readonly viewMode = linkedSignal<PageMode>(() => (this.val() === 'I' ? 'I' : 'V'));
   readonly viewEdit = computed(() => this.viewMode() === 'I');
 
   checked(): boolean {
     return this.viewEdit();
-  }
-
-  /** Reading takes the form away, and what was typed with it. */
-  protected async flip(toggle: MatSlideToggle): Promise<void> {
-    if (!this.viewEdit()) this.enableEditMode();
-    else if (await this.#unsaved.mayLeave()) this.disableEditMode();
-    else toggle.checked = true;
   }
 
   viewModeChange(): void {
