@@ -384,7 +384,8 @@ async function complete(form: ShownForm, weather: Weather): Promise<void> {
     const field =
       fields.findLast(({ wrong }) => wrong) ?? fields.findLast(({ kind }) => kind === 'text');
     if (!field) continue;
-    const values = (SAMPLES[field.kind] ?? (await form.options(field))).filter(Boolean);
+    const samples = /mail/i.test(field.name) ? ['obra@exemplo.pt'] : SAMPLES[field.kind];
+    const values = (samples ?? (await form.options(field))).filter(Boolean);
     const value = values[round % values.length] ?? '';
     tried.push(`${field.name}: ${value}`);
     await form.set(field, value);
