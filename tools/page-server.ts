@@ -43,9 +43,9 @@ export async function startPageServer(options: PageOptions) {
     await app.register(fastifyStatic, { root, prefix, index: false, decorateReply: false });
     app.get(prefix, async (_, reply) => reply.type('text/html').send(await page()));
   }
-  for (const [client, config] of Object.entries(clients)) {
+  for (const [client, { server }] of Object.entries(clients)) {
     app.get(`/${client}`, (_, reply) => reply.redirect(`/${client}/`));
-    app.get(`/${client}/config_${client}.json`, async () => config);
+    app.get(`/${client}/config_${client}.json`, async () => ({ server, api: `${server}api/` }));
   }
 
   const origin = await app.listen({ host: '127.0.0.1', port });

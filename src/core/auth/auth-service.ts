@@ -1,4 +1,4 @@
-import { HttpContext } from '@angular/common/http';
+import { HttpClient, HttpContext } from '@angular/common/http';
 import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -7,6 +7,7 @@ import {
   catchError,
   defer,
   EMPTY,
+  filter,
   finalize,
   first,
   firstValueFrom,
@@ -18,6 +19,7 @@ import {
   repeat,
   Subject,
   tap,
+  timeout,
   timer,
   type Observable,
 } from 'rxjs';
@@ -74,6 +76,7 @@ export type Way = 'form' | 'beside' | 'elsewhere';
 @Injectable({ providedIn: 'root' })
 export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
+  readonly #http = inject(HttpClient);
   readonly #unconfirmed = ownTexts(UNCONFIRMED_TEXTS);
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
@@ -103,6 +106,8 @@ export class AuthService extends AuthScreenOptions {
   /** When the user signed in, until the session has served once. */
   #unprovenSince = -Infinity;
   #reconnection?: ReturnType<typeof setTimeout>;
+  /** The session check that went out beside the server's configuration. */
+  #early?: { address: string; reply: Promise<ApiResponse | undefined> };
 
   /** True from the moment a signed-in user loses the session until the next sign-in. */
   readonly sessionEnded = this.#sessionEnded.asReadonly();
@@ -137,6 +142,7 @@ export class AuthService extends AuthScreenOptions {
     super();
     if (this.#config.isAppMobile()) this.setAuthOptions({ onLogoutUrl: 'auth' });
     this.#api.getUnauthorizedObs().subscribe(() => this.#loseSession());
+    this.#config.likelyApi.subscribe((api) => this.#askEarly(api));
     fromEvent<StorageEvent>(window, 'storage')
       .pipe(takeUntilDestroyed())
       .subscribe((event) => this.#followOtherTab(event));
@@ -401,6 +407,20 @@ export class AuthService extends AuthScreenOptions {
     return server === this.#store.server();
   }
 
+  /** A "node" server wants a token, and none is sent before its server is configured. */
+  #askEarly(api: string): void {
+    if (this.#config.getEnv().services === 'node') return;
+    const address = `${api}auth/${this.#config.getClientLocation()}/web/login`;
+    const check = this.#http.get(address).pipe(
+      timeout(SILENCE_MS),
+      map((reply) => this.#api.handleResponse(reply)),
+      filter((reply) => reply.status > 0 && isAnswer(reply)),
+    );
+    // Without an answer, or after a refusal, it is asked for again in its turn.
+    const reply = firstValueFrom(check).catch(() => undefined);
+    this.#early = { address, reply };
+  }
+
   /** Whoever was signed in stays so until the server itself says no, however long that takes. */
   #askForSession(way: Way = 'form'): Observable<AuthUser> {
     const ask = async () => {
@@ -409,8 +429,11 @@ export class AuthService extends AuthScreenOptions {
         return OUTDATED;
       }
       if (await this.#config.ensureLoaded()) {
-        const check = this.#api.get(this.#path('login'), {}, { quiet: true });
-        const reply = await firstValueFrom(check);
+        const address = this.#api.addressOf(this.#path('login'));
+        const early = this.#early?.address === address ? await this.#early.reply : undefined;
+        this.#early = undefined;
+        const check = this.#api.get(address, {}, { quiet: true });
+        const reply = early ?? (await firstValueFrom(check));
         if (isAnswer(reply)) return reply;
       }
       return (await this.#store.endedSignedIn()) ? undefined : OUTDATED;

@@ -1,6 +1,9 @@
 import { HttpErrorResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
 import { httpError, ok, setUpClient, settle, shownMessage, TEST_ENV } from '@testing/test-client';
 import { lateReply } from '@testing/test-views';
+import { AuthService } from '../auth/auth-service';
 import type { ClientEnvironment, ConfigValues } from './config-values';
 
 const CHECK = { status: 'OK', version: 300, client: 'ACME' };
@@ -85,6 +88,24 @@ describe('the start', () => {
     server.on('get_ui_config_json', uiConfig({ locale: 'fr-FR' }));
     await load();
     expect(config.getLanguage()).toBe('pt');
+  });
+
+  it.each([
+    ['once', 'http://hr/api/', ['http://hr/api/']],
+    [
+      'and again where that names another "api"',
+      'http://rest/',
+      ['http://hr/api/', 'http://rest/'],
+    ],
+  ])("asks for the session beside the server's configuration, %s", async (_, api, asked) => {
+    const { server, load, addresses } = beforeStart('/acme/', { source: 'web' });
+    server.on('config_acme.json', { server: 'http://hr', api: 'http://hr/api' });
+    server.on('get_ui_config_json', uiConfig({ api })).on('login', ok({ userId: 101 }));
+    const auth = TestBed.inject(AuthService);
+    await load();
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(true);
+    const checks = addresses().filter((address) => address.endsWith('login'));
+    expect(checks).toEqual(asked.map((base) => `${base}auth/acme/web/login`));
   });
 
   const notJson = new HttpErrorResponse({ status: 200, error: new SyntaxError() });

@@ -59,6 +59,8 @@ export class ConfigService {
   #retry?: Promise<boolean>;
   #endLoad!: () => void;
 
+  /** The `api` of the configuration file, which the server's own configuration may still overrule. */
+  readonly likelyApi = new Subject<string>();
   /** Settles when the first load has ended, whatever its result. */
   readonly loadEnded = new Promise<void>((resolve) => (this.#endLoad = resolve));
 
@@ -263,6 +265,9 @@ export class ConfigService {
     // Only below an organisation's path is its code known before the server has named it.
     const knowsClient = env.source === 'web' && this.isMultiClient();
     if (!knowsClient) await check;
+    else if (String(content['api']).startsWith('http')) {
+      this.likelyApi.next(withLastSlash(String(content['api'])));
+    }
     return this.#merge({ ...content, server }, env, check);
   }
 
