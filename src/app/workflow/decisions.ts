@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
-import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
 import { portionsOf } from '@core/http/portions';
 import { nothingIfUnread } from '@core/http/read-reply';
@@ -90,10 +89,6 @@ export class Decisions {
 
   /** The ids of requests that no longer wait for a decision. */
   readonly gone = this.#gone.asObservable();
-
-  constructor() {
-    holdSessionWhile(() => this.#underWay().length > 0);
-  }
 
   /** Gives the approver's comment, or nothing when it was not confirmed. */
   ask(decisions: Decision[], viewConfig: ViewConfig): Promise<string | undefined> {

@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '../config/own-texts';
 import { fetchOnFirstMove } from '../fetch-on-first-move';
+import { Writes } from '../http/writes';
 import { SESSION_ENDED } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
@@ -21,8 +22,8 @@ export function holdWhileUnsaved(form: UnsavedForm): void {
 }
 
 /**
- * While `isBusy` with the user's request, a lost session asks for the sign-in above the screen, and
- * the user then hears that the request must be made again.
+ * While a write is under way, a lost session asks for the sign-in above the screen, and the user then
+ * hears that the request must be made again. So it is while `isBusy` with what is no write, or not yet.
  */
 export function holdSessionWhile(isBusy: () => boolean): void {
   const { others } = inject(SessionHold);
@@ -30,15 +31,16 @@ export function holdSessionWhile(isBusy: () => boolean): void {
   inject(DestroyRef).onDestroy(() => others.delete(isBusy));
 }
 
-/** Comes with the first form, so the sign-in page does without it. */
+/** Comes with the portal, so the sign-in page does without it. */
 @Injectable({ providedIn: 'root' })
-class SessionHold implements ScreenHolder {
+export class SessionHold implements ScreenHolder {
   readonly #auth = inject(AuthService);
   readonly #dialogs = injectAuthDialogs();
   readonly #errors = inject(ErrorHandler);
   readonly #bar = inject(MessageBar);
   readonly #router = inject(Router);
   readonly #unsaved = inject(UnsavedForms);
+  readonly #writes = inject(Writes);
   readonly #notDone = ownTexts({
     pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
     en: 'Your request was not accepted, since the session had ended. Try again.',
@@ -71,12 +73,13 @@ class SessionHold implements ScreenHolder {
 
   texts() {
     const { lost, moved, kept, giveUp } = this.#texts();
-    return { notice: `${this.#isLost ? lost : moved} ${kept}`, giveUp };
+    const notice = this.#isLost ? lost : moved;
+    return { notice: this.#unsaved.isAny() ? `${notice} ${kept}` : notice, giveUp };
   }
 
   holds(isLost: boolean): boolean {
     this.#isLost = isLost;
-    const isBusy = [...this.others].some((ask) => ask());
+    const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
     const holds = isBusy || this.#unsaved.isAny();
     if (holds) this.#askToSignIn();
     if (isBusy && isLost) void this.#tellWhenBack();

@@ -10,7 +10,7 @@ import { injectDialog } from '../inject-dialog';
 import { keptPerPerson } from '../visit';
 import { AuthUser } from './auth-user';
 import { KelNgAuthChangePassDialog } from './change-password/change-password-dialog';
-import { holdSessionWhile, holdWhileUnsaved } from './session-hold';
+import { holdWhileUnsaved, SessionHold } from './session-hold';
 
 const NOBODY = { userId: -1 };
 const LOST = { status: 0, id: 401, message: ['Missing authentication'] };
@@ -209,11 +209,11 @@ it('a lost session closes what stood open', async () => {
   expect([router.url, !!byId('open')]).toEqual(['/login', false]);
 });
 
-it('a request that met a lost session is to be made again after the sign-in', async () => {
-  const { auth, server, get } = open();
-  TestBed.runInInjectionContext(() => holdSessionWhile(() => true));
+it('a write that met a lost session is to be made again after the sign-in', async () => {
+  const { auth, server } = open();
+  TestBed.inject(SessionHold);
   server.on('record', LOST).on('login', ok({ ...ANA, jwt: 'new' }));
-  await get('record');
+  await firstValueFrom(TestBed.inject(HttpApiService).post('record', {}, { write: true }));
   expect(auth.held()).toBe(true);
   await waitFor(() => byId('auth-form-submit'));
   await firstValueFrom(auth.login('ana', 'x'));

@@ -233,10 +233,11 @@ export class HttpApiService {
         const isUnanswered =
           isUnreachable(reply) || LOST_BEHIND_GATEWAY.includes(reply.httpStatus ?? 0);
         const mayHaveArrived = !!options.write && isUnanswered;
-        endWrite?.(reply);
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         if (quiet || !wanted) this.#signalLostSession(reply.status, reply.id);
         else this.#tell(reply, request, mayHaveArrived);
+        // Not before a lost session is known: that is then held for the sake of this write.
+        endWrite?.(reply);
         return reply as ApiResponse<T>;
       }),
       finalize(() => endWrite?.()),

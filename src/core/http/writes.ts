@@ -43,6 +43,11 @@ export class Writes {
     };
   }
 
+  /** Whether a press of the user's, on whatever screen, still awaits its answer. */
+  isAnyUnderWay(): boolean {
+    return this.#underWay.size > 0;
+  }
+
   /** Whether what the open area shows may be changing right now. */
   isUnderWay(): boolean {
     return this.#here().length > 0;

@@ -1,6 +1,5 @@
 import { inject, signal } from '@angular/core';
 import { MatDialogRef } from '@angular/material/dialog';
-import { holdSessionWhile } from '@core/auth/session-hold';
 import { injectTellSave, toFailedSave, toSaveResult } from '@core/http/save-result';
 
 /** The removal of a card, as its dialog runs it. Make it in an injection context. */
@@ -9,10 +8,6 @@ export class Removal {
   readonly #tell = injectTellSave();
 
   readonly running = signal(false);
-
-  constructor() {
-    holdSessionWhile(this.running);
-  }
 
   /**
    * Only an answer with a status above 0 is a removal. The dialog then closes with "refresh". After an

@@ -28,6 +28,7 @@ import {
 import { filter, firstValueFrom, take } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import type { AuthUser } from '@core/auth/auth-user';
+import { SessionHold } from '@core/auth/session-hold';
 import { AuthzService } from '@core/authz/authz-service';
 import { BuiltInLocales } from '@core/config/built-in-locales';
 import { ConfigService } from '@core/config/config-service';
@@ -152,6 +153,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
 
   constructor() {
     super();
+    inject(SessionHold);
     this.viewService.addViews(appViewConfig);
     const files = inject(DeviceFiles);
     // Now too: the app may have been closed on someone whose session has run out since.

@@ -1,6 +1,5 @@
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { AuthService } from '@core/auth/auth-service';
-import { holdSessionWhile } from '@core/auth/session-hold';
 import { injectTellSave } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
 import { ViewField } from '@framework/fields/view-field/view-field';
@@ -59,11 +58,6 @@ export class AdvancementCard extends ReadCardBase<undefined> {
   readonly #dialog = injectDialog();
   readonly #tell = injectTellSave();
   #cancelling = false;
-
-  constructor() {
-    super();
-    holdSessionWhile(() => this.#cancelling);
-  }
 
   protected readonly subtitle = computed(() => {
     const { ID_EXP_ITEMS, VALUE, CURRENCY } = this.advancement();

@@ -1,6 +1,5 @@
 import { DestroyRef, Directive, inject, input, output } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { holdSessionWhile } from '@core/auth/session-hold';
 import type { ApiResponse } from '@core/http/api-response';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { ExpensesService } from '../expenses-service';
@@ -21,10 +20,6 @@ export abstract class ReportCardBase<T> {
   readonly #lifetime = inject(DestroyRef);
   readonly #confirm = injectConfirm();
   #removing = false;
-
-  constructor() {
-    holdSessionWhile(() => this.#removing);
-  }
 
   protected label(key: string): string {
     return this.viewConfig()?.view[key]?.label ?? '';

@@ -1,6 +1,7 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { AuthService } from '@core/auth/auth-service';
+import { SessionHold } from '@core/auth/session-hold';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { httpError, ok, refused, settle } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
@@ -82,6 +83,7 @@ describe.each<[string, Type<unknown>]>([
   it('asks for the sign-in above itself when a mark meets a lost session', async () => {
     const lost = { status: 0, id: 401, message: ['Missing authentication'] };
     start().on('set_mark_json', lost);
+    TestBed.inject(SessionHold);
     await openScreen(screen);
     await press();
     expect(TestBed.inject(AuthService).held()).toBe(true);

@@ -1,6 +1,5 @@
 import { DestroyRef, inject, signal } from '@angular/core';
 import dayjs from 'dayjs';
-import { holdSessionWhile } from '@core/auth/session-hold';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { toSaveResult } from '@core/http/save-result';
 import { whenLeftOpen } from '@core/left-open';
@@ -21,7 +20,6 @@ export class TimeClock {
   readonly state = this.#service.clock;
 
   constructor(private readonly origin: MarkOrigin) {
-    holdSessionWhile(() => this.state().sending());
     const ticking = setInterval(() => this.now.set(dayjs()), TICK_MS);
     inject(DestroyRef).onDestroy(() => {
       clearInterval(ticking);

@@ -3,7 +3,6 @@ import { inject, signal } from '@angular/core';
 import { MatDialog, MatDialogState, type MatDialogConfig } from '@angular/material/dialog';
 import { firstValueFrom } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
-import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
 import { ReadFailure } from '@core/http/read-failure';
 import { nothingIfUnread } from '@core/http/read-reply';
@@ -38,9 +37,7 @@ export class EventActions {
   /** The keys of the events for which the server's answer is awaited. */
   readonly #waiting = signal<unknown[]>([]);
 
-  constructor(private readonly host: EventHost) {
-    holdSessionWhile(() => this.#waiting().length > 0);
-  }
+  constructor(private readonly host: EventHost) {}
 
   isWaiting({ key }: OpenedEvent): boolean {
     return this.#waiting().includes(key);

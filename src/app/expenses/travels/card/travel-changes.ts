@@ -1,6 +1,5 @@
 import { inject, signal } from '@angular/core';
 import { AuthService } from '@core/auth/auth-service';
-import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
@@ -46,9 +45,7 @@ export class TravelChanges {
   readonly sending = signal(false);
 
   /** `refresh` has the list read again. */
-  constructor(private readonly refresh: () => void) {
-    holdSessionWhile(this.sending);
-  }
+  constructor(private readonly refresh: () => void) {}
 
   close(travel: TravelRecord): Promise<void> {
     const send = () => this.#travels.setTravelClosed(travel.ID);
