@@ -2,7 +2,8 @@ import dayjs, { type Dayjs } from 'dayjs';
 import { ISO_MASK } from './date-formats';
 import { readInMask } from './read-date';
 
-const FIRST_YEAR = 1900;
+/** An earlier one is a slip of the finger. */
+export const FIRST_YEAR = 1900;
 /** How far ahead a year of two digits may lie. Beyond that it means one of the last century. */
 const YEARS_AHEAD = 20;
 

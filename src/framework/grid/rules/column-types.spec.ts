@@ -1,5 +1,8 @@
 import { CustomBooleanPipe } from '@framework/pipes/display-pipes';
-import { cellText } from './column-types';
+import { dateMask, ISO_MASK } from '@framework/values/date-formats';
+import { cellText, readTypedDays } from './column-types';
+
+afterEach(() => dateMask.set(ISO_MASK));
 
 it.each([
   [undefined, ''],
@@ -11,4 +14,13 @@ it.each([
   const pipe = new CustomBooleanPipe();
   pipe.setLabels('Todos', 'Sim', 'Não');
   expect(cellText(cell, { type: 'boolean', pipe })).toBe(text);
+});
+
+it.each([
+  ['050324', '05-03-2024'],
+  ['032024, 2023', '032024,2023'],
+  ['0324', undefined],
+])('a date filter compares with "%s" as %j', (text, days) => {
+  dateMask.set('DD-MM-YYYY');
+  expect(readTypedDays(text)).toBe(days);
 });

@@ -6,7 +6,7 @@ import { findOption } from '@framework/pipes/selector-pipes';
 import { dateMask } from '@framework/values/date-formats';
 import { fieldOf } from '@framework/values/field-of';
 import { readDate, readInMask } from '@framework/values/read-date';
-import { readTypedDate } from '@framework/values/typed-date';
+import { FIRST_YEAR, readTypedDate } from '@framework/values/typed-date';
 import { isDataRecord, isDate } from '@framework/values/value-kinds';
 import type { ColumnType, DatatableColumnConfig } from './grid-config';
 import { withPattern, type DatatableOperator } from './operators';
@@ -59,8 +59,10 @@ function readPeriod(text: string): Reading | undefined {
   const month = dateMask().match(/Y+|M+/g)?.join('-') ?? '';
   for (const mask of ['YYYY', month, 'YYYY-MM']) {
     const start = readInMask(text, mask);
+    // "050326" is a day, and not May of the year 326.
+    if (!start.isValid() || start.year() < FIRST_YEAR) continue;
     const end = start.endOf(mask === 'YYYY' ? 'year' : 'month');
-    if (start.isValid()) return { text, value: start.valueOf(), last: end.valueOf() };
+    return { text, value: start.valueOf(), last: end.valueOf() };
   }
   return undefined;
 }
