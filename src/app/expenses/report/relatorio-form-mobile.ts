@@ -66,8 +66,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
 
   readonly tipoPagamento = lastChosen(() => this.#control('pagamentoForm.tipoPagamento'), 'TYPE');
   readonly stepperIndex = signal(0);
-  /** Steps up to here were finished before the form was built anew. */
-  protected readonly finishedSteps = this.#expenses.getFurthestStep();
+  /** So many steps the user had been to before the form was built anew. */
+  protected readonly finishedSteps = this.#expenses.getFurthestStep() + 1;
   readonly isLinear = signal(false);
   readonly stepperForms = computed(() =>
     this.#builtSteps().filter(

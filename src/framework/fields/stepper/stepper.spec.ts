@@ -92,3 +92,16 @@ describe('steps that come and go', () => {
     expect(button('finalizeBtn')).toBeDefined();
   });
 });
+
+it('opens the header of a step that becomes complete behind the user', async () => {
+  const { host, element } = await open('insert');
+  const late = new FormControl('', Validators.required);
+  host.forms.update(([first, ...others]) => [{ ...first, group: late }, ...others]);
+  await settle();
+  const header = element.querySelector('mat-step-header');
+  expect(header?.ariaDisabled).toBe('true');
+
+  late.setValue('a');
+  await settle();
+  expect(header?.ariaDisabled).toBeNull();
+});

@@ -23,6 +23,13 @@ import { ownTexts } from '@core/config/own-texts';
 import { mustStay } from './step-buttons';
 import type { StepperFormEntry, StepperFormList, StepperHeader } from './stepper-form-entry';
 
+/** Material's headers follow signals alone, and whether a step's form is valid is none. */
+function drawHeader(step: MatStep): void {
+  if (!step.interacted) return;
+  step.interacted = false;
+  step.interacted = true;
+}
+
 /** What both steppers share: the steps themselves, and the mark on each one that was left. */
 @Component({
   selector: 'kel-steps',
@@ -75,7 +82,10 @@ export class KelSteps {
     afterRenderEffect((onCleanup) => {
       const steps = this.steps();
       const changes = merge(...this.forms().map(({ group }) => group.events));
-      const following = changes.subscribe(() => view.markForCheck());
+      const following = changes.subscribe(() => {
+        view.markForCheck();
+        untracked(() => steps.forEach(drawHeader));
+      });
       onCleanup(() => following.unsubscribe());
       untracked(() => this.#keepPlace(steps));
     });
