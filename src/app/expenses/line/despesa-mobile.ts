@@ -2,6 +2,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { firstValueFrom, map, tap, throwIfEmpty } from 'rxjs';
+import { ConfigService } from '@core/config/config-service';
 import { ReadFailure } from '@core/http/read-failure';
 import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
@@ -17,6 +18,7 @@ import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { readAmount, withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
+import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import { propose, startAnew } from '@framework/view-config/proposals';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { LoadState } from '@framework/screens/load-state';
@@ -72,6 +74,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   readonly #files = inject(KelNgUtilService);
   readonly #colleagues = inject(KelColaboradorService);
   readonly #toolbar = inject(ToolbarService);
+  readonly #decimalSign = decimalSign(inject(ConfigService));
 
   readonly #payment = this.#choice<PaymentTypeRow>('tipoPagamento');
   readonly #context = this.#choice<ExpenseContext>('contexto');
@@ -113,11 +116,14 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   /** That of the price, if the line has one. */
   readonly #currency = computed(() => (this.rules().shown.cambio ? asText(this.#moeda().id) : ''));
   /** Kilometres belong to their itinerary: to the chosen one, or to that of the stored line. */
-  protected readonly distance = computed(() => {
+  readonly #distance = computed(() => {
     const { ID, KMS } = this.#itinerary();
     const { itinerario, quantidadeKm } = this.content();
     return asText(ID) === asText(itinerario?.ID) ? quantidadeKm : withPoint(KMS);
   });
+  protected readonly distanceText = computed(
+    () => shownNumber(this.#distance(), this.#decimalSign) || '0',
+  );
   protected readonly hasDetails = computed(() => {
     const { motivo, matricula, quantidadeKm, itinerario } = this.rules().shown;
     return motivo || matricula || quantidadeKm || itinerario;
@@ -290,7 +296,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       const isTaken = shown[key] || key === 'tipo';
       return [key, isTaken ? (this.control(key).value as unknown) : hidden[key]];
     });
-    const distance = shown.itinerario && { quantidadeKm: this.distance() };
+    const distance = shown.itinerario && { quantidadeKm: this.#distance() };
     const plate = shown.matricula && { matricula: this.plate.given() };
     Object.assign(line, Object.fromEntries(values), distance, plate);
   }
