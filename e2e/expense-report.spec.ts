@@ -163,6 +163,37 @@ test('a refused removal is no success, and the line comes back', async ({ client
   await expect(page.locator('#loginDialog')).toContainText('A sessão terminou');
 });
 
+test('a step stays open for its card, and a lost card is a press away from the end', async ({
+  client,
+  page,
+  hr,
+}) => {
+  await client.signIn('beatriz', REPORT);
+  await button(page, 'Seguinte').click();
+  const late = gate();
+  hr.disturb('get_expenses_cards', { delay: late.delay, times: 1 });
+  await choose(page, 'Tipo de pagamento', 'Cartão de crédito');
+  await step(page, 'Despesas').click();
+  await expect(page.getByText('À espera de: Cartão')).toBeVisible();
+  late.open();
+  await expect(box(page, 'Cartão')).toHaveValue('•••• 1234');
+  await button(page, 'Seguinte').click();
+  await button(page, 'Seguinte').click();
+  await button(page, 'Adicionar').click();
+  const mend = hr.disturb('get_expenses_cards', { http: 500 });
+  await saveButton(page).click();
+
+  await expect(button(page, 'Confirmar')).toBeDisabled();
+  await button(page, 'Para gravar, complete: Pagamento').click();
+  mend();
+  await choose(page, 'Cartão', '•••• 1234');
+  await step(page, 'Deslocações').click();
+  await button(page, 'Confirmar').click();
+  await button(page, 'CONFIRMAR').click();
+  await expect(page.getByText('Ainda não há despesas')).toBeVisible();
+  expect(hr.callsTo('set_header')[0].params.get('pv_pay_exp_card_id')).toBe('8');
+});
+
 test('a manager sees the report of the colleague picked last', async ({ client, page, hr }) => {
   await client.signIn('manuel', REPORT);
   await expect(saveButton(page)).toBeVisible();

@@ -234,6 +234,16 @@ test('blank rows are no cards, and a travel saves without its hidden steps', asy
   expect(params.getAll('parr_exp_line_id_exp_items')).toEqual(['34']);
 });
 
+test('a travel is planned without its projects once they are lost', async ({ client, hr }) => {
+  const { page } = client;
+  await client.signIn('beatriz', TRAVELS);
+  hr.disturb('get_struct_groups_in_type', { http: 502 });
+  await saveButton(page).click();
+  await box(page, 'Motivo').fill('Cimeira');
+  await button(page, 'Seguinte').click();
+  await expect(button(page, 'Adicionar deslocação')).toBeVisible();
+});
+
 test('a late list of the colleague before does not show under the next', async ({ client, hr }) => {
   const { page } = client;
   const pick = async (name: string) => {
