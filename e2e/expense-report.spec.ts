@@ -207,6 +207,7 @@ test('a manager sees the report of the colleague picked last', async ({ client, 
 
   await openCard(page, 'Comboio');
   await expect(box(page, 'Colaborador')).toBeHidden();
+  await expect(page.getByText('1009 - Emma')).toBeVisible();
   await box(page, 'Valor').fill('30');
   await saveButton(page).click();
   await expect(cards(page)).toHaveText([/31,90 EUR/, /60,00 EUR/]);

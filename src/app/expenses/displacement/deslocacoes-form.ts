@@ -6,6 +6,7 @@ import { MatIcon } from '@angular/material/icon';
 import type { Observable } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { RecordSaveState } from '@framework/records/record-save-state';
@@ -28,7 +29,15 @@ import { ExpensesTempService } from './expenses-temp-service';
 /** One displacement of the open report: on its own route, or as a row of a parent form. */
 @Component({
   selector: 'app-deslocacoes-form',
-  imports: [KelNgUiField, LoadState, MatIcon, MatIconButton, RecordSaveState, RecordScreen],
+  imports: [
+    ColleagueName,
+    KelNgUiField,
+    LoadState,
+    MatIcon,
+    MatIconButton,
+    RecordSaveState,
+    RecordScreen,
+  ],
   templateUrl: './deslocacoes-form.html',
   styleUrl: './deslocacoes-form.scss',
 })

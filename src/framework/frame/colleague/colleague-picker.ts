@@ -133,6 +133,7 @@ export class KelColaborador {
   #showSelection(): EmployeeListItem | undefined {
     const employee = this.#known.get(employeeKey(this.#colab.getCurrentSelectedColaborador()));
     this.box.reset(employee ?? '', { emitEvent: false });
+    this.#colab.selectedName.set(this.nameOf(this.box.value));
     return employee;
   }
 

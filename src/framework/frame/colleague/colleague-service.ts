@@ -18,6 +18,8 @@ export class KelColaboradorService {
   readonly #wfProc = signal('');
   readonly #wfProcs = new Subject<string>();
   readonly #pickerVisible = signal(false);
+  /** "1007 - Beatriz Modelo", as soon as the picker knows it. */
+  readonly selectedName = signal('');
   #timesNamed = 0;
   /** Ends with the search for whom the user has typed, and left. They may be selected then. */
   search?: Promise<void>;

@@ -1,0 +1,21 @@
+import { Component, computed, inject } from '@angular/core';
+import { AuthService } from '@core/auth/auth-service';
+import { sameEmployee } from '@framework/values/employee-number';
+import { KelColaboradorService } from './colleague-service';
+
+/** Whom a form is about, where the picker is hidden. Nothing for the user's own. */
+@Component({
+  selector: 'colleague-name',
+  template: '{{ name() }}',
+  styles: ':host { font: var(--mat-sys-body-medium) }',
+})
+export class ColleagueName {
+  readonly #colleagues = inject(KelColaboradorService);
+  readonly #auth = inject(AuthService);
+
+  protected readonly name = computed(() => {
+    const employee = this.#colleagues.getSelectedOrOwn();
+    const isOwn = sameEmployee(employee, this.#auth.getAuthUser().userCode);
+    return isOwn ? '' : this.#colleagues.selectedName() || employee;
+  });
+}
