@@ -6,6 +6,8 @@ import { injectDialog } from './inject-dialog';
 @Component({ template: '<button>Sim</button>' })
 class Question {}
 
+const press = (target: Element | null, how: PointerEventInit) =>
+  target?.dispatchEvent(new PointerEvent('click', { ...how, bubbles: true, cancelable: true }));
 const tap = (clientX: number) => ({ pointerType: 'touch', detail: 1, clientX });
 const mouse = (detail: number) => ({ pointerType: 'mouse', detail });
 
@@ -19,8 +21,6 @@ it.each([
   const dialogs = TestBed.runInInjectionContext(injectDialog);
   const opener = document.body.appendChild(document.createElement('button'));
   opener.onclick = () => dialogs.open(Question, { id: 'question' });
-  const press = (target: Element | null, how: PointerEventInit) =>
-    target?.dispatchEvent(new PointerEvent('click', { ...how, bubbles: true, cancelable: true }));
 
   press(opener, first);
   await settle();
@@ -32,4 +32,20 @@ it.each([
   await settle();
   expect([answered.mock.calls.length > 0, !dialogs.isOpen('question')]).toEqual([counts, counts]);
   opener.remove();
+});
+
+it('keeps the rest of a double click that closed a dialog from what lies behind', async () => {
+  setUpClient();
+  const dialog = TestBed.runInInjectionContext(injectDialog).open(Question);
+  await settle();
+  const answer = document.querySelector<HTMLElement>('mat-dialog-container button')!;
+  answer.onclick = () => dialog.close();
+  const behind = document.body.appendChild(document.createElement('button'));
+  const pressed = (behind.onclick = vi.fn());
+  press(answer, mouse(1));
+  press(behind, mouse(2));
+  expect(pressed).not.toHaveBeenCalled();
+  press(behind, mouse(1));
+  expect(pressed).toHaveBeenCalledOnce();
+  behind.remove();
 });

@@ -22,13 +22,16 @@ export function injectDialog(): Dialogs {
   return {
     open: (component, config) => {
       presses.hasOpened();
-      return dialog.open(component, {
+      const opened = dialog.open(component, {
         injector,
         // Until a delayed focus came, keys would go to the page behind.
         delayFocusTrap: false,
         closeOnNavigation: false,
         ...config,
       });
+      // To the rest of that press the page behind is as new as a dialog.
+      opened.beforeClosed().subscribe(() => presses.hasOpened());
+      return opened;
     },
     isOpen: (id) => !!dialog.getDialogById(id),
     closeAll: () => dialog.closeAll(),
@@ -37,7 +40,7 @@ export function injectDialog(): Dialogs {
 
 /**
  * Keeps the rest of a double click, a double tap or a held key away from the dialog that its first
- * press has opened: there it would dismiss the dialog, or answer it.
+ * press has opened, where it would dismiss or answer it, and from what a closed one has covered.
  */
 @Injectable({ providedIn: 'root' })
 export class OpeningPress {
