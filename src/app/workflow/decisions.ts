@@ -84,8 +84,6 @@ export class Decisions {
   /** The requests that the approver has marked, until they are decided, and whether each had a card. */
   readonly #marked = keptPerPerson(() => new Map<string, boolean>());
   readonly #gone = new Subject<ReadonlySet<string>>();
-  /** The latest one that was told. */
-  #refusal = { text: '' };
 
   /** The ids of requests that no longer wait for a decision. */
   readonly gone = this.#gone.asObservable();
@@ -160,7 +158,7 @@ export class Decisions {
   /** How many the server has taken, from the first on. The user has been told. */
   async send(decisions: Decision[], comment: string, successText: string): Promise<number> {
     const hasApproverGone = this.#visit.watch();
-    const formerRefusal = this.#refusal;
+    const tellTaken = this.#bar.laterSuccess();
     const type = this.#workflow.getSelectedActivityType();
     const queryOf = ({ activity, action }: Decision) =>
       `parr_id_actions=${action.id}&parr_id_ins_act=${activity.id}`;
@@ -184,14 +182,13 @@ export class Decisions {
           taken += portion.length;
         }
         if (taken === decisions.length) {
-          this.#tellTaken(successText, formerRefusal);
+          tellTaken(successText);
           return taken;
         }
         const gone = (await this.#findGone(decisions, type)) ?? decisions.slice(0, taken);
         const message = await this.#explain(reply, gone, decisions);
         if (hasApproverGone()) return taken;
         if (message) this.#bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
-        this.#refusal = { text: message || reasonIn(reply) };
         return taken;
       },
     );
@@ -201,14 +198,6 @@ export class Decisions {
   #nameOf([{ activity }, ...others]: Decision[]): string {
     const who = [activity.user_name, activity.user_key].filter(Boolean).join(', ');
     return who && !others.length ? this.#requestOf()(who) : '';
-  }
-
-  /** A refusal that came up since the decision was sent is another request's, and stays to be read. */
-  #tellTaken(message: string, formerRefusal: object): void {
-    const { text } = this.#refusal;
-    const isUnread = this.#refusal !== formerRefusal && this.#bar.shows(text);
-    if (isUnread) this.#bar.show({ message: `${text}\n${message}`, status: 0 }, LONG_MESSAGE_MS);
-    else this.#bar.show({ message, status: 1 });
   }
 
   #workOn(activity: Identified): Work | undefined {
@@ -226,8 +215,9 @@ export class Decisions {
   /** What a decision that was not confirmed still has to tell: its reason, and which requests have `gone`. */
   async #explain(reply: unknown, gone: Decision[], decisions: Decision[]): Promise<string> {
     const all = decisions.length;
-    const isTold = !!reply && typeof reply === 'string';
-    if (isTold && !gone.length) return '';
+    // A failure that became a report instead has its own words.
+    const isReported = !!reply && typeof reply === 'string' && !this.#bar.shows(reply);
+    if (isReported && !gone.length) return '';
     const { one, many, lastStep } = this.#goneTexts();
     const lines = [reasonIn(reply) || (gone.length < all ? this.#failedText() : '')];
     if (!gone.length) lines.unshift(this.#nameOf(decisions));

@@ -217,7 +217,7 @@ describe('the inbox', () => {
     await confirm();
     expect(fab.isFabMenuTriggerVisible()).toBe(false);
     late.answer(refused('Bloqueado'));
-    expect(await shownMessage()).toBe('Bloqueado');
+    expect(await shownMessage()).toBe('Pedido de 1002\nBloqueado');
     expect(fab.isFabMenuTriggerVisible()).toBe(true);
     expect((await askedWith()).value).toBe('Visto');
   });
@@ -249,20 +249,25 @@ describe('the inbox', () => {
     expect(screen.content()?.map(({ id, selected }) => selected && id)).toEqual(ids);
   });
 
-  it('leaves a refusal to be read when another decision succeeds right after it', async () => {
-    const { server } = start();
-    const [first, second] = [lateReply(), lateReply()];
+  it.each([
+    ['', undefined, 'Pedido de 1001\nSem saldo.\nDecisão registada.'],
+    [', which is still being looked up,', type(1), 'Sem saldo.\nDecisão registada.'],
+  ])('leaves a refusal%s to be read when another decision succeeds', async (_, of, message) => {
+    const { server, workflow } = start();
+    const [first, second, lookUp] = [lateReply(), lateReply(), lateReply()];
+    workflow.setSelectedActivityType(of);
+    server.on('get_wfm_ins_activ', lookUp.reply);
     for (const [user_key, late] of Object.entries({ 1001: first, 1002: second })) {
       server.on('set_wfm_actions', late.reply);
       const decision = { activity: activity(Number(user_key), { user_key }), action: APPROVE };
       void TestBed.inject(Decisions).send([decision], '', 'Decisão registada.');
       await settle();
     }
-    first.answer(ok({ text: 'Sem saldo.', data: { result: '0' } }));
+    first.answer(refused('Sem saldo.'));
     await settle();
     second.answer(ok({ data: { result: '1' } }));
     await settle();
-    expect(await shownMessage()).toBe('Pedido de 1001\nSem saldo.\nDecisão registada.');
+    expect(await shownMessage()).toBe(message);
   });
 
   it('drops a request whose decision was still on its way when its page was left', async () => {
@@ -405,7 +410,7 @@ describe('the approval screen', () => {
     [ok({ data: { result: '1' } }), 'Decisão registada.'],
     [ok({ data: { result: '0' } }), 'Pedido de 1002\nErro na submissão'],
     [null, 'Pedido de 1002\nErro na submissão'],
-    [refused('Bloqueado'), 'Bloqueado'],
+    [refused('Bloqueado'), 'Pedido de 1002\nBloqueado'],
   ])('after the reply %j says "%s", counts anew and returns', async (reply, message) => {
     const { server, fab } = start();
     server.on('set_wfm_actions', reply);

@@ -65,6 +65,21 @@ export class MessageBar implements OnDestroy {
     this.show({ ...data, message: [message, added].filter(Boolean).join('\n') }, duration);
   }
 
+  /**
+   * For the success of what takes its time. A failure that came up since then is about something
+   * else, and stays above it to be read.
+   */
+  laterSuccess(): (message: string, duration?: number) => void {
+    const former = this.#shown;
+    return (message, duration) => {
+      const shown = this.#shown;
+      const isUnread = shown !== former && Number(shown?.status) <= 0;
+      if (shown && isUnread) {
+        this.show({ ...shown, message: `${shown.message}\n${message}` }, LONG_MESSAGE_MS);
+      } else this.show({ message, status: 1 }, duration);
+    };
+  }
+
   /** Text alone, without an icon. */
   showText(message: string, duration?: number): void {
     this.show({ message }, duration);

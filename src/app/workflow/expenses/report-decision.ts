@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { ExpensesService } from '@app/expenses/expenses-service';
 import { ownTexts } from '@core/config/own-texts';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
+import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { Visit } from '@core/visit';
 import { fieldOf } from '@framework/values/field-of';
 import { WorkflowService } from '@shell/workflow/workflow-service';
@@ -21,6 +22,7 @@ export class ReportDecision {
   readonly #workflow = inject(WorkflowService);
   readonly #decisions = inject(Decisions);
   readonly #visit = inject(Visit);
+  readonly #bar = inject(MessageBar);
   readonly #tell = injectTellSave();
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #reportRejectedText = ownTexts({
@@ -59,13 +61,14 @@ export class ReportDecision {
   async #act(decision: Decision, comment: string): Promise<void> {
     const { activity, action } = decision;
     const hasApproverGone = this.#visit.watch();
+    const tellTaken = this.#bar.laterSuccess();
     const reply = await this.#workflow
       .setWfInsActivitiesActions([action.id], [activity.id], comment)
       .catch(() => undefined);
     if (hasApproverGone()) return;
     if (isTaken(reply)) {
       this.#decisions.done([decision]);
-      return this.#tell({ status: 1, text: this.#doneText() });
+      return tellTaken(this.#doneText(), LONG_MESSAGE_MS);
     }
     // This message replaces the one in which the server gave its reason.
     this.tellFailed(reasonIn(reply));
