@@ -99,12 +99,14 @@ export class Decisions {
     return this.#question.ask(data, decisions.map(keyOf));
   }
 
-  /** Their requests no longer wait. */
+  /** Their requests no longer wait, and the browser's "back" does not lead to one of them. */
   done(decisions: Decision[]): void {
-    const ids = decisions.map(({ activity }) => idOf(activity));
+    const ids = new Set(decisions.map(({ activity }) => idOf(activity)));
     this.#question.taken(decisions.map(keyOf));
     for (const id of ids) this.#marked().delete(id);
-    this.#gone.next(new Set(ids));
+    const opened = this.#workflow.getSelectedActivity();
+    if (opened && ids.has(idOf(opened))) this.#workflow.setSelectedActivity(undefined);
+    this.#gone.next(ids);
   }
 
   /** For the next time that the server lists these activities, of which the first `cards` show. */

@@ -423,6 +423,19 @@ describe('the approval screen', () => {
     expect(leave).toHaveBeenCalledExactlyOnceWith('/fenwa/FluxosTrabalho/Atividades');
   });
 
+  it('leaves a request whose decision was still on its way when it was opened again', async () => {
+    const { server } = start();
+    const late = lateReply();
+    server.on('set_wfm_actions', late.reply);
+    void TestBed.inject(Decisions).send([{ activity: activity(1), action: APPROVE }], '', '');
+    const leave = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+    await openScreen(DetalheGenericoMobile);
+    expect(leave).not.toHaveBeenCalled();
+    late.answer(ok({ data: { result: 1 } }));
+    await settle();
+    expect(leave).toHaveBeenCalledExactlyOnceWith('/fenwa/FluxosTrabalho/Atividades');
+  });
+
   it.each([
     [{}, true],
     [{ has_activity_queue: 'Y' }, false],

@@ -119,6 +119,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
       group: this.viewName(),
       order: 3,
     });
+    void this.#leaveOnceDecided();
     void this.afterGet();
   }
 
@@ -202,6 +203,12 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
 
   protected whyHeld(): string {
     return this.actividade ? this.#decisions.whyHeld(this.actividade) : '';
+  }
+
+  /** The request may have been opened while its decision was on the way. */
+  async #leaveOnceDecided(): Promise<void> {
+    if (this.actividade) await this.unlessOvertaken(this.#decisions.whenFree(this.actividade));
+    if (!this.#workflow.getSelectedActivity()) this.voltar();
   }
 
   #isRequestShown(): boolean {
