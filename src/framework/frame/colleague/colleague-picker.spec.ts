@@ -94,6 +94,10 @@ describe('kel-colaborador', () => {
     await box.selectOption({ text: '1008 - Rui' });
     expect(await state()).toEqual(['1008 - Rui', '1008']);
 
+    const input = document.getElementById('colaborador-ac') as HTMLInputElement;
+    input.setSelectionRange(2, 2);
+    input.click();
+    expect([input.selectionStart, input.selectionEnd]).toEqual([0, '1008 - Rui'.length]);
     document.getElementById('colaborador-ac-clear')?.click();
     expect(await state()).toEqual(['', '']);
   });

@@ -86,6 +86,11 @@ export class KelColaborador {
     return `url(${JSON.stringify(foto)})`;
   }
 
+  /** The box keeps the focus once someone was picked. The next name is typed over theirs then too. */
+  protected selectName(text: HTMLInputElement): void {
+    if (this.box.pristine) text.select();
+  }
+
   protected leaveSearch(): void {
     this.box.markAsPristine();
     if (this.searching()) this.#colab.search = this.#searchEnd;
