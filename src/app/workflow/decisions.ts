@@ -1,10 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
 import { portionsOf } from '@core/http/portions';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { keptPerPerson, signalPerPerson, Visit } from '@core/visit';
+import { sameEmployee } from '@framework/values/employee-number';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { outcomeOf } from '@shell/workflow/action-outcome';
 import { ActionQuestion } from '@shell/workflow/submission/action-question';
@@ -13,6 +15,7 @@ import type {
   WorkflowActionReply,
   WorkflowActivity,
   WorkflowActivityType,
+  WorkflowHistoryEntry,
 } from '@shell/workflow/workflow-records';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 
@@ -59,6 +62,7 @@ export class Decisions {
   readonly #question = inject(ActionQuestion);
   readonly #bar = inject(MessageBar);
   readonly #visit = inject(Visit);
+  readonly #auth = inject(AuthService);
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #requestOf = ownTexts({
     pt: (who: string) => `Pedido de ${who}`,
@@ -72,12 +76,15 @@ export class Decisions {
     pt: {
       one: (employee: string) => `O pedido de ${employee} já não está por decidir.`,
       many: (gone: number, all: number) => `${gone} de ${all} pedidos já não estão por decidir.`,
-      lastStep: (action: string, by: string) => `Última ação: ${action}, ${by}.`,
+      changed: 'O pedido mudou desde que o abriu. Consulte-o de novo antes de decidir.',
+      lastStep: ({ LastAction, InsUsrName = '' }: Partial<WorkflowHistoryEntry>) =>
+        `Última ação: ${LastAction}, ${InsUsrName}.`,
     },
     en: {
       one: (employee) => `The request of ${employee} no longer waits for a decision.`,
       many: (gone, all) => `${gone} of ${all} requests no longer wait for a decision.`,
-      lastStep: (action, by) => `Last action: ${action}, ${by}.`,
+      changed: 'The request has changed since you opened it. View it again before you decide.',
+      lastStep: ({ LastAction, InsUsrName = '' }) => `Last action: ${LastAction}, ${InsUsrName}.`,
     },
   });
   readonly #underWay = signalPerPerson<readonly Work[]>(() => []);
@@ -157,8 +164,16 @@ export class Decisions {
     }
   }
 
-  /** How many the server has taken, from the first on. The user has been told. */
-  async send(decisions: Decision[], comment: string, successText: string): Promise<number> {
+  /**
+   * How many the server has taken, from the first on. The user has been told. With the steps that a
+   * request had when the approver read it, it goes out only if there are no others.
+   */
+  async send(
+    decisions: Decision[],
+    comment: string,
+    successText: string,
+    steps?: readonly WorkflowHistoryEntry[],
+  ): Promise<number> {
     const hasApproverGone = this.#visit.watch();
     const tellTaken = this.#bar.laterSuccess();
     const type = this.#workflow.getSelectedActivityType();
@@ -168,6 +183,12 @@ export class Decisions {
     return this.hold(
       decisions.map(({ activity }) => activity),
       async () => {
+        const change = steps && (await this.#findChange(decisions[0], steps));
+        if (hasApproverGone()) return taken;
+        if (change) {
+          this.#bar.show({ message: change, status: 0 }, LONG_MESSAGE_MS);
+          return taken;
+        }
         let reply: WorkflowActionReply | undefined;
         for (const portion of portionsOf(decisions, queryOf, encodeURIComponent(comment))) {
           reply = await this.#workflow
@@ -206,6 +227,19 @@ export class Decisions {
     return this.#underWay().find(({ ids }) => ids.has(idOf(activity)));
   }
 
+  /** What others have done to the request since then. One that has ended the server refuses. */
+  async #findChange({ activity }: Decision, steps: readonly WorkflowHistoryEntry[]) {
+    const read = this.#workflow.getHistorico(activity.id_ins_model);
+    const now = (await read.catch(nothingIfUnread)) ?? steps;
+    const own = this.#auth.getAuthUser().userCode;
+    const change = now
+      .slice(steps.length)
+      .findLast(({ InsUsrKey }) => !sameEmployee(InsUsrKey, own));
+    if (!change || !now.at(-1)?.Assigns?.length) return '';
+    const { changed, lastStep } = this.#goneTexts();
+    return `${changed}\n${lastStep(change)}`;
+  }
+
   /** Those that no longer wait, by this try or because somebody was quicker; nothing if nobody knows. */
   async #findGone(decisions: Decision[], type?: WorkflowActivityType) {
     const waiting = type && (await this.#workflow.getWaitingIds(type));
@@ -229,7 +263,7 @@ export class Decisions {
       const read = this.#workflow.getDetalhes(String(activity.id_ins_model));
       const step = await read.catch(nothingIfUnread);
       lines.push(one(activity.user_key));
-      if (step?.LastAction) lines.push(lastStep(step.LastAction, step.InsUsrName ?? ''));
+      if (step?.LastAction) lines.push(lastStep(step));
     }
     return lines.filter(Boolean).join('\n');
   }

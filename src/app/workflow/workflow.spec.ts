@@ -423,6 +423,21 @@ describe('the approval screen', () => {
     expect(leave).toHaveBeenCalledExactlyOnceWith('/fenwa/FluxosTrabalho/Atividades');
   });
 
+  it('sends no decision on a request that its employee has amended meanwhile', async () => {
+    const { server, fab } = start();
+    const steps = [{ LastAction: 'Submeter' }];
+    server.on('get_wfm_proc_historic', () => ok({ Historic: steps }));
+    const leave = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+    await openScreen(DetalheGenericoMobile);
+    const amended = { LastAction: 'Alterar', InsUsrName: 'Rui', Assigns: { UserKey: '1003' } };
+    steps.push(amended);
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect(await shownMessage()).toMatch(/^O pedido mudou .*\nÚltima ação: Alterar, Rui\.$/);
+    expect(server.requestsTo('set_wfm_actions')).toEqual([]);
+    expect(leave).toHaveBeenCalledOnce();
+  });
+
   it('leaves a request whose decision was still on its way when it was opened again', async () => {
     const { server } = start();
     const late = lateReply();

@@ -179,7 +179,8 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     if (comment === undefined) return;
 
     const returnIfOpen = this.ifStillCurrent(() => this.voltar());
-    await this.#decisions.send(decisions, comment, this.labelText('submitSuccessMsg'));
+    const steps = this.isStepUnread() ? undefined : this.#steps();
+    await this.#decisions.send(decisions, comment, this.labelText('submitSuccessMsg'), steps);
     void this.#workflow.actualizaNumActivities();
     returnIfOpen();
   }
