@@ -8,6 +8,7 @@ import { fieldOf } from '@framework/values/field-of';
 import { LookUp } from '@framework/records/look-up';
 import { newCodes } from '../control-binding';
 import { KelNgUiAutocomplete } from './autocomplete';
+import { Suggestions } from './suggestions';
 
 const PT = { id: 'PT', name: 'Portugal' };
 const PL = { id: 'PL', name: 'Polónia' };
@@ -85,9 +86,16 @@ describe('the autocomplete', () => {
     expect(controller.value).toEqual(expected);
   });
 
-  it('holds a form back for the only item it may take, but not once that search is lost', async () => {
+  it.each([
+    ['its own', false],
+    ["its screen's", true],
+  ])('awaits the only item of %s list, but not once that is lost', async (_, isOfScreen) => {
     const { asked, getValues } = lateSearch();
-    const { controller, host } = await open('', { filterMode: 'service', getValues });
+    const source = isOfScreen ? new Suggestions({ read: getValues }) : undefined;
+    const own = { filterMode: 'service', getValues };
+    const { controller, host } = await open('', source ? { source, takesOnly: true } : own);
+    void source?.ask('');
+    await settle();
     expect(controller.valid).toBe(false);
     asked[0].reply.complete();
     await settle();

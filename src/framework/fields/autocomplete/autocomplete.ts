@@ -1,4 +1,4 @@
-import { Component, input, signal, viewChild } from '@angular/core';
+import { afterRenderEffect, Component, input, signal, untracked, viewChild } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { MatAutocomplete, MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatIconButton } from '@angular/material/button';
@@ -61,13 +61,16 @@ export class KelNgUiAutocomplete extends LookUpInput {
     whileBound(this.controller, (control) => {
       this.#isGiven = true;
       // That of a screen is asked by it.
-      if (this.source()) this.#awaitOnly();
-      else this.ask();
+      if (!this.source()) this.ask();
       return control.valueChanges.subscribe(() => {
         if (this.#isCompleting || this.isTyping()) return;
         this.#isGiven ||= !this.list().items();
         if (!this.source() || !isEmpty(control.value)) this.ask();
       });
+    });
+    // Its screen may ask for that list only once the box stands.
+    afterRenderEffect(() => {
+      if (this.source()?.searching()) untracked(() => this.#awaitOnly());
     });
   }
 
@@ -107,7 +110,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
     const control = this.controller();
     if (!this.#isGiven || this.isTyping()) return;
     if (this.failed()) {
-      const isIdle = isEmpty(control.value) && !this.source() && this.#mayTakeOnly();
+      const isIdle = isEmpty(control.value) && this.#mayTakeOnly();
       // Some servers refuse a search or don't have it, which must not bar the rest of the form.
       if (isIdle) this.typed()?.end();
       // A value that only has its code shows as an empty box, which would pass for no value.
