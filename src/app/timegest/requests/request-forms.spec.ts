@@ -344,8 +344,11 @@ describe('an absence', () => {
     await choose('Motivo', 'Doença');
     button('Confirmar').click();
     await press();
-    if (answer) expect(shown()).toMatch(/quinta-feira, 05 de março de 2026/i);
-    if (answer) await press(answer);
+    if (answer) {
+      expect(shown()).toMatch(/quinta-feira, 05 de março de 2026/i);
+      expect(shown()).not.toContain('Ainda não há alterações');
+      await press(answer);
+    }
 
     const reads = server.requestsTo('get_absents_to_justify');
     expect(reads.map((read) => param(read, 'pv_date_time_end'))).toEqual(['2026030523:59']);

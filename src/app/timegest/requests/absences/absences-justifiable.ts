@@ -51,8 +51,8 @@ export class AbsencesJustifiable extends FormBase<JustifiableAbsence[]> {
     return this.dateService.formatDate(date, this.#mask());
   }
 
-  override isFormValid(): boolean {
-    return true;
+  override needsChange(): boolean {
+    return false;
   }
 
   temAlteracoes(): boolean {
