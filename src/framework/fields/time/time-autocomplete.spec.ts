@@ -1,6 +1,7 @@
 import { FormControl } from '@angular/forms';
 import { settle, setUpClient } from '@testing/test-client';
 import { showInput } from '@testing/show-input';
+import { waitFor } from '@testing/wait-for';
 import { ValidatorMessageStore } from '@framework/view-config/validation/validator-message-store';
 import { KelNgUiTimeAutocomplete } from './time-autocomplete';
 
@@ -27,16 +28,17 @@ describe('the time input', () => {
     expect([box().value, options()]).toEqual([text, suggestions]);
   });
 
-  it('gives its control the time at once, and tells of it when nothing more can follow', async () => {
+  it('gives its control the time at once, and tells of it when no more has come', async () => {
     const { controller, write, box } = await open();
     const told: unknown[] = [];
     controller.valueChanges.subscribe((time) => told.push(time));
     await write('9');
     expect([controller.value, told]).toEqual(['09:00', []]);
+    await waitFor(() => expect(told).toEqual(['09:00']));
     await write(':45');
-    expect(told).toEqual([]);
+    expect(told).toEqual(['09:00']);
     box().blur();
-    expect(told).toEqual(['09:45']);
+    expect(told).toEqual(['09:00', '09:45']);
   });
 
   it('does not bring back a colon that was erased', async () => {

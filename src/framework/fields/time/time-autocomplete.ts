@@ -1,4 +1,4 @@
-import { Component, input, output, signal, viewChild } from '@angular/core';
+import { Component, DestroyRef, inject, input, output, signal, viewChild } from '@angular/core';
 import { ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
 import {
   MAT_AUTOCOMPLETE_DEFAULT_OPTIONS,
@@ -18,6 +18,8 @@ import { FieldMarks } from '../marks/field-marks';
 const timeOfDay: ValidatorFn = ({ value, dirty }) =>
   // A stored text of another form is left alone.
   dirty && value && !readTypedTime(asText(value)) ? timeError(value) : null;
+
+const TYPING_PAUSE_MS = 400;
 
 const HALF_HOURS = Array.from(
   { length: 48 },
@@ -58,9 +60,11 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   /** What the user is typing. The control holds the time that it means. */
   readonly #typed = signal('');
   protected readonly meant = () => readTypedTime(this.#typed());
+  #pause?: ReturnType<typeof setTimeout>;
 
   constructor() {
     super();
+    inject(DestroyRef).onDestroy(() => clearTimeout(this.#pause));
     whileBound(this.controller, (control) => {
       // In the place of Angular's own way, by which the control would get the bare text.
       this.trigger().registerOnChange((text: string) => this.#take(text));
@@ -88,6 +92,7 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
 
   /** The box shows what it was understood as. */
   protected finish(box: HTMLInputElement): void {
+    clearTimeout(this.#pause);
     const time = asText(this.controller().value);
     if (this.#typed() && time !== box.value) this.controller().setValue(time);
     this.#typed.set('');
@@ -98,9 +103,14 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     this.#typed.set(text);
     const time = readTypedTime(text);
     this.controller().markAsDirty();
-    // Who follows the control is told of "09:30" at once, and of "9" only when no more has come.
-    const emitEvent = !text || text === time;
-    this.controller().setValue(time ?? text, { emitModelToViewChange: false, emitEvent });
+    const hold = (emitEvent: boolean) =>
+      this.controller().setValue(time ?? text, { emitModelToViewChange: false, emitEvent });
+    // Who follows the control is told of "09:30" at once, and of "9" when no more has come. That can't
+    // wait until the box is left: a question asked only then would hold back the button being pressed.
+    const isWhole = !text || text === time;
+    hold(isWhole);
+    clearTimeout(this.#pause);
+    if (!isWhole) this.#pause = setTimeout(() => hold(true), TYPING_PAUSE_MS);
     return text;
   }
 }
