@@ -134,7 +134,9 @@ export class MarkingsEditDialog extends PageBase {
     const successes = results.filter(({ status }) => status > 0).length;
     const { saved, failed, partly } = this.texts();
     if (failures.length) {
-      const text = successes ? partly(failures.length, successes) : failed(failures[0].text);
+      const [{ text: reason }] = failures;
+      // The summary takes the place of the server's own message, so that stands below it.
+      const text = successes ? `${partly(failures.length, successes)}\n${reason}` : failed(reason);
       this.#tell({ status: -1, text });
     } else if (successes) {
       this.#tell({ status: 1, text: saved });

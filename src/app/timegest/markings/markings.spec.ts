@@ -74,7 +74,7 @@ describe('correcting a day', () => {
   });
 
   it.each([
-    [SAVED, refused('Não'), 'Erro ao submeter 1 registos, 1 submetidos com sucesso', true],
+    [SAVED, refused('Não'), 'Erro ao submeter 1 registos, 1 submetidos com sucesso\nNão', true],
     [refused('Dia fechado'), refused('Não'), 'erro ao submeter - Dia fechado', false],
     [{ status: 0, message: [{ id: 1, text: 'Fechado' }] }, '', 'erro ao submeter - Fechado', false],
   ])('closes once, after the last of %j and %j', async (first, second, message, result) => {
