@@ -10,12 +10,13 @@ export function returnsToPage() {
   return fromEvent(page, 'visibilitychange').pipe(filter(() => !page.hidden));
 }
 
+const today = () => new Date().toDateString();
+
 /**
  * Runs `readAgain` when what a screen shows may have aged unseen: on a new day, and when the user
  * comes back to the page or the app. Call it in an injection context.
  */
 export function whenLeftOpen(readAgain: () => void): void {
-  const today = () => new Date().toDateString();
   let readOn = today();
   const checks = interval(MINUTE_MS).pipe(filter(() => today() !== readOn));
   merge(checks, returnsToPage())
@@ -24,4 +25,14 @@ export function whenLeftOpen(readAgain: () => void): void {
       readOn = today();
       readAgain();
     });
+}
+
+/** Runs `work` once it is another day, at the latest when the user comes back to the page or the app. */
+export function whenNewDay(work: () => void): void {
+  let day = today();
+  whenLeftOpen(() => {
+    if (day === today()) return;
+    day = today();
+    work();
+  });
 }

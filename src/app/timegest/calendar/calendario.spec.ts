@@ -104,6 +104,20 @@ describe('loading', () => {
     expect(figures()).toEqual(['13', '0', '00:00/00:00']);
   });
 
+  it('marks the new day after a night, with what it has brought', async () => {
+    await openScreen(Calendario);
+    const today = () => document.querySelector('[aria-current=date]')?.ariaLabel;
+    expect(today()).toContain('11 de março');
+    vi.setSystemTime(new Date(2026, 2, 12, 8));
+    server.on('get_events_list', task('Aprovada de noite'));
+    document.dispatchEvent(new Event('visibilitychange'));
+    await settle();
+    expect([today(), events()]).toEqual([
+      expect.stringContaining('12 de março'),
+      expect.stringContaining('Aprovada de noite'),
+    ]);
+  });
+
   it('never shows one person’s events or figures under another’s name', async () => {
     await openScreen(Calendario);
     const [lateEvents, lateDays] = [lateReply(), lateReply()];

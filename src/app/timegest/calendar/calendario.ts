@@ -38,6 +38,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { injectDialog } from '@core/inject-dialog';
 import { Latest } from '@core/latest';
+import { whenNewDay } from '@core/left-open';
 import { afterTheOthers, nextTurn } from '@core/next-turn';
 import { GuidedTour } from '@core/tour/tour-step';
 import { KelNgCalendar, type TimeEventTypeFilter } from '@framework/calendar/calendar';
@@ -160,6 +161,7 @@ export class Calendario
     super();
     this.viewName.set(CALENDAR_VIEW);
     whenStored(() => this.#readAll());
+    whenNewDay(() => this.refreshAll());
     effect(() => {
       if (!this.#wantsMenu() || !this.isFabVisible()) return;
       untracked(() => this.#wantsMenu.set(false));

@@ -27,6 +27,7 @@ import { SharedTip } from '@framework/calendar/events/shared-tip';
 import { DragSelectContainer, DragSelectItem } from '@framework/calendar/select/drag-select';
 import { dayOfKey, localDate } from '@framework/calendar/state/days';
 import { UserAvatar } from '@core/auth/user-avatar';
+import { whenNewDay } from '@core/left-open';
 import { injectCalendarLocale } from './periods';
 import { injectPlannerTexts } from './planner-texts';
 
@@ -122,10 +123,12 @@ export class PeopleGrid<C extends GridCell> {
   protected readonly stops = viewChild.required<DragSelectContainer<Stop>>(DragSelectContainer);
   protected readonly selecting = signal(false);
 
+  readonly #now = signal(dayjs());
+
   protected readonly columns = computed(() => {
     const { weekDays, firstWeekday, language } = this.#locale();
     const texts = this.calendarTexts();
-    const today = dayjs().format('YYYYMMDD');
+    const today = this.#now().format('YYYYMMDD');
     return this.dates().map((date) => {
       const day = localDate(dayOfKey(date)).locale(language);
       const holiday = this.holidays()[date];
@@ -175,6 +178,7 @@ export class PeopleGrid<C extends GridCell> {
   protected readonly entry = computed(() => `0 ${this.rows().at(0)?.key}`);
 
   constructor() {
+    whenNewDay(() => this.#now.set(dayjs()));
     // Tab must always find a cell that is there. Before the first render the container has no inputs.
     afterRenderEffect(() => {
       const shown = this.lines().flatMap(({ head, days }) => [head, ...days.map((d) => d.stop)]);

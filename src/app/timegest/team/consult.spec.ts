@@ -159,6 +159,15 @@ describe('the week of a consult', () => {
     expect(marks()).toBe(6);
   });
 
+  it('marks the new day in a week that was left open', async () => {
+    setUp();
+    const { page } = await open();
+    vi.setSystemTime(new Date(2026, 2, 12, 8));
+    document.dispatchEvent(new Event('visibilitychange'));
+    await settle();
+    expect(page.querySelector('.today')?.ariaLabel).toContain('12 de março');
+  });
+
   it('adds a person once, and never asks for everybody', async () => {
     const server = setUp();
     const { screen, page } = await open();
