@@ -77,6 +77,7 @@ test('a manager books holidays for a colleague by keyboard, and is told why othe
     .toBe(beatriz.code);
 
   await openHolidays();
+  await expect(dialog(page)).toContainText(`${beatriz.code} - Beatriz`);
   await page.keyboard.press('Escape');
   await expect(page.locator('#float-action-menu')).toBeFocused();
   await openHolidays();

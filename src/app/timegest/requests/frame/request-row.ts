@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplete';
+import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { RecordField, type RecordFieldType } from '@framework/records/record-field';
 import {
   injectFieldQuestions,
@@ -8,11 +9,21 @@ import {
 } from '@framework/records/record-screen';
 import { FieldRow } from '@framework/view-config/field-row';
 
-/** Around the fields of one row. Give it `recordScreen` and `fieldRow`. */
+/** Around the fields of one row, below whom they are about. Give it `recordScreen` and `fieldRow`. */
 @Component({
   selector: 'request-row',
-  template: '<ng-content />',
-  styles: ':host { display: block }',
+  imports: [ColleagueName],
+  template: '<colleague-name /><ng-content />',
+  styles: `
+    :host {
+      display: block;
+    }
+
+    colleague-name:not(:empty) {
+      display: block;
+      margin-bottom: var(--kel-space-4);
+    }
+  `,
 })
 export class RequestRow {
   readonly index = input(0);
