@@ -425,6 +425,7 @@ export class AuthService extends AuthScreenOptions {
   #askForSession(way: Way = 'form'): Observable<AuthUser> {
     const ask = async () => {
       if (await this.#signOut.isOwed()) {
+        this.#early = undefined;
         void this.#signOut.send();
         return OUTDATED;
       }

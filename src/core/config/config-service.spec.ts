@@ -108,6 +108,20 @@ describe('the start', () => {
     expect(checks).toEqual(asked.map((base) => `${base}auth/acme/web/login`));
   });
 
+  it('forgets whose session it found early, once that is to end', async () => {
+    const { server, load } = beforeStart('/acme/', { source: 'web' });
+    localStorage['signOutOwed@http://hr/'] = '1';
+    server.on('config_acme.json', { server: 'http://hr', api: 'http://hr/api' });
+    server.on('get_ui_config_json', uiConfig({ api: 'http://hr/api' }));
+    server.on('login', ok({ userId: 101 })).on('logout', ok({}));
+    const auth = TestBed.inject(AuthService);
+    await load();
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
+    await settle();
+    server.on('login', ok({ userId: -1 }));
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
+  });
+
   const notJson = new HttpErrorResponse({ status: 200, error: new SyntaxError() });
   it.each([
     ['config_beta.json', httpError(404), '/config_beta.json gave HTTP 404', ''],
