@@ -286,6 +286,20 @@ describe('a session lost under an unsaved form', () => {
     ]);
   });
 
+  it('is lost once, however late the other requests hear of it', async () => {
+    const { server, state, get, answerLater } = await hold();
+    const answer = answerLater('slow');
+    void get('slow');
+    server.on('record', LOST).on('login', ok({ ...ANA, jwt: 'new' }));
+    await get('record');
+    await waitFor(() => byId('auth-form-submit'));
+    await click('auth-form-submit');
+    await waitFor(() => expect(state()).toMatchObject({ ...STAYS, asks: false }));
+    answer(LOST);
+    await settle();
+    expect(state()).toMatchObject({ ...STAYS, asks: false, token: 'new' });
+  });
+
   it('is left by its button alone', async () => {
     const { state } = await lose();
     document.querySelector<HTMLElement>('.cdk-overlay-backdrop')?.click();

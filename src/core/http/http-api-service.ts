@@ -212,15 +212,17 @@ export class HttpApiService {
     const isRead = !(options.write ?? request.method !== 'GET');
     let isOutdated: () => boolean;
     let isWanted: Promise<boolean> | undefined;
+    let pause: Promise<unknown> | undefined;
     let endWrite: ((reply?: ApiResponse) => void) | undefined;
     return defer(() => {
       isOutdated = this.#visit.watch();
       endWrite = options.write === true ? this.#writes.begin() : undefined;
       isWanted = this.#isWanted;
+      pause = this.pause;
       const askAgain = isRead ? this.#askAgain<HttpEvent<unknown>>(isOutdated) : identity;
       const send = () => sendInTime(this.#http, request.method, address, body, options, askAgain);
-      if (!this.pause || address.includes('/auth/')) return send();
-      return from(this.pause).pipe(mergeMap(() => (isOutdated() ? of(undefined) : send())));
+      if (!pause || address.includes('/auth/')) return send();
+      return from(pause).pipe(mergeMap(() => (isOutdated() ? of(undefined) : send())));
     }).pipe(
       mergeMap((reply: unknown) => (isJsonFile(reply) ? failureIn(reply) : of(reply))),
       map((reply) => (isFailure(reply) ? this.handleError(reply) : this.handleResponse(reply))),
@@ -234,8 +236,10 @@ export class HttpApiService {
           isUnreachable(reply) || LOST_BEHIND_GATEWAY.includes(reply.httpStatus ?? 0);
         const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
-        if (quiet || !wanted) this.#signalLostSession(reply.status, reply.id);
-        else this.#tell(reply, request, mayHaveArrived);
+        // Whoever was asked before the user came back knows nothing of the new session.
+        const id = pause === this.pause ? reply.id : undefined;
+        if (quiet || !wanted) this.#signalLostSession(reply.status, id);
+        else this.#tell(reply, id, request, mayHaveArrived);
         // Not before a lost session is known: that is then held for the sake of this write.
         endWrite?.(reply);
         return reply as ApiResponse<T>;
@@ -244,8 +248,13 @@ export class HttpApiService {
     );
   }
 
-  #tell(reply: ApiResponse, request: RequestInfo, mayHaveArrived: boolean): void {
-    const { message, status, id } = reply;
+  #tell(
+    reply: ApiResponse,
+    id: ApiResponse['id'],
+    request: RequestInfo,
+    mayHaveArrived: boolean,
+  ): void {
+    const { message, status } = reply;
     if (status > 0) {
       const tell = () => this.handleErrorMessage(this.#texts().unreadable, request, OTHER_FAILURE);
       return whenUnreadable(reply, tell);
