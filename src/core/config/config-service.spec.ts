@@ -226,6 +226,7 @@ describe('a running configuration', () => {
     [' http://hr ', 'http://hr/', 'token'],
     ['https://other/', 'https://other/', null],
     ['hr.pt/app ', 'https://hr.pt/app/', null],
+    ['HTTPS://HR.PT', 'https://HR.PT/', null],
   ])('checks "%s" at %s, with the token: %s', async (typed, address, token) => {
     const { server, config } = setUpClient();
     localStorage['jwt'] = 'token';

@@ -92,8 +92,9 @@ export class ConfigService {
 
   /** The whole address if the server is usable, else nothing; fails when it does not answer. */
   getServerStatus(typed: string): Observable<string | undefined> {
-    const address = typed.trim();
-    const server = withLastSlash(/^https?:/i.test(address) ? address : `https://${address}`);
+    // QR codes are shorter in capitals.
+    const address = typed.trim().replace(/^https?:/i, (scheme) => scheme.toLowerCase());
+    const server = withLastSlash(/^https?:/.test(address) ? address : `https://${address}`);
     return this.#askServer(server).pipe(
       timeout(PATIENCE_MS),
       catchError((failure: HttpErrorResponse) => throwError(() => failure.message)),
