@@ -71,6 +71,8 @@ for (const [device, options, services] of [
       await expectToBe(page, 'Beatriz Modelo');
 
       await client.open('login');
+      await expect(page).toHaveURL(/fenwa/);
+      await client.open('fenwa/GestaoTempo/Ferias');
       const restore = hr.disturb('', { http: 503 });
       await page.reload();
       const tryAgain = page.getByRole('button', { name: 'Tentar de novo' });
@@ -78,6 +80,7 @@ for (const [device, options, services] of [
       restore();
       await tryAgain.click();
       await expectToBe(page, 'Beatriz Modelo');
+      await expect(page).toHaveURL(/Ferias$/);
 
       await page.locator('#auth-opts-user').click();
       await client.expectAccessible();

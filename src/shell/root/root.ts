@@ -180,6 +180,8 @@ export class AppRoot extends ViewHolder implements OnInit {
     const config = this.#config;
     const router = inject(Router);
     const hasServer = () => !!config.getConfigValue('server');
+    // The address stays, for when the server is back.
+    const showWelcome = () => void router.navigateByUrl('/welcome', { skipLocationChange: true });
 
     inject(DeviceNetwork)
       .connected.pipe(skip(1), filter(Boolean), takeUntilDestroyed())
@@ -202,10 +204,9 @@ export class AppRoot extends ViewHolder implements OnInit {
       const isRefused =
         event instanceof NavigationCancel &&
         event.code === NavigationCancellationCode.GuardRejected;
-      // The address stays, for when the server is back.
-      if (isRefused && !hasServer()) {
-        void router.navigateByUrl('/welcome', { skipLocationChange: true });
-      }
+      if (isRefused && !hasServer()) showWelcome();
     });
+    // At a reload the router would take the refusal for a step back, and go to a former address.
+    if (!hasServer() && !config.isAppMobile()) showWelcome();
   }
 }
