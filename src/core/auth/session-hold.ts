@@ -45,6 +45,10 @@ export class SessionHold implements ScreenHolder {
     pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
     en: 'Your request was not accepted, since the session had ended. Try again.',
   });
+  readonly #notYours = ownTexts({
+    pt: (name: string) => `Essa conta é de ${name}. Para continuar aqui, entre com a sua.`,
+    en: (name) => `That account belongs to ${name}. To go on here, sign in with your own.`,
+  });
   readonly #texts = ownTexts({
     pt: {
       lost: SESSION_ENDED.pt,
@@ -91,6 +95,10 @@ export class SessionHold implements ScreenHolder {
     const [id, owner] = [Number(record.userId), realId(held)];
     if (id === Number(held.userId) && realId(record) === owner) return this.#auth.goOn(record);
     if (id === owner && way !== 'elsewhere') return this.#actAgain(held);
+    if (way === 'beside') {
+      const message = this.#notYours()(String(record.loginName));
+      this.#bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
+    }
     if (way !== 'form') return new AuthUser();
 
     await this.#auth.leave();

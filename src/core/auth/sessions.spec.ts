@@ -300,6 +300,14 @@ describe('a session lost under an unsaved form', () => {
     expect(state()).toMatchObject({ ...STAYS, asks: false, token: 'new' });
   });
 
+  it("and then a provider's session of somebody else, names them and waits on", async () => {
+    const { auth, server, state } = await lose();
+    server.on('login', ok(RUI));
+    expect((await firstValueFrom(auth.enterProviderSession())).userId).toBe(-1);
+    expect(await shownMessage()).toContain(RUI.loginName);
+    expect(state()).toMatchObject({ ...STAYS, asks: true });
+  });
+
   it('is left by its button alone', async () => {
     const { state } = await lose();
     document.querySelector<HTMLElement>('.cdk-overlay-backdrop')?.click();
