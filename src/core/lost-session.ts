@@ -4,6 +4,12 @@ export const SESSION_ENDED = {
   en: 'The session has ended. Sign in again to go on.',
 };
 
+/** For a write that met one. */
+export const NOT_ACCEPTED = {
+  pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
+  en: 'Your request was not accepted, since the session had ended. Try again.',
+};
+
 /** The server's own words for it, which are not for users. */
 export function tellsLostSession(text: string): boolean {
   return text.toLowerCase().includes('missing authentication');

@@ -5,7 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '../config/own-texts';
 import { fetchOnFirstMove } from '../fetch-on-first-move';
 import { Writes } from '../http/writes';
-import { SESSION_ENDED } from '../lost-session';
+import { NOT_ACCEPTED, SESSION_ENDED } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
@@ -41,10 +41,7 @@ export class SessionHold implements ScreenHolder {
   readonly #router = inject(Router);
   readonly #unsaved = inject(UnsavedForms);
   readonly #writes = inject(Writes);
-  readonly #notDone = ownTexts({
-    pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
-    en: 'Your request was not accepted, since the session had ended. Try again.',
-  });
+  readonly #notAccepted = ownTexts(NOT_ACCEPTED);
   readonly #notYours = ownTexts({
     pt: (name: string) => `Essa conta é de ${name}. Para continuar aqui, entre com a sua.`,
     en: (name) => `That account belongs to ${name}. To go on here, sign in with your own.`,
@@ -121,7 +118,7 @@ export class SessionHold implements ScreenHolder {
 
   async #tellWhenBack(): Promise<void> {
     const isSameUser = await firstValueFrom(this.#auth.holdEnded);
-    if (isSameUser) this.#bar.show({ message: this.#notDone(), status: 0 }, LONG_MESSAGE_MS);
+    if (isSameUser) this.#bar.show({ message: this.#notAccepted(), status: 0 }, LONG_MESSAGE_MS);
   }
 
   #askToSignIn(): void {

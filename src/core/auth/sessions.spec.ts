@@ -300,6 +300,18 @@ describe('a session lost under an unsaved form', () => {
     expect(state()).toMatchObject({ ...STAYS, asks: false, token: 'new' });
   });
 
+  it('or taken by another tab tells of a write that came too late', async () => {
+    const { answerLater } = await hold();
+    const answer = answerLater('slow');
+    const http = TestBed.inject(HttpApiService);
+    const reply = firstValueFrom(http.post('slow', {}, { write: true }));
+    await settle();
+    window.dispatchEvent(new StorageEvent('storage', { key: 'user@http://hr/', newValue: null }));
+    answer(LOST);
+    await reply;
+    expect(await shownMessage()).toContain('não foi aceite');
+  });
+
   it("and then a provider's session of somebody else, names them and waits on", async () => {
     const { auth, server, state } = await lose();
     server.on('login', ok(RUI));

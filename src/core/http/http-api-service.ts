@@ -15,7 +15,7 @@ import {
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
 import { isRecord } from '../is-record';
-import { tellsLostSession } from '../lost-session';
+import { NOT_ACCEPTED, tellsLostSession } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { Visit } from '../visit';
 import {
@@ -54,6 +54,7 @@ export class HttpApiService {
   readonly #writes = inject(Writes);
   readonly #askAgain = injectAskAgain();
   readonly #sessionLost = new Subject<true>();
+  readonly #notAccepted = ownTexts(NOT_ACCEPTED);
   readonly #texts = ownTexts({
     pt: {
       unreachable: UNREACHABLE_TEXTS.pt,
@@ -237,7 +238,9 @@ export class HttpApiService {
         const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         // Whoever was asked before the user came back knows nothing of the new session.
-        const id = pause === this.pause ? reply.id : undefined;
+        const isFormer = pause !== this.pause && reply.status === 0 && reply.id === 401;
+        if (isFormer && options.write) reply.message = [this.#notAccepted()];
+        const id = isFormer ? undefined : reply.id;
         if (quiet || !wanted) this.#signalLostSession(reply.status, id);
         else this.#tell(reply, id, request, mayHaveArrived);
         // Not before a lost session is known: that is then held for the sake of this write.
