@@ -209,6 +209,13 @@ it('a lost session closes what stood open', async () => {
   expect([router.url, !!byId('open')]).toEqual(['/login', false]);
 });
 
+it('a new password that met a lost session is told not to count', async () => {
+  const { auth, server } = open();
+  server.on('changePass', LOST);
+  await firstValueFrom(auth.changePass('Old1', 'New12', 'New12'));
+  expect(await shownMessage()).toContain('não foi aceite');
+});
+
 it('a write that met a lost session is to be made again after the sign-in', async () => {
   const { auth, server } = open();
   TestBed.inject(SessionHold);

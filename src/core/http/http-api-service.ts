@@ -237,9 +237,12 @@ export class HttpApiService {
           isUnreachable(reply) || LOST_BEHIND_GATEWAY.includes(reply.httpStatus ?? 0);
         const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
+        const isLost = reply.status === 0 && reply.id === 401;
         // Whoever was asked before the user came back knows nothing of the new session.
-        const isFormer = pause !== this.pause && reply.status === 0 && reply.id === 401;
-        if (isFormer && options.write) reply.message = [this.#notAccepted()];
+        const isFormer = isLost && pause !== this.pause;
+        // Of any other write the user hears after the sign-in above its screen.
+        const isUntold = isFormer ? !!options.write : options.write === 'unseen';
+        if (isLost && isUntold) reply.message = [this.#notAccepted()];
         const id = isFormer ? undefined : reply.id;
         if (quiet || !wanted) this.#signalLostSession(reply.status, id);
         else this.#tell(reply, id, request, mayHaveArrived);
