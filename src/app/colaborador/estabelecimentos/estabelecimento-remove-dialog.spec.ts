@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthService } from '@core/auth/auth-service';
+import { SessionHold } from '@core/auth/session-hold';
 import { httpError, ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
 import { openScreen } from '@testing/test-views';
 import { EstabelecimentoEnsinoCard } from './estabelecimento-ensino-card';
@@ -11,6 +12,7 @@ const view = { estabelecimento: field, dataInicio: field, dataFim: field, menuEd
 
 async function remove(reply: object) {
   const { server } = setUpClient({}, [SchoolsService]);
+  TestBed.inject(SessionHold);
   void TestBed.inject(AuthService).setAuthUser({ userId: 7, userCode: '1007' });
   server.on('DEL_ESTAB_ENSINO', reply);
   const card = new SchoolRecord({
