@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Subject } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
+import { holdSessionWhile } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
 import { portionsOf } from '@core/http/portions';
 import { nothingIfUnread } from '@core/http/read-reply';
@@ -95,6 +96,11 @@ export class Decisions {
   /** The ids of requests that no longer wait for a decision. */
   readonly gone = this.#gone.asObservable();
 
+  constructor() {
+    // A decision begins with a read, which may be the first to meet a lost session.
+    holdSessionWhile(() => this.#underWay().some(({ kind }) => kind === 'decision'));
+  }
+
   /** Gives the approver's comment, or nothing when it was not confirmed. */
   ask(decisions: Decision[], viewConfig: ViewConfig): Promise<string | undefined> {
     const data = {
@@ -172,7 +178,7 @@ export class Decisions {
     decisions: Decision[],
     comment: string,
     successText: string,
-    steps?: readonly WorkflowHistoryEntry[],
+    steps: readonly WorkflowHistoryEntry[] = [],
   ): Promise<number> {
     const hasApproverGone = this.#visit.watch();
     const tellTaken = this.#bar.laterSuccess();
@@ -183,8 +189,9 @@ export class Decisions {
     return this.hold(
       decisions.map(({ activity }) => activity),
       async () => {
-        const change = steps && (await this.#findChange(decisions[0], steps));
-        if (hasApproverGone()) return taken;
+        const change = steps.length && (await this.#findChange(decisions[0], steps));
+        // Whoever signs in again is told to decide again.
+        if (hasApproverGone() || this.#auth.held()) return taken;
         if (change) {
           this.#bar.show({ message: change, status: 0 }, LONG_MESSAGE_MS);
           return taken;
@@ -229,7 +236,7 @@ export class Decisions {
 
   /** What others have done to the request since then. One that has ended the server refuses. */
   async #findChange({ activity }: Decision, steps: readonly WorkflowHistoryEntry[]) {
-    const read = this.#workflow.getHistorico(activity.id_ins_model);
+    const read = this.#workflow.getHistorico(activity.id_ins_model, { quiet: true });
     const now = (await read.catch(nothingIfUnread)) ?? steps;
     const own = this.#auth.getAuthUser().userCode;
     const change = now

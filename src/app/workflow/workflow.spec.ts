@@ -438,6 +438,32 @@ describe('the approval screen', () => {
     expect(leave).toHaveBeenCalledOnce();
   });
 
+  const STEP = { LastAction: 'Submeter', Assigns: { UserKey: '1003' } };
+
+  it.each([
+    ['was not there at first', ok({}), ok({ Historic: STEP })],
+    ['cannot be read again', ok({ Historic: STEP }), refused('Sem acesso')],
+  ])('sends a decision on a request whose history %s', async (_, first, later) => {
+    const { server, fab } = start();
+    server.on('get_wfm_proc_historic', first).on('set_wfm_actions', ok({ data: { result: 1 } }));
+    await openScreen(DetalheGenericoMobile);
+    server.on('get_wfm_proc_historic', later);
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect(await shownMessage()).toBe('Decisão registada.');
+  });
+
+  it('asks for the sign-in above a request when a decision on it meets a lost session', async () => {
+    const { server, fab } = start();
+    server.on('get_wfm_proc_historic', ok({ Historic: STEP }));
+    await openScreen(DetalheGenericoMobile);
+    server.on('get_wfm_proc_historic', { status: 0, id: 401, message: ['Missing authentication'] });
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect(TestBed.inject(AuthService).held()).toBe(true);
+    expect(server.requestsTo('set_wfm_actions')).toEqual([]);
+  });
+
   it('leaves a request whose decision was still on its way when it was opened again', async () => {
     const { server } = start();
     const late = lateReply();

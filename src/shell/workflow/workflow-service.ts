@@ -148,10 +148,8 @@ export class WorkflowService {
     return this.#ownModels('F');
   }
 
-  async getHistorico(id: Id): Promise<WorkflowHistoryEntry[]> {
-    const reply = this.#get('get_wfm_proc_historic', {
-      pv_ins_mdl_id: id,
-    });
+  async getHistorico(id: Id, options?: RequestOptions): Promise<WorkflowHistoryEntry[]> {
+    const reply = this.#get('get_wfm_proc_historic', { pv_ins_mdl_id: id }, options);
     const steps = await readRows<WorkflowHistoryEntry>(reply, 'Historic', NONE_IF_REFUSED);
     return steps.map((step) => ({ ...step, Assigns: asRows(step.Assigns) ?? [] }));
   }

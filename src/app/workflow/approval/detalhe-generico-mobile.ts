@@ -179,8 +179,8 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     if (comment === undefined) return;
 
     const returnIfOpen = this.ifStillCurrent(() => this.voltar());
-    const steps = this.isStepUnread() ? undefined : this.#steps();
-    await this.#decisions.send(decisions, comment, this.labelText('submitSuccessMsg'), steps);
+    const successText = this.labelText('submitSuccessMsg');
+    await this.#decisions.send(decisions, comment, successText, this.#steps());
     void this.#workflow.actualizaNumActivities();
     returnIfOpen();
   }
