@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, input, linkedSignal, output } from '@angular/core';
 
 let placed = 0;
 
@@ -10,7 +10,7 @@ let placed = 0;
   selector: 'held-back',
   template: `
     @if (reason()) {
-      <span>
+      <span [style.animation-delay]="isAsked() ? '0s' : null">
         @if (leads()) {
           <button type="button" (click)="followed.emit()">{{ reason() }}</button>
         } @else {
@@ -55,7 +55,7 @@ let placed = 0;
       }
     }
   `,
-  host: { role: 'status', '[id]': 'id' },
+  host: { role: 'status', '[id]': 'id', '(document:click)': 'hear($event)' },
 })
 export class HeldBack {
   readonly reason = input<string | undefined>('');
@@ -64,4 +64,12 @@ export class HeldBack {
   readonly followed = output();
 
   readonly id = `held-back-${placed++}`;
+  /** Of this reason. */
+  protected readonly isAsked = linkedSignal({ source: this.reason, computation: () => false });
+
+  /** Who presses the button all the same is told at once, since that press is lost. */
+  protected hear({ target }: Event): void {
+    const isOurs = target instanceof Element && target.closest(`[aria-describedby~=${this.id}]`);
+    if (isOurs) this.isAsked.set(true);
+  }
 }

@@ -13,6 +13,7 @@ import { DialogFrame } from './dialog-frame';
       confirmLabel="Sim"
       [loading]="loading()"
       [canConfirm]="ready()"
+      [heldBack]="ready() ? '' : 'À espera de: Conta'"
     >
       <input />
     </dialog-frame>
@@ -37,7 +38,7 @@ it.each([
   expect(document.activeElement?.tagName).toBe(focusedAfter);
 });
 
-it('a confirm button keeps the focus when it goes off', async () => {
+it('a confirm button keeps the focus when it goes off, and a press on it then tells why at once', async () => {
   setUpClient();
   const { componentInstance } = TestBed.runInInjectionContext(injectDialog).open(LateQuestion);
   componentInstance.loading.set(false);
@@ -47,4 +48,9 @@ it('a confirm button keeps the focus when it goes off', async () => {
   componentInstance.ready.set(false);
   await settle();
   expect([document.activeElement, confirm.ariaDisabled]).toEqual([confirm, 'true']);
+  const delay = () => document.querySelector<HTMLElement>('held-back span')?.style.animationDelay;
+  expect(delay()).toBe('');
+  confirm.click();
+  await settle();
+  expect(delay()).toBe('0s');
 });
