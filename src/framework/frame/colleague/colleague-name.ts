@@ -3,7 +3,7 @@ import { AuthService } from '@core/auth/auth-service';
 import { sameEmployee } from '@framework/values/employee-number';
 import { KelColaboradorService } from './colleague-service';
 
-/** Whom a form is about, where the picker is hidden. Nothing for the user's own. */
+/** Whom a form is about, where the picker is hidden. Users are named too once they have looked for others. */
 @Component({
   selector: 'colleague-name',
   template: '{{ name() }}',
@@ -15,7 +15,9 @@ export class ColleagueName {
 
   protected readonly name = computed(() => {
     const employee = this.#colleagues.getSelectedOrOwn();
-    const isOwn = sameEmployee(employee, this.#auth.getAuthUser().userCode);
-    return isOwn ? '' : this.#colleagues.selectedName() || employee;
+    const { userCode, loginName } = this.#auth.getAuthUser();
+    const isOwn = sameEmployee(employee, userCode);
+    if (isOwn && !this.#colleagues.hasSearched()) return '';
+    return this.#colleagues.selectedName() || (isOwn && loginName) || employee;
   });
 }

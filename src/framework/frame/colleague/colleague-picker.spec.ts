@@ -8,10 +8,11 @@ import { AuthService } from '@core/auth/auth-service';
 import { UnsavedForms } from '@core/unsaved-forms';
 import { httpError, ok, refused, settle, type FakeServer } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
+import { ColleagueName } from './colleague-name';
 import { KelColaborador } from './colleague-picker';
 import { KelColaboradorService } from './colleague-service';
 
-@Component({ template: '' })
+@Component({ imports: [ColleagueName], template: '<colleague-name />' })
 class RequestForm {}
 
 const row = (code: number, name: string) => ({
@@ -205,8 +206,9 @@ describe('kel-colaborador', () => {
     answer(list);
     await settle();
     expect(await state()).toEqual([expect.stringContaining(who), who]);
-    // It is about the user.
-    expect(dialogs.openDialogs.length).toBe(who === '1007' ? 1 : 0);
+    // It is about the user, and says so.
+    const form = document.querySelector('colleague-name')?.textContent;
+    expect(form).toBe(who === '1007' ? '1007 - Ana' : undefined);
   });
 
   it('always names who is selected, also when the portal or a new user decides', async () => {

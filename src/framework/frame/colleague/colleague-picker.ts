@@ -67,6 +67,7 @@ export class KelColaborador {
     this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
       if (typeof value !== 'string') return void this.choose(value);
       this.#lost(false);
+      this.#colab.hasSearched.set(true);
       this.#searches.next(value.trim());
     });
     // The box must not go on naming someone else.

@@ -4,6 +4,7 @@ import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
 import { HttpApiService } from '@core/http/http-api-service';
 import { readRecord, readRows } from '@core/http/read-reply';
+import { signalPerPerson } from '@core/visit';
 import { EmployeeListItem, type EmployeeList } from './employee-list-item';
 
 /** The employee that the user acts on (none stands for the user), and the process of the open screen. */
@@ -20,6 +21,8 @@ export class KelColaboradorService {
   readonly #pickerVisible = signal(false);
   /** "1007 - Beatriz Modelo", as soon as the picker knows it. */
   readonly selectedName = signal('');
+  /** The user has looked for someone, so that a form may be meant for others than it is about. */
+  readonly hasSearched = signalPerPerson(() => false);
   #timesNamed = 0;
   /** Ends with the search for whom the user has typed, and left. They may be selected then. */
   search?: Promise<void>;
