@@ -15,6 +15,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { asRows } from '@core/http/read-reply';
 import { injectTellSave, type SaveResult } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
+import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { PageBase } from '@framework/screens/bases/page-base';
 import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
@@ -36,7 +37,7 @@ export interface MarkingsEditData {
 /** Corrects the selected employee's markings of one day. It closes with true once any was saved. */
 @Component({
   selector: 'marcacoes-edit-dialog',
-  imports: [DialogFrame, MarkingForm, MatButton, MatIcon],
+  imports: [ColleagueName, DialogFrame, MarkingForm, MatButton, MatIcon],
   templateUrl: './markings-edit-dialog.html',
   styleUrl: './markings-edit-dialog.scss',
 })

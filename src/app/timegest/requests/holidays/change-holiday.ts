@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { FormArray, type FormGroup } from '@angular/forms';
 import { TourStep } from '@core/tour/tour-step';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import type { HolidaySwapForm } from './holiday-requests';
@@ -10,9 +11,14 @@ import { HolidaysService } from './holidays-service';
 /** Moves single days of a holiday. It stands in a `GenericFormDialogComponent`. */
 @Component({
   selector: 'app-change-holiday',
-  imports: [KelNgUiField, TourStep],
+  imports: [ColleagueName, KelNgUiField, TourStep],
   templateUrl: './change-holiday.html',
   styles: `
+    colleague-name:not(:empty) {
+      display: block;
+      margin-bottom: var(--kel-space-2);
+    }
+
     /* Both dates stay whole: a new day that has no room beside the old one stands below it. */
     .day {
       display: flex;
