@@ -118,6 +118,18 @@ describe('the latest markings', () => {
     ]);
   });
 
+  it('are read again when the user comes back to them', async () => {
+    const day = (Hour: string) => ok({ Marks: [{ Data: '2026/03/10', Hour, Type: 'E' }] });
+    const server = start().on('get_last_marks', day('08:02'));
+    await openScreen(LatestMarkings);
+    for (const reply of [day('13:00'), refused('Em baixo', -1)]) {
+      server.on('get_last_marks', reply);
+      document.dispatchEvent(new Event('visibilitychange'));
+      await settle();
+      expect(texts('li')).toEqual(['13:00 Entrada']);
+    }
+  });
+
   it('are not taken for none when they could not be read', async () => {
     start().on('get_last_marks', refused('ORA-1', -1));
     await openScreen(LatestMarkings);

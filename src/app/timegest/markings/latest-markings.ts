@@ -1,7 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
-import { asRows } from '@core/http/read-reply';
+import { asRows, nothingIfUnread } from '@core/http/read-reply';
+import { whenLeftOpen } from '@core/left-open';
 import { RecordCards } from '@framework/records/record-cards';
 import { LoadState } from '@framework/screens/load-state';
 import { whenStored } from '@framework/screens/when-stored';
@@ -50,6 +51,16 @@ export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
       .map((markings) => ({ markings, date: compactDay(markings[0].Data) }))
       .sort((a, b) => b.date.localeCompare(a.date)),
   );
+
+  constructor() {
+    super();
+    // Who has clocked at a terminal looks here whether it counted.
+    whenLeftOpen(async () => {
+      const read = firstValueFrom(this.#service.getMarksList()).catch(nothingIfUnread);
+      const days = await this.unlessOvertaken(read);
+      if (days) this.content.set(days);
+    });
+  }
 
   override setConfigurations(): void {
     const read = this.#stored.latest(() => firstValueFrom(this.#service.getMarksList()));
