@@ -67,8 +67,11 @@ export class ClockButton {
   }
 
   protected press(): void {
+    const { asking, direction, locked, outcome } = this.state();
+    // Until the direction is sure a press is lost, and must not pass for a mark.
+    if (asking() && direction() && !locked() && outcome() !== 'unknown') outcome.set('refused');
     if (this.isOff()) return;
-    if (this.state().direction()) this.pressed.emit();
+    if (direction()) this.pressed.emit();
     else void this.clock().askDirection();
   }
 }

@@ -4,7 +4,7 @@ import { Latest } from '@core/latest';
 /** Entry or exit. */
 export type Direction = 'E' | 'S';
 
-/** The direction that counted, or that the server said no, or that it said nothing. */
+/** The direction that counted, or that the mark was not taken, or that the server said nothing. */
 export type MarkOutcome = Direction | 'refused' | 'unknown';
 
 /** What a person's clocks know, whichever screen they stand on. */

@@ -137,13 +137,20 @@ it('asks again for the direction without marking, and says that the markings are
   expect([offered(), server.requestsTo('set_mark')]).toEqual(['entrada', []]);
 });
 
-it('offers what comes next to whoever comes back to it', async () => {
+it('offers what comes next to whoever comes back to it, and tells of a press before that', async () => {
   const server = start();
   await openScreen(ClockingScreen);
-  server.on('get_status_json', ok({ nextMark: 'S' }));
+  const { reply, answer } = lateReply();
+  server.on('get_status_json', reply);
   document.dispatchEvent(new Event('visibilitychange'));
+  await press();
+  answer(ok({ nextMark: 'S' }));
   await settle();
   expect([offered(), isLocked()]).toEqual(['saída', false]);
+  expect(server.requestsTo('set_mark')).toEqual([]);
+  expect(document.querySelector('clock-button [role=status]')?.textContent).toContain(
+    'não ficou registada',
+  );
 });
 
 it("lists the user's own day whoever is selected, and the new day after midnight", async () => {
