@@ -1,4 +1,12 @@
-import { booleanAttribute, Component, input, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  input,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatSelect, MatSelectModule } from '@angular/material/select';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
@@ -15,6 +23,8 @@ export class SelectBox extends ChoiceInput {
   /** The control gets a list of items. It can't be switched once the box is drawn. */
   readonly multiple = input(false, { transform: booleanAttribute });
 
+  /** Before its items had come, which then open it. */
+  protected readonly isPressed = signal(false);
   private readonly select = viewChild.required(MatSelect);
 
   constructor() {
@@ -23,5 +33,10 @@ export class SelectBox extends ChoiceInput {
     whileBound(this.controller, (control) =>
       control.valueChanges.subscribe(() => this.select().writeValue(control.value)),
     );
+    afterRenderEffect(() => {
+      if (!this.isPressed() || !this.items()?.length) return;
+      this.isPressed.set(false);
+      untracked(() => this.select().open());
+    });
   }
 }
