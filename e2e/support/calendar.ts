@@ -45,6 +45,6 @@ export async function openEvent(page: Page, day: string, name: string) {
 }
 
 export async function runAction(page: Page, name: string) {
-  await page.getByRole('button', { name: 'Ações' }).click();
+  await page.getByRole('button', { name: 'Ações', exact: true }).click();
   await page.getByRole('menuitem', { name }).click();
 }
