@@ -195,6 +195,25 @@ test.describe('the browser build', () => {
     await expect(portal(page)).toBeVisible();
   });
 
+  test('steps back while its server is down, and goes on from there', async ({
+    client,
+    page,
+    hr,
+  }) => {
+    await client.signIn('beatriz', 'fenwa/Despesas/Viagens');
+    await client.open('fenwa/profile');
+    await expect(page).toHaveURL(/profile$/);
+    const restore = hr.disturb('', { http: 503 });
+    await page.reload();
+    const notice = page.getByRole('heading', { name: 'Servidor indisponível' });
+    await expect(notice).toBeVisible();
+    await page.goBack();
+    restore();
+    await button(page, 'Tentar de novo').click();
+    await expect(portal(page)).toBeVisible();
+    await expect(page).toHaveURL(/Viagens$/);
+  });
+
   test('asks for its configuration beside its script, under the documented policy', async ({
     client,
     page,

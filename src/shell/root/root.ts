@@ -9,12 +9,7 @@ import {
   type OnInit,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import {
-  NavigationCancel,
-  NavigationCancellationCode,
-  Router,
-  RouterOutlet,
-} from '@angular/router';
+import { NavigationStart, Router, RouterOutlet } from '@angular/router';
 import { filter, skip } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { SessionStore } from '@core/auth/session-store';
@@ -199,14 +194,10 @@ export class AppRoot extends ViewHolder implements OnInit {
         this.#readAgain();
       });
 
-    // Without a server the guards refuse a bookmarked address, which would leave the page blank.
+    // The guards would refuse any address, and the router would step back to a former one.
     router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
-      const isRefused =
-        event instanceof NavigationCancel &&
-        event.code === NavigationCancellationCode.GuardRejected;
-      if (isRefused && !hasServer()) showWelcome();
+      const needsServer = event instanceof NavigationStart && event.url !== '/welcome';
+      if (needsServer && !hasServer() && !config.isAppMobile()) showWelcome();
     });
-    // At a reload the router would take the refusal for a step back, and go to a former address.
-    if (!hasServer() && !config.isAppMobile()) showWelcome();
   }
 }

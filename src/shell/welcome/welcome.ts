@@ -55,11 +55,11 @@ export class AppWelcome {
       inject(DomSanitizer).bypassSecurityTrustResourceUrl('assets/svg/welcome-qr-code.svg'),
     );
     const router = inject(Router);
-    const wanted = inject(Location).path() || 'login';
+    const location = inject(Location);
     this.config
       .getConfigLateLoad()
       .pipe(takeUntilDestroyed())
-      .subscribe(() => router.navigateByUrl(wanted, { replaceUrl: true }));
+      .subscribe(() => router.navigateByUrl(location.path() || 'login', { replaceUrl: true }));
     if (this.config.isAppMobile()) return;
     // Ever more rarely, since nobody knows how long that takes.
     const pause = (count: number) => timer(Math.min(FIRST_PAUSE_MS * 2 ** count, LONGEST_PAUSE_MS));
