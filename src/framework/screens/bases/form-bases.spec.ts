@@ -175,6 +175,17 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect(asked).toEqual(['1008', '1008', '1007']);
   });
 
+  it('sends nothing once its check has met a lost session', async () => {
+    const { screen } = await open(record());
+    server.on('check', { status: 0, id: 401, message: ['Missing authentication'] });
+    const check = () => replyTo(TestBed.inject(HttpApiService).get('check'));
+    Object.assign(screen, { prepareSending: async () => (await check(), true) });
+    type(screen, 'Rui');
+    await fab().click();
+    expect(save).not.toHaveBeenCalled();
+    expect(fab().isFabVisible()).toBe(true);
+  });
+
   it("keeps the record's id when the reply names none", async () => {
     const content = record();
     save.mockResolvedValue(ok('Gravado'));

@@ -8,6 +8,7 @@ import {
 } from '@angular/core';
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
 import { holdSessionWhile, holdWhileUnsaved } from '@core/auth/session-hold';
 import { ownTexts } from '@core/config/own-texts';
 import type { UnsavedForm } from '@core/unsaved-forms';
@@ -67,6 +68,7 @@ export class RecordForm implements UnsavedForm {
       employee: 'Employee',
     },
   });
+  readonly #auth = inject(AuthService);
   readonly #colleagues = inject(KelColaboradorService);
   /** For whom the form was opened. Its request is about nobody else. */
   #employee = '';
@@ -169,6 +171,8 @@ export class RecordForm implements UnsavedForm {
       forEmployee(take);
       this.#view.markForCheck();
       if (check && !((await forEmployee(() => check(isWanted))) && isWanted())) return undefined;
+      // The check has met a lost session. Whoever signs in again is told to send it again.
+      if (this.#auth.held()) return undefined;
       this.isPreparing.set(false);
       const reply = await forEmployee(send);
       accepted = reply.status > 0;
