@@ -160,8 +160,10 @@ export class KelNgAuthForm implements OnInit {
     if (dialog) dialog.disableClose = this.auth.held();
     if (!isSignedIn) return this.signingIn.set(false);
     if (dialog) return dialog.close(true);
+    // Left in the history, this page would bounce the back button.
+    const going = this.#router.navigateByUrl(this.options.onLoginUrl, { replaceUrl: true });
     // The portal's code may fail to load, or a guard may refuse.
-    if (!(await this.#router.navigateByUrl(this.options.onLoginUrl))) this.signingIn.set(false);
+    if (!(await going)) this.signingIn.set(false);
   }
 
   async #signInByPassword(): Promise<boolean> {

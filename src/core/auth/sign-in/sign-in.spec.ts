@@ -144,6 +144,19 @@ describe('the sign-in form', () => {
     expect([await shownMessage(), router.url]).toEqual(['', '/fenwa']);
   });
 
+  it('is not where "back" leads from the first screen', async () => {
+    const { server, router } = await open('config');
+    router.setUpLocationChangeListener();
+    await router.navigateByUrl('login');
+    server.on('app/login', ok(ANA));
+    await type('auth-form-username', 'ana');
+    await type('auth-form-password', 'x');
+    await click('auth-form-submit');
+    expect(router.url).toBe('/fenwa');
+    TestBed.inject(Location).back();
+    await waitFor(() => expect(router.url).toBe('/config'));
+  });
+
   it('offers the enabled providers, by label or else by key', async () => {
     await open('login');
     const labels = ['a', 'b', 'c'].map((key) => byId(`auth-form-${key}`)?.textContent.trim());
