@@ -446,6 +446,7 @@ describe('the approval screen', () => {
   ])('sends a decision on a request whose history %s', async (_, first, later) => {
     const { server, fab } = start();
     server.on('get_wfm_proc_historic', first).on('set_wfm_actions', ok({ data: { result: 1 } }));
+    vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
     await openScreen(DetalheGenericoMobile);
     server.on('get_wfm_proc_historic', later);
     fab.menuAction(APPROVE);
@@ -456,6 +457,7 @@ describe('the approval screen', () => {
   it('asks for the sign-in above a request when a decision on it meets a lost session', async () => {
     const { server, fab } = start();
     server.on('get_wfm_proc_historic', ok({ Historic: STEP }));
+    vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
     await openScreen(DetalheGenericoMobile);
     server.on('get_wfm_proc_historic', { status: 0, id: 401, message: ['Missing authentication'] });
     fab.menuAction(APPROVE);
