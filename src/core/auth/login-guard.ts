@@ -18,7 +18,9 @@ export class LoginGuard implements CanActivate {
     }
     return this.#auth.isAuthenticated().pipe(
       map((isSignedIn) => {
-        if (isSignedIn) void this.#router.navigateByUrl(this.#auth.getAuthOptionsVal('onLoginUrl'));
+        const first = this.#auth.getAuthOptionsVal('onLoginUrl');
+        // Left in the history, the refused address would bounce the back button.
+        if (isSignedIn) void this.#router.navigateByUrl(first, { replaceUrl: true });
         return !isSignedIn;
       }),
       catchError(() => of(true)),

@@ -157,6 +157,19 @@ describe('the sign-in form', () => {
     await waitFor(() => expect(router.url).toBe('/config'));
   });
 
+  it('leaves no address behind that would send a signed-in user on again', async () => {
+    const { auth, router } = await open('config');
+    router.setUpLocationChangeListener();
+    await auth.setAuthUser(ANA);
+    const location = TestBed.inject(Location);
+    location.go('/login');
+    location.go('/fenwa/later');
+    location.back();
+    await waitFor(() => expect(location.path()).toBe('/fenwa'));
+    location.back();
+    expect(location.path()).toBe('/config');
+  });
+
   it('offers the enabled providers, by label or else by key', async () => {
     await open('login');
     const labels = ['a', 'b', 'c'].map((key) => byId(`auth-form-${key}`)?.textContent.trim());
