@@ -7,6 +7,7 @@ import {
 } from '@angular/router';
 import { filter, skip, Subject, take } from 'rxjs';
 import { SessionStore } from '@core/auth/session-store';
+import { ConfigService } from '@core/config/config-service';
 import { fetchOnFirstMove } from '@core/fetch-on-first-move';
 import { AREA_PATHS, portal } from './app.routes';
 import type { Areas, Loader, Screens } from './environment';
@@ -27,6 +28,11 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
   const frame = [portal, () => fonts.load('24px "Material Icons"')];
   const loadersOf = (route: string) => [areas[AREA_PATHS[route.split('/')[0]]], screens[route]];
   const firstScreen = loadersOf(Object.keys(screens)[0]);
+
+  // The page is idle while the server is being asked about itself.
+  inject(ConfigService).likelyServer.subscribe((server) => {
+    void session.endedSignedIn(server).then((isReturn) => isReturn && tryAll(frame));
+  });
 
   const signIn = new Subject<string[]>();
 

@@ -22,8 +22,8 @@ export class SessionStore {
     return `${entry}@${server}`;
   }
 
-  get(entry: SessionEntry): Promise<string | undefined> {
-    return this.#inTurn(entry, this.server(), (key) => this.#storage.get(key));
+  get(entry: SessionEntry, server = this.server()): Promise<string | undefined> {
+    return this.#inTurn(entry, server, (key) => this.#storage.get(key));
   }
 
   set(entry: SessionEntry, value: string, server = this.server()): Promise<void> {
@@ -45,8 +45,8 @@ export class SessionStore {
   }
 
   /** Nobody signed out after the last sign-in. Only the server knows whether that session lives. */
-  async endedSignedIn(): Promise<boolean> {
-    const entry = async () => (await this.get('user')) ?? this.token();
+  async endedSignedIn(server?: string): Promise<boolean> {
+    const entry = async () => (await this.get('user', server)) ?? this.token();
     return entry().then(Boolean, () => false);
   }
 

@@ -59,7 +59,9 @@ export class ConfigService {
   #retry?: Promise<boolean>;
   #endLoad!: () => void;
 
-  /** The `api` of the configuration file, which the server's own configuration may still overrule. */
+  /** The server of the configuration file, before it has been checked. */
+  readonly likelyServer = new Subject<string>();
+  /** The `api` of that file, which the server's own configuration may still overrule. */
   readonly likelyApi = new Subject<string>();
   /** Settles when the first load has ended, whatever its result. */
   readonly loadEnded = new Promise<void>((resolve) => (this.#endLoad = resolve));
@@ -262,6 +264,7 @@ export class ConfigService {
       throw new NoDocument(address, content);
     }
     const server = withLastSlash(content['server']);
+    this.likelyServer.next(server);
     const check = askedEarly(this.#check(server));
     // Only below an organisation's path is its code known before the server has named it.
     const knowsClient = env.source === 'web' && this.isMultiClient();
