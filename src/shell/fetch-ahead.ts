@@ -30,7 +30,7 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
   const firstScreen = loadersOf(Object.keys(screens)[0]);
 
   // The page is idle while the server is being asked about itself.
-  inject(ConfigService).likelyServer.subscribe((server) => {
+  inject(ConfigService).likely.subscribe(({ server }) => {
     void session.endedSignedIn(server).then((isReturn) => isReturn && tryAll(frame));
   });
 

@@ -142,7 +142,7 @@ export class AuthService extends AuthScreenOptions {
     super();
     if (this.#config.isAppMobile()) this.setAuthOptions({ onLogoutUrl: 'auth' });
     this.#api.getUnauthorizedObs().subscribe(() => this.#loseSession());
-    this.#config.likelyApi.subscribe((api) => this.#askEarly(api));
+    this.#config.likely.subscribe(({ server, api }) => void this.#askEarly(server, api));
     fromEvent<StorageEvent>(window, 'storage')
       .pipe(takeUntilDestroyed())
       .subscribe((event) => this.#followOtherTab(event));
@@ -408,8 +408,9 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /** A "node" server wants a token, and none is sent before its server is configured. */
-  #askEarly(api: string): void {
-    if (this.#config.getEnv().services === 'node') return;
+  async #askEarly(server: string, api?: string): Promise<void> {
+    if (!api || this.#config.getEnv().services === 'node') return;
+    if (!(await this.#store.endedSignedIn(server))) return;
     const address = `${api}auth/${this.#config.getClientLocation()}/web/login`;
     const check = this.#http.get(address).pipe(
       timeout(SILENCE_MS),

@@ -101,6 +101,7 @@ describe('the start', () => {
     const { server, load, addresses } = beforeStart('/acme/', { source: 'web' });
     server.on('config_acme.json', { server: 'http://hr', api: 'http://hr/api' });
     server.on('get_ui_config_json', uiConfig({ api })).on('login', ok({ userId: 101 }));
+    localStorage['user@http://hr/'] = '101';
     const auth = TestBed.inject(AuthService);
     await load();
     expect(await firstValueFrom(auth.isAuthenticated())).toBe(true);

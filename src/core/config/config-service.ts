@@ -59,10 +59,8 @@ export class ConfigService {
   #retry?: Promise<boolean>;
   #endLoad!: () => void;
 
-  /** The server of the configuration file, before it has been checked. */
-  readonly likelyServer = new Subject<string>();
-  /** The `api` of that file, which the server's own configuration may still overrule. */
-  readonly likelyApi = new Subject<string>();
+  /** What the configuration file names, before its server has been checked and may overrule the `api`. */
+  readonly likely = new Subject<{ server: string; api?: string }>();
   /** Settles when the first load has ended, whatever its result. */
   readonly loadEnded = new Promise<void>((resolve) => (this.#endLoad = resolve));
 
@@ -264,14 +262,13 @@ export class ConfigService {
       throw new NoDocument(address, content);
     }
     const server = withLastSlash(content['server']);
-    this.likelyServer.next(server);
     const check = askedEarly(this.#check(server));
     // Only below an organisation's path is its code known before the server has named it.
     const knowsClient = env.source === 'web' && this.isMultiClient();
+    const api = String(content['api']);
+    const isWhole = knowsClient && api.startsWith('http');
+    this.likely.next({ server, api: isWhole ? withLastSlash(api) : undefined });
     if (!knowsClient) await check;
-    else if (String(content['api']).startsWith('http')) {
-      this.likelyApi.next(withLastSlash(String(content['api'])));
-    }
     return this.#merge({ ...content, server }, env, check);
   }
 
