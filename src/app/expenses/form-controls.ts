@@ -6,7 +6,6 @@ import type { ConfigDate } from '@framework/fields/field/field-config';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
-import type { FormSpec } from '@framework/view-config/form-spec';
 
 /** A part of the row that a look-up's control holds; "" while it holds none. */
 export const chosen = (control: AbstractControl, key: string): string =>
@@ -36,18 +35,6 @@ export function changesOf<T>(form: FormGroup, source: () => T): Observable<T> {
 /** For the rows that an empty control may choose from: it takes the only one. */
 export function proposeOnly(control: AbstractControl, rows: readonly unknown[]): void {
   if (rows.length === 1 && !control.value) propose(control, rows[0]);
-}
-
-/** A rule of the form may switch a control off, but never one on that the view has locked. */
-export function switchControl(
-  control: AbstractControl,
-  on: boolean,
-  spec: FormSpec | undefined,
-  key: string,
-): void {
-  const enabled = on && !!spec?.isVisible(key) && spec.isEditable(key) && !spec.isDisable(key);
-  if (enabled && control.disabled) control.enable();
-  if (!enabled && control.enabled) control.disable();
 }
 
 /** `notBefore` is the key of the start date, for a field that ends a period. */

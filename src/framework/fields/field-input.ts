@@ -1,6 +1,7 @@
 import { computed, Directive, inject, input } from '@angular/core';
 import type { AbstractControl, FormControl } from '@angular/forms';
 import { asText } from '@framework/values/texts';
+import { drawn } from '@framework/view-config/drawn-controls';
 import { redrawWith } from './control-binding';
 import { asFlag, asSwitch } from './field-values';
 import { LeftBox } from './left-box';
@@ -19,7 +20,8 @@ export abstract class ControlInput {
   readonly id = input<string>();
   /** Takes what `form.get()` gives. */
   readonly controller = input.required({
-    transform: (control: AbstractControl | null | undefined) => control as FormControl<unknown>,
+    transform: (control: AbstractControl | null | undefined) =>
+      drawn(control) as FormControl<unknown>,
   });
   readonly label = input('', { transform: asText });
   readonly required = input(false, { transform: asSwitch('required') });

@@ -1,4 +1,5 @@
 import { FormControl, type AbstractControl } from '@angular/forms';
+import { drawn } from '@framework/view-config/drawn-controls';
 
 /** A switch as a view's look-up answers it: an empty text is off. */
 export type Flag = boolean | '' | null | undefined;
@@ -8,5 +9,5 @@ export type Setting<T = string> = T | false | null | undefined;
 
 /** For a `controller` input: a component that is handed no control keeps one of its own. */
 export function controlOrOwn(control: AbstractControl | null | undefined): AbstractControl {
-  return control ?? new FormControl();
+  return drawn(control) ?? new FormControl();
 }

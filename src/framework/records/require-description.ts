@@ -2,6 +2,7 @@ import { Validators, type FormGroup } from '@angular/forms';
 import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import { itemsOf } from '@framework/fields/field-values';
 import { copyValues } from '@framework/screens/bases/record-form';
+import { switchControl } from '@framework/view-config/switched-fields';
 
 /**
  * `fileDesc` can, and must, be filled in exactly while `upload` holds a file. Call it once the form
@@ -20,8 +21,7 @@ export function requireDescription(
 
   const follow = () => {
     const files = itemsOf(upload?.value);
-    if (files.length) description?.enable({ emitEvent: false });
-    else description?.disable({ emitEvent: false });
+    switchControl(description, !!files.length, { emitEvent: false });
     if (files.length) description?.markAsTouched();
     if (form.pristine) {
       // The documents that a pending change has arrive late, and are no change of the user's.

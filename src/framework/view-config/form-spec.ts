@@ -9,7 +9,9 @@ import {
 } from '@angular/forms';
 import { fieldValidators } from './validation/field-validators';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
+import { controlOfKey } from './drawn-controls';
 import { fieldRule, isNoInput, wholeNumber } from './field-rule';
+import { isLocked, lockControl } from './switched-fields';
 import type { FieldMap, FieldSpec, ViewConfig, ViewMode } from './view-config';
 
 /** Answers a screen's questions about its fields in the current mode, and builds its form. */
@@ -80,8 +82,12 @@ export class FormSpec {
 
   buildGroup(fields: FieldMap): UntypedFormGroup {
     const controls = Object.entries(fields).map(([key, rule]) => {
-      const disabled = !!rule.disable || !rule.visible || !rule.editable;
-      return [key, new UntypedFormControl({ value: '', disabled }, fieldValidators(rule))];
+      const control = controlOfKey('', fieldValidators(rule));
+      if (rule.disable || !rule.visible || !rule.editable) {
+        if (isNoInput(rule)) control.disable();
+        else lockControl(control);
+      }
+      return [key, control];
     });
     return new UntypedFormGroup(Object.fromEntries(controls));
   }
@@ -127,7 +133,8 @@ export class FormSpec {
       return new UntypedFormGroup(Object.fromEntries(copies));
     }
     const { value, disabled, validator } = control;
-    const copy = new UntypedFormControl({ value, disabled }, validator);
+    const copy = controlOfKey({ value, disabled }, validator);
+    if (isLocked(control)) lockControl(copy);
     // `validator` is all rules in one function, in which a form field can't find this one.
     if (control.hasValidator(Validators.required)) copy.addValidators(Validators.required);
     return copy;

@@ -1,6 +1,8 @@
+import type { FormGroup } from '@angular/forms';
 import dayjs from 'dayjs';
 import { FormSpec } from './form-spec';
 import { FormValueHelper } from './form-value-helper';
+import { switchControl } from './switched-fields';
 import { ObjectUtils } from '@framework/values/object-utils';
 
 const input = { visible: true, editable: true, type: 2 };
@@ -44,6 +46,20 @@ describe('FormValueHelper', () => {
 
     form.disable();
     expect(helper.getValues(form, record)).toEqual({});
+  });
+
+  it('gives what a hidden or locked field holds, but nothing once its form switches it off', () => {
+    const fields = { a: { visible: true }, b: { editable: true }, c: input, rows: { type: 1 } };
+    const spec = new FormSpec({ view: fields });
+    const values = { a: 1, b: 2, c: 3 };
+    const form = spec.getFormGroup({ rows: [{ ...values }] });
+    form.patchValue({ rows: [values] });
+    const { controls } = form.get('rows.0') as FormGroup;
+    for (const key of ['a', 'c']) switchControl(controls[key], false);
+    expect(helper.getValues(form, {})).toEqual({ rows: [{ b: 2 }] });
+    for (const key of ['a', 'c']) switchControl(controls[key], true);
+    expect(helper.getValues(form, {})).toEqual({ rows: [values] });
+    expect(controls['a'].disabled).toBe(true);
   });
 
   it.each([[''], [null], ['typed'], [[]], [{}], [{ other: 'Y' }]])(

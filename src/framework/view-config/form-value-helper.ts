@@ -1,6 +1,7 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { isNoInput } from './field-rule';
 import { isSubForm } from './form-spec';
+import { heldValues } from './switched-fields';
 import type { FieldMap } from './view-config';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
 
@@ -37,10 +38,9 @@ export class FormValueHelper {
     return fields[key] && isNoInput(fields[key]) ? value || true : value;
   }
 
-  /** The values of the enabled controls. A sub-form gives a copy of its object, with its class and other fields. */
+  /** A sub-form gives a copy of its object, with its class and other fields. */
   getValues(form: FormGroup, record: object): Values {
-    // Angular gives the values of all controls when none is enabled.
-    const values: Values = form.disabled ? {} : { ...form.value };
+    const values = heldValues(form);
     for (const [key, value] of Object.entries(values)) {
       const former = (record as Values)[key];
       if (form.controls[key] instanceof FormGroup && isDataRecord(former)) {

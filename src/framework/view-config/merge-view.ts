@@ -53,10 +53,13 @@ export function guardOf({ atomo }: { atomo?: string | number | null }): string |
   return atomo && Number.isNaN(Number(atomo)) ? String(atomo) : undefined;
 }
 
-/** Edit forms show whatever is editable, so hiding takes both flags. */
+/** Forms draw whatever is editable, so that an invisible field must not be. */
 export function hideDenied(config: ViewConfig, profile: Record<string, unknown>): void {
   for (const rule of allEntries(config)) {
     const code = guardOf(rule);
     if (code && profile[code] !== 1) Object.assign(rule, { visible: false, editable: false });
+  }
+  for (const rule of [config.edit, config.insert].flatMap(Object.values<FieldSpec>)) {
+    if (rule.visible === false) rule.editable = false;
   }
 }

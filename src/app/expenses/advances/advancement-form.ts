@@ -11,13 +11,14 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import { LoadState } from '@framework/screens/load-state';
 import { asText } from '@framework/values/texts';
 import { startAnew } from '@framework/view-config/proposals';
+import { switchControl } from '@framework/view-config/switched-fields';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { BackButton } from '../back-button';
 import { countryField, currencyField, divisionField } from '../common-fields';
 import type { AllowanceItem, CountryRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, chosenRow, dateField, switchControl } from '../form-controls';
+import { changesOf, chosenRow, dateField } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { AdvanceService } from './advance-service';
 import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
@@ -88,7 +89,7 @@ export class AdvancementForm extends FormBase<Advancement> {
     const form = this.form();
     const config = this.#expenses.getUserConfig() ?? {};
     if (config.show_ac_auto === 'N') {
-      for (const key of ['country', 'costHelp']) form.get(key)?.disable();
+      for (const key of ['country', 'costHelp']) switchControl(form.get(key), false);
     }
     form.patchValue({
       iban: asText(config.iban),
@@ -98,12 +99,10 @@ export class AdvancementForm extends FormBase<Advancement> {
     });
 
     const { advType, nib, costHelp } = form.controls;
-    advType.valueChanges.subscribe((type) =>
-      switchControl(nib, !takesNoAccount(type), this.formSpec(), 'nib'),
-    );
+    advType.valueChanges.subscribe((type) => switchControl(nib, !takesNoAccount(type)));
     changesOf(form, this.#countryId).subscribe((id) => {
       if (id) startAnew(costHelp);
-      switchControl(costHelp, !!id, this.formSpec(), 'costHelp');
+      switchControl(costHelp, !!id);
     });
     super.setInitialValueCheck();
   }

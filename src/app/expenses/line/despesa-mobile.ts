@@ -20,6 +20,7 @@ import { readAmount, withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import { propose, startAnew } from '@framework/view-config/proposals';
+import { switchControl } from '@framework/view-config/switched-fields';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { LoadState } from '@framework/screens/load-state';
 import { TryAgain } from '@framework/screens/try-again';
@@ -41,7 +42,7 @@ import type {
 } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, chosenRow, dateField, proposeOnly, switchControl } from '../form-controls';
+import { changesOf, chosenRow, dateField, proposeOnly } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
@@ -362,7 +363,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const [currency, rate] = [this.#currency(), this.control('cambio')];
     // First, since a control that is switched tells its value once more.
     startAnew(rate, this.#rates.get(currency) ?? '');
-    switchControl(rate, !!currency, this.formSpec(), 'cambio');
+    switchControl(rate, !!currency);
   }
 
   #askForRate(): void {

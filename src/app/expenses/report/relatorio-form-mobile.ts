@@ -17,13 +17,14 @@ import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { FieldRow } from '@framework/view-config/field-row';
 import { setStoredRecord, startAnew } from '@framework/view-config/proposals';
+import { switchControl } from '@framework/view-config/switched-fields';
 import { LoadState } from '@framework/screens/load-state';
 import { costCentreField, divisionField, paymentTypeField, projectField } from '../common-fields';
 import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { AvailableAdvance, PaymentCard } from '../expense-rows';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
-import { changesOf, dateField, lastChosen, switchControl } from '../form-controls';
+import { changesOf, dateField, lastChosen } from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';
@@ -241,11 +242,10 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
 
   #applyPayment(): void {
     const { iban, nib, card, laterSteps } = this.rules();
-    const spec = this.formSpec();
     for (const [key, on] of Object.entries({ iban, swift: iban, nib, cartaoCredito: card })) {
-      switchControl(this.#control(`pagamentoForm.${key}`), on, spec, key);
+      switchControl(this.#control(`pagamentoForm.${key}`), on);
     }
-    switchControl(this.#control(ADVANCES), laterSteps, spec, 'adiantamentos');
+    switchControl(this.#control(ADVANCES), laterSteps);
   }
 
   #keepTyped(): void {

@@ -1,5 +1,6 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { isSubForm } from '@framework/view-config/form-spec';
+import { heldValues } from '@framework/view-config/switched-fields';
 import type { FieldMap } from '@framework/view-config/view-config';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
 import { fieldOf } from '@framework/values/field-of';
@@ -49,6 +50,6 @@ export class EditFormValueHelper {
   }
 
   getValues(form: FormGroup): Values {
-    return form.value;
+    return heldValues(form);
   }
 }

@@ -6,7 +6,7 @@ import {
   type TemplateRef,
 } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { FormControl } from '@angular/forms';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
 import { HttpApiService } from '@core/http/http-api-service';
 import { replyTo } from '@core/http/read-reply';
@@ -27,8 +27,11 @@ import { ViewBase } from './view-base';
 type Values = Record<string, unknown>;
 
 const input = { visible: true, editable: true };
-const FIELDS = { nome: { ...input, required: true }, tags: input, codigo: { visible: true } };
-const VIEW = { view: { nome: { visible: true } }, edit: FIELDS, insert: FIELDS };
+const required = { ...input, required: true };
+const FIELDS = { nome: required, tags: input, codigo: { visible: true } };
+// An organisation's rule for a key that the form has no input for holds nothing back.
+const INSERT = { ...FIELDS, misspelt: required };
+const VIEW = { view: { nome: { visible: true } }, edit: FIELDS, insert: INSERT };
 
 const save = vi.fn<(record: Values) => Promise<unknown>>();
 const service = { set: save, update: save };
@@ -40,10 +43,17 @@ class StoredName {
   readonly screen = inputOf.required<Pick<FormBase, 'getValue'>>();
 }
 
+const TEMPLATE = `
+  <stored-name [screen]="this" />
+  @if (form().get('nome'); as nome) {
+    <input [formControl]="$any(nome)" />
+  }
+`;
+
 @Component({
   selector: 'plain-form',
-  imports: [StoredName],
-  template: '<stored-name [screen]="this" />',
+  imports: [ReactiveFormsModule, StoredName],
+  template: TEMPLATE,
 })
 class PlainForm extends FormBase {
   constructor() {
@@ -56,8 +66,8 @@ class PlainForm extends FormBase {
 
 @Component({
   selector: 'edit-form',
-  imports: [StoredName],
-  template: '<stored-name [screen]="this" />',
+  imports: [ReactiveFormsModule, StoredName],
+  template: TEMPLATE,
 })
 class EditForm extends EditFormBase {
   override service = service;

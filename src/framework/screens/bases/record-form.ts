@@ -15,6 +15,7 @@ import type { UnsavedForm } from '@core/unsaved-forms';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ObjectUtils } from '@framework/values/object-utils';
 import { fieldOf } from '@framework/values/field-of';
+import { isDrawn } from '@framework/view-config/drawn-controls';
 import { setStoredRecord } from '@framework/view-config/proposals';
 import { isTyped } from '@framework/view-config/validation/unsettled';
 import { LeaveQuestion } from '../dialogs/leave-question';
@@ -83,7 +84,7 @@ export class RecordForm implements UnsavedForm {
     inject(LeaveQuestion);
     holdWhileUnsaved(this);
     holdSessionWhile(this.submitting);
-    // Controls switched or validated without an event are found out here.
+    // Controls switched, validated or drawn without an event are found out here.
     afterEveryRender(() => this.#state() !== this.#announcedState && this.#announce());
     inject(DestroyRef).onDestroy(() => this.#stopListening());
   }
@@ -205,8 +206,8 @@ export class RecordForm implements UnsavedForm {
   }
 
   #state(): string {
-    const { dirty, status } = untracked(this.form);
-    return `${dirty} ${status}`;
+    const form = untracked(this.form);
+    return `${form.dirty} ${form.status} ${invalidIn(form)}`;
   }
 
   #announce(): void {
@@ -231,10 +232,10 @@ export function copyValues(control: AbstractControl): unknown {
   return Array.isArray(control.value) ? [...control.value] : control.value;
 }
 
-/** The keys of the invalid fields, in sub-forms and rows too. */
-function invalidIn(control: AbstractControl, except: readonly string[]): string[] {
+/** The keys of the invalid fields that the form has drawn, in sub-forms and rows too. */
+function invalidIn(control: AbstractControl, except: readonly string[] = []): string[] {
   const key = keyOf(control);
-  if (!control.invalid || except.includes(key)) return [];
+  if (!control.invalid || except.includes(key) || !isDrawn(control)) return [];
   const isParent = control instanceof FormGroup || control instanceof FormArray;
   const children: AbstractControl[] = isParent ? Object.values(control.controls) : [];
   return [...(control.errors ? [key] : []), ...children.flatMap((one) => invalidIn(one, except))];

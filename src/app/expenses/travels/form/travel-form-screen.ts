@@ -21,11 +21,11 @@ import { LoadState } from '@framework/screens/load-state';
 import { cloneOf } from '@framework/values/clone-of';
 import { asText } from '@framework/values/texts';
 import { FieldRow } from '@framework/view-config/field-row';
+import { switchControl } from '@framework/view-config/switched-fields';
 import { advanceTypeField, asksForAccount } from '../../advances/advance-type-field';
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { switchControl } from '../../form-controls';
 import { injectWayBack } from '../../inject-way-back';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
@@ -208,7 +208,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     advType.valueChanges.pipe(startWith(advType.value)).subscribe((type) => {
       const shown = [...ADVANCE_FIELDS, ...(asksForAccount(type) ? BANK_FIELDS : [])];
       for (const [key, control] of Object.entries(controls)) {
-        if (control !== advType) switchControl(control, shown.includes(key), this.formSpec(), key);
+        if (control !== advType) switchControl(control, shown.includes(key));
       }
     });
   }

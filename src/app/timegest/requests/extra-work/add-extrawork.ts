@@ -6,6 +6,7 @@ import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
+import { switchControl } from '@framework/view-config/switched-fields';
 import { compactDay } from '../../markings/server-day';
 import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
@@ -70,7 +71,7 @@ export class AddExtrawork extends ExtraWorkForm {
     super.setUpRules(row);
     const premium = row.get('premio');
     if (!premium) return;
-    premium.disable();
+    switchControl(premium, false);
     // The server says whether the period earns the call premium. An empty answer changes nothing.
     this.reads.follow(row, {
       owner: premium,
@@ -85,17 +86,8 @@ export class AddExtrawork extends ExtraWorkForm {
         // Where none is due, there was nothing to choose.
         if (!isCall) premium.markAsPristine();
         propose(premium, new DomainValue({ value: isCall ? 'S' : 'N' }));
-        if (isCall && this.mayBeFilled('premio')) premium.enable();
-        else premium.disable();
+        switchControl(premium, isCall);
       },
     });
-  }
-
-  /** A premium that is due also counts where the organisation has hidden or locked the field. */
-  override getFormValues(): void {
-    super.getFormValues();
-    const request = this.content();
-    const premiumOf = (index: number) => this.rows()[index].get('premio')?.value;
-    request.trabalhos = request.trabalhos.map((row, at) => ({ premio: premiumOf(at), ...row }));
   }
 }

@@ -22,6 +22,7 @@ import type {
 } from '@framework/fields/stepper/stepper-form-dialog';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
+import { switchControl } from '@framework/view-config/switched-fields';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { RequestCalls } from './request-calls';
 import { periodsOf, stepTitle, todayPeriod, type Period } from './request-rows';
@@ -170,9 +171,7 @@ export abstract class RequestForm<
   #follow(row: FormGroup): void {
     const showFields = () => {
       for (const [key, isCalledFor] of Object.entries(this.onlyIf)) {
-        const control = row.get(key);
-        if (isCalledFor(row)) control?.enable({ emitEvent: false });
-        else control?.disable({ emitEvent: false });
+        switchControl(row.get(key), isCalledFor(row), { emitEvent: false });
       }
     };
     row.valueChanges.pipe(takeUntilDestroyed(this.#lifetime)).subscribe(showFields);

@@ -5,6 +5,7 @@ import { KelNgUiField } from '@framework/fields/field/field';
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
+import { lockControl } from '@framework/view-config/switched-fields';
 import type { HolidaySwapForm } from './holiday-requests';
 import { HolidaysService } from './holidays-service';
 
@@ -53,17 +54,8 @@ export class ChangeHoliday extends FormBase<HolidaySwapForm> {
   }
 
   override setInitialValueCheck(): void {
-    for (const row of this.rows()) row.get('diaFerias')?.disable();
+    for (const { controls } of this.rows()) lockControl(controls['diaFerias']);
     super.setInitialValueCheck();
-  }
-
-  /** The form's values lack the days that are given up, since their fields are disabled. */
-  override getFormValues(): void {
-    const before = this.content().holidaysSubs;
-    this.content().holidaysSubs = this.rows().map((row, index) => ({
-      ...row.value,
-      diaFerias: before[index].diaFerias,
-    }));
   }
 
   #dateConfig(key: string) {
