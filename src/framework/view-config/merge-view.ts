@@ -33,8 +33,13 @@ export function addCommonEntries(config: ViewConfig, general: ViewConfig): void 
   }
 }
 
-/** The `view` maps decide which keys are changed and which are added. */
+/** The `view` maps decide which keys are changed and which are added. A server gives null for what it leaves as it is. */
 export function applyOverrides(config: ViewConfig, overrides: ViewConfig): void {
+  for (const rule of allEntries(overrides)) {
+    for (const [name, setting] of Object.entries(rule)) {
+      if (setting === null) Reflect.deleteProperty(rule, name);
+    }
+  }
   if (Object.keys(overrides.view).length === 0) return;
   for (const key of Object.keys(config.view)) {
     for (const mode of Object.hasOwn(config.edit, key) ? MODES : (['view'] as const)) {

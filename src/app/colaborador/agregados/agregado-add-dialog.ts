@@ -45,6 +45,8 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
   });
 
   override childInit(): void {
+    // A new member begins as a woman, which somebody has to see.
+    if (!this.isEditMode() && !this.isViewVisible('genero')) this.content().genero = {};
     this.editLabel = `${this.labelText('edit')} ${this.data.card.nome}`;
     this.generateLabels();
   }

@@ -52,7 +52,7 @@ const FIELDS = {
  * each an empty object while none is made; a copy is built from the table's fields.
  */
 export class HouseholdMember extends recordWith(FIELDS) {
-  genero: Coded;
+  genero: Partial<Coded>;
   grauParentesco = choice(this.grauParentescoId, this.grauParentescoDescricao);
   afectaIrs = choice(this.afectaIrsId, this.afectaIrsDescricao);
   grauDeficiencia = choice(this.grauDeficienciaId, this.grauDeficienciaDescricao);

@@ -151,7 +151,9 @@ export class KelColaborador {
   }
 
   #search(text: string) {
-    const userCode = parseInt(this.#auth.getAuthUser().userCode, 10);
+    const own = this.#auth.getAuthUser().userCode;
+    // Some organisations have letters in it.
+    const userCode = Number.isNaN(Number(own)) ? own : Number(own);
     let end: () => void;
     this.#searchEnd = new Promise((resolve) => (end = resolve));
     this.#searched = text;

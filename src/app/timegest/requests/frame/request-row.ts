@@ -36,7 +36,7 @@ export class RequestRow {
   }
 }
 
-/** One field of a row: an input while its key is editable, else nothing. A time always shows. */
+/** One field of a row: an input while its key is editable, else nothing. A locked time shows in grey. */
 @Component({
   selector: 'request-field',
   imports: [KelNgUiTimeAutocomplete, RecordField],
@@ -54,7 +54,7 @@ export class RequestRow {
           [startAt]="ask().startDate(startAt())"
         />
       }
-    } @else if (ask().control(key()); as control) {
+    } @else if (ask().isVisible(key()) && ask().control(key()); as control) {
       @let help = screen().getHelpText(key());
       <kel-ng-ui-time-autocomplete
         [id]="id()"

@@ -35,6 +35,8 @@ export abstract class RequestSelect<
   readonly label = input('', { transform: asText });
   readonly defaultValue = input('');
   readonly required = input(false, { transform: asFlag });
+  /** For a field that the organisation hides: it draws no box, and takes nothing but an only option. */
+  readonly isHidden = input(false, { transform: asFlag });
   readonly controller = input<AbstractControl | null>();
   /** Accepted, without effect. */
   readonly helpText = input<unknown>();
@@ -78,7 +80,8 @@ export abstract class RequestSelect<
     this.unread.set(!options);
     // A choice that is still offered stays.
     if (this.value && options?.some((option) => this.same(option, this.value as T))) return;
-    const chosen = options && first(options);
+    const mayTake = options && (!this.isHidden() || options.length === 1);
+    const chosen = mayTake && first(options);
     const control = this.#injector.get(NgControl, null, { self: true })?.control;
     if (chosen && control) propose(control, chosen);
   }

@@ -57,7 +57,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
       read: (schedule) => {
         if (isEarly()) return NEVER;
         const text = searchText(schedule, 'Desc');
-        return row.get(START)?.valid
+        return !row.get(START)?.invalid
           ? this.#swaps.getSchedules(this.#employee, day(), type(), text)
           : undefined;
       },
@@ -67,7 +67,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
     (row: FormGroup) =>
       new Suggestions<FlexRuleRecord>({
         read: (rule) =>
-          row.get(START)?.valid
+          !row.get(START)?.invalid
             ? this.#swaps.getRegrasFlex(searchText(rule, 'DS_ABRV'))
             : undefined,
       }),
@@ -126,11 +126,9 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   /** The server wants to be told which schedule each row leaves. */
   protected override async prepareSending(): Promise<boolean> {
     this.content().horarioFrom = [];
-    const starts = this.rows().map((row) => row.get(START));
+    const starts = this.content().horario.map((row) => row[START]);
     const reads = starts.map(async (start) =>
-      start?.valid && start.value
-        ? this.#swaps.getHorarioColab(this.#employee, start.value)
-        : undefined,
+      start ? this.#swaps.getHorarioColab(this.#employee, start) : undefined,
     );
     const current = await Promise.all(reads).catch(nothingIfUnread);
     if (!current) return false;

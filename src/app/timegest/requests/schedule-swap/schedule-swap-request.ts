@@ -127,7 +127,10 @@ export class ScheduleSwapRequest {
       notice: maskedDay(row.trocarHorarioDataComunicacao || dayjs()),
       premium: asText(row.trocarHorarioPremio),
       code: asText(fieldOf(row.trocarHorarioCodigo, 'CdHor')),
-      type: asText(fieldOf(row.trocarHorarioTipo, 'value')),
+      // An organisation may leave the choice of a type out: the schedule has one.
+      type: asText(
+        fieldOf(row.trocarHorarioTipo, 'value') || fieldOf(row.trocarHorarioCodigo, 'Tipo'),
+      ),
       formerCode: asText(former?.trocarHorarioCodigo),
       formerType: asText(fieldOf(former?.trocarHorarioTipo, 'value')),
       rule: asText(fieldOf(row.trocarHorarioRegraF, 'CD_FLEX')),

@@ -98,6 +98,7 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
     );
     row.get('qualificadores')?.setValue(fields);
     for (const field of fields) {
+      if (!this.isEditable('qualificadores')) field.controller.disable();
       const parentId = asText(field.qualificador.PARENT_ID);
       field.parent = fields.find(
         (one) => asText(one.qualificador.ID) === parentId && !one.isBelow(field),
@@ -119,7 +120,9 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       );
     this.reads.ask({ owner: row, target: field, name: asText(LABEL) }, read, (values) => {
       const [former, isFirst] = [field.chosenId(), !field.valores()];
-      field.offer(values);
+      // Of a hidden one nobody could see which value is taken.
+      const mayTake = this.isViewVisible('qualificadores') || values.length === 1;
+      field.offer(mayTake ? values : []);
       this.readBelow(row, field, !isFirst && former !== field.chosenId());
     });
   }

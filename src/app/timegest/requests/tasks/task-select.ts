@@ -2,8 +2,10 @@ import { Component, inject, input, signal, type OnInit } from '@angular/core';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { ControlInput } from '@framework/fields/field-input';
+import { asFlag } from '@framework/fields/field-values';
 import { asText } from '@framework/values/texts';
 import { UnreadList } from '@framework/screens/unread-list';
+import { propose } from '@framework/view-config/proposals';
 import type { TaskRecord } from './task-request';
 import { TasksService } from './tasks-service';
 
@@ -11,16 +13,18 @@ import { TasksService } from './tasks-service';
   selector: 'task-select',
   imports: [SelectBox, UnreadList],
   template: `
-    <kel-select-box
-      [id]="id()"
-      [controller]="controller()"
-      [label]="label()"
-      [required]="required()"
-      [items]="tasks()"
-      [showFunction]="textOf"
-      [compareFunction]="same"
-      [marks]="{ showHelpText: !!helpText(), helpText: helpText() }"
-    />
+    @if (!isHidden()) {
+      <kel-select-box
+        [id]="id()"
+        [controller]="controller()"
+        [label]="label()"
+        [required]="required()"
+        [items]="tasks()"
+        [showFunction]="textOf"
+        [compareFunction]="same"
+        [marks]="{ showHelpText: !!helpText(), helpText: helpText() }"
+      />
+    }
     @if (!tasks()) {
       <unread-list (again)="load()" />
     }
@@ -29,6 +33,7 @@ import { TasksService } from './tasks-service';
 export class TaskSelect extends ControlInput implements OnInit {
   readonly cadNre = input.required<string>();
   readonly helpText = input('', { transform: asText });
+  readonly isHidden = input(false, { transform: asFlag });
   /** Accepted, without effect. */
   readonly defaultValue = input<unknown>();
 
@@ -46,6 +51,9 @@ export class TaskSelect extends ControlInput implements OnInit {
 
   protected async load(): Promise<void> {
     this.tasks.set([]);
-    this.tasks.set(await this.#service.getTasks(this.cadNre()).catch(nothingIfUnread));
+    const tasks = await this.#service.getTasks(this.cadNre()).catch(nothingIfUnread);
+    this.tasks.set(tasks);
+    // Where nobody may choose, an only task is taken.
+    if (tasks?.length === 1 && this.controller().disabled) propose(this.controller(), tasks[0]);
   }
 }
