@@ -238,6 +238,30 @@ describe('every request form', () => {
     }
   });
 
+  const FILES = {
+    addHolidays: ['addFerias', holidays],
+    addExtrawork: ['add-trabalho', extraWork],
+    addBhrs: ['add-bhrs', hourBank],
+  } as const;
+  const HIDDEN = { visible: false };
+  const LOCKED = { editable: false };
+  it.each<[keyof typeof FILES, string, FieldSpec, string, string]>([
+    ['addHolidays', 'dataInicio', HIDDEN, 'pv_data_inicio', '2026-03-10'],
+    // The first of two reasons would be a guess, unless it stands there to be seen.
+    ['addExtrawork', 'motivo', HIDDEN, 'pv_motivo', ''],
+    ['addExtrawork', 'motivo', LOCKED, 'pv_motivo', '7'],
+    ['addExtrawork', 'artigo', LOCKED, 'pv_artigo', '1'],
+    ['addBhrs', 'motivo', HIDDEN, 'pv_motivo', '8'],
+    ['addBhrs', 'tipo', HIDDEN, 'pv_tipo', 'B'],
+    ['addBhrs', 'artigo', { required: true }, 'pv_motivo', '8'],
+  ])('%s with %s %j sends %s as "%s"', async (name, key, rule, param, value) => {
+    const [file, view] = FILES[name];
+    server.on(file, withRule(view, key, rule)).on('get_prem_chamada', ok({ PremChamada: 'N' }));
+    await open(name);
+    await press();
+    expect(sent(param)).toEqual([value]);
+  });
+
   it('stands in the picker, which builds another kind from the same days', async () => {
     await open('addEvents');
     await type('dataFim', '2026-03-20');
