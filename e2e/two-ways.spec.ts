@@ -1,18 +1,24 @@
 import type { Page } from '@playwright/test';
+import { readFileSync } from 'node:fs';
+import { fieldOverridesOf } from '../hr-server/data/field-rules';
 import type { Disturbance, HrServer, LoggedCall } from '../hr-server/server';
+import type { ViewConfig } from '../src/framework/view-config/view-config';
+import { appViewConfig } from '../src/shell/view-files';
 import { button, saveButton } from './support/controls';
 import { pickFromMenu } from './support/choices';
 import { CALENDAR } from './support/calendar';
 import { gate } from './support/gate';
-import { expect, test, type Client } from './support/journey';
+import { BUILD, expect, test, type Client } from './support/journey';
 import { attach } from './support/scan';
 import { ShownForm, type ShownField } from './support/shown-form';
 
 // Two ways to the same screen send the same request: a seeded series of changes, there and back,
 // with answers late, lost or refused in between; then a fresh form that is given what the first
-// one shows. SEEDS=20 tries more series.
+// one shows. Now and then the organisation hides or locks a field. SEEDS=20 tries more series.
 
 interface Kind {
+  /** The id of the form's view. */
+  view: string;
   login?: string;
   route: string;
   /** From the route to the form. */
@@ -27,7 +33,8 @@ interface Kind {
   send?(page: Page): Promise<void>;
 }
 
-const request = (entry: string, path: string): Kind => ({
+const request = (entry: string, view: string, path: string): Kind => ({
+  view: `FenwaGestaoTempo_${view}`,
   route: CALENDAR,
   path,
   async open(page) {
@@ -36,9 +43,10 @@ const request = (entry: string, path: string): Kind => ({
   },
 });
 
-const record = (page: string, tab: string, root: string, path: string): Kind => ({
+const record = (page: string, tab: string, view: string, path: string): Kind => ({
+  view: `FenwaColaborador_${view}`,
   route: `fenwa/Colaborador/${page}`,
-  root,
+  root: `${view.replace(/[A-Z]/, (letter) => `-${letter.toLowerCase()}`)}-form-mobile`,
   path,
   async open(page) {
     // On a narrow screen a tab may lie under the row's arrows.
@@ -48,7 +56,8 @@ const record = (page: string, tab: string, root: string, path: string): Kind => 
   },
 });
 
-const card = (page: string, tab: string, path: string): Kind => ({
+const card = (page: string, tab: string, view: string, path: string): Kind => ({
+  view: `FenwaColaborador_${view}`,
   route: `fenwa/Colaborador/${page}`,
   path,
   async open(page) {
@@ -57,7 +66,8 @@ const card = (page: string, tab: string, path: string): Kind => ({
   },
 });
 
-const travel = (step: string, entry: string): Kind => ({
+const travel = (step: string, entry: string, view: string): Kind => ({
+  view,
   route: 'fenwa/Despesas/Viagens',
   path: 'set_travel_header',
   async open(page) {
@@ -74,7 +84,8 @@ const travel = (step: string, entry: string): Kind => ({
   },
 });
 
-const periods = (kind: string, path: string): Kind => ({
+const periods = (kind: string, view: string, path: string): Kind => ({
+  view: `FenwaGestaoTempo_${view}`,
   route: 'fenwa/Amostras/Pedidos',
   inSteps: true,
   path,
@@ -82,6 +93,7 @@ const periods = (kind: string, path: string): Kind => ({
 });
 
 const EXPENSE = {
+  view: 'FenwaExpensesDespesasMobile',
   route: 'fenwa/Despesas/Relatorio',
   root: 'despesa-mobile',
   path: 'set_expenses_mobile',
@@ -96,12 +108,14 @@ const KINDS: Record<string, Kind> = {
   'a stored lunch': { ...EXPENSE, open: openLine('Almoço') },
   'a stored itinerary': { ...EXPENSE, open: openLine('Percurso habitual') },
   'an advance': {
+    view: 'FenwaExpenses_Advancement_Form',
     route: 'fenwa/Despesas/Adiantamento',
     root: 'app-advancement-form',
     path: 'set_expenses_advancement',
     open: add,
   },
   'a displacement': {
+    view: 'FenwaExpensesDeslocacaoForm',
     route: 'fenwa/Despesas/Relatorio',
     root: 'app-deslocacoes-form',
     path: 'set_expenses_countries',
@@ -110,9 +124,14 @@ const KINDS: Record<string, Kind> = {
       await button(page, 'Adicionar').click();
     },
   },
-  'a leg of a travel': travel('Deslocações', 'Editar Lisboa - Porto'),
-  'a planned expense': travel('Despesas previstas', 'Editar Hotel'),
+  'a leg of a travel': travel(
+    'Deslocações',
+    'Editar Lisboa - Porto',
+    'FenwaExpenses_Set_TravelDisplacement',
+  ),
+  'a planned expense': travel('Despesas previstas', 'Editar Hotel', 'FenwaExpTravelExpFormMobile'),
   'an open travel': {
+    view: 'FenwaExpensesViagensFormMobile',
     route: 'fenwa/Despesas/Viagens',
     root: 'app-viagens-form-mobile',
     inSteps: true,
@@ -122,6 +141,7 @@ const KINDS: Record<string, Kind> = {
     send: (page) => button(page.getByRole('dialog'), 'Confirmar').click(),
   },
   'the report': {
+    view: 'FenwaExpensesRelatorioMobile',
     route: 'fenwa/Despesas/Relatorio',
     root: 'relatorio-form-mobile',
     inSteps: true,
@@ -129,16 +149,17 @@ const KINDS: Record<string, Kind> = {
     open: (page) => button(page, 'Seguinte').click(),
     send: (page) => button(page.getByRole('dialog'), 'CONFIRMAR').click(),
   },
-  'tasks in three periods': periods('Tarefa', 'set_tasks'),
-  'schedules for three periods': periods('Troca de horário', 'set_escalas'),
-  holidays: request('Férias', 'set_holidays'),
-  'an absence': request('Ausência', 'set_absent'),
-  'extra work': request('Trabalho suplementar', 'set_extrawork'),
-  'the hour bank': request('Banco de horas', 'set_extrawork'),
-  'a task': request('Tarefa', 'set_tasks'),
-  'a schedule swap': request('Troca de horário', 'set_escalas'),
-  'a clocking': request('Marcações em falta', 'set_marcacoes'),
+  'tasks in three periods': periods('Tarefa', 'addTask', 'set_tasks'),
+  'schedules for three periods': periods('Troca de horário', 'addTrocaHorario', 'set_escalas'),
+  holidays: request('Férias', 'addFerias', 'set_holidays'),
+  'an absence': request('Ausência', 'addAusencia', 'set_absent'),
+  'extra work': request('Trabalho suplementar', 'addTrabalhoSuplementar', 'set_extrawork'),
+  'the hour bank': request('Banco de horas', 'addBhrs', 'set_extrawork'),
+  'a task': request('Tarefa', 'addTask', 'set_tasks'),
+  'a schedule swap': request('Troca de horário', 'addTrocaHorario', 'set_escalas'),
+  'a clocking': request('Marcações em falta', 'addMarcacoes', 'set_marcacoes'),
   'a changed schedule': {
+    view: 'TarveloSchedulesForm',
     login: 'manuel',
     route: 'fenwa/GestaoTempo/Horario',
     path: 'set_schedule_change',
@@ -150,27 +171,13 @@ const KINDS: Record<string, Kind> = {
       await button(page, 'Alterar horário').click();
     },
   },
-  identification: record(
-    'Pessoal',
-    'Identificação',
-    'identificacao-form-mobile',
-    'set_prt_cadastros',
-  ),
-  addresses: record('Pessoal', 'Endereços', 'enderecos-form-mobile', 'set_prt_enderecos'),
-  'a bank account': record(
-    'Processamento',
-    'Pagamento',
-    'pagamento-form-mobile',
-    'set_prt_cad_venc',
-  ),
-  'a tax status': record(
-    'Processamento',
-    'Estatuto Fiscal',
-    'estatuto-fiscal-form-mobile',
-    'set_prt_cad_venc',
-  ),
-  'a household member': card('Pessoal', 'Agregados', 'set_prt_agregados'),
+  identification: record('Pessoal', 'Identificação', 'identificacao', 'set_prt_cadastros'),
+  addresses: record('Pessoal', 'Endereços', 'enderecos', 'set_prt_enderecos'),
+  'a bank account': record('Processamento', 'Pagamento', 'pagamento', 'set_prt_cad_venc'),
+  'a tax status': record('Processamento', 'Estatuto Fiscal', 'estatutoFiscal', 'set_prt_cad_venc'),
+  'a household member': card('Pessoal', 'Agregados', 'agregados', 'set_prt_agregados'),
   'a placement': {
+    view: 'FenwaColaborador_colocacao',
     login: 'rui',
     route: 'fenwa/Colaborador/Empresarial',
     path: 'chg_sub_estab',
@@ -179,7 +186,12 @@ const KINDS: Record<string, Kind> = {
       await pickFromMenu(page.getByRole('article').first(), 'Editar');
     },
   },
-  'a school': card('Pessoal', 'Estabelecimentos Ensino', 'set_prt_cad_estab'),
+  'a school': card(
+    'Pessoal',
+    'Estabelecimentos Ensino',
+    'EstabelecimentosEnsino',
+    'set_prt_cad_estab',
+  ),
 };
 
 const SEEDS = Number(process.env['SEEDS'] ?? 1);
@@ -270,6 +282,18 @@ const SAMPLES: Partial<Record<ShownField['kind'], string[]>> = {
   time: ['830', '12h30', '7,5', ''],
 };
 
+/** The keys that an organisation can do without. */
+function optionalKeys({ view }: Kind): string[] {
+  const { path = '' } = appViewConfig.find(({ viewName }) => viewName === view) ?? {};
+  const { insert } = JSON.parse(readFileSync(`dist/${BUILD}/${path}`, 'utf8')) as ViewConfig;
+  return Object.entries(insert)
+    .filter(
+      ([, { editable, required, type }]) =>
+        editable && !required && !['1', '8'].includes(`${type}`),
+    )
+    .map(([key]) => key);
+}
+
 async function send(form: ShownForm, hr: HrServer, kind: Kind): Promise<LoggedCall> {
   const { path } = kind;
   const before = hr.callsTo(path).length;
@@ -303,6 +327,16 @@ for (const [name, kind] of Object.entries(KINDS)) {
       const told: string[] = [];
       const valueFor = async (form: ShownForm, field: ShownField) =>
         pick(SAMPLES[field.kind] ?? (await form.options(field))) ?? field.value;
+
+      if (chance(0.4)) {
+        const [key, rule] = [
+          pick(optionalKeys(kind)),
+          pick([{ visible: false }, { editable: false }]),
+        ];
+        const rules = fieldOverridesOf(hr.acme);
+        rules[kind.view] = { ...rules[kind.view], [key]: { ...rules[kind.view]?.[key], ...rule } };
+        told.push(`${key} ${JSON.stringify(rule)}`);
+      }
 
       hr.disturb(kind.path, { status: 0, text: 'Recusado.' });
       const form = await open(client, kind, weather);

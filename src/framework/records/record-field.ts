@@ -12,6 +12,7 @@ import type { Marks } from '@framework/fields/marks/field-marks';
 import { TextBox, type TextBoxType } from '@framework/fields/text/text-box';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { UnreadList } from '@framework/screens/unread-list';
+import { readDate } from '@framework/values/read-date';
 import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import type { LookUp } from './look-up';
 import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
@@ -81,6 +82,12 @@ export class RecordField {
   protected readonly boxType = computed(() => this.type() as TextBoxType);
 
   protected readonly value = computed<unknown>(() => this.ask().control(this.key())?.value);
+
+  /** What is stored may stay, also where nobody could pick it now. */
+  protected latestDate(): unknown {
+    const [latest, stored] = [this.maxDate(), this.ask().stored(this.key())];
+    return latest && readDate(stored).isAfter(readDate(latest)) ? stored : latest;
+  }
 
   protected startDate(): unknown {
     return this.ask().startDate(this.notBefore());

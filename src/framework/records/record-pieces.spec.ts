@@ -2,6 +2,7 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, type FormArray } from '@angular/forms';
 import { By } from '@angular/platform-browser';
+import dayjs from 'dayjs';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
@@ -26,6 +27,7 @@ const FIELDS = {
   dias: { type: 1, visible: true, editable: true },
   local: required('Local'),
   dia: { label: 'Dia', visible: true },
+  fim: { label: 'Fim', visible: true, editable: true },
 };
 
 const IMPORTS = [FieldRow, KelNgUiField, RecordField, RecordSaveState, RecordScreen];
@@ -100,6 +102,25 @@ it.each([PlainForm, EditForm])(
     expect(all('record-save-state')[0].textContent).toBe('Para gravar, complete: Local');
   },
 );
+
+it('a stored date may lie after the latest that can be picked, a new one may not', async () => {
+  @Component({
+    imports: [RecordField, RecordScreen],
+    template: `@if (loaded()) {
+      <div [recordScreen]="this"><record-field key="fim" type="date" [maxDate]="today" /></div>
+    }`,
+  })
+  class Dependency extends EditFormBase {
+    readonly today = new Date(2026, 2, 5);
+  }
+
+  const content = { id: 1, fim: new Date(2030, 5, 30) };
+  const { screen } = await openScreen(Dependency, { viewName: 'screen', content });
+  const { fim } = screen.form().controls;
+  expect(fim.valid).toBe(true);
+  fim.setValue(dayjs(new Date(2031, 0, 1)));
+  expect(Object.keys(fim.errors ?? {})).toEqual(['matDatepickerMax']);
+});
 
 it.each([
   ['pt', '17,5'],

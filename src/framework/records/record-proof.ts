@@ -17,8 +17,8 @@ import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-sc
         [controller]="upload"
         [wfProcId]="process()"
       />
+      <record-field key="fileDesc" />
     }
-    <record-field key="fileDesc" />
   `,
   styles: `
     :host {
