@@ -109,7 +109,7 @@ describe('KelNgViewConfigService', () => {
   it('changes and adds entries as the server says, but only when its view map has a key', async () => {
     const nome = { label: 'Nome', visible: true };
     const { server, load } = open(OVERRIDES_ON, { view: { nome }, edit: { nome: { ...nome } } });
-    const edit = { nome: { required: true }, novo: { label: 'Novo' } };
+    const edit = { nome: { required: true, label: null }, novo: { label: 'Novo' } };
 
     server.on('get_specs', ok({ view: { novo: { label: 'N' } }, edit, insert: { nome: {} } }));
     const view = await load('Ficha', [], [], true);
@@ -146,12 +146,12 @@ describe('KelNgViewConfigService', () => {
     ]);
   });
 
-  it('locks an invisible guarded field without asking for its code', async () => {
-    const { server, load } = open(
-      { uiConfigs: true },
-      { edit: { a: { atomo: 'A', editable: true } } },
-    );
-    expect((await load('Ficha')).edit['a'].editable).toBe(false);
+  it('locks an invisible field, and a guarded one without asking for its code', async () => {
+    const a = { atomo: 'A', editable: true };
+    const b = { visible: false, editable: true };
+    const { server, load } = open({ uiConfigs: true }, { edit: { a, b } });
+    const { edit } = await load('Ficha');
+    expect([edit['a'].editable, edit['b'].editable]).toEqual([false, false]);
     expect(server.requestsTo('http://hr/')).toEqual([]);
   });
 

@@ -213,11 +213,12 @@ describe('kel-colaborador', () => {
 
   it('always names who is selected, also when the portal or a new user decides', async () => {
     const { state } = await open();
-    server.on('pv_search=1008', found(RUI));
-    await TestBed.inject(AuthService).setAuthUser({ userId: 8, userCode: '1008' });
-    colab.setColaborador('1008');
+    // Some organisations have letters in their numbers.
+    server.on('pv_cad_nre=E1008', found({ ...RUI, CAD_NRE_EMPLOYEE: 'E1008' }));
+    await TestBed.inject(AuthService).setAuthUser({ userId: 8, userCode: 'E1008' });
+    colab.setColaborador('E1008');
     await settle();
-    expect(await state()).toEqual(['1008 - Rui', '1008']);
+    expect(await state()).toEqual(['E1008 - Rui', 'E1008']);
     colab.setColaborador('1007');
     expect(await state()).toEqual(['1007 - Ana', '1007']);
   });
