@@ -30,10 +30,8 @@ let placed = 0;
 
     /* Most answers come before anyone could read what is awaited. */
     span {
-      display: -webkit-box;
+      display: block;
       overflow: hidden;
-      -webkit-box-orient: vertical;
-      -webkit-line-clamp: 3;
       animation: wait 0s 1s backwards;
     }
 

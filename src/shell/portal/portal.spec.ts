@@ -45,6 +45,8 @@ const MENU = [
 const calm = () => settle().then(settle).then(settle);
 const areas = () =>
   [...document.querySelectorAll('.rail button')].map((button) => button.getAttribute('aria-label'));
+const badge = () =>
+  document.querySelector('.mat-badge:not(.mat-badge-hidden) .mat-badge-content')?.textContent;
 
 async function setUp(values: ConfigValues = {}, routes: Routes = []) {
   const children = [{ path: 'Me', component: Screen }, ...routes];
@@ -142,7 +144,7 @@ describe('the portal', () => {
     const state = () => [
       areas(),
       auth.getAuthUser().hasSuperAccess,
-      auth.getAuthUser().actPend,
+      badge(),
       auth.getAuthOptionsVal('labelLogout'),
       KelNgValidatorsService.getValidatorErrorMessage('required'),
     ];
@@ -160,7 +162,7 @@ describe('the portal', () => {
     expect(state()).toEqual([
       ['Eu', 'Equipa', 'Nosso'],
       true,
-      47,
+      '47',
       'Terminar sessão',
       'Obrigatório',
     ]);
@@ -306,7 +308,7 @@ describe('the portal', () => {
     await calm();
     expect(areas()).toEqual(['Eu']);
     expect(auth.getAuthUser()).toMatchObject({ info: '1001', actPend: 0 });
-    expect(document.querySelector('.mat-badge:not(.mat-badge-hidden)')?.textContent).toContain('0');
+    expect(badge()).toBe('0');
     expect(portal.isUsersAcVisible()).toBe(true);
   });
 

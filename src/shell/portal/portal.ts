@@ -145,7 +145,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     start: () => this.dateService.getMask(),
   };
   protected readonly hasApprovals = isServed('FluxosTrabalho', this.#route);
-  protected readonly pending = computed(() => Number(this.userLogged.actPend) || 0);
+  /** Nothing until the server has counted. */
+  protected readonly pending = computed(() => String(this.userLogged.actPend ?? ''));
   protected readonly pendingText = ownTexts({
     pt: 'Aprovações pendentes',
     en: 'Pending approvals',
@@ -403,7 +404,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.#auth.setAuthUserInfo(user.userCode);
     if (user.userId < 0) return;
     // Until the new count has come, the badge must not show the former identity's.
-    this.#auth.updateAuthUser({ actPend: 0 });
+    this.#auth.updateAuthUser({ actPend: undefined });
     this.#authz.clrAuthzProfile();
     this.#reload();
   }

@@ -72,6 +72,10 @@ export class QualificationChart extends FormBase<DayResume> {
     return key !== 'confirmBtn' && super.isVisible(key);
   }
 
+  override needsChange(): boolean {
+    return false;
+  }
+
   protected readonly chart = ({ colour }: ChartLook): ChartConfig => {
     const segments = this.segments();
     const fontColor = colour('var(--mat-sys-on-surface)');
