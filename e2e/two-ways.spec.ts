@@ -328,11 +328,10 @@ for (const [name, kind] of Object.entries(KINDS)) {
       const valueFor = async (form: ShownForm, field: ShownField) =>
         pick(SAMPLES[field.kind] ?? (await form.options(field))) ?? field.value;
 
-      if (chance(0.4)) {
-        const [key, rule] = [
-          pick(optionalKeys(kind)),
-          pick([{ visible: false }, { editable: false }]),
-        ];
+      const keys = optionalKeys(kind);
+      // Of a short form too little would be left to change.
+      if (keys.length > 3 && chance(0.4)) {
+        const [key, rule] = [pick(keys), pick([{ visible: false }, { editable: false }])];
         const rules = fieldOverridesOf(hr.acme);
         rules[kind.view] = { ...rules[kind.view], [key]: { ...rules[kind.view]?.[key], ...rule } };
         told.push(`${key} ${JSON.stringify(rule)}`);
