@@ -188,6 +188,19 @@ describe('the autocomplete', () => {
     expect(controller.value).toBe(value);
   });
 
+  it.each([
+    ['none', []],
+    ['another', [ES]],
+  ])('keeps free text when the first list is late, and has %s', async (_, found) => {
+    const { asked, getValues, answer } = lateSearch();
+    const inputs = { filterMode: 'service', getValues, acceptInput: true };
+    const { controller, type, press } = await open('', inputs);
+    await type('12-AB-35 ');
+    await press('Tab');
+    await answer(asked.length - 1, found);
+    expect(controller.value).toBe('12-AB-35');
+  });
+
   it('waits with the text, and with the save, for the answer to it', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, type, press } = await open(PL, { filterMode: 'service', getValues });
