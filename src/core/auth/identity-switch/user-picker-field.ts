@@ -49,4 +49,9 @@ export class UserPickerField {
 
   protected readonly display = (value: AuthUser | string | null): string =>
     typeof value === 'string' ? value : (this.picker().displayAspect(value ?? undefined) ?? '');
+
+  protected take(user: AuthUser): void {
+    this.picker().form.controls.inputUser.setValue(user);
+    this.picker().setSelectedUser(user);
+  }
 }
