@@ -282,14 +282,16 @@ describe('the autocomplete', () => {
   });
 
   it.each([
-    ['sends nothing', '', 1],
-    ['gives the form up', 'data-gives-up', 2],
+    ['sends nothing', '<button></button>', 1],
+    ['fills in another field', '<fieldset><button></button></fieldset>', 2],
+    ['gives the form up', '<button data-gives-up></button>', 2],
   ])(
     'lets the press that left a dropped text only go on in the form: it %s',
-    async (_, mark, count) => {
+    async (_, html, count) => {
       const { type, press } = await open('');
-      const button = document.body.appendChild(document.createElement('button'));
-      button.toggleAttribute(mark || 'data-other', true);
+      const place = document.body.appendChild(document.createElement('div'));
+      place.innerHTML = html;
+      const button = place.querySelector('button')!;
       const pressed = vi.fn();
       button.addEventListener('click', pressed);
       const click = () =>
@@ -298,7 +300,7 @@ describe('the autocomplete', () => {
       await press('Tab');
       click();
       click();
-      button.remove();
+      place.remove();
       expect(pressed).toHaveBeenCalledTimes(count);
     },
   );
