@@ -236,6 +236,22 @@ describe('the autocomplete', () => {
     expect(controller.value).toEqual(item);
   });
 
+  it('draws the first hundred of a long list, and what its text means', async () => {
+    const towns = Array.from({ length: 300 }, (_, id) => ({ id: `${id}`, name: `Vila ${id}` }));
+    const { controller, enter, type, press, options } = await open('', { listOfValues: of(towns) });
+    const more = 'Há mais. Escreva para procurar.';
+    await enter();
+    expect(options()).toEqual([...towns.slice(0, 100).map(nameOf), more]);
+    await type('vila 2');
+    expect(options().slice(-2)).toEqual(['Vila 288', more]);
+    await type('vila 250');
+    await press('Enter');
+    expect(controller.value).toBe(towns[250]);
+    await enter();
+    expect([...options().slice(0, 2), options().length]).toEqual(['Vila 250', 'Vila 0', 102]);
+    expect(textsIn(document, '.mat-mdc-option-active')).toEqual(['Vila 250']);
+  });
+
   it('takes a text as it shows, though the server finds nothing by it', async () => {
     const getValues = (term: unknown) => of(term === 'pl' ? [PL] : []);
     const shown = ({ id, name }: typeof PT) => `${id} - ${name}`;
