@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { ANA, byId, click, RUI, setUpSignedIn, type } from '@testing/signed-in';
 import { ok, settle } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
 import { GuidedTour } from '../../tour/tour-step';
 import { KelKelNgAuthAssessoriaForm } from './assessoria-form';
 import { KelNgAuthSuperDialog } from './super-user-dialog';
@@ -52,6 +53,16 @@ describe('the user pickers', () => {
     await act();
     await settle();
     expect([byId('auth-super-user'), auth.getAuthUserVal('userId')]).toEqual([null, userId]);
+  });
+
+  it('take the only one found, though Enter came before the answer', async () => {
+    const { auth } = await openDialog();
+    await type('auth-super-user', 'rui');
+    byId('auth-super-user').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+    await waitFor(() => expect(byId('auth-super-user').value).toBe('2005 - Rui Dois'));
+    await click('auth-super-submit');
+    await settle();
+    expect(auth.getAuthUserVal('userId')).toBe(205);
   });
 
   it('take no typed name for a pick', async () => {

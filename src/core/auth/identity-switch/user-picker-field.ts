@@ -6,6 +6,7 @@ import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { AwaitedSuggestions } from '../../awaited-suggestions';
 import { ownTexts } from '../../config/own-texts';
+import { firstOptions, MORE_OPTIONS } from '../../first-options';
 import { TourStep } from '../../tour/tour-step';
 import type { AuthUser } from '../auth-user';
 import { UserAvatar } from '../user-avatar';
@@ -43,10 +44,16 @@ export class UserPickerField {
 
   protected readonly id = computed(() => `auth-${this.picker().kind}-user`);
   protected readonly texts = ownTexts({
-    pt: { clear: 'Limpar', pick: 'Escolha um utilizador da lista.' },
-    en: { clear: 'Clear', pick: 'Pick a user from the list.' },
+    pt: { clear: 'Limpar', pick: 'Escolha um utilizador da lista.', more: MORE_OPTIONS.pt },
+    en: { clear: 'Clear', pick: 'Pick a user from the list.', more: MORE_OPTIONS.en },
   });
+  protected readonly first = firstOptions<AuthUser>;
 
   protected readonly display = (value: AuthUser | string | null): string =>
     typeof value === 'string' ? value : (this.picker().displayAspect(value ?? undefined) ?? '');
+
+  protected take(user: AuthUser): void {
+    this.picker().form.controls.inputUser.setValue(user);
+    this.picker().setSelectedUser(user);
+  }
 }

@@ -188,6 +188,19 @@ describe('the autocomplete', () => {
     expect(controller.value).toBe(value);
   });
 
+  it.each([
+    ['none', []],
+    ['another', [ES]],
+  ])('keeps free text when the first list is late, and has %s', async (_, found) => {
+    const { asked, getValues, answer } = lateSearch();
+    const inputs = { filterMode: 'service', getValues, acceptInput: true };
+    const { controller, type, press } = await open('', inputs);
+    await type('12-AB-35 ');
+    await press('Tab');
+    await answer(asked.length - 1, found);
+    expect(controller.value).toBe('12-AB-35');
+  });
+
   it('waits with the text, and with the save, for the answer to it', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, type, press } = await open(PL, { filterMode: 'service', getValues });
@@ -221,6 +234,22 @@ describe('the autocomplete', () => {
     await type(text);
     await press('Enter');
     expect(controller.value).toEqual(item);
+  });
+
+  it('draws the first hundred of a long list, and what its text means', async () => {
+    const towns = Array.from({ length: 300 }, (_, id) => ({ id: `${id}`, name: `Vila ${id}` }));
+    const { controller, enter, type, press, options } = await open('', { listOfValues: of(towns) });
+    const more = 'Há mais. Escreva para procurar.';
+    await enter();
+    expect(options()).toEqual([...towns.slice(0, 100).map(nameOf), more]);
+    await type('vila 2');
+    expect(options().slice(-2)).toEqual(['Vila 288', more]);
+    await type('vila 250');
+    await press('Enter');
+    expect(controller.value).toBe(towns[250]);
+    await enter();
+    expect([...options().slice(0, 2), options().length]).toEqual(['Vila 250', 'Vila 0', 102]);
+    expect(textsIn(document, '.mat-mdc-option-active')).toEqual(['Vila 250']);
   });
 
   it('takes a text as it shows, though the server finds nothing by it', async () => {
@@ -269,14 +298,16 @@ describe('the autocomplete', () => {
   });
 
   it.each([
-    ['sends nothing', '', 1],
-    ['gives the form up', 'data-gives-up', 2],
+    ['sends nothing', '<button></button>', 1],
+    ['fills in another field', '<fieldset><button></button></fieldset>', 2],
+    ['gives the form up', '<button data-gives-up></button>', 2],
   ])(
     'lets the press that left a dropped text only go on in the form: it %s',
-    async (_, mark, count) => {
+    async (_, html, count) => {
       const { type, press } = await open('');
-      const button = document.body.appendChild(document.createElement('button'));
-      button.toggleAttribute(mark || 'data-other', true);
+      const place = document.body.appendChild(document.createElement('div'));
+      place.innerHTML = html;
+      const button = place.querySelector('button')!;
       const pressed = vi.fn();
       button.addEventListener('click', pressed);
       const click = () =>
@@ -285,7 +316,7 @@ describe('the autocomplete', () => {
       await press('Tab');
       click();
       click();
-      button.remove();
+      place.remove();
       expect(pressed).toHaveBeenCalledTimes(count);
     },
   );

@@ -93,7 +93,12 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   protected override type(text: string): void {
-    if (this.acceptInput()) return setByUser(this.controller(), text);
+    if (this.acceptInput()) {
+      setByUser(this.controller(), text);
+      // No list completes it, however late the first one comes.
+      this.#isGiven = false;
+      return;
+    }
     this.#isGiven &&= this.searching() || this.failed();
     super.type(text);
   }
@@ -156,7 +161,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
     if (!this.acceptInput()) {
       this.typed()?.settle();
       this.clearable.set(true);
-    } else if (typeof value === 'string' && value !== value.trim()) this.take(value.trim());
+    } else if (typeof value === 'string' && value !== value.trim()) this.type(value.trim());
   }
 
   protected clear(): void {

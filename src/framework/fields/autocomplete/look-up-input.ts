@@ -15,6 +15,7 @@ import {
 import { ErrorStateMatcher } from '@angular/material/core';
 import { of, type Observable } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
+import { firstOptions, MORE_OPTIONS } from '@core/first-options';
 import { isRecord } from '@core/is-record';
 import { fieldOf } from '@framework/values/field-of';
 import { asText, filterByText, folded } from '@framework/values/texts';
@@ -67,11 +68,13 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   protected readonly lookUpTexts = ownTexts({
     pt: {
       nothing: 'Sem resultados',
+      more: MORE_OPTIONS.pt,
       notListed: 'Escolha uma opção da lista',
       unread: 'Não foi possível procurar. Escreva de novo para tentar outra vez.',
     },
     en: {
       nothing: 'No results',
+      more: MORE_OPTIONS.en,
       notListed: 'Choose an option from the list',
       unread: 'The search failed. Type again to retry.',
     },
@@ -178,15 +181,19 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.list().failed();
   }
 
-  /** What the panel offers. */
+  /** What the text may name. The panel shows the first of them. */
   protected options(): readonly unknown[] {
     const items = this.#fed.items() ?? this.list().offered(this.#text() ?? this.choice());
     const named = this.#text() && this.named(this.#text(), this.list().known());
     return !named || items.includes(named) ? items : [named, ...items];
   }
 
-  protected foundNothing(): boolean {
-    return !!this.#text() && !this.searching() && !this.failed() && !this.options().length;
+  protected drawn() {
+    const options = this.options();
+    const items = firstOptions(options, this.meant());
+    const hasMore = items.length < options.length;
+    const foundNothing = !!this.#text() && !this.searching() && !this.failed() && !options.length;
+    return { items, note: hasMore ? 'more' : foundNothing ? 'nothing' : undefined } as const;
   }
 
   protected textOf(item: unknown): string {
@@ -214,14 +221,18 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
 
   protected named(value: unknown, items: readonly unknown[]): unknown {
     const wanted = folded(this.codeOf(value)).trim();
-    const isMeant = (name: unknown) => !!wanted && folded(name).trim() === wanted;
+    if (!wanted) return undefined;
+    const isMeant = (name: unknown) => folded(name).trim() === wanted;
     const byCode = items.filter((item) => isMeant(this.codeOf(item)));
+    // Mostly one and the same, and there may be thousands of items.
     const namesOf = (item: unknown) =>
-      [this.descriptionOf(item), this.textOf(item), this.display(item)].flatMap((name) => [
-        name,
-        withoutCode(asText(name), this.codeOf(item)),
-      ]);
-    const named = byCode.length ? byCode : items.filter((item) => namesOf(item).some(isMeant));
+      new Set(
+        [this.descriptionOf(item), this.textOf(item), this.display(item)].flatMap((name) => [
+          name,
+          withoutCode(asText(name), this.codeOf(item)),
+        ]),
+      );
+    const named = byCode.length ? byCode : items.filter((item) => [...namesOf(item)].some(isMeant));
     return new Set(named.map((item) => this.keyOf(item))).size === 1 ? named[0] : undefined;
   }
 

@@ -90,16 +90,17 @@ export abstract class DomainChoice extends ControlInput {
   async #load(control: AbstractControl): Promise<void> {
     const isLatest = this.#reads.begin();
     this.unread.set(false);
-    const { values, failed } = await this.#read();
+    const { values, failed, refused } = await this.#read();
     if (!isLatest()) return;
     this.unread.set(!!failed);
     const all = this.allOption() && values[0]?.value !== '';
     this.values.set([...(all ? [new DomainValue({ meaning: this.#all() })] : []), ...values]);
     if (this.forceFirst()) this.#preselect(control);
-    if (failed) throw new ReadFailure('The domain could not be read');
+    // Its form doesn't wait for what the server won't give.
+    if (failed && !refused) throw new ReadFailure('The domain could not be read');
   }
 
-  async #read(): Promise<Pick<DomainCacheEntry, 'values' | 'failed'>> {
+  async #read(): Promise<DomainCacheEntry> {
     const domain = await this.#domains.getDomain(this.domainName());
     const fallback = !domain.values.length && this.fallbackDomain();
     return fallback ? this.#domains.getDomain(fallback) : domain;

@@ -1,8 +1,9 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { httpError, ok, setUpClient } from '@testing/test-client';
+import { httpError, ok, refused, setUpClient } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
+import { FormReads } from '@framework/screens/bases/form-reads';
 import { setStoredRecord } from '@framework/view-config/proposals';
 import { KelNgUiDomainsAuto } from './domains-auto';
 import { KelNgUiDomainsChips } from './domains-chips';
@@ -17,7 +18,9 @@ function setUp(value: unknown) {
   setUpClient()
     .server.on('SIM_NAO', ok({ values: [YES, NO] }))
     .on('VAZIO', ok({ values: [] }))
-    .on('EM_BAIXO', httpError(0));
+    .on('EM_BAIXO', httpError(0))
+    .on('RECUSADO', refused())
+    .on('EM_FALTA', httpError(404));
   return { controller: new FormControl(value), domainName: 'SIM_NAO' };
 }
 
@@ -46,6 +49,19 @@ describe('the inputs over a domain', () => {
     setStoredRecord(given.controller, () => true);
     await showInput(KelNgUiDomainsSelect, given);
     expect(given.controller.value).toBe('');
+  });
+
+  it.each([
+    ['EM_BAIXO', ['Turno']],
+    ['RECUSADO', []],
+    ['EM_FALTA', []],
+  ])('hold their form only for a list that may still come: %s', async (domainName, awaited) => {
+    const given = { ...setUp(''), domainName, label: 'Turno' };
+    const reads = new FormReads();
+    reads.serve(given.controller);
+    const { host } = await showInput(KelNgUiDomainsSelect, given);
+    expect(reads.missing('lost')).toEqual(awaited);
+    expect(textsIn(host, '[role=alert]')).toEqual(['Não foi possível ler a lista.']);
   });
 
   it('keep "Todos" out of the shared list', async () => {

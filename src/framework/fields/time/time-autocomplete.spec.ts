@@ -69,6 +69,21 @@ describe('the time input', () => {
     expect(error()).toBe(held === typed && typed ? 'Escreva HH:mm' : undefined);
   });
 
+  it.each([
+    ['09:00', [0, 5]],
+    ['17:3', [2, 2]],
+  ])('selects %s at the press that enters it, but not at the next one', async (text, selected) => {
+    const { box } = await open(text);
+    const press = () => {
+      box().dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+      box().focus();
+      box().setSelectionRange(2, 2);
+      box().click();
+      return [box().selectionStart, box().selectionEnd];
+    };
+    expect([press(), press()]).toEqual([selected, [2, 2]]);
+  });
+
   it('leaves alone a stored text that was only passed through', async () => {
     const { controller, enter, box } = await open('9');
     await enter();

@@ -78,6 +78,15 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     return text ? HALF_HOURS.filter((time) => [0, 1].includes(time.indexOf(text))) : [];
   }
 
+  /** The press that enters the box selects its time, so that the next key replaces it. */
+  protected press({ currentTarget, button }: MouseEvent, box: HTMLInputElement): void {
+    const isIn = () => box.matches(':focus');
+    const select = () => isIn() && readTypedTime(box.value) && box.select();
+    if (!isIn()) currentTarget?.addEventListener('click', select, { once: true });
+    // Within a selection a finger sets no cursor.
+    else if (!button) box.setSelectionRange(0, 0);
+  }
+
   protected addColon(key: Event, box: HTMLInputElement): void {
     const { inputType, data } = key as InputEvent;
     const isDigit = inputType === 'insertText' && /^\d$/.test(data ?? '');

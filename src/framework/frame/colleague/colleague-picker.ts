@@ -8,6 +8,7 @@ import { catchError, defer, EMPTY, filter, finalize, merge, Subject, switchMap }
 import { AuthService } from '@core/auth/auth-service';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
+import { firstOptions, MORE_OPTIONS } from '@core/first-options';
 import { ReadFailure } from '@core/http/read-failure';
 import { injectDialog } from '@core/inject-dialog';
 import { injectLostRead } from '@core/lost-read';
@@ -41,6 +42,7 @@ export class KelColaborador {
   protected readonly foundNobody = signal(false);
   protected readonly canClear = computed(() => !!this.#colab.getCurrentSelectedColaborador());
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
+  protected readonly more = ownTexts(MORE_OPTIONS);
   protected readonly searching = signal(false);
 
   readonly #searches = new Subject<string>();
@@ -114,6 +116,10 @@ export class KelColaborador {
     );
     return others.length ? undefined : only;
   };
+
+  protected drawn(): readonly EmployeeListItem[] {
+    return firstOptions(this.employees(), this.named());
+  }
 
   /** The open screen starts again for whom the user picks. */
   protected async choose({ cadNre = '' }: EmployeeListItem): Promise<void> {

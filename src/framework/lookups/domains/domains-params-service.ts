@@ -6,12 +6,12 @@ import { HttpApiService } from '@core/http/http-api-service';
 import {
   nothingIfUnread,
   readWholeList,
-  replyTo,
   rowsIn,
   type ServerRequest,
   type ServerRow,
 } from '@core/http/read-reply';
 import { toSaveResult } from '@core/http/save-result';
+import { mayComeBack } from '@core/lost-read';
 import { keptPerServer, keptPerServerAndLanguage } from '../kept-list';
 import { toDomainValueList, type DomainValue, type DomainValueList } from './domain-value';
 import { ParameterValue, type ParameterRow } from './parameter-value';
@@ -24,6 +24,8 @@ export interface DomainCacheEntry {
   set: boolean;
   /** `values` is empty because the read failed, not because the domain is. */
   failed?: boolean;
+  /** The server has said so itself, and would only repeat it. */
+  refused?: boolean;
 }
 
 /** Value lists and settings of the installation, each read once. No operation ever fails. */
@@ -44,8 +46,10 @@ export class DomainsParamsService {
   getDomain(name: string): Promise<DomainCacheEntry> {
     return this.#domains().read(name, { domain: name, values: [], set: false }, async (entry) => {
       const path = this.#path('domains', 'domain', name);
-      const rows = await readDomainRows(this.#http.get(path)).catch(nothingIfUnread);
+      const reply = await firstValueFrom(this.#http.get(path));
+      const rows = await readDomainRows(reply).catch(nothingIfUnread);
       entry.failed = !rows;
+      entry.refused = reply.status <= 0 && reply.id !== 401 && !mayComeBack(reply);
       if (rows) entry.values = toDomainValueList(rows);
       return !entry.failed;
     });
@@ -153,8 +157,7 @@ export class DomainsParamsService {
 }
 
 /** A reply with an empty list is a domain without values. */
-async function readDomainRows(request: ServerRequest): Promise<ServerRow[]> {
-  const reply = await replyTo(request);
+async function readDomainRows(reply: ApiResponse): Promise<ServerRow[]> {
   return reply.status > 0 && !reply.message.length ? [] : rowsIn(reply, 'values');
 }
 

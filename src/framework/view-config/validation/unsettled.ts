@@ -28,8 +28,11 @@ export function unsettledIn(control: AbstractControl): Unsettled[] {
   return [...(own ? [own] : []), ...childrenOf(control).flatMap(unsettledIn)];
 }
 
-/** A press on these goes on in the form, or gives it up. */
-const HARMLESS = '.kel-input, mat-form-field, kel-ng-ui-field, record-proof, [data-gives-up]';
+/** A press on these goes on in the form, or gives it up. A `fieldset` holds buttons that fill it in. */
+const HARMLESS = [
+  '.kel-input, mat-form-field, kel-ng-ui-field, fieldset, [data-gives-up]',
+  'kel-ng-ui-file-button-mobile, kel-ng-ui-file-upload-mobile, kel-ng-ui-file-uploader',
+].join();
 
 /**
  * The press under way has left a text that is gone. The user has to see that first, so the press
