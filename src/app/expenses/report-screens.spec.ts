@@ -461,6 +461,17 @@ describe('the line form', () => {
     expect(plate()).toEqual(CAR);
   });
 
+  it('takes the tax number of a foreign company', async () => {
+    const { expenses } = setUp();
+    const form = await openForm(DespesaMobile, expenses, MEAL);
+    const fields = [...document.querySelectorAll('mat-form-field')];
+    const box = fields.find((field) => field.textContent.includes('NIF'))!.querySelector('input')!;
+    box.value = 'B 12345678';
+    box.dispatchEvent(new Event('input'));
+    await settle();
+    expect([form.form().value.nif, form.isFormValid()]).toEqual(['B12345678', true]);
+  });
+
   it('checks the fields of the kind chosen last, and can be filled by favourite and scan', async () => {
     const { sentTo, expenses } = setUp();
     const form = await openForm(DespesaMobile, expenses);

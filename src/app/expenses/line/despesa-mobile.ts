@@ -175,7 +175,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     dataFim: dateField('dataFim', 'dataInicio'),
     dataBuy: dateField('dataBuy'),
     matricula: this.plate.field,
-    nif: { name: 'nif', type: 'number', isCode: true },
+    nif: { name: 'nif', type: 'text', isCode: true },
     moeda: currencyField('moeda', this.#expenses),
     itinerario: autoField<Itinerary>('itinerario', {
       key: 'ID',
