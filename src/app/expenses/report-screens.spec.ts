@@ -34,6 +34,7 @@ const VIEWS = {
 const CONFIG = {
   version: 101400,
   nib: '35',
+  iban: 'PT50',
   user_div: { id: '10' },
   user_currency: { id: '44', description: 'EUR' },
   user_last_country: { id_country: '1', id_zone: '9' },
@@ -161,6 +162,42 @@ describe('the report screen', () => {
     await submit(form);
     const parts = ['pv_payment_type', 'pv_nib', 'pv_pay_exp_card_id', 'parr_advancement'];
     expect(parts.map((name) => sentTo('set_header').get(name))).toEqual(['A', '35', '', null]);
+  });
+
+  const hidden = { visible: false };
+  it.each([
+    ['as shipped', {}, {}, ['NIB'], { pv_nib: '35', pv_iban: null }],
+    ['with a hidden NIB', {}, { nib: hidden }, [], { pv_nib: '35', pv_iban: null }],
+    [
+      'where the organisation names the IBAN',
+      { iban: hidden },
+      {},
+      ['IBAN', 'BIC'],
+      { pv_nib: null, pv_iban: 'PT50' },
+    ],
+    [
+      'where it names the IBAN to hide it',
+      { iban: hidden },
+      { iban: hidden },
+      ['NIB'],
+      { pv_nib: '35', pv_iban: null },
+    ],
+  ])('pays to the account that shows, %s', async (_, view, insert, labels, parts) => {
+    const { server, sentTo } = setUp();
+    server
+      .on('get_current_header', ok({ id: '7', payment_type: 'T', lines: MEAL }))
+      .on('RelatorioMobile.json', {
+        ...reportView,
+        view: { ...reportView.view, ...view },
+        insert: { ...reportView.insert, ...insert },
+      });
+    const { form } = await openReport();
+    form.stepperIndex.set(1);
+    await settle();
+    const shown = textsIn(document, 'mat-label').filter((label) => /NIB|IBAN|BIC/.test(label));
+    await submit(form);
+    const sent = Object.keys(parts).map((name) => [name, sentTo('set_header').get(name)]);
+    expect([shown, Object.fromEntries(sent)]).toEqual([labels, parts]);
   });
 });
 

@@ -230,9 +230,10 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     return this.#confirm(this.labelText(title), this.labelText(message));
   }
 
-  /** An organisation pays by IBAN when its view names one, whatever that entry says. */
+  /** An organisation pays by IBAN when its view names one, unless its form shows the NIB alone. */
   #withIban(): boolean {
-    return 'iban' in (this.formSpec()?.controls.view ?? {});
+    const isNamed = 'iban' in (this.formSpec()?.controls.view ?? {});
+    return isNamed && (this.isVisible('iban') || !this.isVisible('nib'));
   }
 
   /** A key that the view lacks gets a control that nothing shows. */
