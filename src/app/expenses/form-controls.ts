@@ -2,10 +2,13 @@ import { computed, linkedSignal } from '@angular/core';
 import type { AbstractControl, FormGroup } from '@angular/forms';
 import { distinctUntilChanged, map, skip, startWith, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
-import type { ConfigDate } from '@framework/fields/field/field-config';
+import type { ConfigAuto, ConfigDate, FieldConfig } from '@framework/fields/field/field-config';
+import type { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
+import { answerOf } from './look-up-fields';
 
 /** A part of the row that a look-up's control holds; "" while it holds none. */
 export const chosen = (control: AbstractControl, key: string): string =>
@@ -35,6 +38,28 @@ export function changesOf<T>(form: FormGroup, source: () => T): Observable<T> {
 /** For the rows that an empty control may choose from: it takes the only one. */
 export function proposeOnly(control: AbstractControl, rows: readonly unknown[]): void {
   if (rows.length === 1 && !control.value) propose(control, rows[0]);
+}
+
+/**
+ * What the organisation hides or locks, nobody can choose. Where there is only one choice, the form
+ * takes it.
+ */
+export function takeOnly(
+  screen: Pick<FormBase, 'form' | 'reads' | 'labelText'>,
+  field: FieldConfig,
+  control: AbstractControl,
+  isAsked = () => true,
+): void {
+  const { getValues, dependsOn } = field as ConfigAuto;
+  if (!isLocked(control) || !getValues) return;
+  screen.reads.follow(screen.form(), {
+    owner: control,
+    target: control,
+    name: screen.labelText(field.name),
+    about: () => isAsked() && !control.value && (dependsOn ? dependsOn() : 'all'),
+    read: () => answerOf(getValues('')),
+    use: (rows) => proposeOnly(control, rows),
+  });
 }
 
 /** `notBefore` is the key of the start date, for a field that ends a period. */

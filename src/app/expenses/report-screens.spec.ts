@@ -498,6 +498,36 @@ describe('the line form', () => {
     expect(plate()).toEqual(CAR);
   });
 
+  it('takes what nobody can choose, where there is only one choice', async () => {
+    const { server, sentTo, expenses } = setUp();
+    const hidden = ['tipoPagamento', 'contexto', 'tipo', 'itinerario'].map((key) => [
+      key,
+      { visible: false },
+    ]);
+    const insert = { ...lineView.insert, ...Object.fromEntries(hidden) };
+    server
+      .on('DespesasMobile.json', { ...lineView, insert })
+      .on('get_payment_type_ac', httpError(500))
+      .on('get_user_contexts_ac', ok({ CTXT: { CTXT_ID: 'c4', TP_EXPENSE: 'KM' } }))
+      .on('get_user_contexts_items_ac', ok({ ITEMS_CTXT: TYPES[0] }))
+      .on('get_exp_itineraries_ac', ok({ ITINERARIES: { ID: '3', KMS: '313' } }));
+    await expenses.loadUserConfig();
+    const { screen } = await openScreen(DespesaMobile);
+    server.on('get_payment_type_ac', ok({ PAYMENT_TYPE: { ID: '1', TYPE: 'T' } }));
+    document.querySelector<HTMLElement>('try-again button')!.click();
+    await settle();
+    await enter(screen, 'motivo', 'Cliente');
+    expect(screen.isFormValid()).toBe(true);
+    await screen.submit();
+    const parts = ['pv_tipo_pagamento', 'pv_item_id', 'pv_id_itinerary', 'pv_amount'];
+    expect(parts.map((name) => sentTo('set_expenses_mobile').get(name))).toEqual([
+      'T',
+      '40',
+      '3',
+      '313',
+    ]);
+  });
+
   it('takes the tax number of a foreign company', async () => {
     const { expenses } = setUp();
     const form = await openForm(DespesaMobile, expenses, MEAL);

@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { firstValueFrom, map, tap, throwIfEmpty } from 'rxjs';
+import { firstValueFrom, map, tap } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ReadFailure } from '@core/http/read-failure';
 import { setByUser } from '@framework/fields/control-binding';
@@ -42,8 +42,8 @@ import type {
 } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, chosenRow, dateField, proposeOnly } from '../form-controls';
-import { autoField } from '../look-up-fields';
+import { changesOf, chosenRow, dateField, proposeOnly, takeOnly } from '../form-controls';
+import { answerOf, autoField } from '../look-up-fields';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
 import { ExpenseLine } from './expense-line';
@@ -51,6 +51,9 @@ import { FavoritosChips } from './favoritos-chips';
 import { readInvoiceCode } from './invoice-code';
 import { DETAILS, lineRules, type LineField } from './line-rules';
 import { PlateChoice } from './plate-choice';
+
+/** Each depends on the one before it. */
+const CHOICES = ['tipoPagamento', 'contexto', 'tipo'] as const;
 
 /** Adds or changes one expense. Without an open report it also asks for what a report needs. */
 @Component({
@@ -195,6 +198,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     },
   };
 
+  protected readonly choices = CHOICES;
   protected readonly details = DETAILS.map(([key, width, type]) => ({
     key,
     width,
@@ -272,6 +276,9 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     });
     changesOf(form, this.itmId).subscribe((id) => id && startAnew(this.control('matricula')));
     changesOf(form, this.#currency).subscribe(() => this.#followCurrency());
+    for (const key of [...CHOICES, 'itinerario'] as const) {
+      takeOnly(this, this.fields[key]!, this.control(key), () => this.rules().shown[key]);
+    }
     this.#askForRules();
     this.#askForRate();
     super.setInitialValueCheck();
@@ -394,10 +401,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
         const isNamed = !!ID && this.rules().shown.tipo && !Object.keys(rules).length;
         return isNamed && { id: asText(ID), text: asText(DESCRIPTION) };
       },
-      read: ({ id, text }) => {
-        const failure = () => new ReadFailure('The type could not be read');
-        return firstValueFrom(this.#searchTypes(text, id).pipe(throwIfEmpty(failure)));
-      },
+      read: ({ id, text }) => answerOf(this.#searchTypes(text, id)),
       use: (rows) => this.#namedType.set(rows.find((row) => asText(row.ID) === this.itmId()) ?? {}),
     });
   }
