@@ -1,5 +1,5 @@
 import { computed, linkedSignal } from '@angular/core';
-import type { AbstractControl, FormGroup } from '@angular/forms';
+import { FormGroup, type AbstractControl } from '@angular/forms';
 import { distinctUntilChanged, map, skip, startWith, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import type { ConfigAuto, ConfigDate, FieldConfig } from '@framework/fields/field/field-config';
@@ -60,6 +60,14 @@ export function takeOnly(
     read: () => answerOf(getValues('')),
     use: (rows) => proposeOnly(control, rows),
   });
+}
+
+/** A step whose fields the organisation hides, each of them, has nothing left to show. */
+export function hasFields(
+  step: AbstractControl | null,
+  isVisible: (key: string) => boolean,
+): boolean {
+  return !(step instanceof FormGroup) || Object.keys(step.controls).some(isVisible);
 }
 
 /** `notBefore` is the key of the start date, for a field that ends a period. */

@@ -165,6 +165,18 @@ describe('the report screen', () => {
   });
 
   const hidden = { visible: false };
+
+  it('has no step whose fields are all hidden', async () => {
+    const { server } = setUp();
+    const insert = { ...reportView.insert, adiantamentos: hidden };
+    server
+      .on('get_current_header', ok({ id: '7', payment_type: 'T' }))
+      .on('RelatorioMobile.json', { ...reportView, insert });
+    const { fixture } = await openReport();
+    const steps = textsIn(fixture.nativeElement, 'mat-step-header .title');
+    expect(steps).toEqual(['Despesas', 'Pagamento', 'Deslocações']);
+  });
+
   it.each([
     ['as shipped', {}, {}, ['NIB'], { pv_nib: '35', pv_iban: null }],
     ['with a hidden NIB', {}, { nib: hidden }, [], { pv_nib: '35', pv_iban: null }],

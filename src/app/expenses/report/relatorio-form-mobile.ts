@@ -24,7 +24,7 @@ import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { AvailableAdvance, PaymentCard } from '../expense-rows';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
-import { changesOf, dateField, lastChosen } from '../form-controls';
+import { changesOf, dateField, hasFields, lastChosen } from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';
@@ -126,8 +126,12 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
 
   override setConfigurations(): void {
     const hasDisplacements = this.#expenses.isVersionAct(REPORTS_VERSION);
+    const isVisible = (key: string) => this.isVisible(key);
     const keys = STEPS.filter(
-      (key) => this.isVisible(key) && (key !== 'deslocacoes' || hasDisplacements),
+      (key) =>
+        isVisible(key) &&
+        hasFields(this.#control(key), isVisible) &&
+        (key !== 'deslocacoes' || hasDisplacements),
     );
     this.#builtSteps.set(
       keys.map((key) => ({

@@ -26,6 +26,7 @@ import { advanceTypeField, asksForAccount } from '../../advances/advance-type-fi
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
+import { hasFields } from '../../form-controls';
 import { injectWayBack } from '../../inject-way-back';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
@@ -137,8 +138,12 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
       const rows = this.content()[step].filter((row) => !row.isBlank() || !this.isVisible(step));
       form.setControl(step, new FormControl(rows, Validators.required));
     }
+    const isVisible = (key: string) => this.isVisible(key);
+    const steps = STEPS.filter(
+      (step) => [step, keyOf(step)].every(isVisible) && hasFields(form.get(keyOf(step)), isVisible),
+    );
     this.forms.set(
-      STEPS.filter((step) => this.isVisible(step)).map((step) => ({
+      steps.map((step) => ({
         id: step,
         title: this.getLabel(step),
         group: form.get(keyOf(step)) ?? new FormControl(),
