@@ -1,14 +1,14 @@
 import { computed, linkedSignal } from '@angular/core';
 import { FormGroup, type AbstractControl } from '@angular/forms';
-import { distinctUntilChanged, map, skip, startWith, type Observable } from 'rxjs';
+import { distinctUntilChanged, firstValueFrom, map, skip, startWith, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
+import type { ItemList } from '@framework/fields/autocomplete/look-up-input';
 import type { ConfigAuto, ConfigDate, FieldConfig } from '@framework/fields/field/field-config';
 import type { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
-import { answerOf } from './look-up-fields';
 
 /** A part of the row that a look-up's control holds; "" while it holds none. */
 export const chosen = (control: AbstractControl, key: string): string =>
@@ -40,15 +40,19 @@ export function proposeOnly(control: AbstractControl, rows: readonly unknown[]):
   if (rows.length === 1 && !control.value) propose(control, rows[0]);
 }
 
+/** Where a server refuses a look-up or doesn't have it, there is nothing to choose. */
+const rowsOf = (list: ItemList) => firstValueFrom(list, { defaultValue: [] });
+
 /**
  * What the organisation hides or locks, nobody can choose. Where there is only one choice, the form
- * takes it.
+ * takes it. A form that is nothing without it gives a `read` that fails without an answer.
  */
 export function takeOnly(
   screen: Pick<FormBase, 'form' | 'reads' | 'labelText'>,
   field: FieldConfig,
   control: AbstractControl,
   isAsked = () => true,
+  read = rowsOf,
 ): void {
   const { getValues, dependsOn } = field as ConfigAuto;
   if (!isLocked(control) || !getValues) return;
@@ -57,7 +61,7 @@ export function takeOnly(
     target: control,
     name: screen.labelText(field.name),
     about: () => isAsked() && !control.value && (dependsOn ? dependsOn() : 'all'),
-    read: () => answerOf(getValues('')),
+    read: () => read(getValues('')),
     use: (rows) => proposeOnly(control, rows),
   });
 }

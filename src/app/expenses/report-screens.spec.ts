@@ -166,6 +166,18 @@ describe('the report screen', () => {
 
   const hidden = { visible: false };
 
+  it('pays with the only card, where nobody can choose one', async () => {
+    const { server, sentTo } = setUp();
+    const insert = { ...reportView.insert, cartaoCredito: hidden };
+    server
+      .on('get_current_header', ok({ id: '7', payment_type: 'CC', lines: MEAL }))
+      .on('get_expenses_cards', ok({ Cards: { ID: '8', CARD_NR: '1234' } }))
+      .on('RelatorioMobile.json', { ...reportView, insert });
+    const { form } = await openReport();
+    await submit(form);
+    expect(sentTo('set_header').get('pv_pay_exp_card_id')).toBe('8');
+  });
+
   it('has no step whose fields are all hidden', async () => {
     const { server } = setUp();
     const insert = { ...reportView.insert, adiantamentos: hidden };

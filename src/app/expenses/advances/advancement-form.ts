@@ -18,7 +18,7 @@ import { countryField, currencyField, divisionField } from '../common-fields';
 import type { AllowanceItem, CountryRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, chosenRow, dateField } from '../form-controls';
+import { changesOf, chosenRow, dateField, takeOnly } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { AdvanceService } from './advance-service';
 import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
@@ -99,6 +99,7 @@ export class AdvancementForm extends FormBase<Advancement> {
     });
 
     const { advType, nib, costHelp } = form.controls;
+    takeOnly(this, this.fields.advType, advType);
     advType.valueChanges.subscribe((type) => switchControl(nib, !takesNoAccount(type)));
     changesOf(form, this.#countryId).subscribe((id) => {
       if (id) startAnew(costHelp);

@@ -277,7 +277,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     changesOf(form, this.itmId).subscribe((id) => id && startAnew(this.control('matricula')));
     changesOf(form, this.#currency).subscribe(() => this.#followCurrency());
     for (const key of [...CHOICES, 'itinerario'] as const) {
-      takeOnly(this, this.fields[key]!, this.control(key), () => this.rules().shown[key]);
+      const isShown = () => this.rules().shown[key];
+      takeOnly(this, this.fields[key]!, this.control(key), isShown, answerOf);
     }
     this.#askForRules();
     this.#askForRate();

@@ -24,7 +24,7 @@ import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { AvailableAdvance, PaymentCard } from '../expense-rows';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
-import { changesOf, dateField, hasFields, lastChosen } from '../form-controls';
+import { changesOf, dateField, hasFields, lastChosen, takeOnly } from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';
@@ -174,6 +174,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
       // A card belongs to one payment type.
       startAnew(card);
     });
+    takeOnly(this, this.fields.cartaoCredito, card, () => this.rules().card);
     const lastStep = Math.max(0, this.stepperForms().length - 1);
     this.stepperIndex.set(Math.min(this.#expenses.getStepIndex(), lastStep));
     this.form().valueChanges.subscribe(() => this.#keepTyped());
