@@ -166,6 +166,25 @@ describe('the report screen', () => {
 
   const hidden = { visible: false };
 
+  it('sends no hidden BIC beside the IBAN of another bank', async () => {
+    const { server, sentTo } = setUp();
+    server
+      .on('GET_CONFIGS_APP', ok({ configs: { ...CONFIG, bic_swift: 'TESTPTPL' } }))
+      .on('get_current_header', ok({ id: '7', payment_type: 'T', lines: MEAL }))
+      .on('set_header', refused())
+      .on('RelatorioMobile.json', {
+        ...reportView,
+        view: { ...reportView.view, iban: {} },
+        insert: { ...reportView.insert, swift: hidden },
+      });
+    const { form } = await openReport();
+    for (const [iban, bic] of Object.entries({ ES91: '', PT50: 'TESTPTPL' })) {
+      await enter(form, 'pagamentoForm.iban', iban);
+      await submit(form);
+      expect(sentTo('set_header').get('pv_bic_swift')).toBe(bic);
+    }
+  });
+
   it('pays with the only card, where nobody can choose one', async () => {
     const { server, sentTo } = setUp();
     const insert = { ...reportView.insert, cartaoCredito: hidden };

@@ -18,7 +18,7 @@ import { countryField, currencyField, divisionField } from '../common-fields';
 import type { AllowanceItem, CountryRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, chosenRow, dateField, takeOnly } from '../form-controls';
+import { changesOf, chosenRow, dateField, followAccount, takeOnly } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { AdvanceService } from './advance-service';
 import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
@@ -98,7 +98,9 @@ export class AdvancementForm extends FormBase<Advancement> {
       coin: config.user_currency?.id ? config.user_currency : '',
     });
 
-    const { advType, nib, costHelp } = form.controls;
+    const { advType, nib, iban, bicSwift, costHelp } = form.controls;
+    if (!this.isVisible('iban')) followAccount(nib, iban);
+    if (!this.isVisible('bicSwift')) followAccount(iban, bicSwift);
     takeOnly(this, this.fields.advType, advType);
     advType.valueChanges.subscribe((type) => switchControl(nib, !takesNoAccount(type)));
     changesOf(form, this.#countryId).subscribe((id) => {

@@ -24,7 +24,14 @@ import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { AvailableAdvance, PaymentCard } from '../expense-rows';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
-import { changesOf, dateField, hasFields, lastChosen, takeOnly } from '../form-controls';
+import {
+  changesOf,
+  dateField,
+  followAccount,
+  hasFields,
+  lastChosen,
+  takeOnly,
+} from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';
@@ -167,6 +174,9 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     const card = this.#control('pagamentoForm.cartaoCredito');
     // The server keeps none before the report is submitted.
     startAnew(card);
+    if (!this.isVisible('swift')) {
+      followAccount(this.#control('pagamentoForm.iban'), this.#control('pagamentoForm.swift'));
+    }
     this.#restoreTyped();
     this.#applyPayment();
     changesOf(this.form(), this.tipoPagamento).subscribe(() => {

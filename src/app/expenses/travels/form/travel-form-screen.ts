@@ -26,7 +26,7 @@ import { advanceTypeField, asksForAccount } from '../../advances/advance-type-fi
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { hasFields } from '../../form-controls';
+import { followAccount, hasFields } from '../../form-controls';
 import { injectWayBack } from '../../inject-way-back';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
@@ -209,7 +209,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
 
   /** What doesn't show stays as it was stored. An organisation's view may name further fields. */
   #followAdvanceType({ controls }: FormGroup): void {
-    const { advType } = controls;
+    const { advType, iban, bicSwift } = controls;
+    if (!this.isVisible('bicSwift')) followAccount(iban, bicSwift);
     advType.valueChanges.pipe(startWith(advType.value)).subscribe((type) => {
       const shown = [...ADVANCE_FIELDS, ...(asksForAccount(type) ? BANK_FIELDS : [])];
       for (const [key, control] of Object.entries(controls)) {
