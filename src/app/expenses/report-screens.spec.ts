@@ -330,7 +330,7 @@ describe('the line form', () => {
     await enter(form, 'moeda', { id: '4', code: 'CHF' });
     pounds.answer(ok({ exchange_rate: '1.17' }));
     await settle();
-    expect(textsIn(document, 'view-field').join()).toContain('1.05');
+    expect(textsIn(document, 'view-field').join()).toContain('1,05');
     await form.submit();
     expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.05');
   });
@@ -539,6 +539,17 @@ describe('the line form', () => {
     expect([plate(), form.showAddMatricula()]).toMatchObject([{ PLATE: '12-AB-35' }, false]);
     await enter(form, 'tipo', TYPES[0]);
     expect(plate()).toEqual(CAR);
+  });
+
+  it('shows what is locked as people write it', async () => {
+    const { server, expenses } = setUp();
+    const locked = ['data', 'valor', 'motivoValorExcedido'].map((key) => [key, { visible: true }]);
+    const edit = { ...lineView.edit, ...Object.fromEntries(locked) };
+    server
+      .on('GET_CONFIGS_APP', ok({ configs: { ...CONFIG, show_reason_exceeded: 'Y' } }))
+      .on('DespesasMobile.json', { ...lineView, edit });
+    await openForm(DespesaMobile, expenses, { ...MEAL, cost: '10,5', reasonExceeded: 'CLI' });
+    expect(textsIn(document, 'view-field .value')).toEqual(['2026-03-05', '10,5', 'CLI']);
   });
 
   it('takes what nobody can choose, where there is only one choice', async () => {

@@ -14,8 +14,10 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
+import { CachedDomainPipe, pipeFor } from '@framework/pipes/cached-value-pipes';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
+import { fieldOf } from '@framework/values/field-of';
 import { readAmount, withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import { decimalSign, shownNumber } from '@framework/values/typed-number';
@@ -52,6 +54,7 @@ import { readInvoiceCode } from './invoice-code';
 import { DETAILS, lineRules, type LineField } from './line-rules';
 import { PlateChoice } from './plate-choice';
 
+const REASONS = 'PAY_EXP_REASON_EXCEEDED';
 /** Each depends on the one before it. */
 const CHOICES = ['tipoPagamento', 'contexto', 'tipo'] as const;
 
@@ -79,6 +82,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   readonly #colleagues = inject(KelColaboradorService);
   readonly #toolbar = inject(ToolbarService);
   readonly #decimalSign = decimalSign(inject(ConfigService));
+  readonly #reasonText = pipeFor(CachedDomainPipe, REASONS);
 
   readonly #payment = this.#choice<PaymentTypeRow>('tipoPagamento');
   readonly #context = this.#choice<ExpenseContext>('contexto');
@@ -192,7 +196,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     motivoValorExcedido: {
       name: 'motivoValorExcedido',
       type: 'domainSelect',
-      domainName: 'PAY_EXP_REASON_EXCEEDED',
+      domainName: REASONS,
       forceFirst: false,
       allOption: false,
     },
@@ -337,6 +341,15 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   protected mustFill(key: LineField): boolean {
     return this.rules().required.includes(key) || this.isRequired(key);
+  }
+
+  /** Of a locked field: a scan or a new currency may have changed what the line was opened with. */
+  protected textOf(field: FieldConfig | undefined): unknown {
+    const value: unknown = field && this.control(field.name as LineField).value;
+    if (field?.type === 'number') return shownNumber(value, this.#decimalSign);
+    if (field?.type === 'date') return this.getDate(value);
+    if (field?.type !== 'domainSelect') return value;
+    return this.#reasonText.transform(value) || fieldOf(value, 'value');
   }
 
   #choice<T>(key: LineField) {
