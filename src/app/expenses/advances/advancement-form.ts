@@ -85,19 +85,22 @@ export class AdvancementForm extends FormBase<Advancement> {
     }
   }
 
+  override setFormDefaultValues(): void {
+    const { iban, bic_swift, user_div, user_currency } = this.#expenses.getUserConfig() ?? {};
+    Object.assign(this.content(), {
+      iban: asText(iban),
+      bicSwift: asText(bic_swift),
+      division: user_div?.id ? user_div : '',
+      coin: user_currency?.id ? user_currency : '',
+    });
+    super.setFormDefaultValues();
+  }
+
   override setInitialValueCheck(): void {
     const form = this.form();
-    const config = this.#expenses.getUserConfig() ?? {};
-    if (config.show_ac_auto === 'N') {
+    if (this.#expenses.getUserConfig()?.show_ac_auto === 'N') {
       for (const key of ['country', 'costHelp']) switchControl(form.get(key), false);
     }
-    form.patchValue({
-      iban: asText(config.iban),
-      bicSwift: asText(config.bic_swift),
-      division: config.user_div?.id ? config.user_div : '',
-      coin: config.user_currency?.id ? config.user_currency : '',
-    });
-
     const { advType, nib, iban, bicSwift, costHelp } = form.controls;
     if (!this.isVisible('iban')) followAccount(nib, iban);
     if (!this.isVisible('bicSwift')) followAccount(iban, bicSwift);
