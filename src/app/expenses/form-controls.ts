@@ -57,7 +57,7 @@ export function takeOnly(
   const { getValues, dependsOn } = field as ConfigAuto;
   if (!isLocked(control) || !getValues) return;
   screen.reads.follow(screen.form(), {
-    owner: control,
+    owner: field,
     target: control,
     name: screen.labelText(field.name),
     about: () => isAsked() && !control.value && (dependsOn ? dependsOn() : 'all'),
