@@ -82,6 +82,22 @@ test('a required bank field that the type hides does not block the request', asy
   await expect(cards(page).first()).toContainText('Caixa 75,50 €');
 });
 
+test('what the organisation locks shows, and is sent', async ({ client, hr }) => {
+  const { page } = client;
+  const locked = { editable: false };
+  const rules = { iban: locked, division: locked, coin: locked };
+  fieldOverridesOf(hr.acme)['FenwaExpenses_Advancement_Form'] = rules;
+  await client.signIn('beatriz', 'fenwa/Despesas/Adiantamento/AdiantamentoForm');
+  await fillRequest(page, 'Viagem');
+  const shown = page.locator('view-field');
+  await expect(shown).toHaveText([/^IBAN\s*PT50/, /EUR$/, /Lisboa$/]);
+  await saveButton(page).click();
+  await expect(cards(page).first()).toContainText('Viagem 75,50 €');
+  const { params } = hr.callsTo('set_expenses_advancement').at(-1)!;
+  const sent = ['pv_iban', 'pv_currency', 'pv_division'].map((name) => params.get(name));
+  expect(sent).toEqual([expect.stringMatching(/^PT50/), '44', '10']);
+});
+
 test('a failed read is neither an empty list nor an old server', async ({ client, hr }) => {
   const { page } = client;
   const reopen = async () => {

@@ -213,7 +213,7 @@ test('blank rows are no cards, and a travel saves without its hidden steps', asy
   Object.assign(stored(hr, 'Feira'), { legs: [], expenses: [] });
   const hidden = { visible: false };
   fieldOverridesOf(hr.acme)['FenwaExpensesViagensFormMobile'] = {
-    ...{ displacements: hidden, advancement: hidden, anexos: hidden },
+    ...{ displacements: hidden, advancement: hidden, upload: hidden },
     value: { required: true },
   };
   await client.signIn('beatriz', TRAVELS);

@@ -1,11 +1,14 @@
 import { computed, linkedSignal } from '@angular/core';
-import type { AbstractControl, FormGroup } from '@angular/forms';
-import { distinctUntilChanged, map, skip, startWith, type Observable } from 'rxjs';
+import { FormGroup, type AbstractControl } from '@angular/forms';
+import { distinctUntilChanged, firstValueFrom, map, skip, startWith, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
-import type { ConfigDate } from '@framework/fields/field/field-config';
+import type { ItemList } from '@framework/fields/autocomplete/look-up-input';
+import type { ConfigAuto, ConfigDate, FieldConfig } from '@framework/fields/field/field-config';
+import type { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
 
 /** A part of the row that a look-up's control holds; "" while it holds none. */
 export const chosen = (control: AbstractControl, key: string): string =>
@@ -35,6 +38,46 @@ export function changesOf<T>(form: FormGroup, source: () => T): Observable<T> {
 /** For the rows that an empty control may choose from: it takes the only one. */
 export function proposeOnly(control: AbstractControl, rows: readonly unknown[]): void {
   if (rows.length === 1 && !control.value) propose(control, rows[0]);
+}
+
+/** Where a server refuses a look-up or doesn't have it, there is nothing to choose. */
+const rowsOf = (list: ItemList) => firstValueFrom(list, { defaultValue: [] });
+
+/**
+ * What the organisation hides or locks, nobody can choose. Where there is only one choice, the form
+ * takes it. A form that is nothing without it gives a `read` that fails without an answer.
+ */
+export function takeOnly(
+  screen: Pick<FormBase, 'form' | 'reads' | 'labelText'>,
+  field: FieldConfig,
+  control: AbstractControl,
+  isAsked = () => true,
+  read = rowsOf,
+): void {
+  const { getValues, dependsOn } = field as ConfigAuto;
+  if (!isLocked(control) || !getValues) return;
+  screen.reads.follow(screen.form(), {
+    owner: field,
+    target: control,
+    name: screen.labelText(field.name),
+    about: () => isAsked() && !control.value && (dependsOn ? dependsOn() : 'all'),
+    read: () => read(getValues('')),
+    use: (rows) => proposeOnly(control, rows),
+  });
+}
+
+/** What is hidden of the employee's own account doesn't go out beside another one that they type. */
+export function followAccount(typed: AbstractControl, hidden: AbstractControl): void {
+  const [own, itsPart] = [typed.value, hidden.value];
+  typed.valueChanges.subscribe((account) => hidden.setValue(account === own ? itsPart : ''));
+}
+
+/** A step whose fields the organisation hides, each of them, has nothing left to show. */
+export function hasFields(
+  step: AbstractControl | null,
+  isVisible: (key: string) => boolean,
+): boolean {
+  return !(step instanceof FormGroup) || Object.keys(step.controls).some(isVisible);
 }
 
 /** `notBefore` is the key of the start date, for a field that ends a period. */

@@ -1,5 +1,6 @@
-import { catchError, EMPTY, from, map, type Observable } from 'rxjs';
+import { catchError, EMPTY, firstValueFrom, from, map, throwIfEmpty, type Observable } from 'rxjs';
 import type { ApiResponse } from '@core/http/api-response';
+import { ReadFailure } from '@core/http/read-failure';
 import { nothingIfUnread, rowsIn } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
 import type { ItemList } from '@framework/fields/autocomplete/look-up-input';
@@ -39,6 +40,12 @@ export function autoField<T>(name: string, source: LookUpSource<T>) {
 export function chipsField<T>(name: string, source: LookUpSource<T>) {
   const config: ConfigChips<T> = { ...lookUpOf(source), selectedList: [] };
   return { name, type: 'chips' as const, ...config };
+}
+
+/** It fails where the look-up has delivered no list. */
+export function answerOf<T>(list: ItemList<T>): Promise<readonly T[]> {
+  const failure = () => new ReadFailure('The look-up has failed');
+  return firstValueFrom(list.pipe(throwIfEmpty(failure)));
 }
 
 /** The rows under a key. A failure delivers no list: an empty one would empty the stored choice. */

@@ -34,6 +34,7 @@ const VIEWS = {
 const CONFIG = {
   version: 101400,
   nib: '35',
+  iban: 'PT50',
   user_div: { id: '10' },
   user_currency: { id: '44', description: 'EUR' },
   user_last_country: { id_country: '1', id_zone: '9' },
@@ -162,6 +163,85 @@ describe('the report screen', () => {
     const parts = ['pv_payment_type', 'pv_nib', 'pv_pay_exp_card_id', 'parr_advancement'];
     expect(parts.map((name) => sentTo('set_header').get(name))).toEqual(['A', '35', '', null]);
   });
+
+  const hidden = { visible: false };
+
+  it('sends no hidden BIC beside the IBAN of another bank', async () => {
+    const { server, sentTo } = setUp();
+    server
+      .on('GET_CONFIGS_APP', ok({ configs: { ...CONFIG, bic_swift: 'TESTPTPL' } }))
+      .on('get_current_header', ok({ id: '7', payment_type: 'T', lines: MEAL }))
+      .on('set_header', refused())
+      .on('RelatorioMobile.json', {
+        ...reportView,
+        view: { ...reportView.view, iban: {} },
+        insert: { ...reportView.insert, swift: hidden },
+      });
+    const { form } = await openReport();
+    for (const [iban, bic] of Object.entries({ ES91: '', PT50: 'TESTPTPL' })) {
+      await enter(form, 'pagamentoForm.iban', iban);
+      await submit(form);
+      expect(sentTo('set_header').get('pv_bic_swift')).toBe(bic);
+    }
+  });
+
+  it('pays with the only card, where nobody can choose one', async () => {
+    const { server, sentTo } = setUp();
+    const insert = { ...reportView.insert, cartaoCredito: hidden };
+    server
+      .on('get_current_header', ok({ id: '7', payment_type: 'CC', lines: MEAL }))
+      .on('get_expenses_cards', ok({ Cards: { ID: '8', CARD_NR: '1234' } }))
+      .on('RelatorioMobile.json', { ...reportView, insert });
+    const { form } = await openReport();
+    await submit(form);
+    expect(sentTo('set_header').get('pv_pay_exp_card_id')).toBe('8');
+  });
+
+  it('has no step whose fields are all hidden', async () => {
+    const { server } = setUp();
+    const insert = { ...reportView.insert, adiantamentos: hidden };
+    server
+      .on('get_current_header', ok({ id: '7', payment_type: 'T' }))
+      .on('RelatorioMobile.json', { ...reportView, insert });
+    const { fixture } = await openReport();
+    const steps = textsIn(fixture.nativeElement, 'mat-step-header .title');
+    expect(steps).toEqual(['Despesas', 'Pagamento', 'Deslocações']);
+  });
+
+  it.each([
+    ['as shipped', {}, {}, ['NIB'], { pv_nib: '35', pv_iban: null }],
+    ['with a hidden NIB', {}, { nib: hidden }, [], { pv_nib: '35', pv_iban: null }],
+    [
+      'where the organisation names the IBAN',
+      { iban: hidden },
+      {},
+      ['IBAN', 'BIC'],
+      { pv_nib: null, pv_iban: 'PT50' },
+    ],
+    [
+      'where it names the IBAN to hide it',
+      { iban: hidden },
+      { iban: hidden },
+      ['NIB'],
+      { pv_nib: '35', pv_iban: null },
+    ],
+  ])('pays to the account that shows, %s', async (_, view, insert, labels, parts) => {
+    const { server, sentTo } = setUp();
+    server
+      .on('get_current_header', ok({ id: '7', payment_type: 'T', lines: MEAL }))
+      .on('RelatorioMobile.json', {
+        ...reportView,
+        view: { ...reportView.view, ...view },
+        insert: { ...reportView.insert, ...insert },
+      });
+    const { form } = await openReport();
+    form.stepperIndex.set(1);
+    await settle();
+    const shown = textsIn(document, 'mat-label').filter((label) => /NIB|IBAN|BIC/.test(label));
+    await submit(form);
+    const sent = Object.keys(parts).map((name) => [name, sentTo('set_header').get(name)]);
+    expect([shown, Object.fromEntries(sent)]).toEqual([labels, parts]);
+  });
 });
 
 describe('the report form, built anew after a refusal or an expense', () => {
@@ -250,7 +330,7 @@ describe('the line form', () => {
     await enter(form, 'moeda', { id: '4', code: 'CHF' });
     pounds.answer(ok({ exchange_rate: '1.17' }));
     await settle();
-    expect(textsIn(document, 'view-field').join()).toContain('1.05');
+    expect(textsIn(document, 'view-field').join()).toContain('1,05');
     await form.submit();
     expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.05');
   });
@@ -459,6 +539,58 @@ describe('the line form', () => {
     expect([plate(), form.showAddMatricula()]).toMatchObject([{ PLATE: '12-AB-35' }, false]);
     await enter(form, 'tipo', TYPES[0]);
     expect(plate()).toEqual(CAR);
+  });
+
+  it('shows what is locked as people write it', async () => {
+    const { server, expenses } = setUp();
+    const locked = ['data', 'valor', 'motivoValorExcedido'].map((key) => [key, { visible: true }]);
+    const edit = { ...lineView.edit, ...Object.fromEntries(locked) };
+    server
+      .on('GET_CONFIGS_APP', ok({ configs: { ...CONFIG, show_reason_exceeded: 'Y' } }))
+      .on('DespesasMobile.json', { ...lineView, edit });
+    await openForm(DespesaMobile, expenses, { ...MEAL, cost: '10,5', reasonExceeded: 'CLI' });
+    expect(textsIn(document, 'view-field .value')).toEqual(['2026-03-05', '10,5', 'CLI']);
+  });
+
+  it('takes what nobody can choose, where there is only one choice', async () => {
+    const { server, sentTo, expenses } = setUp();
+    const hidden = ['tipoPagamento', 'contexto', 'tipo', 'itinerario'].map((key) => [
+      key,
+      { visible: false },
+    ]);
+    const insert = { ...lineView.insert, ...Object.fromEntries(hidden) };
+    server
+      .on('DespesasMobile.json', { ...lineView, insert })
+      .on('get_payment_type_ac', httpError(500))
+      .on('get_user_contexts_ac', ok({ CTXT: { CTXT_ID: 'c4', TP_EXPENSE: 'KM' } }))
+      .on('get_user_contexts_items_ac', ok({ ITEMS_CTXT: TYPES[0] }))
+      .on('get_exp_itineraries_ac', ok({ ITINERARIES: { ID: '3', KMS: '313' } }));
+    await expenses.loadUserConfig();
+    const { screen } = await openScreen(DespesaMobile);
+    server.on('get_payment_type_ac', ok({ PAYMENT_TYPE: { ID: '1', TYPE: 'T' } }));
+    document.querySelector<HTMLElement>('try-again button')!.click();
+    await settle();
+    await enter(screen, 'motivo', 'Cliente');
+    expect(screen.isFormValid()).toBe(true);
+    await screen.submit();
+    const parts = ['pv_tipo_pagamento', 'pv_item_id', 'pv_id_itinerary', 'pv_amount'];
+    expect(parts.map((name) => sentTo('set_expenses_mobile').get(name))).toEqual([
+      'T',
+      '40',
+      '3',
+      '313',
+    ]);
+  });
+
+  it('takes the tax number of a foreign company', async () => {
+    const { expenses } = setUp();
+    const form = await openForm(DespesaMobile, expenses, MEAL);
+    const fields = [...document.querySelectorAll('mat-form-field')];
+    const box = fields.find((field) => field.textContent.includes('NIF'))!.querySelector('input')!;
+    box.value = 'B 12345678';
+    box.dispatchEvent(new Event('input'));
+    await settle();
+    expect([form.form().value.nif, form.isFormValid()]).toEqual(['B12345678', true]);
   });
 
   it('checks the fields of the kind chosen last, and can be filled by favourite and scan', async () => {

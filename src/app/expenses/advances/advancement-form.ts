@@ -18,7 +18,7 @@ import { countryField, currencyField, divisionField } from '../common-fields';
 import type { AllowanceItem, CountryRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, chosenRow, dateField } from '../form-controls';
+import { changesOf, chosenRow, dateField, followAccount, takeOnly } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { AdvanceService } from './advance-service';
 import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
@@ -85,20 +85,26 @@ export class AdvancementForm extends FormBase<Advancement> {
     }
   }
 
+  override setFormDefaultValues(): void {
+    const { iban, bic_swift, user_div, user_currency } = this.#expenses.getUserConfig() ?? {};
+    Object.assign(this.content(), {
+      iban: asText(iban),
+      bicSwift: asText(bic_swift),
+      division: user_div?.id ? user_div : '',
+      coin: user_currency?.id ? user_currency : '',
+    });
+    super.setFormDefaultValues();
+  }
+
   override setInitialValueCheck(): void {
     const form = this.form();
-    const config = this.#expenses.getUserConfig() ?? {};
-    if (config.show_ac_auto === 'N') {
+    if (this.#expenses.getUserConfig()?.show_ac_auto === 'N') {
       for (const key of ['country', 'costHelp']) switchControl(form.get(key), false);
     }
-    form.patchValue({
-      iban: asText(config.iban),
-      bicSwift: asText(config.bic_swift),
-      division: config.user_div?.id ? config.user_div : '',
-      coin: config.user_currency?.id ? config.user_currency : '',
-    });
-
-    const { advType, nib, costHelp } = form.controls;
+    const { advType, nib, iban, bicSwift, costHelp } = form.controls;
+    if (!this.isVisible('iban')) followAccount(nib, iban);
+    if (!this.isVisible('bicSwift')) followAccount(iban, bicSwift);
+    takeOnly(this, this.fields.advType, advType);
     advType.valueChanges.subscribe((type) => switchControl(nib, !takesNoAccount(type)));
     changesOf(form, this.#countryId).subscribe((id) => {
       if (id) startAnew(costHelp);

@@ -21,7 +21,7 @@ import { countryField, countryText } from '../common-fields';
 import type { NamedRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, dateField, lastChosen } from '../form-controls';
+import { changesOf, dateField, lastChosen, takeOnly } from '../form-controls';
 import { autoField } from '../look-up-fields';
 import { ExpenseDisplacement } from './expense-displacement';
 import { ExpensesTempService } from './expenses-temp-service';
@@ -132,6 +132,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
 
   override setInitialValueCheck(): void {
     this.#on(changesOf(this.form(), this.#countryId), () => startAnew(this.#control(this.zone)));
+    takeOnly(this, this.zone, this.#control(this.zone));
     if (!this.isAppMobile()) {
       this.#on(this.#period.getDataIni(), (day) => this.#startPeriod(day));
       this.#on(this.#period.getDataFim(), (day) => this.#endPeriod(day));

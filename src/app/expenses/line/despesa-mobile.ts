@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
-import { firstValueFrom, map, tap, throwIfEmpty } from 'rxjs';
+import { firstValueFrom, map, tap } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ReadFailure } from '@core/http/read-failure';
 import { setByUser } from '@framework/fields/control-binding';
@@ -12,10 +12,12 @@ import { KelNgUiQrScanner } from '@framework/files/qr-scanner/qr-scanner';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { CachedDomainPipe, pipeFor } from '@framework/pipes/cached-value-pipes';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
+import { fieldOf } from '@framework/values/field-of';
 import { readAmount, withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import { decimalSign, shownNumber } from '@framework/values/typed-number';
@@ -42,8 +44,8 @@ import type {
 } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, chosenRow, dateField, proposeOnly } from '../form-controls';
-import { autoField } from '../look-up-fields';
+import { changesOf, chosenRow, dateField, proposeOnly, takeOnly } from '../form-controls';
+import { answerOf, autoField } from '../look-up-fields';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
 import { ExpenseLine } from './expense-line';
@@ -51,6 +53,10 @@ import { FavoritosChips } from './favoritos-chips';
 import { readInvoiceCode } from './invoice-code';
 import { DETAILS, lineRules, type LineField } from './line-rules';
 import { PlateChoice } from './plate-choice';
+
+const REASONS = 'PAY_EXP_REASON_EXCEEDED';
+/** Each depends on the one before it. */
+const CHOICES = ['tipoPagamento', 'contexto', 'tipo'] as const;
 
 /** Adds or changes one expense. Without an open report it also asks for what a report needs. */
 @Component({
@@ -76,6 +82,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   readonly #colleagues = inject(KelColaboradorService);
   readonly #toolbar = inject(ToolbarService);
   readonly #decimalSign = decimalSign(inject(ConfigService));
+  readonly #reasonText = pipeFor(CachedDomainPipe, REASONS);
 
   readonly #payment = this.#choice<PaymentTypeRow>('tipoPagamento');
   readonly #context = this.#choice<ExpenseContext>('contexto');
@@ -175,7 +182,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     dataFim: dateField('dataFim', 'dataInicio'),
     dataBuy: dateField('dataBuy'),
     matricula: this.plate.field,
-    nif: { name: 'nif', type: 'number', isCode: true },
+    nif: { name: 'nif', type: 'text', isCode: true },
     moeda: currencyField('moeda', this.#expenses),
     itinerario: autoField<Itinerary>('itinerario', {
       key: 'ID',
@@ -189,12 +196,13 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     motivoValorExcedido: {
       name: 'motivoValorExcedido',
       type: 'domainSelect',
-      domainName: 'PAY_EXP_REASON_EXCEEDED',
+      domainName: REASONS,
       forceFirst: false,
       allOption: false,
     },
   };
 
+  protected readonly choices = CHOICES;
   protected readonly details = DETAILS.map(([key, width, type]) => ({
     key,
     width,
@@ -272,6 +280,10 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     });
     changesOf(form, this.itmId).subscribe((id) => id && startAnew(this.control('matricula')));
     changesOf(form, this.#currency).subscribe(() => this.#followCurrency());
+    for (const key of [...CHOICES, 'itinerario'] as const) {
+      const isShown = () => this.rules().shown[key];
+      takeOnly(this, this.fields[key]!, this.control(key), isShown, answerOf);
+    }
     this.#askForRules();
     this.#askForRate();
     super.setInitialValueCheck();
@@ -329,6 +341,15 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   protected mustFill(key: LineField): boolean {
     return this.rules().required.includes(key) || this.isRequired(key);
+  }
+
+  /** Of a locked field: a scan or a new currency may have changed what the line was opened with. */
+  protected textOf(field: FieldConfig | undefined): unknown {
+    const value: unknown = field && this.control(field.name as LineField).value;
+    if (field?.type === 'number') return shownNumber(value, this.#decimalSign);
+    if (field?.type === 'date') return this.getDate(value);
+    if (field?.type !== 'domainSelect') return value;
+    return this.#reasonText.transform(value) || fieldOf(value, 'value');
   }
 
   #choice<T>(key: LineField) {
@@ -394,10 +415,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
         const isNamed = !!ID && this.rules().shown.tipo && !Object.keys(rules).length;
         return isNamed && { id: asText(ID), text: asText(DESCRIPTION) };
       },
-      read: ({ id, text }) => {
-        const failure = () => new ReadFailure('The type could not be read');
-        return firstValueFrom(this.#searchTypes(text, id).pipe(throwIfEmpty(failure)));
-      },
+      read: ({ id, text }) => answerOf(this.#searchTypes(text, id)),
       use: (rows) => this.#namedType.set(rows.find((row) => asText(row.ID) === this.itmId()) ?? {}),
     });
   }

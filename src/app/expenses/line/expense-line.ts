@@ -81,7 +81,7 @@ export class ExpenseLine {
   itinerarioLivre: string;
   matricula?: Vehicle;
   numFatura: string;
-  nif: Decimal;
+  nif: string;
   colaboradores: InvitedEmployee[] | '';
   divisao?: GroupChoice;
   projeto?: GroupChoice;

@@ -24,7 +24,14 @@ import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { AvailableAdvance, PaymentCard } from '../expense-rows';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
-import { changesOf, dateField, lastChosen } from '../form-controls';
+import {
+  changesOf,
+  dateField,
+  followAccount,
+  hasFields,
+  lastChosen,
+  takeOnly,
+} from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';
@@ -126,8 +133,12 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
 
   override setConfigurations(): void {
     const hasDisplacements = this.#expenses.isVersionAct(REPORTS_VERSION);
+    const isVisible = (key: string) => this.isVisible(key);
     const keys = STEPS.filter(
-      (key) => this.isVisible(key) && (key !== 'deslocacoes' || hasDisplacements),
+      (key) =>
+        isVisible(key) &&
+        hasFields(this.#control(key), isVisible) &&
+        (key !== 'deslocacoes' || hasDisplacements),
     );
     this.#builtSteps.set(
       keys.map((key) => ({
@@ -163,6 +174,9 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     const card = this.#control('pagamentoForm.cartaoCredito');
     // The server keeps none before the report is submitted.
     startAnew(card);
+    if (!this.isVisible('swift')) {
+      followAccount(this.#control('pagamentoForm.iban'), this.#control('pagamentoForm.swift'));
+    }
     this.#restoreTyped();
     this.#applyPayment();
     changesOf(this.form(), this.tipoPagamento).subscribe(() => {
@@ -170,6 +184,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
       // A card belongs to one payment type.
       startAnew(card);
     });
+    takeOnly(this, this.fields.cartaoCredito, card, () => this.rules().card);
     const lastStep = Math.max(0, this.stepperForms().length - 1);
     this.stepperIndex.set(Math.min(this.#expenses.getStepIndex(), lastStep));
     this.form().valueChanges.subscribe(() => this.#keepTyped());
@@ -230,9 +245,10 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     return this.#confirm(this.labelText(title), this.labelText(message));
   }
 
-  /** An organisation pays by IBAN when its view names one, whatever that entry says. */
+  /** An organisation pays by IBAN when its view names one, unless its form shows the NIB alone. */
   #withIban(): boolean {
-    return 'iban' in (this.formSpec()?.controls.view ?? {});
+    const isNamed = 'iban' in (this.formSpec()?.controls.view ?? {});
+    return isNamed && (this.isVisible('iban') || !this.isVisible('nib'));
   }
 
   /** A key that the view lacks gets a control that nothing shows. */

@@ -9,7 +9,6 @@ import type { ExpenseLine } from '../line/expense-line';
 export function paymentRules(type: ExpensePaymentType, withIban: boolean) {
   const byTransfer = type === 'T';
   return {
-    byTransfer,
     iban: byTransfer && withIban,
     nib: byTransfer && !withIban,
     card: ['CC', 'CF', 'CP'].includes(type),

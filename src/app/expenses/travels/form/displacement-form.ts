@@ -1,7 +1,8 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { CachedDomainPipe, pipeFor } from '@framework/pipes/cached-value-pipes';
 import { RecordField } from '@framework/records/record-field';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
@@ -13,6 +14,8 @@ import type { NamedRow } from '../../expense-rows';
 import { autoField } from '../../look-up-fields';
 import type { TravelDisplacement } from '../travel-displacement';
 import { TravelService } from '../travel-service';
+
+const TYPES = 'PAY_EXP_TRAVEL_DISPLACEMENTS_TYPE';
 
 /** Adds or changes one leg of a travel. It hands the leg back, to be saved with the whole travel. */
 @Component({
@@ -41,14 +44,15 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
   protected readonly configType = {
     name: 'type',
     type: 'domainSelect',
-    domainName: 'PAY_EXP_TRAVEL_DISPLACEMENTS_TYPE',
+    domainName: TYPES,
     forceFirst: false,
   } as const;
+  readonly #typeText = pipeFor(CachedDomainPipe, TYPES);
   /** A stored type has only its code. */
-  protected readonly typeText = computed(() => {
+  protected readonly typeText = () => {
     const { type } = this.content();
-    return asText(type?.meaning || type?.value);
-  });
+    return this.#typeText.transform(type) || asText(type?.value);
+  };
 
   constructor() {
     super();

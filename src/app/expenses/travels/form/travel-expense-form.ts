@@ -18,8 +18,6 @@ import type { TravelContextItem } from '../travel-part-rows';
 import { TravelService } from '../travel-service';
 import { CompanyAutocomplete } from './company-autocomplete';
 
-const COMPANIES = ['expSiglaeInvoice', 'expSiglaeImput'];
-
 /** Adds or changes one planned expense. It hands the line back, to be saved with the whole travel. */
 @Component({
   selector: 'viagens-despesas-form-mobile',
@@ -78,12 +76,8 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     return fieldOf(this.#type(), 'add_employees') === 'S';
   }
 
-  /** An organisation's view may name some that no form draws. */
   override unchecked(): readonly string[] {
-    const shown = [...Object.keys(this.fields), ...COMPANIES].filter(
-      (key) => key !== 'expColaboradores' || this.temConvidados(),
-    );
-    return Object.keys(this.form().controls).filter((key) => !shown.includes(key));
+    return this.temConvidados() ? [] : ['expColaboradores'];
   }
 
   override setInitialValueCheck(): void {

@@ -26,6 +26,7 @@ import { advanceTypeField, asksForAccount } from '../../advances/advance-type-fi
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
+import { followAccount, hasFields } from '../../form-controls';
 import { injectWayBack } from '../../inject-way-back';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
@@ -137,8 +138,12 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
       const rows = this.content()[step].filter((row) => !row.isBlank() || !this.isVisible(step));
       form.setControl(step, new FormControl(rows, Validators.required));
     }
+    const isVisible = (key: string) => this.isVisible(key);
+    const steps = STEPS.filter(
+      (step) => [step, keyOf(step)].every(isVisible) && hasFields(form.get(keyOf(step)), isVisible),
+    );
     this.forms.set(
-      STEPS.filter((step) => this.isVisible(step)).map((step) => ({
+      steps.map((step) => ({
         id: step,
         title: this.getLabel(step),
         group: form.get(keyOf(step)) ?? new FormControl(),
@@ -204,7 +209,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
 
   /** What doesn't show stays as it was stored. An organisation's view may name further fields. */
   #followAdvanceType({ controls }: FormGroup): void {
-    const { advType } = controls;
+    const { advType, iban, bicSwift } = controls;
+    if (!this.isVisible('bicSwift')) followAccount(iban, bicSwift);
     advType.valueChanges.pipe(startWith(advType.value)).subscribe((type) => {
       const shown = [...ADVANCE_FIELDS, ...(asksForAccount(type) ? BANK_FIELDS : [])];
       for (const [key, control] of Object.entries(controls)) {
