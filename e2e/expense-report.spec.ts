@@ -135,7 +135,7 @@ test('a line opens without a receipt that can’t be fetched, and takes a new on
   hr.disturb(`despesas/recibos/${lunch().id}`, { http: 500 });
   await client.signIn('beatriz', REPORT);
   await openCard(page, 'Almoço');
-  await expect(client.message).toContainText('Erro inesperado');
+  await expect(client.message).toContainText('erro 500');
   const receipt = { name: 'fatura.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-') };
   await page.locator('#upload-chooser').setInputFiles(receipt);
   await saveButton(page).click();
