@@ -157,8 +157,8 @@ test('a refused removal is no success, and the line comes back', async ({ client
     await expect(cards(page)).toHaveCount(count);
   }
 
-  hr.acme.sessions.clear();
   await button(page, /^Remover Almoço/).click();
+  hr.acme.sessions.clear();
   await button(page, 'CONFIRMAR').click();
   await expect(page.locator('#loginDialog')).toContainText('A sessão terminou');
 });
