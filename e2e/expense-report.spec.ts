@@ -90,6 +90,22 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
   });
 }
 
+test('one step back leaves the report, however many expenses were opened in it', async ({
+  client,
+  page,
+}) => {
+  await client.signIn('beatriz', 'fenwa/config');
+  await client.open(REPORT);
+  await openCard(page, 'Almoço');
+  await button(page, 'Voltar').dblclick();
+  await openCard(page, 'Hotel');
+  await box(page, 'Motivo').fill('Revisto');
+  await saveButton(page).click();
+  await expect(cards(page)).toHaveCount(5);
+  await page.goBack();
+  await expect(page).toHaveURL(/fenwa\/config$/);
+});
+
 test('a stored line of any kind, changed in one field, keeps all others', async ({
   client,
   page,
