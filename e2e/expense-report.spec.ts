@@ -90,6 +90,22 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
   });
 }
 
+test('one step back leaves the report, however many expenses were opened in it', async ({
+  client,
+  page,
+}) => {
+  await client.signIn('beatriz', 'fenwa/config');
+  await client.open(REPORT);
+  await openCard(page, 'Almoço');
+  await button(page, 'Voltar').dblclick();
+  await openCard(page, 'Hotel');
+  await box(page, 'Motivo').fill('Revisto');
+  await saveButton(page).click();
+  await expect(cards(page)).toHaveCount(5);
+  await page.goBack();
+  await expect(page).toHaveURL(/fenwa\/config$/);
+});
+
 test('a stored line of any kind, changed in one field, keeps all others', async ({
   client,
   page,
@@ -135,7 +151,7 @@ test('a line opens without a receipt that can’t be fetched, and takes a new on
   hr.disturb(`despesas/recibos/${lunch().id}`, { http: 500 });
   await client.signIn('beatriz', REPORT);
   await openCard(page, 'Almoço');
-  await expect(client.message).toContainText('Erro inesperado');
+  await expect(client.message).toContainText('erro 500');
   const receipt = { name: 'fatura.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-') };
   await page.locator('#upload-chooser').setInputFiles(receipt);
   await saveButton(page).click();
@@ -157,8 +173,8 @@ test('a refused removal is no success, and the line comes back', async ({ client
     await expect(cards(page)).toHaveCount(count);
   }
 
-  hr.acme.sessions.clear();
   await button(page, /^Remover Almoço/).click();
+  hr.acme.sessions.clear();
   await button(page, 'CONFIRMAR').click();
   await expect(page.locator('#loginDialog')).toContainText('A sessão terminou');
 });

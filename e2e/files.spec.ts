@@ -157,7 +157,6 @@ for (const device of [PHONE, DESKTOP]) {
       await expect(rows).toHaveCount(1);
       await client.expectAccessible();
       await page.keyboard.press('Escape');
-      await button(page.getByRole('alertdialog'), 'Confirmar').press('Enter');
       await expect(page.locator('#attach')).toContainText('Anexos (1)');
       await expect(dialog).toHaveCount(0);
 

@@ -106,7 +106,7 @@ test('a changed form waits for its own person through another tab and a provider
 
   await userButton(second).click();
   await second.locator('#auth-opts-assessoriar').click();
-  await second.getByRole('combobox').fill('man');
+  await second.getByRole('dialog').getByRole('combobox').fill('man');
   await second.getByRole('option', { name: 'Manuel' }).click();
   await second.getByRole('dialog').locator('[type=submit]').click();
   await expect(userButton(second)).toHaveAccessibleName(/Manuel/);

@@ -294,6 +294,16 @@ test.describe('the browser build', () => {
     await expect(notice).toBeHidden();
   });
 
+  test('opened at an address that leads nowhere, begins at the sign-in or the first screen', async ({
+    client,
+    page,
+  }) => {
+    await client.open('fenwa/Despesas/Nada');
+    await expect(button(page, 'Entrar')).toBeVisible();
+    await client.signIn('beatriz', 'fenwa/Nada');
+    await expect(page).toHaveURL(/Colaborador\/Pessoal$/);
+  });
+
   test('stays where it is when an address leads nowhere', async ({ client, page }) => {
     await client.signInByForm('beatriz', 'fenwa/config');
     await expect(page.getByRole('combobox', { name: 'Idioma' })).toBeVisible();

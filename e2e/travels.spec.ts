@@ -7,6 +7,7 @@ import { choose, pickFromMenu } from './support/choices';
 import { box, button, saveButton } from './support/controls';
 import { gate } from './support/gate';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
+import { enterNativeShell } from './support/native-shell';
 import { SCAN } from './support/scan';
 
 const TRAVELS = 'fenwa/Despesas/Viagens';
@@ -232,6 +233,50 @@ test('blank rows are no cards, and a travel saves without its hidden steps', asy
   const [{ params }] = hr.callsTo('set_travel_header');
   expect(params.getAll('parr_displ_id')).toEqual(['']);
   expect(params.getAll('parr_exp_line_id_exp_items')).toEqual(['34']);
+});
+
+test.describe('in the app', () => {
+  test.use(PHONE);
+
+  test('"back" closes what lies on top, and then asks about the travel', async ({
+    client,
+    page,
+  }) => {
+    const shell = await enterNativeShell(page);
+    const back = () => shell.emit('backButton');
+    const [leg, question] = [page.getByRole('dialog'), page.getByRole('alertdialog')];
+    await client.signIn('beatriz', TRAVELS);
+    await page.locator('#toolbar-primary-nav-toggle').click();
+    await expect(page.locator('.mat-drawer-shown')).toBeVisible();
+    await back();
+    await expect(page.locator('.mat-drawer-shown')).toHaveCount(0);
+
+    await saveButton(page).click();
+    await box(page, 'Motivo').fill('Cimeira');
+    await button(page, 'Seguinte').click();
+    await button(page, 'Adicionar deslocação').click();
+    await choose(page, 'Origem', 'Lisboa');
+    await box(page, 'Destino').fill('Por');
+    await expect(page.getByRole('option', { name: 'Porto' })).toBeVisible();
+    await back();
+    await expect(page.getByRole('option')).toHaveCount(0);
+    await button(leg, /calend/i)
+      .first()
+      .click();
+    await expect(page.locator('mat-calendar')).toBeVisible();
+    await back();
+    await expect(page.locator('mat-calendar')).toHaveCount(0);
+    await back();
+    await answer(page, 'CONFIRMAR');
+    await expect(page).toHaveURL(/viagen$/);
+
+    await back();
+    await expect(question).toContainText('Sair sem gravar?');
+    await back();
+    await expect(question).toHaveCount(0);
+    await expect(page).toHaveURL(/viagen$/);
+    await expect(button(page, 'Adicionar deslocação')).toBeVisible();
+  });
 });
 
 test('a travel is planned without its projects once they are lost', async ({ client, hr }) => {

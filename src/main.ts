@@ -1,11 +1,11 @@
 import { bootstrapApplication } from '@angular/platform-browser';
-import { armBackButton } from '@device/back-button';
+import { platform } from '@device/platform';
 import { environment, host } from './environments/environment';
 import { appConfig } from '@shell/root-providers';
 
 // The back button is set up outside the application, so that it works even when that fails to
 // start.
-void armBackButton();
+if (platform() === 'android') void import('@device/back-button').then((it) => it.armBackButton());
 
 const [root] = environment.appModule.bootstrap;
 

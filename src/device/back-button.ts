@@ -1,16 +1,30 @@
-import { platform } from './platform';
+import { App } from '@capacitor/app';
 
 const STEP_BACK_MS = 250;
+/** A dialog, a menu, a calendar, an open list: whatever Escape closes. */
+const ON_TOP =
+  '.cdk-overlay-backdrop-showing, .mat-drawer-shown, dialog[open], [role=combobox][aria-expanded=true]';
 
-/** Android's back button steps back, and where there is no step left it minimises the app. */
+/**
+ * Android's back button closes what lies on top, as Escape does. Else it steps back, and where there
+ * is no step left it minimises the app.
+ */
 export async function armBackButton(): Promise<void> {
-  if (platform() !== 'android') return;
-  const { App } = await import('@capacitor/app');
   let address = '';
   // Listening replaces the default, which would close the app.
   await App.addListener('backButton', () => {
+    const top = document.querySelector(ON_TOP);
+    if (top) return pressEscape(top);
     address = location.href;
     history.back();
     setTimeout(() => location.href === address && App.minimizeApp(), STEP_BACK_MS);
   });
+}
+
+function pressEscape(top: Element): void {
+  const focused = document.activeElement;
+  const target = !focused || focused === document.body ? top : focused;
+  // Material goes by the code, everything else by the name.
+  const key = { key: 'Escape', keyCode: 27, bubbles: true, cancelable: true };
+  target.dispatchEvent(new KeyboardEvent('keydown', key));
 }

@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { ErrorHandler, inject } from '@angular/core';
-import { Router, type NavigationError } from '@angular/router';
+import { RedirectCommand, Router, type NavigationError } from '@angular/router';
 import { ownTexts } from '@core/config/own-texts';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { isMissingCode, MissingCode } from '@framework/errors/missing-code';
@@ -8,12 +8,19 @@ import { isMissingCode, MissingCode } from '@framework/errors/missing-code';
 /** Angular's code for an address that no route serves. */
 const NO_SUCH_ADDRESS = 4002;
 
+/** Where there is no screen yet that could stay, or only the one without a server. */
+const NO_SCREEN = ['/', '/welcome'];
+
 /** The current screen stays. Anything but a wrong address, such as an area that won't load, is told. */
-export function tellNavigationError({ error, url }: NavigationError): void {
+export function tellNavigationError({ error, url }: NavigationError): RedirectCommand | void {
   const address = inject(Location);
+  const router = inject(Router);
   // The router takes back every address but one that was typed.
-  if (!address.getState()) address.replaceState(inject(Router).url);
-  if (error?.code === NO_SUCH_ADDRESS) return console.warn(`No route serves ${url}`);
+  if (!address.getState()) address.replaceState(router.url);
+  if (error?.code === NO_SUCH_ADDRESS) {
+    console.warn(`No route serves ${url}`);
+    return NO_SCREEN.includes(router.url) ? new RedirectCommand(router.parseUrl('/')) : undefined;
+  }
   if (isMissingCode(error)) return void inject(MissingCode).tell(url);
   const text = ownTexts({
     pt: 'Não foi possível abrir este ecrã. Volte a carregar a página.',

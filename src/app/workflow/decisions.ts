@@ -6,6 +6,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { portionsOf } from '@core/http/portions';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
+import { UnsavedForms } from '@core/unsaved-forms';
 import { keptPerPerson, signalPerPerson, Visit } from '@core/visit';
 import { sameEmployee } from '@framework/values/employee-number';
 import type { ViewConfig } from '@framework/view-config/view-config';
@@ -64,6 +65,7 @@ export class Decisions {
   readonly #bar = inject(MessageBar);
   readonly #visit = inject(Visit);
   readonly #auth = inject(AuthService);
+  readonly #unsaved = inject(UnsavedForms);
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #requestOf = ownTexts({
     pt: (who: string) => `Pedido de ${who}`,
@@ -163,9 +165,12 @@ export class Decisions {
     const ended = run();
     const work = { ids: new Set(activities.map(idOf)), kind, ended };
     this.#underWay.update((all) => [...all, work]);
+    // A decision may still wait for a read. Of a page that is closed meanwhile, the browser asks first.
+    const release = this.#unsaved.add({ isUnsaved: () => true, submitting: () => true });
     try {
       return await ended;
     } finally {
+      release();
       this.#underWay.update((all) => all.filter((it) => it !== work));
     }
   }

@@ -454,6 +454,22 @@ describe('the approval screen', () => {
     expect(await shownMessage()).toBe('Decisão registada.');
   });
 
+  it('has the browser ask before the page is closed on a decision that has not gone out', async () => {
+    const { server, fab } = start();
+    const asksOnClosing = () =>
+      !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    server.on('get_wfm_proc_historic', ok({ Historic: STEP })).on('set_wfm_actions', refused());
+    vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
+    await openScreen(DetalheGenericoMobile);
+    const late = lateReply();
+    server.on('get_wfm_proc_historic', late.reply);
+    fab.menuAction(APPROVE);
+    await confirm();
+    expect([asksOnClosing(), server.requestsTo('set_wfm_actions')]).toEqual([true, []]);
+    late.answer(ok({ Historic: STEP }));
+    await waitFor(() => expect(asksOnClosing()).toBe(false));
+  });
+
   it('asks for the sign-in above a request when a decision on it meets a lost session', async () => {
     const { server, fab } = start();
     server.on('get_wfm_proc_historic', ok({ Historic: STEP }));

@@ -451,7 +451,10 @@ export class AuthService extends AuthScreenOptions {
         if (reply.outdated) return this.#current();
         // Only the server's own words say that the token is dead: HTTP 404 may come from a gateway.
         if (reply.httpStatus) this.#forgetUser();
-        else this.unsetAuthUser();
+        else {
+          void this.#store.end();
+          this.unsetAuthUser();
+        }
         return this.#current();
       }),
       finalize(() => this.unsettled.next(undefined)),
@@ -518,6 +521,7 @@ export class AuthService extends AuthScreenOptions {
 
   #loseSession(): void {
     if (untracked(this.held)) return;
+    void this.#store.end();
     if (this.#current().userId >= 0) {
       this.#sessionEnded.set(true);
       const holds = this.#holdScreen(true);

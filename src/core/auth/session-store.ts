@@ -46,8 +46,15 @@ export class SessionStore {
 
   /** Nobody signed out after the last sign-in. Only the server knows whether that session lives. */
   async endedSignedIn(server?: string): Promise<boolean> {
-    const entry = async () => (await this.get('user', server)) ?? this.token();
+    const entry = async () => (await this.get('user', server))?.trim() || this.token();
     return entry().then(Boolean, () => false);
+  }
+
+  /** The server has ended the session. Of a blank the other tabs take no notice: they may have a newer one. */
+  async end(): Promise<void> {
+    await this.#inTurn('user', this.server(), async (key) => {
+      if (await this.#storage.get(key)) await this.#storage.set(key, ' ');
+    });
   }
 
   async removeTokens(): Promise<void> {

@@ -11,6 +11,7 @@ import { keptPerPerson } from '../visit';
 import { AuthUser } from './auth-user';
 import { KelNgAuthChangePassDialog } from './change-password/change-password-dialog';
 import { holdWhileUnsaved, SessionHold } from './session-hold';
+import { SessionStore } from './session-store';
 
 const NOBODY = { userId: -1 };
 const LOST = { status: 0, id: 401, message: ['Missing authentication'] };
@@ -134,6 +135,18 @@ it.each([
   expect([await isSignedIn, auth.unsettled.value]).toEqual([true, undefined]);
 });
 
+it.each([
+  ['at the start', 'login', ok(NOBODY)],
+  ['later', 'record', LOST],
+])('whom the server signs out %s is not taken for signed in at the next', async (_, path, no) => {
+  const { auth, server, get } = open(path === 'login' ? NOBODY : undefined);
+  localStorage['user@http://hr/'] = '101';
+  server.on(path, no);
+  if (path === 'login') await firstValueFrom(auth.isAuthenticated());
+  else await get(path);
+  expect(await TestBed.inject(SessionStore).endedSignedIn()).toBe(false);
+});
+
 it('asks who is signed in when the answer to a switch is lost, before anything else goes out', async () => {
   const { auth, server, get } = open();
   server.on('login', ok(RUI)).on('assessoria/user', () => {
@@ -157,6 +170,7 @@ it.each([
   ['signs out', 'user@http://hr/', null, true],
   ['signs in as another', 'user@http://hr/', '205', true],
   ['finds the same session', 'user@http://hr/', '101', false],
+  ['finds it ended', 'user@http://hr/', ' ', false],
   ['signs in elsewhere', 'user@http://beta/', '205', false],
 ])('when another tab %s, this one follows', async (_, key, newValue, leaves) => {
   const { auth, server, router } = open();

@@ -43,6 +43,8 @@ import { Writes } from './writes';
  */
 const LOST_BEHIND_GATEWAY = [502, 504];
 const TOO_LARGE = 413;
+/** What a server answers that has failed or is restarting, or whatever stands before it. */
+const SERVER_FAILURES = [404, 500, 502, 503, 504];
 
 /** The one road to the HR server. Each call yields one reply and never fails; a failure is already told. */
 @Injectable({ providedIn: 'root' })
@@ -119,17 +121,18 @@ export class HttpApiService {
     id?: ApiResponse['id'],
   ): void {
     const text = flattenMessage(message);
+    const isServerAway = tellsUnreachable(text) || this.tellsServerFailure(text);
     if (status < 0 && !this.#config.isDevelopmentMode() && this.#config.getConfigValue('api')) {
       const error = new Error(text);
       error.name = text.includes('ORA-') ? 'OracleError' : 'HttpError';
       error.stack = this.errorToStack(text, request, status);
       console.error(text, error);
-      const isToldByReport = this.reportsErrors && !tellsUnreachable(text);
+      const isToldByReport = this.reportsErrors && !isServerAway;
       // Of the session check nobody needs to hear, and the sign-in form has its own words.
       if (isToldByReport || request?.url?.endsWith('/login')) return;
     }
     // The screen reads again after a lost write: "try again" would then ask for a second one.
-    if (tellsUnreachable(text) && this.#bar.shows(this.#texts().unanswered)) return;
+    if (isServerAway && this.#bar.shows(this.#texts().unanswered)) return;
     if (!tellsLostSession(text)) this.#bar.show({ message: text, status });
     this.#signalLostSession(status, id);
   }
@@ -141,6 +144,11 @@ export class HttpApiService {
   /** Whether this is the warning that a write may have arrived, which no later message may hide. */
   warnsOfArrival(text: string): boolean {
     return text === this.#texts().unanswered;
+  }
+
+  /** Whether this tells of a failure that is the server's own. It needs no report. */
+  tellsServerFailure(text: string): boolean {
+    return SERVER_FAILURES.some((code) => text === this.#texts().failed(code));
   }
 
   getHttpServer(): string {

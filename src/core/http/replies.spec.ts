@@ -131,13 +131,16 @@ describe('a call without an answer', () => {
     expect(await shownMessage()).toContain(text);
   });
 
-  it('a read that is lost too leaves the warning that the write may have arrived', async () => {
-    setUpClient().server.on('p', httpError(0));
-    const api = TestBed.inject(HttpApiService);
-    await readSave(api.post('p', {}, { write: true }), 'envelope');
-    await firstValueFrom(api.get('p'));
-    expect(await shownMessage()).toContain('pode ter chegado');
-  });
+  it.each([0, 502])(
+    'a read that ends in HTTP %i too leaves the warning that the write may have arrived',
+    async (status) => {
+      setUpClient().server.on('p', httpError(status));
+      const api = TestBed.inject(HttpApiService);
+      await readSave(api.post('p', {}, { write: true }), 'envelope');
+      await firstValueFrom(api.get('p'));
+      expect(await shownMessage()).toContain('pode ter chegado');
+    },
+  );
 
   it('an upload has no limit while it moves', async () => {
     const events = new Subject<HttpEvent<unknown>>();

@@ -111,13 +111,26 @@ describe('error reports', () => {
     expect(await shownMessage()).toBe('');
   });
 
-  it('drops what is no error, and failures that the server knows of', async () => {
-    const { reports } = start();
+  it('drops what is no error, and a lost session', async () => {
+    const { server, reports } = start();
     console.error(new Error('first value'), 'a text');
-    console.error('', failure('Error: 404 Not Found'));
-    console.error('', failure('Error: Missing authentication\n    with Url'));
+    server.on('call', refused('Missing authentication', -1));
+    TestBed.inject(HttpApiService).get('call').subscribe();
     expect(await reports()).toEqual([]);
   });
+
+  it.each([404, 500, 502, 503, 504])(
+    'tells a read of HTTP %i, and reports nothing',
+    async (code) => {
+      const { server, reports } = start();
+      server.on('call', httpError(code));
+      TestBed.inject(HttpApiService).get('call').subscribe();
+      expect(await reports()).toEqual([]);
+      expect(await shownMessage()).toBe(
+        `O servidor não atendeu o pedido (erro ${code}). Tente de novo mais tarde.`,
+      );
+    },
+  );
 
   it.each<[string, ConfigValues, boolean]>([
     ['in development', { env: { ...TEST_ENV, production: false } }, true],

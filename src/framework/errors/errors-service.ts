@@ -5,6 +5,7 @@ import { ConfigService } from '@core/config/config-service';
 import { tellsUnreachable, type ApiResponse } from '@core/http/api-response';
 import { flattenMessage } from '@core/http/flatten-message';
 import { HttpApiService } from '@core/http/http-api-service';
+import { tellsLostSession } from '@core/lost-session';
 import { MessageBar } from '@core/message-bar/message-bar';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import type { ErrorReport } from './error-report';
@@ -19,12 +20,6 @@ const ECHOES_FOR = 30_000;
 const UNCAUGHT = 'ERROR';
 /** The sign-in form says why it failed: a report's number would hide "wrong password". */
 const SIGN_IN_CALL = /with Url \S+\/login\s+with Method POST/;
-const NOT_REPORTED = [
-  'Error: 503 Service Temporarily Unavailable',
-  'Error: 404 Not Found',
-  'Error: 500 Internal Server Error',
-  'Error: Missing authentication',
-];
 
 /** In production, sends the client's own errors to the server and shows the number they got there. */
 @Injectable({ providedIn: 'root' })
@@ -78,7 +73,8 @@ export class ErrorsService {
     if (!(error instanceof Error) || (label === UNCAUGHT && this.#isEcho(error))) return;
     untracked(() => {
       const report = this.#describe(error);
-      if (!NOT_REPORTED.some((text) => report.stack.includes(text))) this.set(report);
+      const { message } = report;
+      if (!this.#http.tellsServerFailure(message) && !tellsLostSession(message)) this.set(report);
     });
   };
 

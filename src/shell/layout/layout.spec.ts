@@ -3,6 +3,7 @@ import { provideLocationMocks } from '@angular/common/testing';
 import { Component, inject, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import {
+  NavigationEnd,
   provideRouter,
   Router,
   withComponentInputBinding,
@@ -71,6 +72,8 @@ interface Options {
   inputs?: Record<string, unknown>;
   values?: ConfigValues;
   routes?: Routes;
+  /** Runs before the layout is there. */
+  before?: (shell: ToolbarService, router: Router) => unknown;
 }
 
 async function open({ address = '/main', menu = MENU, narrow = false, ...more }: Options = {}) {
@@ -101,6 +104,7 @@ async function open({ address = '/main', menu = MENU, narrow = false, ...more }:
     autoMenuCards: true,
     autoBreadcrumbs: true,
   } as AppInfo);
+  await more.before?.(shell, TestBed.inject(Router));
   const harness = await RouterTestingHarness.create();
   const layout = await harness.navigateByUrl(address, KelNgUiToolbar);
   await calm();
@@ -328,6 +332,26 @@ describe('the layout', () => {
     tour.inProgress.set(false);
     await click('.mat-drawer-backdrop');
     expect(shell.getLeftSideNav()?.opened).toBe(false);
+  });
+
+  it('opens no menu over a narrow screen by itself, however soon a screen shows', async () => {
+    const verdict = new Subject<boolean>();
+    const { shell, router } = await open({
+      narrow: true,
+      routes: [{ path: 'Time/Year', canActivate: [() => verdict], component: Screen }],
+      async before(shell, router) {
+        await shell.prepareMenu();
+        router.events.subscribe((event) => {
+          const isFirst = event instanceof NavigationEnd && event.url === '/main/Me/Data';
+          if (!isFirst) return;
+          void router.navigateByUrl('/main/Time/Year');
+          // A browser may draw at any time.
+          queueMicrotask(() => TestBed.tick());
+        });
+        shell.loadStateChange().subscribe(() => verdict.next(true));
+      },
+    });
+    expect([router.url, shell.getLeftSideNavToggleVal()]).toEqual(['/main/Time/Year', false]);
   });
 
   it('clears the menu off a window that is made narrow, and brings it back with the room', async () => {

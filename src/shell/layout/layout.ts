@@ -237,15 +237,13 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
 
   ngOnInit(): void {
     if (!this.leftSideNav() && !this.rightSideNav()) return;
-    this.shell.setSideNavMode(this.viewMode());
+    // Before anything is drawn: the menu would open over a narrow screen as if it stood beside it.
     const wide = this.#isWide();
-    nextTurn(() => {
-      this.#arrange(wide);
-      // The flags outlive a sign-out, so they are brought in line on a narrow screen too.
-      this.#panels.setRight(wide && this.rightSideNavToggled());
-      this.#panels.setLeft(wide && this.leftSideNavToggled());
-      this.#followWidth();
-    });
+    this.#arrange(wide);
+    // The flags outlive a sign-out, so they are brought in line on a narrow screen too.
+    this.#panels.setRight(wide && this.rightSideNavToggled());
+    this.#panels.setLeft(wide && this.leftSideNavToggled());
+    this.#followWidth();
   }
 
   ngAfterViewInit(): void {

@@ -18,6 +18,11 @@ export abstract class AttachDialogBase extends FileDialogBase<UploaderDialogData
     },
   );
 
+  /** Nothing is lost by it, so that Escape and a press beside the dialog ask no more than its button. */
+  override close(): void {
+    this.closeD();
+  }
+
   override onFileAccept(files?: File[]): void {
     this.data.controller.markAsDirty();
     super.onFileAccept(files);

@@ -3,7 +3,6 @@ import { viewChild, type OnDestroy, type OnInit, type TemplateRef } from '@angul
 import { FormControl, Validators, type FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { ActivatedRoute, Router } from '@angular/router';
 import { firstValueFrom, startWith } from 'rxjs';
 import type { ApiResponse } from '@core/http/api-response';
 import { setByUser } from '@framework/fields/control-binding';
@@ -27,7 +26,7 @@ import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
 import { followAccount, hasFields } from '../../form-controls';
-import { injectWayBack } from '../../inject-way-back';
+import { injectGoBack, injectWayBack } from '../../inject-way-back';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
 import { TravelForm } from '../travel-form';
@@ -69,9 +68,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   readonly #expenses = inject(ExpensesService);
   readonly #travels = inject(TravelService);
   readonly #colleagues = inject(KelColaboradorService);
-  readonly #router = inject(Router);
-  readonly #route = inject(ActivatedRoute);
 
+  readonly goBack = injectGoBack();
   readonly forms = signal<StepperFormList>([]);
   readonly isLinear = signal(false);
   stepperIdx = 0;
@@ -201,10 +199,6 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
 
   dialogDespesa(row = new TravelExpense(), index?: number): void {
     this.#openRow(this.expenseDialog(), 'expenses', row, index);
-  }
-
-  goBack(): void {
-    void this.#router.navigate(['../'], { relativeTo: this.#route });
   }
 
   /** What doesn't show stays as it was stored. An organisation's view may name further fields. */
