@@ -173,8 +173,9 @@ test('a refused removal is no success, and the line comes back', async ({ client
     await expect(cards(page)).toHaveCount(count);
   }
 
+  const lost = { status: 0, id: 401, message: ['Missing authentication'] };
+  hr.disturb('del_expenses', { body: lost, times: 1 });
   await button(page, /^Remover Almoço/).click();
-  hr.acme.sessions.clear();
   await button(page, 'CONFIRMAR').click();
   await expect(page.locator('#loginDialog')).toContainText('A sessão terminou');
 });

@@ -58,6 +58,7 @@ describe('the field', () => {
     ['auto', { id: 1 }, 'Ana'],
     ['chips', [{ id: 2 }, { id: 1 }], 'Rui, Ana'],
     ['chips', '', 'bar'],
+    ['domainSelect', { value: 'S', meaning: 'Sim' }, 'Sim'],
     ['list', ['a', 'b'], 'ab'],
     ['unknown', 'x', ''],
   ])('reads %s with %j as "%s"', async (type, value, expected) => {

@@ -37,6 +37,7 @@ import { rulesOf, type FieldKind } from './field-kinds';
 import { startCheck } from './start-check';
 import { FieldQuestions } from '@framework/view-config/field-questions';
 import { FieldRow } from '@framework/view-config/field-row';
+import { isDataRecord } from '@framework/values/value-kinds';
 
 /** Keeps the value's line without the mark for an empty value. */
 const BLANK_LINE = '\u00a0';
@@ -207,8 +208,11 @@ export class KelNgUiField implements OnInit {
           .join(', ');
       case 'label':
         return BLANK_LINE;
-      default:
-        return this.settings().viewValue;
+      default: {
+        const { viewValue } = this.settings();
+        // The record keeps a choice from a domain as the domain's value.
+        return isDataRecord(viewValue) ? meaningOf(value) || meaningOf(viewValue) : viewValue;
+      }
     }
   }
 
