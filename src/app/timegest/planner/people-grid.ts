@@ -151,14 +151,14 @@ export class PeopleGrid<C extends GridCell> {
     });
   });
 
-  /** While a period loads the people keep their names, so that only the days change. */
+  /** While a period loads the people keep their names and photos, so that only the days change. */
   readonly #people = linkedSignal<[GridRow[], boolean], GridRow[]>({
     source: () => [this.rows(), this.loading()],
     computation: ([rows, loading], previous) => {
       const known = new Map(loading ? previous?.value.map((row) => [row.key, row]) : []);
       return rows.map((row) => {
-        const { name, photo } = row.name ? row : (known.get(row.key) ?? row);
-        return { ...row, name, photo };
+        const before = known.get(row.key);
+        return { ...row, name: row.name || before?.name, photo: row.photo || before?.photo };
       });
     },
   });
