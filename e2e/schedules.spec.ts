@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
 import { today } from '../hr-server/areas/time/days';
+import { person } from '../hr-server/data/people';
 import { workDayFrom } from '../hr-server/areas/time/schedules';
 import { CALENDAR, calendarLoaded, goToDay } from './support/calendar';
 import { choose } from './support/choices';
@@ -72,6 +73,32 @@ test.describe('on a desktop', () => {
     await expect(names(page).nth(2)).toHaveText(/Manuel/);
     await button(page, /^Remover Manuel/).press('Enter');
     await expect(button(page, /^Remover Emma/)).toBeFocused();
+  });
+
+  test('a large team goes on below its first rows', async ({ client, page, hr }) => {
+    for (let id = 2000; id < 2100; id++) {
+      hr.acme.people.push(person(id, `p${id}`, `Pessoa ${id}`, { manager: '1003' }));
+    }
+    await client.signIn('manuel', WEEK);
+    await expect(names(page)).toHaveCount(30);
+    await daysOf(page, 'Pessoa 2024').first().focus();
+    for (let row = 0; row < 3; row++) await page.keyboard.press('ArrowDown');
+    await expect(daysOf(page, 'Pessoa 2027').first()).toBeFocused();
+    await client.expectAccessible();
+
+    const handle = (await button(page, /^Mover Pessoa 2027/).boundingBox())!;
+    await page.mouse.move(handle.x + 5, handle.y + 5);
+    await page.mouse.down();
+    await page.mouse.move(handle.x + 5, handle.y - 200, { steps: 5 });
+    const drawn = await names(page).count();
+    await page.locator('main').evaluate((area) => area.scrollTo(0, area.scrollHeight));
+    await expect.poll(() => names(page).count()).toBeGreaterThan(drawn);
+    await page.mouse.up();
+    const tops = () =>
+      names(page).evaluateAll((all) => all.map((name) => name.getBoundingClientRect().top));
+    await expect
+      .poll(async () => (await tops()).every((top, at, all) => !at || top > all[at - 1]))
+      .toBe(true);
   });
 
   test('a tooltip lies in the way of no other day', async ({ client, page }) => {

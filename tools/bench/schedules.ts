@@ -4,7 +4,7 @@ import type { Bench } from '../bench-frame/bench';
 const WEEK = 'hux-ng-schedules-mobile [role=grid][aria-busy=false]';
 
 export default async function (bench: Bench) {
-  for (const size of [30, 300]) {
+  for (const size of [50, 1500]) {
     await bench.table(async (visit, line) => {
       // `manuel` and his team are five already.
       for (let id = 2005; id < 2000 + size; id++) {

@@ -6,7 +6,7 @@ import type { Bench } from '../bench-frame/bench';
 const WEEK = 'hux-ng-events-mobile [role=grid][aria-busy=false]';
 
 export default async function (bench: Bench) {
-  for (const size of [30, 300]) {
+  for (const size of [50, 1500]) {
     await bench.table(async (visit, line) => {
       const org = visit.hr.acme;
       // `beatriz` has four colleagues already.

@@ -1,3 +1,4 @@
+import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
@@ -37,6 +38,16 @@ it.each([
   expect(list.visible()).toHaveLength(slice);
   vi.advanceTimersByTime(5000);
   expect([list.visible().length, list.loadingMore()]).toEqual([2 * slice, false]);
+});
+
+it('follows a signal: its reader keeps their place until there is nothing left', () => {
+  setUpClient({}, [provideRouter([]), screenOf(360).provider]);
+  const items = signal(THIRTY);
+  const list = TestBed.runInInjectionContext(() => new GrowingList(items, 10));
+  const shown = (next: number[]) => (items.set(next), list.visible().length);
+  expect(shown(THIRTY)).toBe(10);
+  list.reach(15);
+  expect([THIRTY.toReversed(), [], THIRTY].map(shown)).toEqual([15, 0, 10]);
 });
 
 it('drops a waiting step when other items come', () => {

@@ -1,4 +1,12 @@
-import { computed, DestroyRef, DOCUMENT, inject, signal } from '@angular/core';
+import {
+  computed,
+  DestroyRef,
+  DOCUMENT,
+  inject,
+  linkedSignal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { ScreenSize } from '@framework/frame/screen/screen-size';
 import { ListPlace } from './list-place';
 
@@ -7,9 +15,13 @@ const PAUSE_MS = 1000;
 /** A list that is shown a screenful at a time; `more-cards` makes it grow. Needs an injection context. */
 export class GrowingList<T> {
   readonly #screen = inject(ScreenSize);
-  readonly #items = signal<readonly T[]>([]);
-  readonly #count = signal(0);
-  readonly #sliceBy = signal(0);
+  readonly #items = linkedSignal(() => this.follows());
+  readonly #hasItems = computed(() => this.#items().length > 0);
+  readonly #sliceBy = linkedSignal({
+    source: this.#hasItems,
+    computation: () => untracked(() => this.#sliceNow()),
+  });
+  readonly #count = linkedSignal({ source: this.#hasItems, computation: () => this.#sliceBy() });
   readonly #loadingMore = signal(false);
   readonly #place = inject(ListPlace);
   readonly #document = inject(DOCUMENT);
@@ -25,7 +37,15 @@ export class GrowingList<T> {
   /** Where `more-cards` scrolls to once the cards are drawn. */
   readonly scrollTop = signal(0);
 
-  constructor() {
+  /**
+   * Where nobody calls `set`, the items are what `follows` gives. The reader keeps their place through
+   * its changes, until there is nothing left. Rows are smaller than cards: they come so many at a time
+   * as `rows` says, and without a pause.
+   */
+  constructor(
+    private readonly follows: () => readonly T[] = () => [],
+    private readonly rows = 0,
+  ) {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.#step));
   }
 
@@ -35,10 +55,9 @@ export class GrowingList<T> {
    */
   set(items: readonly T[], name = ''): void {
     clearTimeout(this.#step);
-    const alias = this.#screen.alias();
-    this.#sliceBy.set(alias === 'xs' ? 4 : alias === 'sm' ? 8 : 12);
     this.#loadingMore.set(false);
     this.#items.set(items);
+    this.#sliceBy.set(this.#sliceNow());
     const place = name ? this.#place.returnTo(name) : undefined;
     this.#count.set(Math.max(this.#sliceBy(), place?.cards ?? 0));
     this.scrollTop.set(place?.scrollTop ?? 0);
@@ -63,10 +82,18 @@ export class GrowingList<T> {
   loadMore(): void {
     if (!this.hasMore() || this.#loadingMore()) return;
     this.#loadingMore.set(true);
-    this.#step = setTimeout(() => {
-      this.#count.update((count) => count + this.#sliceBy());
-      // Only after the turn, so that a scroll event from before the new cards adds no second slice.
-      this.#step = setTimeout(() => this.#loadingMore.set(false));
-    }, PAUSE_MS);
+    this.#step = setTimeout(
+      () => {
+        this.#count.update((count) => count + this.#sliceBy());
+        // Only after the turn, so that a scroll event from before the new cards adds no second slice.
+        this.#step = setTimeout(() => this.#loadingMore.set(false));
+      },
+      this.rows ? 0 : PAUSE_MS,
+    );
+  }
+
+  #sliceNow(): number {
+    const alias = this.#screen.alias();
+    return this.rows || (alias === 'xs' ? 4 : alias === 'sm' ? 8 : 12);
   }
 }

@@ -95,6 +95,16 @@ describe('household documents', () => {
 });
 
 describe('proofs', () => {
+  it('come a screenful at a time', async () => {
+    const many = Array.from({ length: 7 }, (_, at) => ({ ID: at + 1, DESCRIPTION: 'Curso' }));
+    start().on('get_inst_documents', ok({ DOCUMENTOS: many }));
+    await open(DocsInstMobile, { showCadDocs: true });
+    const cards = () => document.querySelectorAll('record-card').length;
+    expect(cards()).toBe(4);
+    document.querySelector<HTMLElement>('more-cards button')!.click();
+    await vi.waitFor(() => expect(cards()).toBe(7), 3000);
+  });
+
   it.each([
     ['a first row without id', ok({ DOCUMENTOS: [{ DESCRIPTION: 'x' }, { ID: 9 }] }), 'noData'],
     ['a refusal', refused(), 'noData'],

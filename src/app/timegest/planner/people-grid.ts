@@ -4,6 +4,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import {
   afterNextRender,
   afterRenderEffect,
+  ApplicationRef,
   Component,
   computed,
   ElementRef,
@@ -28,6 +29,8 @@ import { DragSelectContainer, DragSelectItem } from '@framework/calendar/select/
 import { dayOfKey, localDate } from '@framework/calendar/state/days';
 import { UserAvatar } from '@core/auth/user-avatar';
 import { whenNewDay } from '@core/left-open';
+import { GrowingList } from '@framework/records/growing-list';
+import { MoreCards } from '@framework/records/more-cards';
 import { injectCalendarLocale } from './periods';
 import { injectPlannerTexts } from './planner-texts';
 
@@ -48,9 +51,7 @@ export interface GridPerson {
   photo?: string;
 }
 
-export interface GridRow<C extends GridCell = GridCell> extends GridPerson {
-  /** One for each day. There are none while the period loads. */
-  cells: (C | undefined)[];
+export interface GridRow extends GridPerson {
   /** The people of a row that is no person. A drawer under the row lists them. */
   people?: GridPerson[];
 }
@@ -69,9 +70,15 @@ export interface RowMove {
 /** The head of a row is column -1, and has no date. */
 type Stop = GridPlace & { column: number };
 
+/** Most teams are drawn whole. */
+const ROWS_AT_ONCE = 30;
+
 const ROW_STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 
-/** People by days, on a sheet: the frame, the keys and the tooltips. The host draws what a cell holds. */
+/**
+ * People by days, on a sheet: the frame, the keys and the tooltips. The host draws what a cell holds. Of
+ * a large team the first rows are drawn, and more as the reader gets to their end.
+ */
 @Component({
   selector: 'people-grid',
   imports: [
@@ -82,6 +89,7 @@ const ROW_STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
     MatIcon,
     MatMenuModule,
     MatProgressBar,
+    MoreCards,
     NgTemplateOutlet,
     SharedTip,
     UserAvatar,
@@ -93,11 +101,11 @@ const ROW_STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 export class PeopleGrid<C extends GridCell> {
   readonly label = input.required<string>();
   readonly dates = input.required<string[]>();
-  readonly rows = input.required<GridRow<C>[]>();
+  readonly rows = input.required<GridRow[]>();
+  /** By a row's key, one for each day, or none while the period loads. Only drawn rows are asked for. */
+  readonly cellsOf = input.required<(key: string) => (C | undefined)[]>();
   readonly cell =
-    input.required<
-      TemplateRef<{ $implicit: C; row: GridRow<C>; date: string; tabIndex: number }>
-    >();
+    input.required<TemplateRef<{ $implicit: C; row: GridRow; date: string; tabIndex: number }>>();
   /** The names of the public holidays, by day. */
   readonly holidays = input<Record<string, string | undefined>>({});
   readonly loading = input(false);
@@ -107,6 +115,8 @@ export class PeopleGrid<C extends GridCell> {
   readonly selectable = input(false);
   /** The keys of the rows whose people are listed. */
   readonly openRows = input<readonly string[]>([]);
+  /** Draws all rows, as for a picture. */
+  readonly whole = input(false);
 
   readonly moved = output<RowMove>();
   readonly removed = output<number>();
@@ -116,6 +126,7 @@ export class PeopleGrid<C extends GridCell> {
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
+  readonly #app = inject(ApplicationRef);
   readonly #announcer = inject(LiveAnnouncer);
   readonly #locale = injectCalendarLocale();
   protected readonly texts = injectPlannerTexts();
@@ -140,25 +151,28 @@ export class PeopleGrid<C extends GridCell> {
     });
   });
 
-  /** While a period loads the people keep their names, so that only the days change. */
-  readonly #people = linkedSignal<[GridRow<C>[], boolean], GridRow<C>[]>({
+  /** While a period loads the people keep their names and photos, so that only the days change. */
+  readonly #people = linkedSignal<[GridRow[], boolean], GridRow[]>({
     source: () => [this.rows(), this.loading()],
     computation: ([rows, loading], previous) => {
       const known = new Map(loading ? previous?.value.map((row) => [row.key, row]) : []);
       return rows.map((row) => {
-        const { name, photo } = row.name ? row : (known.get(row.key) ?? row);
-        return { ...row, name, photo };
+        const before = known.get(row.key);
+        return { ...row, name: row.name || before?.name, photo: row.photo || before?.photo };
       });
     },
   });
 
+  protected readonly list = new GrowingList(this.#people, ROWS_AT_ONCE);
+
   protected readonly lines = computed(() =>
-    this.#people().map((row) => {
+    (this.whole() ? this.#people() : this.list.visible()).map((row) => {
       const who = row.name || row.key;
       // Two schedules may have one name.
       const whole = [row.name, row.key].filter(Boolean).join(' ');
+      const cells = this.cellsOf()(row.key);
       const days = this.columns().map(({ date, name }, column) => {
-        const cell = row.cells.at(column);
+        const cell = cells.at(column);
         const what = cell?.spoken || cell?.tip || (cell?.nowork && this.calendarTexts().restDay);
         const stop: Stop = { user: row.key, date, column };
         return { cell, stop, spoken: said(who, name, what).replaceAll('\n', ', ') };
@@ -170,7 +184,7 @@ export class PeopleGrid<C extends GridCell> {
 
   /** The rows that a load has taken away keep their room until it ends. */
   protected readonly keptRows = linkedSignal<[number, boolean], number>({
-    source: () => [this.rows().length, this.loading()],
+    source: () => [this.lines().length, this.loading()],
     computation: ([count, loading], previous) => count || (loading ? (previous?.value ?? 0) : 0),
   });
 
@@ -182,8 +196,11 @@ export class PeopleGrid<C extends GridCell> {
     // Tab must always find a cell that is there. Before the first render the container has no inputs.
     afterRenderEffect(() => {
       const shown = this.lines().flatMap(({ head, days }) => [head, ...days.map((d) => d.stop)]);
-      const { active } = this.stops();
-      if (!shown.map(this.keyOf).includes(untracked(active) as string)) active.set(this.entry());
+      const stops = this.stops();
+      // A selection under way may go on over rows that have just come.
+      stops.update();
+      const active = untracked(stops.active) as string;
+      if (!shown.map(this.keyOf).includes(active)) stops.active.set(this.entry());
     });
   }
 
@@ -206,12 +223,28 @@ export class PeopleGrid<C extends GridCell> {
 
   protected move(previousIndex: number, step: number): void {
     const currentIndex = previousIndex + step;
-    const lines = this.lines();
-    if (currentIndex < 0 || currentIndex >= lines.length) return;
+    const { length } = this.rows();
+    if (currentIndex < 0 || currentIndex >= length) return;
+    const { who } = this.lines()[previousIndex];
+    this.drawBelow(currentIndex);
     this.moved.emit({ previousIndex, currentIndex });
     this.#focusRow(currentIndex, '.handle');
-    const { who } = lines[previousIndex];
-    void this.#announcer.announce(this.texts().place(who, currentIndex + 1, lines.length));
+    void this.#announcer.announce(this.texts().place(who, currentIndex + 1, length));
+  }
+
+  /** A key or a drag knows only the rows that are drawn when it begins. */
+  protected drawBelow(index: number): void {
+    const wanted = index + ROWS_AT_ONCE;
+    if (!this.list.hasMore() || wanted <= this.lines().length) return;
+    this.list.reach(wanted);
+    this.#app.tick();
+  }
+
+  protected drop(move: RowMove): void {
+    // If more rows have come meanwhile, those that the drag has pushed aside would stay there.
+    const rows = this.#host.querySelectorAll<HTMLElement>('.rows > .row');
+    rows.forEach(({ style }) => (style.transform = ''));
+    this.moved.emit(move);
   }
 
   protected remove(index: number): void {

@@ -42,13 +42,7 @@ export function cellOf(day: ScheduleInfoDay | undefined, by: RowsBy): ScheduleCe
 }
 
 /** `server` is the address that photo paths start from. */
-export function rowsOf(
-  keys: string[],
-  rows: ScheduleRows | undefined,
-  dates: string[],
-  by: RowsBy,
-  server: string,
-): GridRow<ScheduleCell>[] {
+export function rowsOf(keys: string[], rows: ScheduleRows | undefined, server: string): GridRow[] {
   const photo = (path?: string) => (path ? server + path : '');
   return keys.map((key) => {
     const row = rows?.[key];
@@ -56,7 +50,6 @@ export function rowsOf(
       key,
       name: asText(row?.Name),
       photo: photo(row?.photoUrl),
-      cells: dates.map((date) => cellOf(row?.InfoSchedule?.[date], by)),
       people: row?.Users?.map(({ Cod, Name, photoUrl }) => ({
         key: Cod,
         name: Name,

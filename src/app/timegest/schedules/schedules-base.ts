@@ -50,7 +50,7 @@ import type { RowMove } from '../planner/people-grid';
 import type { ScheduleRecord } from '../requests/schedule-swap/schedule-swap-request';
 import { dayEvent } from './change/day-event';
 import { filterConfigs } from './filter-configs';
-import { holidaysOf, rowsOf, type RowsBy } from './schedule-cells';
+import { cellOf, holidaysOf, rowsOf, type RowsBy } from './schedule-cells';
 import {
   scheduleCode,
   scheduleKey,
@@ -100,10 +100,12 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   readonly canAddAll = computed(() => !this.loading() && this.acUsers().length > 0);
   readonly isEmpty = computed(() => !this.loading() && !this.unread() && !this.items().length);
 
-  readonly rows = computed(() => {
+  readonly rows = computed(() => rowsOf(this.items(), this.schedules(), this.httpServer));
+  readonly cellsOf = (key: string) => {
     const { dates } = this.mode() === 'W' ? this.daysInWeek() : this.daysInMonth();
-    return rowsOf(this.items(), this.schedules(), dates, this.by(), this.httpServer);
-  });
+    const days = this.schedules()?.[key]?.InfoSchedule;
+    return dates.map((date) => cellOf(days?.[date], this.by()));
+  };
 
   readonly typeScheduleControl = new FormControl<DomainValue | null>(new DomainValue());
   readonly scheduleControl = new FormControl<ScheduleRecord | string | null>('');

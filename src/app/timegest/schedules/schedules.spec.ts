@@ -381,6 +381,18 @@ describe('the wide grid', () => {
     ]);
   });
 
+  it('draws a large team whole for its picture alone', async () => {
+    const children = Array.from({ length: 99 }, (_, at) => ({ nre: 2000 + at }));
+    start().server.on('get_chefias_json', ok({ nre: 1007, children }));
+    const { screen } = await openScreen(SchedulesGrid, { mode: 'M', by: 'User' });
+    const drawn = async (printing: boolean) => {
+      screen.printing.set(printing);
+      await settle();
+      return texts('[role=rowheader]').length;
+    };
+    expect([await drawn(false), await drawn(true), await drawn(false)]).toEqual([30, 100, 30]);
+  });
+
   it('saves no file of a failed export, and puts the page back after a failed picture', async () => {
     const { server } = start();
     server.on('getXlsx', httpError(500));

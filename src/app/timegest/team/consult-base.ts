@@ -13,7 +13,7 @@ import { FAB_ADD, type FabMenuItem } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { whenStored } from '@framework/screens/when-stored';
-import { joinEmployees, partOf, sameEmployee } from '@framework/values/employee-number';
+import { employeeKey, joinEmployees, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import type { TimeEventRecord } from '../events/event-records';
 import type { GridPlace, RowMove } from '../planner/people-grid';
@@ -109,6 +109,9 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   exportMode?: (typeof DOWNLOADS)[number][1];
 
   readonly canAddAll = computed(() => !this.loading() && this.acUsers().length > 0);
+  readonly #found = computed(
+    () => new Map(this.acUsers().map((row) => [employeeKey(row.CAD_NRE_EMPLOYEE), row])),
+  );
   readonly view = computed<ConsultView>(() => ({
     type: this.type(),
     mode: this.mode(),
@@ -319,7 +322,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   download(): void {}
 
   protected nameOf(employee: string): string {
-    const found = this.acUsers().find((row) => sameEmployee(row.CAD_NRE_EMPLOYEE, employee));
+    const found = this.#found().get(employeeKey(employee));
     return this.dayMaps().get(employee)?.Name || (found?.CAD_NRE_EMPLOYEE_NOME_COMP ?? '');
   }
 
@@ -367,9 +370,9 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
       period: [first.format('YYYYMMDD'), last.format('YYYYMMDD')] as const,
       keepsMidnight: isPublic && this.mode() === 'Y',
     };
-    this.dayMaps.set(
-      new Map(this.rows().map((one) => [one, placeEvents(partOf(reply, one), placing)])),
-    );
+    const parts = new Map(Object.entries(reply).map(([one, part]) => [employeeKey(one), part]));
+    const placed = (one: string) => placeEvents(parts.get(employeeKey(one)), placing);
+    this.dayMaps.set(new Map(this.rows().map((one) => [one, placed(one)])));
   }
 
   #isShown(employee: string): boolean {

@@ -12,7 +12,7 @@ import { PeopleGrid, type GridRow } from '../planner/people-grid';
 import { PeriodNav } from '../planner/period-nav';
 import { HuxNgEventsBase } from './consult-base';
 import { ConsultCellView } from './consult-cell-view';
-import { consultCells, type ConsultCell } from './consult-cells';
+import { consultCells } from './consult-cells';
 import { getEventClass, getEventDesc } from './consult-codes';
 import { ConsultFilters } from './consult-filters';
 import { publicHolidaysIn } from './day-events';
@@ -53,20 +53,20 @@ export class ConsultWeek extends HuxNgEventsBase {
     },
   });
 
-  protected readonly gridRows = computed((): GridRow<ConsultCell>[] => {
+  protected readonly gridRows = computed((): GridRow[] => {
     const dayMaps = this.dayMaps();
     // Rows with empty days would say that nobody is away.
     if (this.unread() && !dayMaps.size) return [];
     return this.rows().map((key) => {
-      const events = dayMaps.get(key);
-      return {
-        key,
-        name: this.nameOf(key),
-        photo: events?.photoUrl && this.httpServer + events.photoUrl,
-        cells: events ? consultCells(events, this.week().dates, this.view()) : [],
-      };
+      const photoUrl = dayMaps.get(key)?.photoUrl;
+      return { key, name: this.nameOf(key), photo: photoUrl && this.httpServer + photoUrl };
     });
   });
+
+  protected readonly cellsOf = (key: string) => {
+    const events = this.dayMaps().get(key);
+    return events ? consultCells(events, this.week().dates, this.view()) : [];
+  };
 
   protected readonly holidays = computed(() =>
     this.switchedOn().has('FER') ? publicHolidaysIn(this.noWorkDays()) : {},

@@ -22,7 +22,7 @@ const node = (nre: number, ...children: object[]) => ({ nre, name: `Nome ${nre}`
 const TREE = node(900, node(1001, node(1007), node(1003, node(1004))), node(1002));
 const holiday = { DtStart: '2026/03/10', DtEnd: '2026/03/17' };
 const week = (Holidays: unknown = { 71: holiday }) =>
-  ok({ Events: { 1001: { Name: 'Um' }, 1003: { Name: 'Três', Holidays } } });
+  ok({ Events: { 1001: { Name: 'Um' }, 1003: { Name: 'Três', photoUrl: '3.png', Holidays } } });
 const query = (request?: HttpRequest<unknown>) => request?.urlWithParams.split('?')[1];
 
 const setUp = () => answerWell(setUpViews({ FenwaHuxNgEvents: view }).server);
@@ -129,9 +129,12 @@ describe('the week of a consult', () => {
 
     const late = lateReply();
     server.on('pv_dt_ini=2026-03-02', late.reply);
+    // Whom a search has found has a name before the week comes, but no photo.
+    screen.acUsers.set([{ CAD_NRE_EMPLOYEE: '1003', CAD_NRE_EMPLOYEE_NOME_COMP: 'Três' }]);
     screen.update('subtract');
     await settle();
     expect(page.textContent).toContain('Três');
+    expect(page.querySelector('[style*="3.png"]')).not.toBeNull();
     screen.update('add');
     screen.update('add');
     await settle();

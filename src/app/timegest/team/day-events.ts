@@ -28,8 +28,21 @@ export interface Placing {
   keepsMidnight?: boolean;
 }
 
-/** One employee's part of a reply, day by day. What can't be read costs only its own days. */
+/** One employee's part of a reply. Its days are worked out when they are first asked for. */
 export function placeEvents(employee: unknown, placing: Placing): EmployeeDayEvents {
+  const [Name, photoUrl] = ['Name', 'photoUrl'].map((key) => asText(fieldOf(employee, key)));
+  let groups: EmployeeDayEvents['groups'] | undefined;
+  return {
+    Name,
+    photoUrl,
+    get groups() {
+      return (groups ??= groupsOf(employee, placing));
+    },
+  };
+}
+
+/** What can't be read costs only its own days. */
+function groupsOf(employee: unknown, placing: Placing): EmployeeDayEvents['groups'] {
   const groups: EmployeeDayEvents['groups'] = {};
   for (const group of placing.codes.map(getEventDesc)) {
     const days: EntriesByDay = (groups[group] = {});
@@ -41,8 +54,7 @@ export function placeEvents(employee: unknown, placing: Placing): EmployeeDayEve
       }
     }
   }
-  const [Name, photoUrl] = ['Name', 'photoUrl'].map((key) => asText(fieldOf(employee, key)));
-  return { Name, photoUrl, groups };
+  return groups;
 }
 
 /** The schedule that tells the public holidays: that employee's, else the first in the reply. */
