@@ -1,13 +1,9 @@
 import { signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
+import { swallowClick } from '@core/presses';
 import { startAnew } from '@framework/view-config/proposals';
-import {
-  setTyped,
-  spoilPress,
-  UNSETTLED,
-  type Unsettled,
-} from '@framework/view-config/validation/unsettled';
+import { setTyped, UNSETTLED, type Unsettled } from '@framework/view-config/validation/unsettled';
 import { validateWith } from '../control-binding';
 import { isEmpty } from '../field-values';
 import type { Suggestions } from './suggestions';
@@ -115,7 +111,7 @@ export class TypedText {
       if (this.#wasPristine) this.control.markAsPristine();
       this.field.ask();
     }
-    spoilPress();
+    swallowClick();
   }
 
   #heldBack(): { [UNSETTLED]: Unsettled } | null {
