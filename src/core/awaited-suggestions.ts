@@ -38,8 +38,8 @@ export class AwaitedSuggestions<T> {
   readonly #trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   readonly #text = signal('');
-  /** What the options in the page belong to. An answer is there a moment before they are. */
-  #drawn = { text: '', isAwaiting: false };
+  /** The text that the options in the page belong to. An answer is there a moment before they are. */
+  #drawn: string | undefined = '';
   readonly #enteredText = signal<string | undefined>(undefined);
   /** The user has gone to another option by key. */
   #hasMoved = false;
@@ -58,7 +58,8 @@ export class AwaitedSuggestions<T> {
       optionActivated.subscribe(() => this.#activate());
     });
     afterRenderEffect(() => {
-      this.#drawn = { text: this.#text(), isAwaiting: this.awaiting()() };
+      const text = this.#text();
+      this.#drawn = this.awaiting()() ? undefined : text;
       this.kelMeant()();
       this.#enteredText();
       untracked(() => (this.#activate(), this.#takeEntered()));
@@ -71,8 +72,7 @@ export class AwaitedSuggestions<T> {
   }
 
   #isAwaiting(): boolean {
-    const { text, isAwaiting } = this.#drawn;
-    return isAwaiting || this.awaiting()() || this.#text() !== text;
+    return this.awaiting()() || this.#text() !== this.#drawn;
   }
 
   #hold(event: KeyboardEvent): void {
