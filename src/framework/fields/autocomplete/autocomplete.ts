@@ -107,7 +107,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
     const { value, enabled } = this.controller();
     const isChosen = !isEmpty(value) && !this.#isGiven && !this.isTyping();
     // It comes from a list that is no more, and stays if the next one has it too.
-    if (isChosen && enabled) this.typed()?.hold();
+    if (isChosen && enabled) this.typed()?.unsettle();
     super.askAnew();
   }
 
@@ -173,7 +173,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   /** What an empty box may take by itself is awaited like a choice, so that nothing goes out without it. */
   #awaitOnly(): void {
     const isIdle = this.#isGiven && !this.isTyping() && isEmpty(this.controller().value);
-    if (isIdle && this.searching() && this.#mayTakeOnly()) this.typed()?.hold();
+    if (isIdle && this.searching() && this.#mayTakeOnly()) this.typed()?.unsettle();
   }
 
   #mayTakeOnly(): boolean {

@@ -120,6 +120,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     inject(DestroyRef).onDestroy(() => [this.#ownList, this.#fed].forEach((list) => list.drop()));
   }
 
+  /** The user's choice, or "" from a box that was emptied. */
   abstract take(item: unknown): void;
   /** What the box shows, but for a text that is being typed. */
   protected abstract choice(): unknown;
