@@ -118,7 +118,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
       // Some servers refuse a search or don't have it, which must not bar the rest of the form.
       if (isIdle) this.typed()?.end();
       // A value that only has its code shows as an empty box, which would pass for no value.
-      const isBlank = !isEmpty(control.value) && !this.display(control.value);
+      const isBlank = !isEmpty(control.value) && !this.names.display(control.value);
       return isIdle || isBlank ? this.typed()?.notice.set('unread') : undefined;
     }
     this.#stage = 'completing';
@@ -132,13 +132,13 @@ export class KelNgUiAutocomplete extends LookUpInput {
     const { value } = control;
     const [only, ...others] = found;
     if (isEmpty(value)) return this.#mayTakeOnly() && only && !others.length ? only : value;
-    if (!this.searches() && !this.source() && this.isChosen(value)) return value;
-    const own = found.filter((item) => this.sameCode(item, value));
+    if (!this.searches() && !this.source() && this.names.isChosen(value)) return value;
+    const own = found.filter((item) => this.names.sameCode(item, value));
     if (own.length === 1) return own[0];
-    if (isOfStoredRecord(control)) return this.named(value, found) ?? value;
+    if (isOfStoredRecord(control)) return this.names.named(value, found) ?? value;
     // What the screen keeps may be no more than the beginning of a list.
     if (!only) return this.source() ? value : '';
-    return others.length || (isRecord(value) && this.codeOf(value)) ? value : only;
+    return others.length || (isRecord(value) && this.names.codeOf(value)) ? value : only;
   }
 
   override itemFor(value: unknown): unknown {
