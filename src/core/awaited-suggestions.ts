@@ -2,7 +2,6 @@ import { hasModifierKey } from '@angular/cdk/keycodes';
 import {
   afterNextRender,
   afterRenderEffect,
-  DestroyRef,
   Directive,
   ElementRef,
   inject,
@@ -46,11 +45,7 @@ export class AwaitedSuggestions<T> {
 
   constructor() {
     // Ahead of Material's own listener, which would take the active option.
-    const hold = (event: KeyboardEvent) => this.#hold(event);
-    this.#box.addEventListener('keydown', hold, { capture: true });
-    inject(DestroyRef).onDestroy(() =>
-      this.#box.removeEventListener('keydown', hold, { capture: true }),
-    );
+    this.#box.addEventListener('keydown', (event) => this.#hold(event), { capture: true });
     afterNextRender(() => {
       const { opened, optionActivated } = this.#trigger.autocomplete;
       opened.subscribe(() => (this.startOver(), this.#activate()));

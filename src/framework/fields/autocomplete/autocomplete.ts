@@ -62,7 +62,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
       // That of a screen is asked by it.
       if (!this.source()) this.ask();
       return control.valueChanges.subscribe(() => {
-        if (this.#stage === 'completing' || this.isTyping()) return;
+        if (this.#stage === 'completing' || this.hasText()) return;
         if (!this.list().items()) this.#stage = 'given';
         if (!this.source() || !isEmpty(control.value)) this.ask();
       });
@@ -104,15 +104,15 @@ export class KelNgUiAutocomplete extends LookUpInput {
 
   protected override askAnew(): void {
     const { value, enabled } = this.controller();
-    const isChosen = !isEmpty(value) && this.#stage !== 'given' && !this.isTyping();
+    const isChosen = !isEmpty(value) && this.#stage !== 'given' && !this.hasText();
     // It comes from a list that is no more, and stays if the next one has it too.
     if (isChosen && enabled) this.typed()?.unsettle();
     super.askAnew();
   }
 
-  protected override hear(): void {
+  protected override completeValue(): void {
     const control = this.controller();
-    if (this.#stage !== 'given' || this.isTyping()) return;
+    if (this.#stage !== 'given' || this.hasText()) return;
     if (this.failed()) {
       const isIdle = isEmpty(control.value) && this.#mayTakeOnly();
       // Some servers refuse a search or don't have it, which must not bar the rest of the form.
@@ -170,7 +170,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
 
   /** What an empty box may take by itself is awaited like a choice, so that nothing goes out without it. */
   #awaitOnly(): void {
-    const isIdle = this.#stage === 'given' && !this.isTyping() && isEmpty(this.controller().value);
+    const isIdle = this.#stage === 'given' && !this.hasText() && isEmpty(this.controller().value);
     if (isIdle && this.searching() && this.#mayTakeOnly()) this.typed()?.unsettle();
   }
 

@@ -34,7 +34,17 @@ export type ItemList<T = unknown> = Observable<readonly T[]>;
  */
 export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['search'];
 
-/** What the autocomplete and the chips share: a text that is typed, and the items that it may name. */
+/**
+ * What the autocomplete and the chips share. The text is `TypedText`'s until it names an item or goes;
+ * the choice is the control's, and changes by `take`; the list is a `Suggestions`; Enter and the arrows
+ * are heard by `AwaitedSuggestions`, and the leaving of the box by `SuggestionBox`.
+ *
+ * **When is the server asked?** Whenever `ask` is called: at the start for the value, at each letter for
+ * the text, at each new choice, once a text was dropped, and once what the list depends on has changed.
+ * Opening the panel asks nothing. A list that comes as a whole ("local") is asked for only once, until
+ * it is lost or depends on something else. Chips also ask once for each stored code, and a screen that
+ * gives its own list as `source` may ask beforehand.
+ */
 @Directive({ host: { '[class.kel-searching]': 'searching()' } })
 export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** Anything but "local", an absent value too, asks `getValues` for each text. */
@@ -62,6 +72,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   readonly #fed = new Suggestions<unknown>({ read: () => this.listOfValues() });
   protected readonly typed = signal<TypedText | undefined>(undefined);
   protected readonly searching = () => this.list().searching();
+  protected readonly failed = () => this.list().failed();
   protected readonly meant = () => this.itemFor(this.#text() ?? this.choice());
   protected readonly lookUpTexts = ownTexts({
     pt: {
@@ -108,7 +119,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     afterRenderEffect(() => {
       const text = this.typed();
       const isAnswered = !this.searching() && (this.failed() || this.list().items());
-      if (text && isAnswered) untracked(() => (this.hear(), text.hear()));
+      if (text && isAnswered) untracked(() => (this.completeValue(), text.hear()));
     });
     afterEveryRender(() => {
       this.#show();
@@ -132,11 +143,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.names.named(value, this.options());
   }
 
-  /**
-   * The list is asked for whatever the box shows: at the start for its value, then for each text that
-   * is typed, for each new choice, and as a whole once the box is empty. It is asked anew when what it
-   * depends on has changed.
-   */
+  /** For what the box shows. */
   ask(): void {
     this.#fed.drop();
     void this.list().ask(this.question(this.#text() ?? this.choice()));
@@ -149,7 +156,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     void list.ask('');
   }
 
-  protected isTyping(): boolean {
+  protected hasText(): boolean {
     return this.typed()?.text() !== undefined;
   }
 
@@ -173,12 +180,8 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     this.ask();
   }
 
-  /** An answer has come. */
-  protected hear(): void {}
-
-  protected failed(): boolean {
-    return this.list().failed();
-  }
+  /** An answer has come, or is lost. What came with the form may be mere codes. */
+  protected abstract completeValue(): void;
 
   /** What the text may name. The panel shows the first of them. */
   protected options(): readonly unknown[] {

@@ -73,7 +73,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
     return work;
   }
 
-  protected override hear(): void {
+  protected override completeValue(): void {
     const items = this.list().items();
     if (!items) return;
     for (const element of this.#unresolved.splice(0)) {
