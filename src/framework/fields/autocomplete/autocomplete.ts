@@ -132,10 +132,10 @@ export class KelNgUiAutocomplete extends LookUpInput {
     const { value } = control;
     const [only, ...others] = found;
     if (isEmpty(value)) return this.#mayTakeOnly() && only && !others.length ? only : value;
-    if (!this.searches() && !this.source() && this.names.isChosen(value)) return value;
+    if (!this.searches() && !this.source() && this.names.isComplete(value)) return value;
     const own = found.filter((item) => this.names.sameCode(item, value));
     if (own.length === 1) return own[0];
-    if (isOfStoredRecord(control)) return this.names.named(value, found) ?? value;
+    if (isOfStoredRecord(control)) return this.names.meantBy(value, found) ?? value;
     // What the screen keeps may be no more than the beginning of a list.
     if (!only) return this.source() ? value : '';
     return others.length || (isRecord(value) && this.names.codeOf(value)) ? value : only;

@@ -16,7 +16,7 @@ export class ItemNames {
   }
 
   /** A whole item, as opposed to a text or a record that only has its code. */
-  isChosen(value: unknown): boolean {
+  isComplete(value: unknown): boolean {
     return this.descriptionOf(value) != null;
   }
 
@@ -35,7 +35,7 @@ export class ItemNames {
   }
 
   /** By its code or a text that it shows, whatever case and accents. It must be the only one. */
-  named(value: unknown, items: readonly unknown[]): unknown {
+  meantBy(value: unknown, items: readonly unknown[]): unknown {
     const wanted = folded(this.codeOf(value)).trim();
     if (!wanted) return undefined;
     const isMeant = (name: unknown) => folded(name).trim() === wanted;
@@ -58,7 +58,7 @@ export class ItemNames {
 
   /** The items that the value leaves: all, unless it is a text or a bare record. */
   matching(items: readonly unknown[], value: unknown): readonly unknown[] {
-    if (isEmpty(value) || this.isChosen(value)) return items;
+    if (isEmpty(value) || this.isComplete(value)) return items;
     if (isRecord(value)) return items.filter((item) => this.sameCode(item, value));
     return filterByText(items, value, (item) => this.descriptionOf(item));
   }

@@ -35,9 +35,11 @@ export type ItemList<T = unknown> = Observable<readonly T[]>;
 export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['search'];
 
 /**
- * What the autocomplete and the chips share. The text is `TypedText`'s until it names an item or goes;
- * the choice is the control's, and changes by `take`; the list is a `Suggestions`; Enter and the arrows
- * are heard by `AwaitedSuggestions`, and the leaving of the box by `SuggestionBox`.
+ * What the autocomplete and the chips share: a text that is typed, and the items that it may name.
+ * - `TypedText` has the text, until that has become an item or has gone.
+ * - The control has the choice. `take` puts the user's into it.
+ * - `Suggestions` has the list, and `ItemNames` knows what its items are called.
+ * - `AwaitedSuggestions` hears Enter and the arrows, `SuggestionBox` that the box was left.
  *
  * **When is the server asked?** Whenever `ask` is called: at the start for the value, at each letter for
  * the text, at each new choice, once a text was dropped, and once what the list depends on has changed.
@@ -140,7 +142,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
 
   /** The offered item that a text names, or that has a value's code. */
   itemFor(value: unknown): unknown {
-    return this.names.named(value, this.options());
+    return this.names.meantBy(value, this.options());
   }
 
   /** For what the box shows. */
@@ -186,7 +188,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** What the text may name. The panel shows the first of them. */
   protected options(): readonly unknown[] {
     const items = this.#fed.items() ?? this.list().offered(this.#text() ?? this.choice());
-    const named = this.#text() && this.names.named(this.#text(), this.list().known());
+    const named = this.#text() && this.names.meantBy(this.#text(), this.list().known());
     return !named || items.includes(named) ? items : [named, ...items];
   }
 
