@@ -1,5 +1,5 @@
-// Why did this press do nothing? What swallows presses anywhere on the page, or moves the focus before
-// they act, stands here.
+// Why did this press do nothing? What swallows presses on any screen, or moves the focus before they
+// act, stands here. docs/architecture.md names the few others.
 import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { fromEvent, merge, take } from 'rxjs';
 

@@ -44,8 +44,8 @@ export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['searc
  * **When is the server asked?** Whenever `ask` is called: at the start for the value, at each letter for
  * the text, at each new choice, once a text was dropped, and once what the list depends on has changed.
  * Opening the panel asks nothing. A list that comes as a whole ("local") is asked for only once, until
- * it is lost or depends on something else. Chips also ask once for each stored code, and a screen that
- * gives its own list as `source` may ask beforehand.
+ * it is lost or depends on something else. Chips also ask once for each stored code. At the start a
+ * `source` is asked by its screen.
  */
 @Directive({ host: { '[class.kel-searching]': 'searching()' } })
 export abstract class LookUpInput extends FieldInput implements OnChanges {
