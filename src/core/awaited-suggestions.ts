@@ -2,7 +2,6 @@ import { hasModifierKey } from '@angular/cdk/keycodes';
 import {
   afterNextRender,
   afterRenderEffect,
-  DestroyRef,
   Directive,
   ElementRef,
   inject,
@@ -38,19 +37,15 @@ export class AwaitedSuggestions<T> {
   readonly #trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   readonly #text = signal('');
-  /** What the options in the page belong to. An answer is there a moment before they are. */
-  #drawn = { text: '', isAwaiting: false };
+  /** The text that the options in the page belong to. An answer is there a moment before they are. */
+  #drawn: string | undefined = '';
   readonly #enteredText = signal<string | undefined>(undefined);
   /** The user has gone to another option by key. */
   #hasMoved = false;
 
   constructor() {
     // Ahead of Material's own listener, which would take the active option.
-    const hold = (event: KeyboardEvent) => this.#hold(event);
-    this.#box.addEventListener('keydown', hold, { capture: true });
-    inject(DestroyRef).onDestroy(() =>
-      this.#box.removeEventListener('keydown', hold, { capture: true }),
-    );
+    this.#box.addEventListener('keydown', (event) => this.#hold(event), { capture: true });
     afterNextRender(() => {
       const { opened, optionActivated } = this.#trigger.autocomplete;
       opened.subscribe(() => (this.startOver(), this.#activate()));
@@ -58,7 +53,8 @@ export class AwaitedSuggestions<T> {
       optionActivated.subscribe(() => this.#activate());
     });
     afterRenderEffect(() => {
-      this.#drawn = { text: this.#text(), isAwaiting: this.awaiting()() };
+      const text = this.#text();
+      this.#drawn = this.awaiting()() ? undefined : text;
       this.kelMeant()();
       this.#enteredText();
       untracked(() => (this.#activate(), this.#takeEntered()));
@@ -71,8 +67,7 @@ export class AwaitedSuggestions<T> {
   }
 
   #isAwaiting(): boolean {
-    const { text, isAwaiting } = this.#drawn;
-    return isAwaiting || this.awaiting()() || this.#text() !== text;
+    return this.awaiting()() || this.#text() !== this.#drawn;
   }
 
   #hold(event: KeyboardEvent): void {

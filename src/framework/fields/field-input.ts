@@ -1,10 +1,10 @@
 import { computed, Directive, inject, input } from '@angular/core';
 import type { AbstractControl, FormControl } from '@angular/forms';
+import { PressLeavesBox } from '@core/presses';
 import { asText } from '@framework/values/texts';
 import { drawn } from '@framework/view-config/drawn-controls';
 import { redrawWith } from './control-binding';
 import { asFlag, asSwitch } from './field-values';
-import { LeftBox } from './left-box';
 import type { Marks } from './marks/field-marks';
 
 let unnamed = 0;
@@ -30,7 +30,7 @@ export abstract class ControlInput {
   protected readonly elementId = computed(() => this.id() || this.#ownId);
 
   constructor() {
-    inject(LeftBox);
+    inject(PressLeavesBox);
     redrawWith(this.controller);
   }
 }

@@ -50,21 +50,20 @@ export class KelNgUiAutocomplete extends LookUpInput {
   protected readonly clearable = signal(false);
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected override readonly frame = viewChild(MatInput);
-  /** The value came with the form, perhaps as a mere code, and no list has completed it yet. */
-  #isGiven = true;
-  #isCompleting = false;
+  /** Of the value. What came with the form is perhaps a mere code, which the first list completes. */
+  #stage: 'given' | 'completing' | 'complete' = 'given';
   #cleared = false;
   private readonly panel = viewChild.required(MatAutocomplete);
 
   constructor() {
     super();
     whileBound(this.controller, (control) => {
-      this.#isGiven = true;
+      this.#stage = 'given';
       // That of a screen is asked by it.
       if (!this.source()) this.ask();
       return control.valueChanges.subscribe(() => {
-        if (this.#isCompleting || this.isTyping()) return;
-        this.#isGiven ||= !this.list().items();
+        if (this.#stage === 'completing' || this.hasText()) return;
+        if (!this.list().items()) this.#stage = 'given';
         if (!this.source() || !isEmpty(control.value)) this.ask();
       });
     });
@@ -88,7 +87,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   protected override question(value: unknown): unknown {
-    const isWhole = this.source() || (this.#isGiven && isRecord(value));
+    const isWhole = this.source() || (this.#stage === 'given' && isRecord(value));
     return isWhole ? value : super.question(value);
   }
 
@@ -96,37 +95,36 @@ export class KelNgUiAutocomplete extends LookUpInput {
     if (this.acceptInput()) {
       setByUser(this.controller(), text);
       // No list completes it, however late the first one comes.
-      this.#isGiven = false;
+      this.#stage = 'complete';
       return;
     }
-    this.#isGiven &&= this.searching() || this.failed();
+    if (!this.searching() && !this.failed()) this.#stage = 'complete';
     super.type(text);
   }
 
   protected override askAnew(): void {
     const { value, enabled } = this.controller();
-    const isChosen = !isEmpty(value) && !this.#isGiven && !this.isTyping();
+    const isChosen = !isEmpty(value) && this.#stage !== 'given' && !this.hasText();
     // It comes from a list that is no more, and stays if the next one has it too.
-    if (isChosen && enabled) this.typed()?.hold();
+    if (isChosen && enabled) this.typed()?.unsettle();
     super.askAnew();
   }
 
-  protected override hear(): void {
+  protected override completeValue(): void {
     const control = this.controller();
-    if (!this.#isGiven || this.isTyping()) return;
+    if (this.#stage !== 'given' || this.hasText()) return;
     if (this.failed()) {
       const isIdle = isEmpty(control.value) && this.#mayTakeOnly();
       // Some servers refuse a search or don't have it, which must not bar the rest of the form.
       if (isIdle) this.typed()?.end();
       // A value that only has its code shows as an empty box, which would pass for no value.
-      const isBlank = !isEmpty(control.value) && !this.display(control.value);
+      const isBlank = !isEmpty(control.value) && !this.names.display(control.value);
       return isIdle || isBlank ? this.typed()?.notice.set('unread') : undefined;
     }
-    this.#isGiven = false;
+    this.#stage = 'completing';
     const item = this.#completed(control, this.options());
-    this.#isCompleting = true;
     if (item !== control.value) control.setValue(item);
-    this.#isCompleting = false;
+    this.#stage = 'complete';
   }
 
   /** What the first list makes of the value: its item, or "" for one that is no more. */
@@ -134,13 +132,13 @@ export class KelNgUiAutocomplete extends LookUpInput {
     const { value } = control;
     const [only, ...others] = found;
     if (isEmpty(value)) return this.#mayTakeOnly() && only && !others.length ? only : value;
-    if (!this.searches() && !this.source() && this.isChosen(value)) return value;
-    const own = found.filter((item) => this.sameCode(item, value));
+    if (!this.searches() && !this.source() && this.names.isComplete(value)) return value;
+    const own = found.filter((item) => this.names.sameCode(item, value));
     if (own.length === 1) return own[0];
-    if (isOfStoredRecord(control)) return this.named(value, found) ?? value;
+    if (isOfStoredRecord(control)) return this.names.meantBy(value, found) ?? value;
     // What the screen keeps may be no more than the beginning of a list.
     if (!only) return this.source() ? value : '';
-    return others.length || (isRecord(value) && this.codeOf(value)) ? value : only;
+    return others.length || (isRecord(value) && this.names.codeOf(value)) ? value : only;
   }
 
   override itemFor(value: unknown): unknown {
@@ -149,10 +147,10 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   override take(item: unknown): void {
-    this.#isGiven = false;
+    this.#stage = 'complete';
     this.typed()?.end();
     this.clearable.set(true);
-    if (this.#cleared) this.#unmarkOptions();
+    if (this.#cleared) this.panel().options.forEach((option) => option.deselect(false));
     setByUser(this.controller(), item);
   }
 
@@ -172,8 +170,8 @@ export class KelNgUiAutocomplete extends LookUpInput {
 
   /** What an empty box may take by itself is awaited like a choice, so that nothing goes out without it. */
   #awaitOnly(): void {
-    const isIdle = this.#isGiven && !this.isTyping() && isEmpty(this.controller().value);
-    if (isIdle && this.searching() && this.#mayTakeOnly()) this.typed()?.hold();
+    const isIdle = this.#stage === 'given' && !this.hasText() && isEmpty(this.controller().value);
+    if (isIdle && this.searching() && this.#mayTakeOnly()) this.typed()?.unsettle();
   }
 
   #mayTakeOnly(): boolean {
@@ -181,10 +179,6 @@ export class KelNgUiAutocomplete extends LookUpInput {
     const isKnown = !dependsOn() || !!dependsOn()?.();
     const takesOnly = this.source() ? this.takesOnly() : this.searches() && isKnown;
     return takesOnly && mayPropose(this.controller());
-  }
-
-  #unmarkOptions(): void {
-    this.panel().options.forEach((option) => option.deselect(false));
   }
 
   protected pictureOf(item: unknown): string | null {

@@ -16,14 +16,12 @@ import { ErrorStateMatcher } from '@angular/material/core';
 import { of, type Observable } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { firstOptions, MORE_OPTIONS } from '@core/first-options';
-import { isRecord } from '@core/is-record';
-import { fieldOf } from '@framework/values/field-of';
-import { asText, filterByText, folded } from '@framework/values/texts';
 import { UNSETTLED } from '@framework/view-config/validation/unsettled';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { requireValue, whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
-import { isEmpty, itemText, type ItemText } from '../field-values';
+import type { ItemText } from '../field-values';
+import { ItemNames } from './item-names';
 import { SuggestionBox } from './suggestion-box';
 import { Suggestions } from './suggestions';
 import { TypedText } from './typed-text';
@@ -36,7 +34,19 @@ export type ItemList<T = unknown> = Observable<readonly T[]>;
  */
 export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['search'];
 
-/** What the autocomplete and the chips share: a text that is typed, and the items that it may name. */
+/**
+ * What the autocomplete and the chips share: a text that is typed, and the items that it may name.
+ * - `TypedText` has the text, until that has become an item or has gone.
+ * - The control has the choice. `take` puts the user's into it.
+ * - `Suggestions` has the list, and `ItemNames` knows what its items are called.
+ * - `AwaitedSuggestions` hears Enter and the arrows, `SuggestionBox` that the box was left.
+ *
+ * **When is the server asked?** Whenever `ask` is called: at the start for the value, at each letter for
+ * the text, at each new choice, once a text was dropped, and once what the list depends on has changed.
+ * Opening the panel asks nothing. A list that comes as a whole ("local") is asked for only once, until
+ * it is lost or depends on something else. Chips also ask once for each stored code. At the start a
+ * `source` is asked by its screen.
+ */
 @Directive({ host: { '[class.kel-searching]': 'searching()' } })
 export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** Anything but "local", an absent value too, asks `getValues` for each text. */
@@ -53,18 +63,19 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** What the items depend on. A new record takes the only item by itself, but not before this. */
   readonly dependsOn = input<() => unknown>();
 
+  protected readonly names = new ItemNames(this);
   readonly #ownList = new Suggestions<unknown>({
     read: (value) => (this.getValues() ? this.getValues()?.(value) : this.listOfValues()),
     scope: () => this.dependsOn()?.(),
     isWhole: () => !this.searches(),
-    narrow: (items, value) => (this.searches() ? items : this.#matching(items, value)),
+    narrow: (items, value) => (this.searches() ? items : this.names.matching(items, value)),
   });
   /** What a caller has bound later, until the next change. */
   readonly #fed = new Suggestions<unknown>({ read: () => this.listOfValues() });
   protected readonly typed = signal<TypedText | undefined>(undefined);
   protected readonly searching = () => this.list().searching();
+  protected readonly failed = () => this.list().failed();
   protected readonly meant = () => this.itemFor(this.#text() ?? this.choice());
-  protected readonly display = (value: unknown) => itemText(value, this.displayFn());
   protected readonly lookUpTexts = ownTexts({
     pt: {
       nothing: 'Sem resultados',
@@ -110,7 +121,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     afterRenderEffect(() => {
       const text = this.typed();
       const isAnswered = !this.searching() && (this.failed() || this.list().items());
-      if (text && isAnswered) untracked(() => (this.hear(), text.hear()));
+      if (text && isAnswered) untracked(() => (this.completeValue(), text.hear()));
     });
     afterEveryRender(() => {
       this.#show();
@@ -120,6 +131,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     inject(DestroyRef).onDestroy(() => [this.#ownList, this.#fed].forEach((list) => list.drop()));
   }
 
+  /** The user's choice, or "" from a box that was emptied. */
   abstract take(item: unknown): void;
   /** What the box shows, but for a text that is being typed. */
   protected abstract choice(): unknown;
@@ -128,16 +140,12 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.#ownList;
   }
 
-  /** By its code or a text that it shows, whatever case and accents. It must be the only one. */
+  /** The offered item that a text names, or that has a value's code. */
   itemFor(value: unknown): unknown {
-    return this.named(value, this.options());
+    return this.names.meantBy(value, this.options());
   }
 
-  /**
-   * The list is asked for whatever the box shows: at the start for its value, then for each text that
-   * is typed, for each new choice, and as a whole once the box is empty. It is asked anew when what it
-   * depends on has changed.
-   */
+  /** For what the box shows. */
   ask(): void {
     this.#fed.drop();
     void this.list().ask(this.question(this.#text() ?? this.choice()));
@@ -150,7 +158,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     void list.ask('');
   }
 
-  protected isTyping(): boolean {
+  protected hasText(): boolean {
     return this.typed()?.text() !== undefined;
   }
 
@@ -166,7 +174,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
 
   /** What the list is asked for a text or a choice. */
   protected question(value: unknown): unknown {
-    return this.searches() ? (this.descriptionOf(value) ?? value ?? '') : '';
+    return this.searches() ? (this.names.descriptionOf(value) ?? value ?? '') : '';
   }
 
   /** What the list depends on has changed. */
@@ -174,17 +182,13 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     this.ask();
   }
 
-  /** An answer has come. */
-  protected hear(): void {}
-
-  protected failed(): boolean {
-    return this.list().failed();
-  }
+  /** An answer has come, or is lost. What came with the form may be mere codes. */
+  protected abstract completeValue(): void;
 
   /** What the text may name. The panel shows the first of them. */
   protected options(): readonly unknown[] {
     const items = this.#fed.items() ?? this.list().offered(this.#text() ?? this.choice());
-    const named = this.#text() && this.named(this.#text(), this.list().known());
+    const named = this.#text() && this.names.meantBy(this.#text(), this.list().known());
     return !named || items.includes(named) ? items : [named, ...items];
   }
 
@@ -196,68 +200,13 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return { items, note: hasMore ? 'more' : foundNothing ? 'nothing' : undefined } as const;
   }
 
-  protected textOf(item: unknown): string {
-    return itemText(item, this.showFunction());
-  }
-
-  /** A whole item, as opposed to a text or a record that only has its code. */
-  protected isChosen(value: unknown): boolean {
-    return this.descriptionOf(value) != null;
-  }
-
-  /** Codes are compared as texts, since servers send one code now as a number, now as a text. */
-  protected codeOf(value: unknown): string {
-    return asText(isRecord(value) ? fieldOf(value, this.valueValidator()) : value);
-  }
-
-  /** Each search brings new objects. An option that stays in the list keeps its element by this. */
-  protected keyOf(item: unknown): string {
-    return `${this.codeOf(item)} ${this.textOf(item)}`;
-  }
-
-  protected sameCode(item: unknown, value: unknown): boolean {
-    return this.codeOf(value) !== '' && this.codeOf(item) === this.codeOf(value);
-  }
-
-  protected named(value: unknown, items: readonly unknown[]): unknown {
-    const wanted = folded(this.codeOf(value)).trim();
-    if (!wanted) return undefined;
-    const isMeant = (name: unknown) => folded(name).trim() === wanted;
-    const byCode = items.filter((item) => isMeant(this.codeOf(item)));
-    // Mostly one and the same, and there may be thousands of items.
-    const namesOf = (item: unknown) =>
-      new Set(
-        [this.descriptionOf(item), this.textOf(item), this.display(item)].flatMap((name) => [
-          name,
-          withoutCode(asText(name), this.codeOf(item)),
-        ]),
-      );
-    const named = byCode.length ? byCode : items.filter((item) => [...namesOf(item)].some(isMeant));
-    return new Set(named.map((item) => this.keyOf(item))).size === 1 ? named[0] : undefined;
-  }
-
-  protected descriptionOf(item: unknown): unknown {
-    return fieldOf(item, this.descValidator());
-  }
-
   /** Blanks around it don't count. */
   #text(): string | undefined {
     return this.typed()?.text()?.trim();
   }
 
   #show(): void {
-    const shown = this.typed()?.text() ?? this.display(this.choice());
+    const shown = this.typed()?.text() ?? this.names.display(this.choice());
     if (shown !== this.#shown) this.box().show((this.#shown = shown));
   }
-
-  /** The items that the value leaves: all, unless it is a text or a bare record. */
-  #matching(items: readonly unknown[], value: unknown): readonly unknown[] {
-    if (isEmpty(value) || this.isChosen(value)) return items;
-    if (isRecord(value)) return items.filter((item) => this.sameCode(item, value));
-    return filterByText(items, value, (item) => this.descriptionOf(item));
-  }
 }
-
-/** Many servers write "40 - Illness", of which people type the name. */
-const withoutCode = (text: string, code: string) =>
-  text.startsWith(code) ? text.slice(code.length).replace(/^\s*-\s*/, '') : text;

@@ -1,28 +1,12 @@
 import { signal } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
+import { swallowClick } from '@core/presses';
 import { startAnew } from '@framework/view-config/proposals';
-import {
-  setTyped,
-  spoilPress,
-  UNSETTLED,
-  type Unsettled,
-} from '@framework/view-config/validation/unsettled';
+import { setTyped, UNSETTLED, type Unsettled } from '@framework/view-config/validation/unsettled';
 import { validateWith } from '../control-binding';
 import { isEmpty } from '../field-values';
-import type { Suggestions } from './suggestions';
-
-/** The field whose box the text stands in. */
-interface TextField {
-  label(): string;
-  list(): Suggestions;
-  /** The offered item that a text names, or that has the value's code. */
-  itemFor(value: unknown): unknown;
-  /** Also "", from a box that was emptied. */
-  take(item: unknown): void;
-  /** Asks for what the box shows. */
-  ask(): void;
-}
+import type { LookUpInput } from './look-up-input';
 
 /**
  * What the user types for one control, until it has become an item or has gone. The control holds the
@@ -34,15 +18,15 @@ export class TypedText {
   /** Why the text has gone, or stays. It stands under the box until the next change. */
   readonly notice = signal<'' | 'notListed' | 'unread'>('');
 
-  #isHeld = false;
+  #isUnsettled = false;
   #wasPristine = false;
   readonly #work: Subscription;
 
   constructor(
     private readonly control: AbstractControl,
-    private readonly field: TextField,
+    private readonly field: LookUpInput,
   ) {
-    this.#work = validateWith(control, () => this.#heldBack());
+    this.#work = validateWith(control, () => this.#error());
     // What the screen sets takes no text from under the user's hands.
     this.#work.add(control.valueChanges.subscribe(() => this.#isTyping() || this.end()));
   }
@@ -57,36 +41,36 @@ export class TypedText {
    * The answer has yet to decide: on a text that was left, on a choice whose list is no more, or on
    * what an empty box takes by itself.
    */
-  hold(): void {
-    this.#isHeld = true;
+  unsettle(): void {
+    this.#isUnsettled = true;
     const told: Unsettled | null = this.control.getError(UNSETTLED);
-    if (told?.state !== this.#heldBack()?.[UNSETTLED].state) this.#check();
+    if (told?.state !== this.#error()?.[UNSETTLED].state) this.#check();
   }
 
   /** The text becomes the item that it names, or goes. While its answer is awaited, it stays. */
   settle(): void {
     const text = this.text()?.trim();
     if (text === '') return this.field.take('');
-    if (!text && !this.#isHeld) return;
-    if (this.field.list().searching()) return this.hold();
+    if (!text && !this.#isUnsettled) return;
+    if (this.field.list().searching()) return this.unsettle();
     const item = this.field.itemFor(text ?? this.control.value);
     if (item !== undefined) return text ? this.field.take(item) : this.control.setValue(item);
     const isUnread = this.field.list().failed();
     // The box has had its chance.
     if (!isUnread && !text && isEmpty(this.control.value)) return this.end();
     // Without an answer there is nothing that the text could be wrong by.
-    if (isUnread && (!text || isEmpty(this.control.value))) this.hold();
+    if (isUnread && (!text || isEmpty(this.control.value))) this.unsettle();
     else this.#remove();
     this.notice.set(isUnread ? 'unread' : 'notListed');
   }
 
   /** The answer has come, or is lost. */
   hear(): void {
-    if (this.#isHeld) this.settle();
+    if (this.#isUnsettled) this.settle();
   }
 
   end(): void {
-    if (this.text() !== undefined || this.#isHeld) this.#become(undefined);
+    if (this.text() !== undefined || this.#isUnsettled) this.#become(undefined);
     else this.notice.set('');
   }
 
@@ -97,13 +81,13 @@ export class TypedText {
   }
 
   #isTyping(): boolean {
-    return this.text() !== undefined && !this.#isHeld;
+    return this.text() !== undefined && !this.#isUnsettled;
   }
 
   #become(text: string | undefined): void {
     this.text.set(text);
     this.notice.set('');
-    this.#isHeld = false;
+    this.#isUnsettled = false;
     setTyped(this.control, text !== undefined);
     this.#check();
   }
@@ -115,17 +99,17 @@ export class TypedText {
       if (this.#wasPristine) this.control.markAsPristine();
       this.field.ask();
     }
-    spoilPress();
+    swallowClick();
   }
 
-  #heldBack(): { [UNSETTLED]: Unsettled } | null {
+  #error(): { [UNSETTLED]: Unsettled } | null {
     const state = this.field.list().failed() ? 'lost' : 'awaited';
-    return this.#isHeld ? { [UNSETTLED]: { name: this.field.label(), state } } : null;
+    return this.#isUnsettled ? { [UNSETTLED]: { name: this.field.label(), state } } : null;
   }
 
   #check(): void {
     this.control.updateValueAndValidity({ emitEvent: false });
     // Where a text stands, the control is neither missing nor wrong.
-    this.control.setErrors(this.text()?.trim() ? this.#heldBack() : this.control.errors);
+    this.control.setErrors(this.text()?.trim() ? this.#error() : this.control.errors);
   }
 }

@@ -73,13 +73,13 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
     return work;
   }
 
-  protected override hear(): void {
+  protected override completeValue(): void {
     const items = this.list().items();
     if (!items) return;
     for (const element of this.#unresolved.splice(0)) {
       this.#resolve(
         element,
-        items.filter((item) => this.sameCode(item, element)),
+        items.filter((item) => this.names.sameCode(item, element)),
       );
     }
   }
@@ -97,7 +97,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
 
   #completed(element: unknown, found: readonly unknown[]): unknown {
     if (!isOfStoredRecord(this.controller())) return found.length === 1 ? found[0] : undefined;
-    return found.find((item) => this.sameCode(item, element)) ?? element;
+    return found.find((item) => this.names.sameCode(item, element)) ?? element;
   }
 
   protected override options(): unknown[] {
@@ -128,7 +128,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
   }
 
   #isChip(item: unknown): boolean {
-    return this.chips().some((chip) => chip === item || this.sameCode(chip, item));
+    return this.chips().some((chip) => chip === item || this.names.sameCode(chip, item));
   }
 
   #value(): unknown[] | '' {

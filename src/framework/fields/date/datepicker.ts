@@ -20,7 +20,7 @@ import { MatInputModule } from '@angular/material/input';
 import type { Dayjs } from 'dayjs';
 import { fromEvent, takeUntil } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
-import { OpeningPress } from '@core/inject-dialog';
+import { RepeatedPresses } from '@core/presses';
 import { provideDateAdapter } from '@framework/dates/date-adapter';
 import { dateMask } from '@framework/values/date-formats';
 import { readTypedDate } from '@framework/values/typed-date';
@@ -78,7 +78,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     [this.#names.openCalendarLabel, this.placeholder() || this.label()].filter(Boolean).join(': '),
   );
 
-  protected readonly presses = inject(OpeningPress);
+  protected readonly presses = inject(RepeatedPresses);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #names = inject(MatDatepickerIntl);
   readonly #yearLetter = ownTexts({ pt: 'A', en: 'Y' });
@@ -121,7 +121,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
 
   /** Who goes on typing means the box: there each letter lands, and the calendar goes. */
   protected follow(box: HTMLInputElement): void {
-    this.presses.hasOpened();
+    this.presses.swallowRest();
     const calendar = this.calendar();
     fromEvent<KeyboardEvent>(document, 'keydown', { capture: true })
       .pipe(takeUntil(calendar.closedStream))
