@@ -1,5 +1,5 @@
 import { HttpClient, HttpContext } from '@angular/common/http';
-import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
+import { computed, DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
@@ -49,12 +49,19 @@ import { OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 import { injectUserList } from './user-list';
 
-/** How long after a lost session nobody asks the server, which would only report the loss again. */
-const DISCONNECTED_FOR = 1000;
+const QUIET_AFTER_LOSS_MS = 1000;
 /** A session that is lost this soon after a sign-in has never begun. */
 const FIRST_MOMENTS_MS = 10_000;
 /** How long a silent server is left alone before it is asked again who is signed in. */
 const SILENCE_MS = 5000;
+
+/**
+ * What has become of the session of whoever was signed in here: it has `ended`, or it never began, since
+ * the browser `refused` the server's cookie. While `held`, the user record and the screen stay for the
+ * sake of an unsaved form, until its own person is back or gives it up, `beside` which a provider's page
+ * may be open. Nobody is signed in then, and nothing else goes out.
+ */
+export type Loss = 'ended' | 'refused' | 'held' | 'beside';
 
 /** Keeps a screen for its own person. It comes with the first form, from `session-hold.ts`. */
 export interface ScreenHolder {
@@ -91,37 +98,25 @@ export class AuthService extends AuthScreenOptions {
   readonly #user = sharedRecord(new AuthUser());
   readonly #users = injectUserList('users');
   readonly #assessoriaUsers = injectUserList('assessoria/users');
-  readonly #sessionEnded = signal(false);
-  readonly #sessionRefused = signal(false);
+  readonly #loss = signal<Loss | undefined>(undefined);
   readonly #userChange = new Subject<AuthUser>();
-  readonly #held = signal(false);
   readonly #holdEnded = new Subject<boolean>();
   readonly #tries = new Subject<void>();
-  /** A provider's page is open beside the held screen. */
-  #awaitsProvider = false;
   #loginReply?: ApiResponse;
   /** The session serves only to change an expired password. */
   #expired = false;
-  #disconnected = false;
+  /** Until then nobody asks the server, which would only report the lost session again. */
+  #quietUntil = 0;
   /** When the user signed in, until the session has served once. */
   #unprovenSince = -Infinity;
-  #reconnection?: ReturnType<typeof setTimeout>;
   /** The session check that went out beside the server's configuration. */
   #early?: { address: string; reply: Promise<ApiResponse | undefined> };
 
-  /** True from the moment a signed-in user loses the session until the next sign-in. */
-  readonly sessionEnded = this.#sessionEnded.asReadonly();
-
-  /** The session was lost as soon as it began: the browser has not kept the server's cookie. */
-  readonly sessionRefused = this.#sessionRefused.asReadonly();
-
+  /** Set from the moment a signed-in user loses the session until the next sign-in. */
+  readonly loss = this.#loss.asReadonly();
   /** None before the first form. */
   holder?: ScreenHolder;
-  /**
-   * The session has gone, but the user record stays for the sake of an unsaved form, until its own
-   * person is back or gives it up. Nobody is signed in here, and nothing else goes out.
-   */
-  readonly held = this.#held.asReadonly();
+  readonly held = computed(() => ['held', 'beside'].includes(this.#loss() ?? ''));
   /** Emits whether it was the same user who came back. */
   readonly holdEnded = this.#holdEnded.asObservable();
 
@@ -192,7 +187,7 @@ export class AuthService extends AuthScreenOptions {
     return defer(() => {
       if (untracked(this.held)) return of(new AuthUser());
       if (this.#expired) return this.logout();
-      return this.#disconnected || this.#current().userId >= 0
+      return Date.now() < this.#quietUntil || this.#current().userId >= 0
         ? of(this.#current())
         : this.#askForSession();
     });
@@ -213,7 +208,7 @@ export class AuthService extends AuthScreenOptions {
       // Only the session for an expired password ends: the form still waits for its user.
       if (untracked(this.held)) return of(new AuthUser());
       this.unsetAuthUser();
-      this.#sessionEnded.set(false);
+      this.#loss.set(undefined);
       return of(this.#current());
     });
   }
@@ -233,7 +228,7 @@ export class AuthService extends AuthScreenOptions {
    * alone. `isOver`: nobody needs to ask whether someone else is signed in.
    */
   async leave(isOver = true): Promise<void> {
-    this.#disconnected = isOver;
+    this.#quietUntil = isOver ? Date.now() + QUIET_AFTER_LOSS_MS : 0;
     this.#forgetUser();
     await this.#goToSignIn();
   }
@@ -305,8 +300,9 @@ export class AuthService extends AuthScreenOptions {
   async loginProvider(key: string): Promise<boolean> {
     if (!(await this.#endFormerSignOut())) return false;
     await this.#store.removeTokens();
-    this.#awaitsProvider = untracked(this.held);
-    return this.#providers.open(key, this.#awaitsProvider);
+    const isHeld = untracked(this.held);
+    if (isHeld) this.#loss.set('beside');
+    return this.#providers.open(key, isHeld);
   }
 
   /** The same object through every switch of identity; a sign-out makes a new one. */
@@ -333,7 +329,7 @@ export class AuthService extends AuthScreenOptions {
     else this.#user.merge(record.userId === formerId ? record : { ...NO_RIGHTS, ...record });
 
     const user = this.#current();
-    if (user.userId >= 0) this.#sessionEnded.set(false);
+    if (user.userId >= 0 && !untracked(this.held)) this.#loss.set(undefined);
     this.#visit.passTo(Number(user.userId));
     if (isNobody || user.userId !== formerId) this.#userChange.next(user);
     if (!isNobody) void this.#store.set('user', String(user.userId));
@@ -395,9 +391,6 @@ export class AuthService extends AuthScreenOptions {
     // A failed search falls back on these, and would offer them to the next user.
     this.#users.set([]);
     this.#assessoriaUsers.set([]);
-    if (!this.#disconnected) return;
-    clearTimeout(this.#reconnection);
-    this.#reconnection = setTimeout(() => (this.#disconnected = false), DISCONNECTED_FOR);
   }
 
   /** False when another server was chosen meanwhile. */
@@ -476,17 +469,18 @@ export class AuthService extends AuthScreenOptions {
     return this.#askForSession(way).pipe(catchError(() => of(this.#current())));
   }
 
-  #holdScreen(isLost: boolean): boolean {
-    this.#awaitsProvider = false;
-    const holds = !!this.holder?.holds(isLost);
-    this.#held.set(holds);
-    if (holds) this.#api.pause = firstValueFrom(this.holdEnded);
-    return holds;
+  /** Gives whether the open screen is held. `isLost`: the server has ended the session, and not another tab. */
+  #endSession(isLost: boolean): boolean {
+    const isHeld = !!this.holder?.holds(isLost);
+    const isNew = isLost && Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
+    this.#loss.set(isHeld ? 'held' : isNew ? 'refused' : 'ended');
+    if (isHeld) this.#api.pause = firstValueFrom(this.holdEnded);
+    return isHeld;
   }
 
   #endHold(isSameUser: boolean): void {
     if (!untracked(this.held)) return;
-    this.#held.set(false);
+    this.#loss.set(isSameUser ? undefined : 'ended');
     this.#holdEnded.next(isSameUser);
   }
 
@@ -522,15 +516,10 @@ export class AuthService extends AuthScreenOptions {
   #loseSession(): void {
     if (untracked(this.held)) return;
     void this.#store.end();
-    if (this.#current().userId >= 0) {
-      this.#sessionEnded.set(true);
-      const holds = this.#holdScreen(true);
-      // Whoever has changed a form was let in before.
-      const isNew = Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
-      this.#sessionRefused.set(isNew && !holds);
-      if (holds) return void this.#store.removeTokens();
+    if (this.#current().userId >= 0 && this.#endSession(true)) {
+      return void this.#store.removeTokens();
     }
-    this.#disconnected = true;
+    this.#quietUntil = Date.now() + QUIET_AFTER_LOSS_MS;
     this.unsetAuthUser();
     // The page is searched for a dialog, so that the dialog service stays out of the first load.
     if (this.#document.getElementById(LOGIN_DIALOG_ID)) return;
@@ -558,12 +547,11 @@ export class AuthService extends AuthScreenOptions {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
     if (untracked(this.held)) {
-      const way = this.#awaitsProvider ? 'beside' : 'elsewhere';
-      if (isOwn || this.#awaitsProvider) this.#askAgain(way).subscribe();
-    } else if (userId >= 0 && !isOwn) {
-      this.#sessionEnded.set(true);
+      const isBeside = untracked(this.loss) === 'beside';
+      if (isOwn || isBeside) this.#askAgain(isBeside ? 'beside' : 'elsewhere').subscribe();
+    } else if (userId >= 0 && !isOwn && !this.#endSession(false)) {
       // Whoever is signed in now may well be the same user, acting for someone.
-      if (!this.#holdScreen(false)) void this.leave(!signedInId);
+      void this.leave(!signedInId);
     }
   }
 }
