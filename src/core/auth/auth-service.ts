@@ -1,4 +1,4 @@
-import { HttpClient, HttpContext } from '@angular/common/http';
+import { HttpContext } from '@angular/common/http';
 import { computed, DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -7,20 +7,13 @@ import {
   catchError,
   defer,
   EMPTY,
-  filter,
   finalize,
-  first,
   firstValueFrom,
   fromEvent,
   map,
-  merge,
   mergeMap,
   of,
-  repeat,
   Subject,
-  tap,
-  timeout,
-  timer,
   type Observable,
 } from 'rxjs';
 import { ConfigService } from '../config/config-service';
@@ -46,14 +39,13 @@ import {
 } from './auth-user';
 import { IdentityProviders, type SignInProviders } from './identity-providers';
 import { OwedSignOut } from './owed-sign-out';
+import { injectSessionCheck } from './session-check';
 import { SessionStore } from './session-store';
 import { injectUserList } from './user-list';
 
 const QUIET_AFTER_LOSS_MS = 1000;
 /** A session that is lost this soon after a sign-in has never begun. */
 const FIRST_MOMENTS_MS = 10_000;
-/** How long a silent server is left alone before it is asked again who is signed in. */
-const SILENCE_MS = 5000;
 
 /**
  * What has become of the session of whoever was signed in here: it has `ended`, or it never began, since
@@ -83,7 +75,6 @@ export type Way = 'form' | 'beside' | 'elsewhere';
 @Injectable({ providedIn: 'root' })
 export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
-  readonly #http = inject(HttpClient);
   readonly #unconfirmed = ownTexts(UNCONFIRMED_TEXTS);
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
@@ -101,7 +92,6 @@ export class AuthService extends AuthScreenOptions {
   readonly #loss = signal<Loss | undefined>(undefined);
   readonly #userChange = new Subject<AuthUser>();
   readonly #holdEnded = new Subject<boolean>();
-  readonly #tries = new Subject<void>();
   #loginReply?: ApiResponse;
   /** The session serves only to change an expired password. */
   #expired = false;
@@ -109,8 +99,6 @@ export class AuthService extends AuthScreenOptions {
   #quietUntil = 0;
   /** When the user signed in, until the session has served once. */
   #unprovenSince = -Infinity;
-  /** The session check that went out beside the server's configuration. */
-  #early?: { address: string; reply: Promise<ApiResponse | undefined> };
 
   /** Set from the moment a signed-in user loses the session until the next sign-in. */
   readonly loss = this.#loss.asReadonly();
@@ -125,6 +113,8 @@ export class AuthService extends AuthScreenOptions {
    * then nobody may type.
    */
   readonly unsettled = new BehaviorSubject<'switching' | 'silent' | undefined>(undefined);
+  readonly #check = injectSessionCheck(() => this.unsettled.next('silent'));
+  readonly tryAgain = this.#check.tryAgain;
 
   /** Settles once the stored token of a kind that this build does not use is gone. */
   readonly tokensCleaned = this.#config.loadEnded.then(async () => {
@@ -137,7 +127,6 @@ export class AuthService extends AuthScreenOptions {
     super();
     if (this.#config.isAppMobile()) this.setAuthOptions({ onLogoutUrl: 'auth' });
     this.#api.getUnauthorizedObs().subscribe(() => this.#loseSession());
-    this.#config.likely.subscribe(({ server, api }) => void this.#askEarly(server, api));
     fromEvent<StorageEvent>(window, 'storage')
       .pipe(takeUntilDestroyed())
       .subscribe((event) => this.#followOtherTab(event));
@@ -216,11 +205,6 @@ export class AuthService extends AuthScreenOptions {
   /** For whoever had an answer that only a session gets. */
   confirmSession(): void {
     this.#unprovenSince = -Infinity;
-  }
-
-  /** Asks a silent server again at once. */
-  tryAgain(): void {
-    this.#tries.next();
   }
 
   /**
@@ -400,43 +384,9 @@ export class AuthService extends AuthScreenOptions {
     return server === this.#store.server();
   }
 
-  /** A "node" server wants a token, and none is sent before its server is configured. */
-  async #askEarly(server: string, api?: string): Promise<void> {
-    if (!api || this.#config.getEnv().services === 'node') return;
-    if (!(await this.#store.endedSignedIn(server))) return;
-    const address = `${api}auth/${this.#config.getClientLocation()}/web/login`;
-    const check = this.#http.get(address).pipe(
-      timeout(SILENCE_MS),
-      map((reply) => this.#api.handleResponse(reply)),
-      filter((reply) => reply.status > 0 && isAnswer(reply)),
-    );
-    // Without an answer, or after a refusal, it is asked for again in its turn.
-    const reply = firstValueFrom(check).catch(() => undefined);
-    this.#early = { address, reply };
-  }
-
   /** Whoever was signed in stays so until the server itself says no, however long that takes. */
   #askForSession(way: Way = 'form'): Observable<AuthUser> {
-    const ask = async () => {
-      if (await this.#signOut.isOwed()) {
-        this.#early = undefined;
-        void this.#signOut.send();
-        return OUTDATED;
-      }
-      if (await this.#config.ensureLoaded()) {
-        const address = this.#api.addressOf(this.#path('login'));
-        const early = this.#early?.address === address ? await this.#early.reply : undefined;
-        this.#early = undefined;
-        const check = this.#api.get(address, {}, { quiet: true });
-        const reply = early ?? (await firstValueFrom(check));
-        if (isAnswer(reply)) return reply;
-      }
-      return (await this.#store.endedSignedIn()) ? undefined : OUTDATED;
-    };
-    return defer(ask).pipe(
-      tap((reply) => reply ?? this.unsettled.next('silent')),
-      repeat({ delay: () => merge(this.#tries, timer(SILENCE_MS)) }),
-      first((reply) => !!reply),
+    return this.#check.ask().pipe(
       mergeMap(async (reply) => {
         const record = reply.outdated ? undefined : userIn(reply);
         if (record) return this.#enter(record, way);
