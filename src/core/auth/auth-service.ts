@@ -1,7 +1,6 @@
 import { HttpContext } from '@angular/common/http';
 import { computed, DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   BehaviorSubject,
   catchError,
@@ -9,7 +8,6 @@ import {
   EMPTY,
   finalize,
   firstValueFrom,
-  fromEvent,
   map,
   mergeMap,
   of,
@@ -38,6 +36,7 @@ import {
   type UserRecord,
 } from './auth-user';
 import { IdentityProviders, type SignInProviders } from './identity-providers';
+import { followOtherTabs } from './other-tabs';
 import { OwedSignOut } from './owed-sign-out';
 import { injectSessionCheck } from './session-check';
 import { SessionStore } from './session-store';
@@ -127,15 +126,7 @@ export class AuthService extends AuthScreenOptions {
     super();
     if (this.#config.isAppMobile()) this.setAuthOptions({ onLogoutUrl: 'auth' });
     this.#api.getUnauthorizedObs().subscribe(() => this.#loseSession());
-    fromEvent<StorageEvent>(window, 'storage')
-      .pipe(takeUntilDestroyed())
-      .subscribe((event) => this.#followOtherTab(event));
-    // A page in the back/forward cache hears nothing of the other tabs.
-    fromEvent<PageTransitionEvent>(window, 'pageshow')
-      .pipe(takeUntilDestroyed())
-      .subscribe(
-        ({ persisted }) => persisted && this.#store.get('user').then((id) => this.#followTab(id)),
-      );
+    followOtherTabs((signedInId) => this.#followTab(signedInId));
   }
 
   /**
@@ -484,12 +475,6 @@ export class AuthService extends AuthScreenOptions {
       replaceUrl: !this.#router.navigated,
     });
     await Promise.all([closing, going]);
-  }
-
-  #followOtherTab({ key, newValue }: StorageEvent): void {
-    if (key === this.#store.keyOf('signOutOwed') && !newValue) this.#signOut.callOff();
-    // The blank only makes a change of what was stored already: see `BrowserStorage`.
-    if (key === this.#store.keyOf('user') && !newValue?.endsWith(' ')) this.#followTab(newValue);
   }
 
   /** Tabs share token and cookie: this one would show one person and speak for another. */
