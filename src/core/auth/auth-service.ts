@@ -39,6 +39,7 @@ import { IdentityProviders, type SignInProviders } from './identity-providers';
 import { followOtherTabs } from './other-tabs';
 import { OwedSignOut } from './owed-sign-out';
 import { injectSessionCheck } from './session-check';
+import type { SessionHold, Way } from './session-hold';
 import { SessionStore } from './session-store';
 import { injectUserList } from './user-list';
 
@@ -53,22 +54,6 @@ const FIRST_MOMENTS_MS = 10_000;
  * may be open. Nobody is signed in then, and nothing else goes out.
  */
 export type Loss = 'ended' | 'refused' | 'held' | 'beside';
-
-/** Keeps a screen for its own person. It comes with the first form, from `session-hold.ts`. */
-export interface ScreenHolder {
-  /** What the sign-in form says above the screen. */
-  texts(): { notice: string; giveUp: string };
-  /** Whether the open screen stays. `isLost`: the server has ended the session, and not another tab. */
-  holds(isLost: boolean): boolean;
-  /** Someone is signed in, who is perhaps the screen's own person. */
-  enter(record: UserRecord, way: Way): Promise<AuthUser>;
-}
-
-/**
- * How someone has signed in under a held screen: by the form above it, at a provider's page beside it,
- * or on another tab.
- */
-export type Way = 'form' | 'beside' | 'elsewhere';
 
 /** Knows who is signed in. Every getter reads a signal, so templates follow it. */
 @Injectable({ providedIn: 'root' })
@@ -101,8 +86,8 @@ export class AuthService extends AuthScreenOptions {
 
   /** Set from the moment a signed-in user loses the session until the next sign-in. */
   readonly loss = this.#loss.asReadonly();
-  /** None before the first form. */
-  holder?: ScreenHolder;
+  /** Holds a screen for its own person. It comes with the first form. */
+  holder?: SessionHold;
   readonly held = computed(() => ['held', 'beside'].includes(this.#loss() ?? ''));
   /** Emits whether it was the same user who came back. */
   readonly holdEnded = this.#holdEnded.asObservable();
@@ -141,7 +126,7 @@ export class AuthService extends AuthScreenOptions {
       // Phones put a blank after a word that they complete.
       const body = { user: user.trim(), password };
       const send = () => this.#api.post(this.#path('login'), body, { context });
-      const reply = (await this.#endFormerSignOut()) ? await firstValueFrom(send()) : OUTDATED;
+      const reply = (await this.#signOut.settle()) ? await firstValueFrom(send()) : OUTDATED;
       this.#loginReply = reply;
       // The reply that nobody takes may still have left a cookie.
       if (reply.outdated && (server !== this.#store.server() || this.#current().userId < 0)) {
@@ -273,7 +258,7 @@ export class AuthService extends AuthScreenOptions {
    * be shown.
    */
   async loginProvider(key: string): Promise<boolean> {
-    if (!(await this.#endFormerSignOut())) return false;
+    if (!(await this.#signOut.settle())) return false;
     await this.#store.removeTokens();
     const isHeld = untracked(this.held);
     if (isHeld) this.#loss.set('beside');
@@ -349,10 +334,6 @@ export class AuthService extends AuthScreenOptions {
     return untracked(this.#user.get);
   }
 
-  #isNode(): boolean {
-    return this.#config.getConfigValue('services') === 'node';
-  }
-
   #path(operation: string): string {
     return this.#config.restPath(`auth/{client}/{source}/${operation}`);
   }
@@ -366,13 +347,6 @@ export class AuthService extends AuthScreenOptions {
     // A failed search falls back on these, and would offer them to the next user.
     this.#users.set([]);
     this.#assessoriaUsers.set([]);
-  }
-
-  /** False when another server was chosen meanwhile. */
-  async #endFormerSignOut(): Promise<boolean> {
-    const server = this.#store.server();
-    await this.#signOut.settle();
-    return server === this.#store.server();
   }
 
   /** Whoever was signed in stays so until the server itself says no, however long that takes. */
@@ -399,7 +373,7 @@ export class AuthService extends AuthScreenOptions {
     // The token is stored first, since whoever hears of the new user may ask the server at once.
     await this.#keepToken(record.jwt);
     if (this.holder && untracked(this.held)) {
-      return this.#expired ? new AuthUser(record) : this.holder.enter(record, way);
+      return this.#expired ? new AuthUser(record) : this.holder.admit(record, way);
     }
     await this.setAuthUser(record);
     return this.#current();
@@ -412,7 +386,7 @@ export class AuthService extends AuthScreenOptions {
 
   /** Gives whether the open screen is held. `isLost`: the server has ended the session, and not another tab. */
   #endSession(isLost: boolean): boolean {
-    const isHeld = !!this.holder?.holds(isLost);
+    const isHeld = !!this.holder?.hold(isLost);
     const isNew = isLost && Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
     this.#loss.set(isHeld ? 'held' : isNew ? 'refused' : 'ended');
     if (isHeld) this.#api.pause = firstValueFrom(this.holdEnded);
@@ -451,7 +425,8 @@ export class AuthService extends AuthScreenOptions {
   }
 
   async #keepToken(jwt: string | undefined): Promise<void> {
-    if (jwt && this.#isNode()) await this.#store.setUnlessStored('jwt', jwt);
+    const isNode = this.#config.getConfigValue('services') === 'node';
+    if (jwt && isNode) await this.#store.setUnlessStored('jwt', jwt);
   }
 
   #loseSession(): void {

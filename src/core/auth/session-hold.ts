@@ -9,7 +9,7 @@ import { NOT_ACCEPTED, SESSION_ENDED } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
-import { AuthService, type ScreenHolder, type Way } from './auth-service';
+import { AuthService } from './auth-service';
 import { AuthUser, type UserRecord } from './auth-user';
 
 /**
@@ -31,9 +31,19 @@ export function holdSessionWhile(isBusy: () => boolean): void {
   inject(DestroyRef).onDestroy(() => others.delete(isBusy));
 }
 
-/** Comes with the portal, so the sign-in page does without it. */
+/**
+ * How someone has signed in under a held screen: by the form above it, at a provider's page beside it,
+ * or on another tab.
+ */
+export type Way = 'form' | 'beside' | 'elsewhere';
+
+/**
+ * Keeps a screen for its own person while their session is gone. `AuthService` calls it: `hold` asks for the
+ * sign-in above the screen, and `admit` judges whoever signs in then. It comes with the portal, so the
+ * sign-in page does without it.
+ */
 @Injectable({ providedIn: 'root' })
-export class SessionHold implements ScreenHolder {
+export class SessionHold {
   readonly #auth = inject(AuthService);
   readonly #dialogs = injectAuthDialogs();
   readonly #errors = inject(ErrorHandler);
@@ -72,13 +82,18 @@ export class SessionHold implements ScreenHolder {
     fetchOnFirstMove(() => this.#dialogs.fetchLogin());
   }
 
+  /** What the sign-in form says above the screen. */
   texts() {
     const { lost, moved, kept, giveUp } = this.#texts();
     const notice = this.#isLost ? lost : moved;
     return { notice: this.#unsaved.isAny() ? `${notice} ${kept}` : notice, giveUp };
   }
 
-  holds(isLost: boolean): boolean {
+  /**
+   * Holds the open screen if a form is changed there or a write is under way, and gives whether it does.
+   * `isLost`: the server has ended the session, and not another tab.
+   */
+  hold(isLost: boolean): boolean {
     this.#isLost = isLost;
     const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
     const holds = isBusy || this.#unsaved.isAny();
@@ -87,7 +102,8 @@ export class SessionHold implements ScreenHolder {
     return holds;
   }
 
-  async enter(record: UserRecord, way: Way): Promise<AuthUser> {
+  /** Someone is signed in, who is perhaps the screen's own person. */
+  async admit(record: UserRecord, way: Way): Promise<AuthUser> {
     const held = this.#auth.getAuthUser();
     const [id, owner] = [Number(record.userId), realId(held)];
     if (id === Number(held.userId) && realId(record) === owner) return this.#auth.goOn(record);
@@ -104,7 +120,10 @@ export class SessionHold implements ScreenHolder {
     return this.#auth.getAuthUser();
   }
 
-  /** A new session is the user's own, and the screen is about someone for whom they acted. */
+  /**
+   * A new session is the user's own, and the screen is about someone for whom they acted. The server's
+   * answer comes to `admit` in its turn, which now finds the screen's own person and lets them go on.
+   */
   async #actAgain(held: AuthUser): Promise<AuthUser> {
     const other = new AuthUser({ userId: held.userId });
     const isSuper = !!Number(held.superId);
