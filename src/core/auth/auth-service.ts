@@ -48,12 +48,11 @@ const QUIET_AFTER_LOSS_MS = 1000;
 const FIRST_MOMENTS_MS = 10_000;
 
 /**
- * What has become of the session of whoever was signed in here: it has `ended`, or it never began, since
- * the browser `refused` the server's cookie. While `held`, the user record and the screen stay for the
- * sake of an unsaved form, until its own person is back or gives it up, `beside` which a provider's page
- * may be open. Nobody is signed in then, and nothing else goes out.
+ * What has become of the session of whoever was signed in here. It has `ended`, or never began, since the
+ * browser `refused` the server's cookie. Or the open screen is `held` for them, perhaps with a provider's
+ * page open `beside` it. `docs/architecture.md` tells what leads from one to the next.
  */
-export type Loss = 'ended' | 'refused' | 'held' | 'beside';
+type Loss = 'ended' | 'refused' | 'held' | 'beside';
 
 /** Knows who is signed in. Every getter reads a signal, so templates follow it. */
 @Injectable({ providedIn: 'root' })
@@ -88,6 +87,10 @@ export class AuthService extends AuthScreenOptions {
   readonly loss = this.#loss.asReadonly();
   /** Holds a screen for its own person. It comes with the first form. */
   holder?: SessionHold;
+  /**
+   * The user record stays for the sake of an unsaved form, until its own person is back or gives it up.
+   * Nobody is signed in here, and nothing else goes out.
+   */
   readonly held = computed(() => ['held', 'beside'].includes(this.#loss() ?? ''));
   /** Emits whether it was the same user who came back. */
   readonly holdEnded = this.#holdEnded.asObservable();
@@ -176,28 +179,6 @@ export class AuthService extends AuthScreenOptions {
       this.#loss.set(undefined);
       return of(this.#current());
     });
-  }
-
-  /** For whoever had an answer that only a session gets. */
-  confirmSession(): void {
-    this.#unprovenSince = -Infinity;
-  }
-
-  /**
-   * Closes every dialog and leaves the portal, without a word to the server and with its token left
-   * alone. `isOver`: nobody needs to ask whether someone else is signed in.
-   */
-  async leave(isOver = true): Promise<void> {
-    this.#quietUntil = isOver ? Date.now() + QUIET_AFTER_LOSS_MS : 0;
-    this.#forgetUser();
-    await this.#goToSignIn();
-  }
-
-  /** For the `holder`: the held screen's own person is back. */
-  async goOn(record: UserRecord): Promise<AuthUser> {
-    await this.setAuthUser({ ...record, userId: this.#current().userId });
-    this.#endHold(true);
-    return this.#current();
   }
 
   /** Has the server open its session from the stored value of a provider sign-in. */
@@ -330,6 +311,28 @@ export class AuthService extends AuthScreenOptions {
     this.#assessoriaUsers.set(records);
   }
 
+  /** For whoever had an answer that only a session gets. */
+  confirmSession(): void {
+    this.#unprovenSince = -Infinity;
+  }
+
+  /** For the `holder`: the held screen's own person is back. */
+  async goOn(record: UserRecord): Promise<AuthUser> {
+    await this.setAuthUser({ ...record, userId: this.#current().userId });
+    this.#endHold(true);
+    return this.#current();
+  }
+
+  /**
+   * Closes every dialog and leaves the portal, without a word to the server and with its token left
+   * alone. `isOver`: nobody needs to ask whether someone else is signed in.
+   */
+  async leave(isOver = true): Promise<void> {
+    this.#quietUntil = isOver ? Date.now() + QUIET_AFTER_LOSS_MS : 0;
+    this.#forgetUser();
+    await this.#goToSignIn();
+  }
+
   #current(): AuthUser {
     return untracked(this.#user.get);
   }
@@ -338,15 +341,9 @@ export class AuthService extends AuthScreenOptions {
     return this.#config.restPath(`auth/{client}/{source}/${operation}`);
   }
 
-  #forgetUser(): void {
-    this.#expired = false;
-    this.#unsaved.letGo();
-    this.#user.replace(new AuthUser());
-    this.#visit.passTo(-1);
-    this.#endHold(false);
-    // A failed search falls back on these, and would offer them to the next user.
-    this.#users.set([]);
-    this.#assessoriaUsers.set([]);
+  /** For when that is in doubt. A session that proves lost has been dealt with by then. */
+  #askAgain(way: Way): Observable<AuthUser> {
+    return this.#askForSession(way).pipe(catchError(() => of(this.#current())));
   }
 
   /** Whoever was signed in stays so until the server itself says no, however long that takes. */
@@ -367,36 +364,6 @@ export class AuthService extends AuthScreenOptions {
       }),
       finalize(() => this.unsettled.next(undefined)),
     );
-  }
-
-  async #enter(record: UserRecord, way: Way = 'form'): Promise<AuthUser> {
-    // The token is stored first, since whoever hears of the new user may ask the server at once.
-    await this.#keepToken(record.jwt);
-    if (this.holder && untracked(this.held)) {
-      return this.#expired ? new AuthUser(record) : this.holder.admit(record, way);
-    }
-    await this.setAuthUser(record);
-    return this.#current();
-  }
-
-  /** For when that is in doubt. A session that proves lost has been dealt with by then. */
-  #askAgain(way: Way): Observable<AuthUser> {
-    return this.#askForSession(way).pipe(catchError(() => of(this.#current())));
-  }
-
-  /** Gives whether the open screen is held. `isLost`: the server has ended the session, and not another tab. */
-  #endSession(isLost: boolean): boolean {
-    const isHeld = !!this.holder?.hold(isLost);
-    const isNew = isLost && Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
-    this.#loss.set(isHeld ? 'held' : isNew ? 'refused' : 'ended');
-    if (isHeld) this.#api.pause = firstValueFrom(this.holdEnded);
-    return isHeld;
-  }
-
-  #endHold(isSameUser: boolean): void {
-    if (!untracked(this.held)) return;
-    this.#loss.set(isSameUser ? undefined : 'ended');
-    this.#holdEnded.next(isSameUser);
   }
 
   /** Gives nothing when the user stays for the sake of an unsaved form. */
@@ -424,6 +391,20 @@ export class AuthService extends AuthScreenOptions {
     );
   }
 
+  /**
+   * Someone is signed in, by whatever way. Under a held screen its `holder` judges whether that is its own
+   * person. Whoever had acted for somebody there does so again first, and that switch ends here too.
+   */
+  async #enter(record: UserRecord, way: Way = 'form'): Promise<AuthUser> {
+    // The token is stored first, since whoever hears of the new user may ask the server at once.
+    await this.#keepToken(record.jwt);
+    if (this.holder && untracked(this.held)) {
+      return this.#expired ? new AuthUser(record) : this.holder.admit(record, way);
+    }
+    await this.setAuthUser(record);
+    return this.#current();
+  }
+
   async #keepToken(jwt: string | undefined): Promise<void> {
     const isNode = this.#config.getConfigValue('services') === 'node';
     if (jwt && isNode) await this.#store.setUnlessStored('jwt', jwt);
@@ -442,17 +423,10 @@ export class AuthService extends AuthScreenOptions {
     void this.#goToSignIn();
   }
 
-  async #goToSignIn(): Promise<void> {
-    const closing =
-      this.#document.querySelector('mat-dialog-container') && this.#dialogs.closeAll();
-    // At the start it takes the place of the first address, which would only lead here again.
-    const going = this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'), {
-      replaceUrl: !this.#router.navigated,
-    });
-    await Promise.all([closing, going]);
-  }
-
-  /** Tabs share token and cookie: this one would show one person and speak for another. */
+  /**
+   * Another tab has signed out, or in as `signedInId`. Tabs share token and cookie, so this one would show
+   * one person and speak for another: it leaves, or its changed form is held.
+   */
   #followTab(signedInId: string | null | undefined): void {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
@@ -463,5 +437,41 @@ export class AuthService extends AuthScreenOptions {
       // Whoever is signed in now may well be the same user, acting for someone.
       void this.leave(!signedInId);
     }
+  }
+
+  /** Gives whether the open screen is held. It is another tab that has taken the session, or the server. */
+  #endSession(endedByServer: boolean): boolean {
+    const isHeld = !!this.holder?.hold(endedByServer);
+    const isNew = endedByServer && Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
+    this.#loss.set(isHeld ? 'held' : isNew ? 'refused' : 'ended');
+    if (isHeld) this.#api.pause = firstValueFrom(this.holdEnded);
+    return isHeld;
+  }
+
+  #endHold(isSameUser: boolean): void {
+    if (!untracked(this.held)) return;
+    this.#loss.set(isSameUser ? undefined : 'ended');
+    this.#holdEnded.next(isSameUser);
+  }
+
+  #forgetUser(): void {
+    this.#expired = false;
+    this.#unsaved.letGo();
+    this.#user.replace(new AuthUser());
+    this.#visit.passTo(-1);
+    this.#endHold(false);
+    // A failed search falls back on these, and would offer them to the next user.
+    this.#users.set([]);
+    this.#assessoriaUsers.set([]);
+  }
+
+  async #goToSignIn(): Promise<void> {
+    const closing =
+      this.#document.querySelector('mat-dialog-container') && this.#dialogs.closeAll();
+    // At the start it takes the place of the first address, which would only lead here again.
+    const going = this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'), {
+      replaceUrl: !this.#router.navigated,
+    });
+    await Promise.all([closing, going]);
   }
 }

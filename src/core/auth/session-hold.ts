@@ -38,9 +38,9 @@ export function holdSessionWhile(isBusy: () => boolean): void {
 export type Way = 'form' | 'beside' | 'elsewhere';
 
 /**
- * Keeps a screen for its own person while their session is gone. `AuthService` calls it: `hold` asks for the
- * sign-in above the screen, and `admit` judges whoever signs in then. It comes with the portal, so the
- * sign-in page does without it.
+ * Keeps a screen for its own person while their session is gone. `AuthService` calls it: `hold` asks for
+ * the sign-in above the screen, and `admit` judges whoever signs in then. It comes with the portal, so
+ * the sign-in page does without it.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionHold {
@@ -72,7 +72,7 @@ export class SessionHold {
       giveUp: 'Close without saving',
     },
   });
-  #isLost = false;
+  #endedByServer = false;
   /** Settles once the sign-in of the time before has gone. */
   #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
@@ -85,24 +85,21 @@ export class SessionHold {
   /** What the sign-in form says above the screen. */
   texts() {
     const { lost, moved, kept, giveUp } = this.#texts();
-    const notice = this.#isLost ? lost : moved;
+    const notice = this.#endedByServer ? lost : moved;
     return { notice: this.#unsaved.isAny() ? `${notice} ${kept}` : notice, giveUp };
   }
 
-  /**
-   * Holds the open screen if a form is changed there or a write is under way, and gives whether it does.
-   * `isLost`: the server has ended the session, and not another tab.
-   */
-  hold(isLost: boolean): boolean {
-    this.#isLost = isLost;
+  /** The session has gone. Gives whether the screen stays, for a changed form or a write under way. */
+  hold(endedByServer: boolean): boolean {
+    this.#endedByServer = endedByServer;
     const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
     const holds = isBusy || this.#unsaved.isAny();
     if (holds) this.#askToSignIn();
-    if (isBusy && isLost) void this.#tellWhenBack();
+    if (isBusy && endedByServer) void this.#tellWhenBack();
     return holds;
   }
 
-  /** Someone is signed in, who is perhaps the screen's own person. */
+  /** Someone is signed in. Only the screen's own person goes on with it. */
   async admit(record: UserRecord, way: Way): Promise<AuthUser> {
     const held = this.#auth.getAuthUser();
     const [id, owner] = [Number(record.userId), realId(held)];
@@ -121,8 +118,8 @@ export class SessionHold {
   }
 
   /**
-   * A new session is the user's own, and the screen is about someone for whom they acted. The server's
-   * answer comes to `admit` in its turn, which now finds the screen's own person and lets them go on.
+   * A new session is the user's own, and the screen is about someone for whom they acted. The answer to
+   * the switch comes to `admit` in its turn, which then lets them go on.
    */
   async #actAgain(held: AuthUser): Promise<AuthUser> {
     const other = new AuthUser({ userId: held.userId });
