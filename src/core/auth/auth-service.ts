@@ -347,7 +347,7 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /** Whoever was signed in stays so until the server itself says no, however long that takes. */
-  #askForSession(way: Way = 'form'): Observable<AuthUser> {
+  #askForSession(way?: Way): Observable<AuthUser> {
     return this.#check.ask().pipe(
       mergeMap(async (reply) => {
         const record = reply.outdated ? undefined : userIn(reply);
@@ -395,7 +395,7 @@ export class AuthService extends AuthScreenOptions {
    * Someone is signed in, by whatever way. Under a held screen its `holder` judges whether that is its own
    * person. Whoever had acted for somebody there does so again first, and that switch ends here too.
    */
-  async #enter(record: UserRecord, way: Way = 'form'): Promise<AuthUser> {
+  async #enter(record: UserRecord, way?: Way): Promise<AuthUser> {
     // The token is stored first, since whoever hears of the new user may ask the server at once.
     await this.#keepToken(record.jwt);
     if (this.holder && untracked(this.held)) {

@@ -32,10 +32,10 @@ export function holdSessionWhile(isBusy: () => boolean): void {
 }
 
 /**
- * How someone has signed in under a held screen: by the form above it, at a provider's page beside it,
- * or on another tab.
+ * Where someone has signed in, if not in the form above a held screen: at a provider's page
+ * beside it, or on another tab.
  */
-export type Way = 'form' | 'beside' | 'elsewhere';
+export type Way = 'beside' | 'elsewhere';
 
 /**
  * Keeps a screen for its own person while their session is gone. `AuthService` calls it: `hold` asks for
@@ -100,7 +100,7 @@ export class SessionHold {
   }
 
   /** Someone is signed in. Only the screen's own person goes on with it. */
-  async admit(record: UserRecord, way: Way): Promise<AuthUser> {
+  async admit(record: UserRecord, way?: Way): Promise<AuthUser> {
     const held = this.#auth.getAuthUser();
     const [id, owner] = [Number(record.userId), realId(held)];
     if (id === Number(held.userId) && realId(record) === owner) return this.#auth.goOn(record);
@@ -109,7 +109,8 @@ export class SessionHold {
       const message = this.#notYours()(String(record.loginName));
       this.#bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
     }
-    if (way !== 'form') return new AuthUser();
+    // Only the form above the screen lets somebody else in.
+    if (way) return new AuthUser();
 
     await this.#auth.leave();
     await this.#auth.setAuthUser(record);
