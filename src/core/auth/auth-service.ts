@@ -1,26 +1,17 @@
-import { HttpClient, HttpContext } from '@angular/common/http';
-import { DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
+import { HttpContext } from '@angular/common/http';
+import { computed, DOCUMENT, inject, Injectable, signal, untracked } from '@angular/core';
 import { Router } from '@angular/router';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
   BehaviorSubject,
   catchError,
   defer,
   EMPTY,
-  filter,
   finalize,
-  first,
   firstValueFrom,
-  fromEvent,
   map,
-  merge,
   mergeMap,
   of,
-  repeat,
   Subject,
-  tap,
-  timeout,
-  timer,
   type Observable,
 } from 'rxjs';
 import { ConfigService } from '../config/config-service';
@@ -45,38 +36,28 @@ import {
   type UserRecord,
 } from './auth-user';
 import { IdentityProviders, type SignInProviders } from './identity-providers';
+import { followOtherTabs } from './other-tabs';
 import { OwedSignOut } from './owed-sign-out';
+import { injectSessionCheck } from './session-check';
+import type { SessionHold, Way } from './session-hold';
 import { SessionStore } from './session-store';
 import { injectUserList } from './user-list';
 
-/** How long after a lost session nobody asks the server, which would only report the loss again. */
-const DISCONNECTED_FOR = 1000;
+const QUIET_AFTER_LOSS_MS = 1000;
 /** A session that is lost this soon after a sign-in has never begun. */
 const FIRST_MOMENTS_MS = 10_000;
-/** How long a silent server is left alone before it is asked again who is signed in. */
-const SILENCE_MS = 5000;
-
-/** Keeps a screen for its own person. It comes with the first form, from `session-hold.ts`. */
-export interface ScreenHolder {
-  /** What the sign-in form says above the screen. */
-  texts(): { notice: string; giveUp: string };
-  /** Whether the open screen stays. `isLost`: the server has ended the session, and not another tab. */
-  holds(isLost: boolean): boolean;
-  /** Someone is signed in, who is perhaps the screen's own person. */
-  enter(record: UserRecord, way: Way): Promise<AuthUser>;
-}
 
 /**
- * How someone has signed in under a held screen: by the form above it, at a provider's page beside it,
- * or on another tab.
+ * What has become of the session of whoever was signed in here. It has `ended`, or never began, since the
+ * browser `refused` the server's cookie. Or the open screen is `held` for them, perhaps with a provider's
+ * page open `beside` it. `docs/architecture.md` tells what leads from one to the next.
  */
-export type Way = 'form' | 'beside' | 'elsewhere';
+type Loss = 'ended' | 'refused' | 'held' | 'beside';
 
 /** Knows who is signed in. Every getter reads a signal, so templates follow it. */
 @Injectable({ providedIn: 'root' })
 export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
-  readonly #http = inject(HttpClient);
   readonly #unconfirmed = ownTexts(UNCONFIRMED_TEXTS);
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
@@ -91,37 +72,26 @@ export class AuthService extends AuthScreenOptions {
   readonly #user = sharedRecord(new AuthUser());
   readonly #users = injectUserList('users');
   readonly #assessoriaUsers = injectUserList('assessoria/users');
-  readonly #sessionEnded = signal(false);
-  readonly #sessionRefused = signal(false);
+  readonly #loss = signal<Loss | undefined>(undefined);
   readonly #userChange = new Subject<AuthUser>();
-  readonly #held = signal(false);
   readonly #holdEnded = new Subject<boolean>();
-  readonly #tries = new Subject<void>();
-  /** A provider's page is open beside the held screen. */
-  #awaitsProvider = false;
   #loginReply?: ApiResponse;
   /** The session serves only to change an expired password. */
   #expired = false;
-  #disconnected = false;
+  /** Until then nobody asks the server, which would only report the lost session again. */
+  #quietUntil = 0;
   /** When the user signed in, until the session has served once. */
   #unprovenSince = -Infinity;
-  #reconnection?: ReturnType<typeof setTimeout>;
-  /** The session check that went out beside the server's configuration. */
-  #early?: { address: string; reply: Promise<ApiResponse | undefined> };
 
-  /** True from the moment a signed-in user loses the session until the next sign-in. */
-  readonly sessionEnded = this.#sessionEnded.asReadonly();
-
-  /** The session was lost as soon as it began: the browser has not kept the server's cookie. */
-  readonly sessionRefused = this.#sessionRefused.asReadonly();
-
-  /** None before the first form. */
-  holder?: ScreenHolder;
+  /** Set from the moment a signed-in user loses the session until the next sign-in. */
+  readonly loss = this.#loss.asReadonly();
+  /** Holds a screen for its own person. It comes with the first form. */
+  holder?: SessionHold;
   /**
-   * The session has gone, but the user record stays for the sake of an unsaved form, until its own
-   * person is back or gives it up. Nobody is signed in here, and nothing else goes out.
+   * The user record stays for the sake of an unsaved form, until its own person is back or gives it up.
+   * Nobody is signed in here, and nothing else goes out.
    */
-  readonly held = this.#held.asReadonly();
+  readonly held = computed(() => ['held', 'beside'].includes(this.#loss() ?? ''));
   /** Emits whether it was the same user who came back. */
   readonly holdEnded = this.#holdEnded.asObservable();
 
@@ -130,6 +100,8 @@ export class AuthService extends AuthScreenOptions {
    * then nobody may type.
    */
   readonly unsettled = new BehaviorSubject<'switching' | 'silent' | undefined>(undefined);
+  readonly #check = injectSessionCheck(() => this.unsettled.next('silent'));
+  readonly tryAgain = this.#check.tryAgain;
 
   /** Settles once the stored token of a kind that this build does not use is gone. */
   readonly tokensCleaned = this.#config.loadEnded.then(async () => {
@@ -142,16 +114,7 @@ export class AuthService extends AuthScreenOptions {
     super();
     if (this.#config.isAppMobile()) this.setAuthOptions({ onLogoutUrl: 'auth' });
     this.#api.getUnauthorizedObs().subscribe(() => this.#loseSession());
-    this.#config.likely.subscribe(({ server, api }) => void this.#askEarly(server, api));
-    fromEvent<StorageEvent>(window, 'storage')
-      .pipe(takeUntilDestroyed())
-      .subscribe((event) => this.#followOtherTab(event));
-    // A page in the back/forward cache hears nothing of the other tabs.
-    fromEvent<PageTransitionEvent>(window, 'pageshow')
-      .pipe(takeUntilDestroyed())
-      .subscribe(
-        ({ persisted }) => persisted && this.#store.get('user').then((id) => this.#followTab(id)),
-      );
+    followOtherTabs((signedInId) => this.#followTab(signedInId));
   }
 
   /**
@@ -166,7 +129,7 @@ export class AuthService extends AuthScreenOptions {
       // Phones put a blank after a word that they complete.
       const body = { user: user.trim(), password };
       const send = () => this.#api.post(this.#path('login'), body, { context });
-      const reply = (await this.#endFormerSignOut()) ? await firstValueFrom(send()) : OUTDATED;
+      const reply = (await this.#signOut.settle()) ? await firstValueFrom(send()) : OUTDATED;
       this.#loginReply = reply;
       // The reply that nobody takes may still have left a cookie.
       if (reply.outdated && (server !== this.#store.server() || this.#current().userId < 0)) {
@@ -192,7 +155,7 @@ export class AuthService extends AuthScreenOptions {
     return defer(() => {
       if (untracked(this.held)) return of(new AuthUser());
       if (this.#expired) return this.logout();
-      return this.#disconnected || this.#current().userId >= 0
+      return Date.now() < this.#quietUntil || this.#current().userId >= 0
         ? of(this.#current())
         : this.#askForSession();
     });
@@ -213,36 +176,9 @@ export class AuthService extends AuthScreenOptions {
       // Only the session for an expired password ends: the form still waits for its user.
       if (untracked(this.held)) return of(new AuthUser());
       this.unsetAuthUser();
-      this.#sessionEnded.set(false);
+      this.#loss.set(undefined);
       return of(this.#current());
     });
-  }
-
-  /** For whoever had an answer that only a session gets. */
-  confirmSession(): void {
-    this.#unprovenSince = -Infinity;
-  }
-
-  /** Asks a silent server again at once. */
-  tryAgain(): void {
-    this.#tries.next();
-  }
-
-  /**
-   * Closes every dialog and leaves the portal, without a word to the server and with its token left
-   * alone. `isOver`: nobody needs to ask whether someone else is signed in.
-   */
-  async leave(isOver = true): Promise<void> {
-    this.#disconnected = isOver;
-    this.#forgetUser();
-    await this.#goToSignIn();
-  }
-
-  /** For the `holder`: the held screen's own person is back. */
-  async goOn(record: UserRecord): Promise<AuthUser> {
-    await this.setAuthUser({ ...record, userId: this.#current().userId });
-    this.#endHold(true);
-    return this.#current();
   }
 
   /** Has the server open its session from the stored value of a provider sign-in. */
@@ -303,10 +239,11 @@ export class AuthService extends AuthScreenOptions {
    * be shown.
    */
   async loginProvider(key: string): Promise<boolean> {
-    if (!(await this.#endFormerSignOut())) return false;
+    if (!(await this.#signOut.settle())) return false;
     await this.#store.removeTokens();
-    this.#awaitsProvider = untracked(this.held);
-    return this.#providers.open(key, this.#awaitsProvider);
+    const isHeld = untracked(this.held);
+    if (isHeld) this.#loss.set('beside');
+    return this.#providers.open(key, isHeld);
   }
 
   /** The same object through every switch of identity; a sign-out makes a new one. */
@@ -333,7 +270,7 @@ export class AuthService extends AuthScreenOptions {
     else this.#user.merge(record.userId === formerId ? record : { ...NO_RIGHTS, ...record });
 
     const user = this.#current();
-    if (user.userId >= 0) this.#sessionEnded.set(false);
+    if (user.userId >= 0 && !untracked(this.held)) this.#loss.set(undefined);
     this.#visit.passTo(Number(user.userId));
     if (isNobody || user.userId !== formerId) this.#userChange.next(user);
     if (!isNobody) void this.#store.set('user', String(user.userId));
@@ -374,76 +311,44 @@ export class AuthService extends AuthScreenOptions {
     this.#assessoriaUsers.set(records);
   }
 
-  #current(): AuthUser {
-    return untracked(this.#user.get);
+  /** For whoever had an answer that only a session gets. */
+  confirmSession(): void {
+    this.#unprovenSince = -Infinity;
   }
 
-  #isNode(): boolean {
-    return this.#config.getConfigValue('services') === 'node';
+  /** For the `holder`: the held screen's own person is back. */
+  async goOn(record: UserRecord): Promise<AuthUser> {
+    await this.setAuthUser({ ...record, userId: this.#current().userId });
+    this.#endHold(true);
+    return this.#current();
+  }
+
+  /**
+   * Closes every dialog and leaves the portal, without a word to the server and with its token left
+   * alone. `isOver`: nobody needs to ask whether someone else is signed in.
+   */
+  async leave(isOver = true): Promise<void> {
+    this.#quietUntil = isOver ? Date.now() + QUIET_AFTER_LOSS_MS : 0;
+    this.#forgetUser();
+    await this.#goToSignIn();
+  }
+
+  #current(): AuthUser {
+    return untracked(this.#user.get);
   }
 
   #path(operation: string): string {
     return this.#config.restPath(`auth/{client}/{source}/${operation}`);
   }
 
-  #forgetUser(): void {
-    this.#expired = false;
-    this.#unsaved.letGo();
-    this.#user.replace(new AuthUser());
-    this.#visit.passTo(-1);
-    this.#endHold(false);
-    // A failed search falls back on these, and would offer them to the next user.
-    this.#users.set([]);
-    this.#assessoriaUsers.set([]);
-    if (!this.#disconnected) return;
-    clearTimeout(this.#reconnection);
-    this.#reconnection = setTimeout(() => (this.#disconnected = false), DISCONNECTED_FOR);
-  }
-
-  /** False when another server was chosen meanwhile. */
-  async #endFormerSignOut(): Promise<boolean> {
-    const server = this.#store.server();
-    await this.#signOut.settle();
-    return server === this.#store.server();
-  }
-
-  /** A "node" server wants a token, and none is sent before its server is configured. */
-  async #askEarly(server: string, api?: string): Promise<void> {
-    if (!api || this.#config.getEnv().services === 'node') return;
-    if (!(await this.#store.endedSignedIn(server))) return;
-    const address = `${api}auth/${this.#config.getClientLocation()}/web/login`;
-    const check = this.#http.get(address).pipe(
-      timeout(SILENCE_MS),
-      map((reply) => this.#api.handleResponse(reply)),
-      filter((reply) => reply.status > 0 && isAnswer(reply)),
-    );
-    // Without an answer, or after a refusal, it is asked for again in its turn.
-    const reply = firstValueFrom(check).catch(() => undefined);
-    this.#early = { address, reply };
+  /** For when that is in doubt. A session that proves lost has been dealt with by then. */
+  #askAgain(way: Way): Observable<AuthUser> {
+    return this.#askForSession(way).pipe(catchError(() => of(this.#current())));
   }
 
   /** Whoever was signed in stays so until the server itself says no, however long that takes. */
-  #askForSession(way: Way = 'form'): Observable<AuthUser> {
-    const ask = async () => {
-      if (await this.#signOut.isOwed()) {
-        this.#early = undefined;
-        void this.#signOut.send();
-        return OUTDATED;
-      }
-      if (await this.#config.ensureLoaded()) {
-        const address = this.#api.addressOf(this.#path('login'));
-        const early = this.#early?.address === address ? await this.#early.reply : undefined;
-        this.#early = undefined;
-        const check = this.#api.get(address, {}, { quiet: true });
-        const reply = early ?? (await firstValueFrom(check));
-        if (isAnswer(reply)) return reply;
-      }
-      return (await this.#store.endedSignedIn()) ? undefined : OUTDATED;
-    };
-    return defer(ask).pipe(
-      tap((reply) => reply ?? this.unsettled.next('silent')),
-      repeat({ delay: () => merge(this.#tries, timer(SILENCE_MS)) }),
-      first((reply) => !!reply),
+  #askForSession(way?: Way): Observable<AuthUser> {
+    return this.#check.ask().pipe(
       mergeMap(async (reply) => {
         const record = reply.outdated ? undefined : userIn(reply);
         if (record) return this.#enter(record, way);
@@ -459,35 +364,6 @@ export class AuthService extends AuthScreenOptions {
       }),
       finalize(() => this.unsettled.next(undefined)),
     );
-  }
-
-  async #enter(record: UserRecord, way: Way = 'form'): Promise<AuthUser> {
-    // The token is stored first, since whoever hears of the new user may ask the server at once.
-    await this.#keepToken(record.jwt);
-    if (this.holder && untracked(this.held)) {
-      return this.#expired ? new AuthUser(record) : this.holder.enter(record, way);
-    }
-    await this.setAuthUser(record);
-    return this.#current();
-  }
-
-  /** For when that is in doubt. A session that proves lost has been dealt with by then. */
-  #askAgain(way: Way): Observable<AuthUser> {
-    return this.#askForSession(way).pipe(catchError(() => of(this.#current())));
-  }
-
-  #holdScreen(isLost: boolean): boolean {
-    this.#awaitsProvider = false;
-    const holds = !!this.holder?.holds(isLost);
-    this.#held.set(holds);
-    if (holds) this.#api.pause = firstValueFrom(this.holdEnded);
-    return holds;
-  }
-
-  #endHold(isSameUser: boolean): void {
-    if (!untracked(this.held)) return;
-    this.#held.set(false);
-    this.#holdEnded.next(isSameUser);
   }
 
   /** Gives nothing when the user stays for the sake of an unsaved form. */
@@ -515,26 +391,78 @@ export class AuthService extends AuthScreenOptions {
     );
   }
 
+  /**
+   * Someone is signed in, by whatever way. Under a held screen its `holder` judges whether that is its own
+   * person. Whoever had acted for somebody there does so again first, and that switch ends here too.
+   */
+  async #enter(record: UserRecord, way?: Way): Promise<AuthUser> {
+    // The token is stored first, since whoever hears of the new user may ask the server at once.
+    await this.#keepToken(record.jwt);
+    if (this.holder && untracked(this.held)) {
+      return this.#expired ? new AuthUser(record) : this.holder.admit(record, way);
+    }
+    await this.setAuthUser(record);
+    return this.#current();
+  }
+
   async #keepToken(jwt: string | undefined): Promise<void> {
-    if (jwt && this.#isNode()) await this.#store.setUnlessStored('jwt', jwt);
+    const isNode = this.#config.getConfigValue('services') === 'node';
+    if (jwt && isNode) await this.#store.setUnlessStored('jwt', jwt);
   }
 
   #loseSession(): void {
     if (untracked(this.held)) return;
     void this.#store.end();
-    if (this.#current().userId >= 0) {
-      this.#sessionEnded.set(true);
-      const holds = this.#holdScreen(true);
-      // Whoever has changed a form was let in before.
-      const isNew = Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
-      this.#sessionRefused.set(isNew && !holds);
-      if (holds) return void this.#store.removeTokens();
+    if (this.#current().userId >= 0 && this.#endSession(true)) {
+      return void this.#store.removeTokens();
     }
-    this.#disconnected = true;
+    this.#quietUntil = Date.now() + QUIET_AFTER_LOSS_MS;
     this.unsetAuthUser();
     // The page is searched for a dialog, so that the dialog service stays out of the first load.
     if (this.#document.getElementById(LOGIN_DIALOG_ID)) return;
     void this.#goToSignIn();
+  }
+
+  /**
+   * Another tab has signed out, or in as `signedInId`. Tabs share token and cookie, so this one would show
+   * one person and speak for another: it leaves, or its changed form is held.
+   */
+  #followTab(signedInId: string | null | undefined): void {
+    const { userId } = this.#current();
+    const isOwn = signedInId === String(userId);
+    if (untracked(this.held)) {
+      const isBeside = untracked(this.loss) === 'beside';
+      if (isOwn || isBeside) this.#askAgain(isBeside ? 'beside' : 'elsewhere').subscribe();
+    } else if (userId >= 0 && !isOwn && !this.#endSession(false)) {
+      // Whoever is signed in now may well be the same user, acting for someone.
+      void this.leave(!signedInId);
+    }
+  }
+
+  /** Gives whether the open screen is held. It is another tab that has taken the session, or the server. */
+  #endSession(endedByServer: boolean): boolean {
+    const isHeld = !!this.holder?.hold(endedByServer);
+    const isNew = endedByServer && Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
+    this.#loss.set(isHeld ? 'held' : isNew ? 'refused' : 'ended');
+    if (isHeld) this.#api.pause = firstValueFrom(this.holdEnded);
+    return isHeld;
+  }
+
+  #endHold(isSameUser: boolean): void {
+    if (!untracked(this.held)) return;
+    this.#loss.set(isSameUser ? undefined : 'ended');
+    this.#holdEnded.next(isSameUser);
+  }
+
+  #forgetUser(): void {
+    this.#expired = false;
+    this.#unsaved.letGo();
+    this.#user.replace(new AuthUser());
+    this.#visit.passTo(-1);
+    this.#endHold(false);
+    // A failed search falls back on these, and would offer them to the next user.
+    this.#users.set([]);
+    this.#assessoriaUsers.set([]);
   }
 
   async #goToSignIn(): Promise<void> {
@@ -545,25 +473,5 @@ export class AuthService extends AuthScreenOptions {
       replaceUrl: !this.#router.navigated,
     });
     await Promise.all([closing, going]);
-  }
-
-  #followOtherTab({ key, newValue }: StorageEvent): void {
-    if (key === this.#store.keyOf('signOutOwed') && !newValue) this.#signOut.callOff();
-    // The blank only makes a change of what was stored already: see `BrowserStorage`.
-    if (key === this.#store.keyOf('user') && !newValue?.endsWith(' ')) this.#followTab(newValue);
-  }
-
-  /** Tabs share token and cookie: this one would show one person and speak for another. */
-  #followTab(signedInId: string | null | undefined): void {
-    const { userId } = this.#current();
-    const isOwn = signedInId === String(userId);
-    if (untracked(this.held)) {
-      const way = this.#awaitsProvider ? 'beside' : 'elsewhere';
-      if (isOwn || this.#awaitsProvider) this.#askAgain(way).subscribe();
-    } else if (userId >= 0 && !isOwn) {
-      this.#sessionEnded.set(true);
-      // Whoever is signed in now may well be the same user, acting for someone.
-      if (!this.#holdScreen(false)) void this.leave(!signedInId);
-    }
   }
 }

@@ -55,14 +55,19 @@ export class OwedSignOut {
     return attempt;
   }
 
-  /** Before a sign-in: one last try, and then it is forgotten, so that it never ends the new session. */
-  async settle(): Promise<void> {
+  /**
+   * Before a sign-in: one last try, and then it is forgotten, so that it never ends the new session.
+   * False when another server was chosen meanwhile.
+   */
+  async settle(): Promise<boolean> {
     const server = this.#store.server();
-    if (!(await this.isOwed())) return;
-    const limit = setTimeout(() => this.callOff(), LAST_TRY_MS);
-    await this.send();
-    clearTimeout(limit);
-    await this.#store.remove('signOutOwed', server);
+    if (await this.isOwed()) {
+      const limit = setTimeout(() => this.callOff(), LAST_TRY_MS);
+      await this.send();
+      clearTimeout(limit);
+      await this.#store.remove('signOutOwed', server);
+    }
+    return server === this.#store.server();
   }
 
   /** Cuts the request off: its late reply would clear the cookie of a newer session. */

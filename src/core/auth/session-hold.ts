@@ -9,7 +9,7 @@ import { NOT_ACCEPTED, SESSION_ENDED } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
-import { AuthService, type ScreenHolder, type Way } from './auth-service';
+import { AuthService } from './auth-service';
 import { AuthUser, type UserRecord } from './auth-user';
 
 /**
@@ -31,9 +31,19 @@ export function holdSessionWhile(isBusy: () => boolean): void {
   inject(DestroyRef).onDestroy(() => others.delete(isBusy));
 }
 
-/** Comes with the portal, so the sign-in page does without it. */
+/**
+ * Where someone has signed in, if not in the form above a held screen: at a provider's page
+ * beside it, or on another tab.
+ */
+export type Way = 'beside' | 'elsewhere';
+
+/**
+ * Keeps a screen for its own person while their session is gone. `AuthService` calls it: `hold` asks for
+ * the sign-in above the screen, and `admit` judges whoever signs in then. It comes with the portal, so
+ * the sign-in page does without it.
+ */
 @Injectable({ providedIn: 'root' })
-export class SessionHold implements ScreenHolder {
+export class SessionHold {
   readonly #auth = inject(AuthService);
   readonly #dialogs = injectAuthDialogs();
   readonly #errors = inject(ErrorHandler);
@@ -62,7 +72,7 @@ export class SessionHold implements ScreenHolder {
       giveUp: 'Close without saving',
     },
   });
-  #isLost = false;
+  #endedByServer = false;
   /** Settles once the sign-in of the time before has gone. */
   #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
@@ -72,22 +82,25 @@ export class SessionHold implements ScreenHolder {
     fetchOnFirstMove(() => this.#dialogs.fetchLogin());
   }
 
+  /** What the sign-in form says above the screen. */
   texts() {
     const { lost, moved, kept, giveUp } = this.#texts();
-    const notice = this.#isLost ? lost : moved;
+    const notice = this.#endedByServer ? lost : moved;
     return { notice: this.#unsaved.isAny() ? `${notice} ${kept}` : notice, giveUp };
   }
 
-  holds(isLost: boolean): boolean {
-    this.#isLost = isLost;
+  /** The session has gone. Gives whether the screen stays, for a changed form or a write under way. */
+  hold(endedByServer: boolean): boolean {
+    this.#endedByServer = endedByServer;
     const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
     const holds = isBusy || this.#unsaved.isAny();
     if (holds) this.#askToSignIn();
-    if (isBusy && isLost) void this.#tellWhenBack();
+    if (isBusy && endedByServer) void this.#tellWhenBack();
     return holds;
   }
 
-  async enter(record: UserRecord, way: Way): Promise<AuthUser> {
+  /** Someone is signed in. Only the screen's own person goes on with it. */
+  async admit(record: UserRecord, way?: Way): Promise<AuthUser> {
     const held = this.#auth.getAuthUser();
     const [id, owner] = [Number(record.userId), realId(held)];
     if (id === Number(held.userId) && realId(record) === owner) return this.#auth.goOn(record);
@@ -96,7 +109,8 @@ export class SessionHold implements ScreenHolder {
       const message = this.#notYours()(String(record.loginName));
       this.#bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
     }
-    if (way !== 'form') return new AuthUser();
+    // Only the form above the screen lets somebody else in.
+    if (way) return new AuthUser();
 
     await this.#auth.leave();
     await this.#auth.setAuthUser(record);
@@ -104,7 +118,10 @@ export class SessionHold implements ScreenHolder {
     return this.#auth.getAuthUser();
   }
 
-  /** A new session is the user's own, and the screen is about someone for whom they acted. */
+  /**
+   * A new session is the user's own, and the screen is about someone for whom they acted. The answer to
+   * the switch comes to `admit` in its turn, which then lets them go on.
+   */
   async #actAgain(held: AuthUser): Promise<AuthUser> {
     const other = new AuthUser({ userId: held.userId });
     const isSuper = !!Number(held.superId);

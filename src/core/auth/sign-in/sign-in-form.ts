@@ -98,7 +98,7 @@ export class KelNgAuthForm implements OnInit {
   protected notice(): string | undefined {
     const { sessionRefused, sessionEnded } = this.texts();
     if (this.auth.held()) return this.auth.holder?.texts().notice;
-    return this.auth.sessionRefused() ? sessionRefused : sessionEnded;
+    return this.auth.loss() === 'refused' ? sessionRefused : sessionEnded;
   }
 
   ngOnInit(): void {
