@@ -340,8 +340,9 @@ for (const [name, kind] of Object.entries(KINDS)) {
       hr.disturb(kind.path, { status: 0, text: 'Recusado.' });
       const form = await open(client, kind, weather);
       const focus: string[] = [];
-      const steps = await form.countSteps();
       for (let step = 0; step < STEPS; step++) {
+        // A choice may take one away.
+        const steps = await form.countSteps();
         if (steps > 1 && chance(0.3)) await form.openStep(Math.floor(random() * steps));
         const fields = (await form.fields()).filter(({ locked }) => !locked);
         const choices = fields.filter(({ kind }) => ['search', 'select', 'radio'].includes(kind));

@@ -166,7 +166,8 @@ export class Decisions {
     const work = { ids: new Set(activities.map(idOf)), kind, ended };
     this.#underWay.update((all) => [...all, work]);
     // A decision may still wait for a read. Of a page that is closed meanwhile, the browser asks first.
-    const release = this.#unsaved.add({ isUnsaved: () => true, submitting: () => true });
+    const isDecision = () => kind === 'decision';
+    const release = this.#unsaved.add({ isUnsaved: isDecision, submitting: isDecision });
     try {
       return await ended;
     } finally {

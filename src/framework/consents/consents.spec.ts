@@ -115,6 +115,14 @@ describe('the question form', () => {
       { id: '3', title: 'A', text, dtIni: '20250101', dtEnd: '31/31', userType: 'COL' },
     ]);
   });
+
+  it('is held back without a text that is required', async () => {
+    const { server, rgpd } = setUp();
+    const text = { ...FIELD, label: 'Texto', required: true };
+    server.on('view.json', { ...VIEW, edit: { ...VIEW.edit, text } });
+    rgpd.setSelectedParamConsent({ id: 3, title: 'A', text: '' });
+    expect((await openScreen(KelNgUiRgpdForm)).screen.heldBack()).toContain('Texto');
+  });
 });
 
 it('a saved question is not opened again by the browser’s "back", another one is', async () => {

@@ -16,7 +16,7 @@ export function controlOfKey(value: unknown, rules: ValidatorFn | ValidatorFn[] 
   return control;
 }
 
-/** For an input's `controller`, when it is bound. */
+/** For an input's `controller`, when it is bound, and for a field that writes into its control itself. */
 export function drawn<C extends AbstractControl | null | undefined>(control: C): C {
   if (control) undrawn.delete(control);
   return control;

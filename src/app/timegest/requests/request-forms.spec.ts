@@ -262,6 +262,12 @@ describe('every request form', () => {
     expect(sent(param)).toEqual([value]);
   });
 
+  it('shows the days that are locked, since they go out', async () => {
+    server.on('addFerias', withRule(holidays, 'dataInicio', LOCKED));
+    await open('addHolidays');
+    expect(shown()).toContain('2026-03-10');
+  });
+
   it('stands in the picker, which builds another kind from the same days', async () => {
     await open('addEvents');
     await type('dataFim', '2026-03-20');

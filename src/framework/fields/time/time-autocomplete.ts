@@ -79,12 +79,12 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   }
 
   /** The press that enters the box selects its time, so that the next key replaces it. */
-  protected press({ currentTarget, button }: MouseEvent, box: HTMLInputElement): void {
+  protected press({ currentTarget, target, button }: MouseEvent, box: HTMLInputElement): void {
     const isIn = () => box.matches(':focus');
     const select = () => isIn() && readTypedTime(box.value) && box.select();
     if (!isIn()) currentTarget?.addEventListener('click', select, { once: true });
     // Within a selection a finger sets no cursor.
-    else if (!button) box.setSelectionRange(0, 0);
+    else if (!button && target === box) box.setSelectionRange(0, 0);
   }
 
   protected addColon(key: Event, box: HTMLInputElement): void {

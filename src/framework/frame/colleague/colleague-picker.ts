@@ -159,7 +159,7 @@ export class KelColaborador {
   #search(text: string) {
     const own = this.#auth.getAuthUser().userCode;
     // Some organisations have letters in it.
-    const userCode = Number.isNaN(Number(own)) ? own : Number(own);
+    const userCode = /^\d+$/.test(own) ? parseInt(own, 10) : own;
     let end: () => void;
     this.#searchEnd = new Promise((resolve) => (end = resolve));
     this.#searched = text;

@@ -4,6 +4,7 @@ import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
+import { drawn } from '@framework/view-config/drawn-controls';
 import { ratingOf, type TravelRating } from '../travel-rating';
 import { TravelService } from '../travel-service';
 import { faceClassOf, faceOf, injectRatingName, RATINGS } from './rating-marks';
@@ -69,6 +70,7 @@ export class TravelRatingForm extends EditFormBase<TravelRating> {
   }
 
   override childInit(): void {
+    drawn(this.form().get('classification'));
     this.formChange.emit(this);
   }
 

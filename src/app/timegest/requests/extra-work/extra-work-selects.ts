@@ -2,6 +2,7 @@ import { Component, inject, input, type OnInit } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { startWith } from 'rxjs';
 import { ReadFailure } from '@core/http/read-failure';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { whileBound } from '@framework/fields/control-binding';
 import { FormReads } from '@framework/screens/bases/form-reads';
 import { fieldOf } from '@framework/values/field-of';
@@ -81,7 +82,8 @@ export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> 
             .filter(({ cdArtigo }) => type !== HOUR_BANK || !cdArtigo),
         );
       void this.offer(reasons, ([first]) => first);
-      return reasons;
+      // Nobody could ask again for the list of a hidden field.
+      return this.isHidden() ? reasons.catch(nothingIfUnread) : reasons;
     };
     const control = this.controller();
     // The form must not be sent before the reason that is taken by itself.

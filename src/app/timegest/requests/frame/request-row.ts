@@ -36,14 +36,14 @@ export class RequestRow {
   }
 }
 
-/** One field of a row: an input while its key is editable, else nothing. A locked time shows in grey. */
+/** One field of a row: an input, or what is locked as a text, since it goes out. A locked time shows in grey. */
 @Component({
   selector: 'request-field',
   imports: [KelNgUiTimeAutocomplete, RecordField],
   template: `
     @let kind = type();
     @if (kind !== 'time') {
-      @if (screen().isEditable(key())) {
+      @if (ask().isVisible(key())) {
         <record-field
           [id]="id()"
           [key]="key()"

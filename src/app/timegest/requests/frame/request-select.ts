@@ -28,14 +28,14 @@ export const asValueAccessor = (select: () => Type<unknown>) => ({
 });
 
 /** A labelled select over options that show their `descricao`. */
-@Directive({ host: { '(focusout)': 'touch()' } })
+@Directive({ host: { '(focusout)': 'touch()', '[hidden]': 'isHidden()' } })
 export abstract class RequestSelect<
   T extends { descricao: string },
 > extends ValidatedControlBase<T> {
   readonly label = input('', { transform: asText });
   readonly defaultValue = input('');
   readonly required = input(false, { transform: asFlag });
-  /** For a field that the organisation hides: it draws no box, and takes nothing but an only option. */
+  /** By the organisation: it takes nothing but an only option, and tells of no lost list. */
   readonly isHidden = input(false, { transform: asFlag });
   readonly controller = input<AbstractControl | null>();
   /** Accepted, without effect. */

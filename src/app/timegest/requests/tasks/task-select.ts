@@ -2,7 +2,6 @@ import { Component, inject, input, signal, type OnInit } from '@angular/core';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { ControlInput } from '@framework/fields/field-input';
-import { asFlag } from '@framework/fields/field-values';
 import { asText } from '@framework/values/texts';
 import { UnreadList } from '@framework/screens/unread-list';
 import { propose } from '@framework/view-config/proposals';
@@ -13,18 +12,16 @@ import { TasksService } from './tasks-service';
   selector: 'task-select',
   imports: [SelectBox, UnreadList],
   template: `
-    @if (!isHidden()) {
-      <kel-select-box
-        [id]="id()"
-        [controller]="controller()"
-        [label]="label()"
-        [required]="required()"
-        [items]="tasks()"
-        [showFunction]="textOf"
-        [compareFunction]="same"
-        [marks]="{ showHelpText: !!helpText(), helpText: helpText() }"
-      />
-    }
+    <kel-select-box
+      [id]="id()"
+      [controller]="controller()"
+      [label]="label()"
+      [required]="required()"
+      [items]="tasks()"
+      [showFunction]="textOf"
+      [compareFunction]="same"
+      [marks]="{ showHelpText: !!helpText(), helpText: helpText() }"
+    />
     @if (!tasks()) {
       <unread-list (again)="load()" />
     }
@@ -33,7 +30,6 @@ import { TasksService } from './tasks-service';
 export class TaskSelect extends ControlInput implements OnInit {
   readonly cadNre = input.required<string>();
   readonly helpText = input('', { transform: asText });
-  readonly isHidden = input(false, { transform: asFlag });
   /** Accepted, without effect. */
   readonly defaultValue = input<unknown>();
 
