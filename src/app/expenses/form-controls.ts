@@ -66,12 +66,6 @@ export function takeOnly(
   });
 }
 
-/** What is hidden of the employee's own account doesn't go out beside another one that they type. */
-export function followAccount(typed: AbstractControl, hidden: AbstractControl): void {
-  const [own, itsPart] = [typed.value, hidden.value];
-  typed.valueChanges.subscribe((account) => hidden.setValue(account === own ? itsPart : ''));
-}
-
 /** A step whose fields the organisation hides, each of them, has nothing left to show. */
 export function hasFields(
   step: AbstractControl | null,

@@ -12,6 +12,7 @@ import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
 import type { StepperFormEntry } from '@framework/fields/stepper/stepper-form-entry';
+import { followAccount } from '@framework/records/follow-account';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
@@ -24,14 +25,7 @@ import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { AvailableAdvance, PaymentCard } from '../expense-rows';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
-import {
-  changesOf,
-  dateField,
-  followAccount,
-  hasFields,
-  lastChosen,
-  takeOnly,
-} from '../form-controls';
+import { changesOf, dateField, hasFields, lastChosen, takeOnly } from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { autoField, chipsField } from '../look-up-fields';

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { followAccount } from '@framework/records/follow-account';
 import { RecordField } from '@framework/records/record-field';
 import { RecordProof } from '@framework/records/record-proof';
 import { RecordSaveState } from '@framework/records/record-save-state';
@@ -17,6 +18,12 @@ import { PayrollRecordService } from '../payroll-record-service';
 export class PagamentoFormMobile extends EmployeeRecordFormBase<PayrollRecord> {
   override service = inject(PayrollRecordService);
   readonly maxDate = new Date();
+
+  override setInitialValueCheck(): void {
+    const { iban, bic } = this.form().controls;
+    if (!this.isViewVisible('bic')) followAccount(iban, bic);
+    super.setInitialValueCheck();
+  }
 
   override manageDates(): void {
     this.makeDates('dt_adc');

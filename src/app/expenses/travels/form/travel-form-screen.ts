@@ -11,6 +11,7 @@ import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { followAccount } from '@framework/records/follow-account';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
@@ -25,7 +26,7 @@ import { advanceTypeField, asksForAccount } from '../../advances/advance-type-fi
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { followAccount, hasFields } from '../../form-controls';
+import { hasFields } from '../../form-controls';
 import { injectGoBack, injectWayBack } from '../../inject-way-back';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
