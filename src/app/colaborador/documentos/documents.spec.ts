@@ -3,6 +3,7 @@ import type { Type } from '@angular/core';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
 import { HouseholdMember } from '../agregados/household-member';
 import { colabModule } from '../colaborador-module';
 import { declarationFile } from './declaracoes/declaration';
@@ -102,7 +103,7 @@ describe('proofs', () => {
     const cards = () => document.querySelectorAll('record-card').length;
     expect(cards()).toBe(4);
     document.querySelector<HTMLElement>('more-cards button')!.click();
-    await vi.waitFor(() => expect(cards()).toBe(7), 3000);
+    await waitFor(() => expect(cards()).toBe(7));
   });
 
   it.each([
