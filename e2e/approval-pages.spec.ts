@@ -120,8 +120,14 @@ test('the approver amends extra work before deciding on it', async ({ client, pa
 });
 
 test('one availability record is rejected, and the rest approved', async ({ client, page, hr }) => {
+  const { availability } = timeOf(hr.acme);
+  const sample = availability.all.find(({ group }) => group)!;
+  for (let more = 0; more < 11; more++) availability.add(sample);
   await client.signIn('manuel');
   await openRequest(page, 'Disponibilidades', TIAGO);
+  await expect(page.locator('app-disponibilidade-card')).toHaveCount(12);
+  await button(page, 'Mostrar mais').click();
+  await expect(page.locator('app-disponibilidade-card')).toHaveCount(14);
   await chooseFromMenu(page, 'app-disponibilidade-card', 'Rejeitar este registo');
   await button(page, 'Confirmar').click();
   const card = page.locator('app-disponibilidade-card').first();
@@ -129,8 +135,8 @@ test('one availability record is rejected, and the rest approved', async ({ clie
   await expect(card.getByRole('button')).toHaveCount(0);
 
   await decide(page, 'Aprovar');
-  const group = timeOf(hr.acme).availability.all.filter(({ group }) => group);
-  await expect.poll(() => group.map(({ status }) => status)).toEqual(['REJ', 'APR', 'APR']);
+  const statuses = () => availability.all.flatMap(({ group, status }) => (group ? status : []));
+  await expect.poll(statuses).toEqual(['REJ', ...Array<string>(13).fill('APR')]);
 });
 
 test('a report’s rejected line goes before its approval', async ({ client, page, hr }) => {

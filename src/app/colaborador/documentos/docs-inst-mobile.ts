@@ -1,4 +1,6 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { GrowingList } from '@framework/records/growing-list';
+import { MoreCards } from '@framework/records/more-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { ReadListTab } from '../record-tab/read-list-tab';
 import { DocsInstCardMobile } from './docs-inst-card-mobile';
@@ -9,14 +11,17 @@ import { InstitutionalDocumentsService } from './institutional-documents-service
 /** The organisation's documents, or the employee's proofs. Its parent names the view. */
 @Component({
   selector: 'docs-inst-mobile',
-  imports: [DocsInstCardMobile, ReadListTab],
+  imports: [DocsInstCardMobile, MoreCards, ReadListTab],
   template: `
     @if (isCard()) {
-      <read-list-tab [tab]="this" [records]="documents()">
+      <read-list-tab [tab]="this" [records]="cards.visible()">
         <ng-template let-document>
           <docs-inst-card-mobile [card]="document" [viewConfig]="viewConfig()" />
         </ng-template>
       </read-list-tab>
+      @if (loaded()) {
+        <more-cards [list]="cards" />
+      }
     }
   `,
 })
@@ -31,7 +36,7 @@ export class DocsInstMobile extends DocumentListTabBase<InstitutionalDocument> {
   override usePrt = false;
 
   /** A first row without an id is the server's way to say that there are none. */
-  protected readonly documents = computed(() => {
+  protected readonly cards = new GrowingList(() => {
     const documents = this.contentEdit()?.lista ?? [];
     return documents[0]?.id ? documents : [];
   });

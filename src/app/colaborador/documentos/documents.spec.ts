@@ -3,6 +3,7 @@ import type { Type } from '@angular/core';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
 import { HouseholdMember } from '../agregados/household-member';
 import { colabModule } from '../colaborador-module';
 import { declarationFile } from './declaracoes/declaration';
@@ -95,6 +96,16 @@ describe('household documents', () => {
 });
 
 describe('proofs', () => {
+  it('come a screenful at a time', async () => {
+    const many = Array.from({ length: 7 }, (_, at) => ({ ID: at + 1, DESCRIPTION: 'Curso' }));
+    start().on('get_inst_documents', ok({ DOCUMENTOS: many }));
+    await open(DocsInstMobile, { showCadDocs: true });
+    const cards = () => document.querySelectorAll('record-card').length;
+    expect(cards()).toBe(4);
+    document.querySelector<HTMLElement>('more-cards button')!.click();
+    await waitFor(() => expect(cards()).toBe(7));
+  });
+
   it.each([
     ['a first row without id', ok({ DOCUMENTOS: [{ DESCRIPTION: 'x' }, { ID: 9 }] }), 'noData'],
     ['a refusal', refused(), 'noData'],

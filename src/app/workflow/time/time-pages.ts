@@ -2,6 +2,8 @@ import { Component, inject } from '@angular/core';
 import { AvailabilityService } from '@app/timegest/availability/availability-service';
 import { TimegestEventsService } from '@app/timegest/events/events-service';
 import type { ServerRow } from '@core/http/read-reply';
+import { GrowingList } from '@framework/records/growing-list';
+import { MoreCards } from '@framework/records/more-cards';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { asText } from '@framework/values/texts';
@@ -158,14 +160,15 @@ export class HolidaysApprovalDetail extends WorkflowDetailBase<ServerRow, Server
 /** The records of a group of availabilities. They are read beside the views, and may come later. */
 @Component({
   selector: 'app-detalhe-dispo-mobile',
-  imports: [DetailState, DisponibilidadeCard, SideCards],
+  imports: [DetailState, DisponibilidadeCard, MoreCards, SideCards],
   template: `
     @if (loaded()) {
       <side-cards [list]="records" [rows]="contentNormal()" [noData]="getLabel('noData')">
-        @for (record of contentNormal(); track $index) {
+        @for (record of cards.visible(); track $index) {
           <app-disponibilidade-card [card]="record" [viewConfig]="viewConfig()" />
         }
       </side-cards>
+      <more-cards [list]="cards" />
     } @else {
       <detail-state [page]="this" />
     }
@@ -176,6 +179,7 @@ export class AvailabilityApprovalDetail extends WorkflowDetailBase<never, Server
   override usePrt = false;
 
   protected readonly records = new SideList(() => this.start());
+  protected readonly cards = new GrowingList(() => this.contentNormal() ?? []);
 
   constructor() {
     super();
