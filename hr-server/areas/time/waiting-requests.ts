@@ -5,7 +5,7 @@ import type { Organisation } from '../../organisation';
 import type { Text } from '../../route';
 import { hoursAgo, samplePdf } from '../../seeds';
 import { AVAILABILITY_MODEL } from './availability-groups';
-import { today } from './days';
+import { addDays, today, weekday } from './days';
 import { askFor, TIME_MODELS } from './request-models';
 import { findSchedule, workDayFrom } from './schedules';
 import { timeOf } from './time-records';
@@ -18,6 +18,8 @@ function seed(org: Organisation, tiago: Person): void {
   const approvals = approvalsOf(org);
   const employee = tiago.code;
   const day = (count: number) => workDayFrom(org, tiago, today(), count);
+  // Those that `team-samples.ts` asks for, from Wednesday of next week on.
+  const beforeHolidays = workDayFrom(org, tiago, addDays(today(), 9 - weekday(today())), -1);
   const asked = (hours: number) => ({ employee: tiago, at: hoursAgo(hours) });
   const appointment = {
     employee,
@@ -52,7 +54,7 @@ function seed(org: Organisation, tiago: Person): void {
   askFor(
     org,
     TIME_MODELS.absence,
-    { ...appointment, start: day(6) },
+    { ...appointment, start: beforeHolidays },
     { ...asked(26), documents: [samplePdf('consulta.pdf', 'Marcação da consulta')] },
   );
   askFor(org, TIME_MODELS.holidays, { employee, start: day(30), end: day(32) }, asked(49));
