@@ -100,5 +100,7 @@ test('a manager approves the week of the whole team at once', async ({ client, p
   await page.getByRole('menuitem', { name: 'Aprovar' }).click();
   await button(page.getByRole('dialog'), 'Confirmar').click();
   await expect(client.message).toContainText('Pedidos tratados');
-  await expect(day(page, /^Tiago.*Férias$/)).toHaveCount(3);
+  await expect(waiting).toHaveCount(0);
+  // Something else may be on one of these days.
+  await expect(day(page, /^Tiago.*Férias/)).toHaveCount(3);
 });

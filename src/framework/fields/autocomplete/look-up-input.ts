@@ -41,11 +41,11 @@ export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['searc
  * - `Suggestions` has the list, and `ItemNames` knows what its items are called.
  * - `AwaitedSuggestions` hears Enter and the arrows, `SuggestionBox` that the box was left.
  *
- * **When is the server asked?** Whenever `ask` is called: at the start for the value, at each letter for
- * the text, at each new choice, once a text was dropped, and once what the list depends on has changed.
- * Opening the panel asks nothing. A list that comes as a whole ("local") is asked for only once, until
- * it is lost or depends on something else. Chips also ask once for each stored code. At the start a
- * `source` is asked by its screen.
+ * **When is the server asked?** At the start for the value, at each letter for the text, at each new
+ * choice, once a text was dropped, and once what the list depends on has changed. `Suggestions` leaves out
+ * what it knows already: a list that comes as a whole ("local") is asked for only once, until it is lost or
+ * depends on something else. Opening the panel asks nothing. Chips also ask once for each stored code. At
+ * the start a `source` is asked by its screen.
  */
 @Directive({ host: { '[class.kel-searching]': 'searching()' } })
 export abstract class LookUpInput extends FieldInput implements OnChanges {
