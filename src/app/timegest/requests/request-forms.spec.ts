@@ -413,6 +413,8 @@ describe('extra work', () => {
         .on('add-trabalho', withRule(extraWork, 'premio', rule))
         .on('getType', ok({ extraworkType: 'C' }));
       await open('addExtrawork');
+      const shows = /Prémio de chamada\s*(Sim|is S)/.test(shown() ?? '');
+      expect(shows).toBe(!('visible' in rule));
       await press();
       expect(sent('pv_premio_chamada')).toEqual(['S']);
     },

@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
+import { ViewField } from '@framework/fields/view-field/view-field';
 import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
@@ -46,6 +47,7 @@ function wholePeriod({ controls }: FormGroup) {
     RequestMarkings,
     ROW_PIECES,
     UnreadList,
+    ViewField,
     WorkAndReason,
   ],
   templateUrl: './add-extrawork.html',
