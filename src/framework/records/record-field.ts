@@ -8,12 +8,14 @@ import { SelectBox } from '@framework/fields/choice/select-box';
 import { KelNgUiDatepicker } from '@framework/fields/date/datepicker';
 import { KelNgUiDomainsRadio } from '@framework/fields/domains/domains-radio';
 import { KelNgUiDomainsSelect } from '@framework/fields/domains/domains-select';
+import { injectHeldText } from '@framework/fields/held-text';
 import type { Marks } from '@framework/fields/marks/field-marks';
 import { TextBox, type TextBoxType } from '@framework/fields/text/text-box';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { UnreadList } from '@framework/screens/unread-list';
 import { readDate } from '@framework/values/read-date';
 import { decimalSign, shownNumber } from '@framework/values/typed-number';
+import { drawn } from '@framework/view-config/drawn-controls';
 import type { LookUp } from './look-up';
 import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
@@ -75,13 +77,19 @@ export class RecordField {
   readonly #config = inject(ConfigService);
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly ask = injectFieldQuestions();
-  protected readonly control = computed(() => this.ask().control(this.key()));
+  protected readonly control = computed(() => drawn(this.ask().control(this.key())));
   protected readonly ofDomain = computed(
     () => !this.lookUp() && ['select', 'radio'].includes(this.type()),
   );
   protected readonly boxType = computed(() => this.type() as TextBoxType);
 
   protected readonly value = computed<unknown>(() => this.ask().control(this.key())?.value);
+  readonly #heldText = injectHeldText(() => ({
+    value: this.ask().held(this.key()),
+    type: this.type(),
+    domain: this.ofDomain() && this.screen().isVisible(this.key()) ? this.domain() : '',
+    fallbackDomain: this.fallbackDomain(),
+  }));
 
   /** What is stored may stay, also where nobody could pick it now. */
   protected latestDate(): unknown {
@@ -115,8 +123,7 @@ export class RecordField {
   }
 
   protected readValue(): unknown {
-    const value = this.ask().value(this.ofDomain() ? `${this.key()}.meaning` : this.key());
-    return this.lookUp()?.display(value) ?? this.#written(value);
+    return this.lookUp()?.display(this.ask().held(this.key())) ?? this.#heldText();
   }
 
   /** The record keeps a choice in another shape than the list: going back to it must be no change. */

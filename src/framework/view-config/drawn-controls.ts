@@ -1,22 +1,14 @@
-import { UntypedFormControl, type AbstractControl, type ValidatorFn } from '@angular/forms';
+import type { AbstractControl } from '@angular/forms';
 
-/** The controls of a view's keys that no input has drawn yet. */
+/** The controls of keys that only the organisation requires, until the form has drawn a field for them. */
 const undrawn = new WeakSet<AbstractControl>();
 
-/** A control of one of the view's keys. Whether the form has an input for it shows once that is drawn. */
-export function controlOfKey(value: unknown, rules: ValidatorFn | ValidatorFn[] | null) {
-  const control = new UntypedFormControl(value, rules);
-  const { registerOnChange } = control;
+/** Its key may name a field that the form doesn't have. */
+export function countOnceDrawn(control: AbstractControl): void {
   undrawn.add(control);
-  // Angular's own directives call it for each element that they bind to the control.
-  control.registerOnChange = (change) => {
-    registerOnChange.call(control, change);
-    drawn(control);
-  };
-  return control;
 }
 
-/** For an input's `controller`, when it is bound, and for a field that writes into its control itself. */
+/** For whatever draws a field, also while its list is awaited or lost. */
 export function drawn<C extends AbstractControl | null | undefined>(control: C): C {
   if (control) undrawn.delete(control);
   return control;

@@ -56,6 +56,12 @@ export class FieldQuestions {
     return this.row ? valueAt(path, this.row.record()) : this.screen.getValue?.(path);
   }
 
+  /** The same of what the field holds by now, which may have followed another one. */
+  held(key: string): unknown {
+    const control = this.control(key);
+    return control ? valueAt(key, { [key]: control.value }) : this.value(key);
+  }
+
   /** What the record holds under a key, as it is. */
   stored(key: string): unknown {
     return fieldOf(this.row ? this.row.record() : this.screen.content?.(), key);

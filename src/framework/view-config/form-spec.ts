@@ -9,7 +9,7 @@ import {
 } from '@angular/forms';
 import { fieldValidators } from './validation/field-validators';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
-import { controlOfKey } from './drawn-controls';
+import { countOnceDrawn, isDrawn } from './drawn-controls';
 import { fieldRule, isNoInput, wholeNumber } from './field-rule';
 import { isLocked, lockControl } from './switched-fields';
 import type { FieldMap, FieldSpec, ViewConfig, ViewMode } from './view-config';
@@ -82,7 +82,8 @@ export class FormSpec {
 
   buildGroup(fields: FieldMap): UntypedFormGroup {
     const controls = Object.entries(fields).map(([key, rule]) => {
-      const control = controlOfKey('', fieldValidators(rule));
+      const control = new UntypedFormControl('', fieldValidators(rule));
+      if (rule.addsRequired) countOnceDrawn(control);
       if (rule.disable || !rule.visible || !rule.editable) {
         if (isNoInput(rule)) control.disable();
         else lockControl(control);
@@ -133,8 +134,9 @@ export class FormSpec {
       return new UntypedFormGroup(Object.fromEntries(copies));
     }
     const { value, disabled, validator } = control;
-    const copy = controlOfKey({ value, disabled }, validator);
+    const copy = new UntypedFormControl({ value, disabled }, validator);
     if (isLocked(control)) lockControl(copy);
+    if (!isDrawn(control)) countOnceDrawn(copy);
     // `validator` is all rules in one function, in which a form field can't find this one.
     if (control.hasValidator(Validators.required)) copy.addValidators(Validators.required);
     return copy;

@@ -40,6 +40,12 @@ export function applyOverrides(config: ViewConfig, overrides: ViewConfig): void 
       if (setting === null) Reflect.deleteProperty(rule, name);
     }
   }
+  for (const mode of MODES) {
+    for (const [key, rule] of Object.entries(overrides[mode])) {
+      const former = config[mode][key];
+      if (rule.required && (former?.addsRequired || !former?.required)) rule.addsRequired = true;
+    }
+  }
   if (Object.keys(overrides.view).length === 0) return;
   for (const key of Object.keys(config.view)) {
     for (const mode of Object.hasOwn(config.edit, key) ? MODES : (['view'] as const)) {

@@ -34,3 +34,9 @@ export function startAnew(control: AbstractControl, value: unknown = ''): void {
   startedAnew.add(control);
   control.reset(value);
 }
+
+/** What the control depends on is as it was, and so is its value: in a stored record it counts again. */
+export function comeBack(control: AbstractControl, value: unknown): void {
+  startedAnew.delete(control);
+  control.reset(value);
+}

@@ -115,7 +115,7 @@ describe('KelNgViewConfigService', () => {
     const view = await load('Ficha', [], [], true);
     expect(view).toEqual({
       view: { nome, novo: { label: 'N' } },
-      edit: { nome: { ...nome, required: true }, novo: { label: 'Novo' } },
+      edit: { nome: { ...nome, required: true, addsRequired: true }, novo: { label: 'Novo' } },
       insert: {},
     });
 

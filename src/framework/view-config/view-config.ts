@@ -6,6 +6,8 @@ export interface FieldSpec {
   visible?: boolean;
   editable?: boolean;
   required?: boolean;
+  /** Only the organisation requires it: that counts where the form has such a field. */
+  addsRequired?: boolean;
   disable?: boolean;
   multiple?: boolean;
   maxLength?: number | string;

@@ -4,7 +4,7 @@ import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
-import { followAccount } from '@framework/records/follow-account';
+import { accountOf, followAnswer } from '@framework/records/follow-answer';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
@@ -103,8 +103,8 @@ export class AdvancementForm extends FormBase<Advancement> {
       for (const key of ['country', 'costHelp']) switchControl(form.get(key), false);
     }
     const { advType, nib, iban, bicSwift, costHelp } = form.controls;
-    if (!this.isVisible('iban')) followAccount(nib, iban);
-    if (!this.isVisible('bicSwift')) followAccount(iban, bicSwift);
+    followAnswer(nib, accountOf, iban);
+    followAnswer(iban, accountOf, bicSwift);
     takeOnly(this, this.fields.advType, advType);
     advType.valueChanges.subscribe((type) => switchControl(nib, !takesNoAccount(type)));
     changesOf(form, this.#countryId).subscribe((id) => {

@@ -12,7 +12,7 @@ import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
 import type { StepperFormEntry } from '@framework/fields/stepper/stepper-form-entry';
-import { followAccount } from '@framework/records/follow-account';
+import { accountOf, followAnswer } from '@framework/records/follow-answer';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
@@ -168,9 +168,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     const card = this.#control('pagamentoForm.cartaoCredito');
     // The server keeps none before the report is submitted.
     startAnew(card);
-    if (!this.isVisible('swift')) {
-      followAccount(this.#control('pagamentoForm.iban'), this.#control('pagamentoForm.swift'));
-    }
+    const [iban, bic] = ['iban', 'swift'].map((key) => this.#control(`pagamentoForm.${key}`));
+    followAnswer(iban, accountOf, bic);
     this.#restoreTyped();
     this.#applyPayment();
     changesOf(this.form(), this.tipoPagamento).subscribe(() => {

@@ -21,7 +21,6 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import { LoadState } from '@framework/screens/load-state';
 import { asText } from '@framework/values/texts';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
-import { drawn } from '@framework/view-config/drawn-controls';
 import { PeriodFields } from '../period-fields';
 import { RgpdQuestionForm, type QuestionRow } from '../rgpd-records';
 import { RgpdService } from '../rgpd-service';
@@ -120,8 +119,6 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
     const title = this.title();
     if (title) this.content().titleCons = title;
     if (title || this.isEditMode()) this.form().get('titleCons')?.disable();
-    // The editor is bound to another control.
-    drawn(this.form().get('text'));
     super.setFormDefaultValues();
   }
 

@@ -6,20 +6,16 @@ import { nothingIfUnread } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
 import { Latest } from '@core/latest';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
-import {
-  DomainsParamsService,
-  type DomainCacheEntry,
-} from '@framework/lookups/domains/domains-params-service';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { FormReads } from '@framework/screens/bases/form-reads';
 import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
+import { meaningOf } from '../held-text';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { mayPropose, propose } from '@framework/view-config/proposals';
 import { asFlag, asSwitch, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
-
-export const meaningOf = (value: unknown): string => asText(fieldOf(value, 'meaning'));
 
 /** What the select and the radio group over a domain share: their list and the value they start with. */
 @Directive()
@@ -53,6 +49,7 @@ export abstract class DomainChoice extends ControlInput {
     helpText: this.helpText(),
   }));
   protected readonly meaningOf = meaningOf;
+  protected abstract readonly sameCode: (entry: DomainValue, value: unknown) => boolean;
   readonly #domains = inject(DomainsParamsService);
   readonly #all = ownTexts({ pt: 'Todos', en: 'All' });
   readonly #reads = new Latest();
@@ -69,9 +66,11 @@ export abstract class DomainChoice extends ControlInput {
     this.#start(this.controller());
   }
 
-  /** A stored value shows while the list is on its way, and when it never comes. */
+  /** A stored value shows also while the list is on its way, never comes, or no longer has it. */
   protected heldText(): string {
-    return this.values().length ? '' : meaningOf(this.controller().value);
+    const value: unknown = this.controller().value;
+    const isOffered = this.values().some((entry) => this.sameCode(entry, value));
+    return isOffered ? '' : meaningOf(value) || asText(fieldOf(value, 'value'));
   }
 
   protected report(entry: unknown): void {
@@ -90,7 +89,10 @@ export abstract class DomainChoice extends ControlInput {
   async #load(control: AbstractControl): Promise<void> {
     const isLatest = this.#reads.begin();
     this.unread.set(false);
-    const { values, failed, refused } = await this.#read();
+    const { values, failed, refused } = await this.#domains.getDomainOr(
+      this.domainName(),
+      this.fallbackDomain(),
+    );
     if (!isLatest()) return;
     this.unread.set(!!failed);
     const all = this.allOption() && values[0]?.value !== '';
@@ -98,12 +100,6 @@ export abstract class DomainChoice extends ControlInput {
     if (this.forceFirst()) this.#preselect(control);
     // Its form doesn't wait for what the server won't give.
     if (failed && !refused) throw new ReadFailure('The domain could not be read');
-  }
-
-  async #read(): Promise<DomainCacheEntry> {
-    const domain = await this.#domains.getDomain(this.domainName());
-    const fallback = !domain.values.length && this.fallbackDomain();
-    return fallback ? this.#domains.getDomain(fallback) : domain;
   }
 
   #preselect(control: AbstractControl): void {

@@ -5,7 +5,7 @@ import { DomainsParamsService } from '@framework/lookups/domains/domains-params-
 import { asText } from '@framework/values/texts';
 import type { ItemList } from '../autocomplete/look-up-input';
 import { FieldInput } from '../field-input';
-import { meaningOf } from './domain-choice';
+import { meaningOf } from '../held-text';
 
 /** What the autocomplete and the chips over a domain share. Their place is kept while it is read. */
 @Directive({ host: { '[style.min-height.px]': '84' } })

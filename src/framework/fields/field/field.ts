@@ -20,12 +20,12 @@ import { SelectBox } from '../choice/select-box';
 import { ColorBox } from '../color/color-box';
 import { redrawWith } from '../control-binding';
 import { KelNgUiDatepicker } from '../date/datepicker';
-import { meaningOf } from '../domains/domain-choice';
 import { KelNgUiDomainsAuto } from '../domains/domains-auto';
 import { KelNgUiDomainsChips } from '../domains/domains-chips';
 import { KelNgUiDomainsRadio } from '../domains/domains-radio';
 import { KelNgUiDomainsSelect } from '../domains/domains-select';
 import { itemsOf, itemText, type Label } from '../field-values';
+import { injectHeldText, meaningOf } from '../held-text';
 import { KelNgUiSignature } from '../signature/signature';
 import { TextBox, type TextBoxType } from '../text/text-box';
 import { KelNgUiTimeAutocomplete } from '../time/time-autocomplete';
@@ -35,6 +35,7 @@ import { automaticConfigs } from './automatic-configs';
 import type { AddFunction, FieldConfig, FieldSettings, KindRecords } from './field-config';
 import { rulesOf, type FieldKind } from './field-kinds';
 import { startCheck } from './start-check';
+import { drawn } from '@framework/view-config/drawn-controls';
 import { FieldQuestions } from '@framework/view-config/field-questions';
 import { FieldRow } from '@framework/view-config/field-row';
 import { isDataRecord } from '@framework/values/value-kinds';
@@ -107,12 +108,17 @@ export class KelNgUiField implements OnInit {
   readonly #ask = computed(() => new FieldQuestions(this.context() ?? {}, this.#row));
   readonly #givenControl = computed(() => {
     const key = this.field()?.name;
-    return this.controller() ?? (key ? this.#ask().control(key) : undefined);
+    return drawn(this.controller() ?? (key ? this.#ask().control(key) : undefined));
   });
   protected readonly control = computed(() => this.#givenControl() ?? new FormControl());
   protected readonly itemsOf = itemsOf;
   protected readonly texts = ownTexts({ pt: { files: 'Anexos' }, en: { files: 'Attachments' } });
 
+  readonly #heldText = injectHeldText(() => ({
+    value: this.control().value,
+    type: this.kind(),
+    domain: this.settings().isVisible ? this.record('configDomain')?.domainName : '',
+  }));
   readonly #config = inject(ConfigService);
   readonly #dialogs = injectDialog();
   readonly #noRecord = {};
@@ -209,6 +215,7 @@ export class KelNgUiField implements OnInit {
       case 'label':
         return BLANK_LINE;
       default: {
+        if (this.viewValue() == null && this.#givenControl()) return this.#heldText();
         const { viewValue } = this.settings();
         // The record keeps a choice from a domain as the domain's value.
         return isDataRecord(viewValue) ? meaningOf(value) || meaningOf(viewValue) : viewValue;

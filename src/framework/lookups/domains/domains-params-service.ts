@@ -55,6 +55,12 @@ export class DomainsParamsService {
     });
   }
 
+  /** Servers name some domains differently: `fallback` serves where the first has no values. */
+  async getDomainOr(name: string, fallback?: string): Promise<DomainCacheEntry> {
+    const domain = await this.getDomain(name);
+    return fallback && !domain.values.length ? this.getDomain(fallback) : domain;
+  }
+
   async setDomainValue(value: DomainValue, name: string): Promise<ApiResponse> {
     const domains = this.#domains();
     const path = this.#path('domains', 'domain', name, 'values', 'value');

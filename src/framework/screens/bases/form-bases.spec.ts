@@ -30,7 +30,7 @@ const input = { visible: true, editable: true };
 const required = { ...input, required: true };
 const FIELDS = { nome: required, tags: input, codigo: { visible: true } };
 // An organisation's rule for a key that the form has no input for holds nothing back.
-const INSERT = { ...FIELDS, misspelt: required };
+const INSERT = { ...FIELDS, misspelt: { ...required, addsRequired: true } };
 const VIEW = { view: { nome: { visible: true } }, edit: FIELDS, insert: INSERT };
 
 const save = vi.fn<(record: Values) => Promise<unknown>>();

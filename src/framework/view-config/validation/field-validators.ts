@@ -1,7 +1,9 @@
-import { Validators, type ValidatorFn } from '@angular/forms';
+import { Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
 import { wholeNumber } from '../field-rule';
 import type { FieldSpec } from '../view-config';
+import { fieldOf } from '@framework/values/field-of';
 import { isEmptyRecord } from '@framework/values/value-kinds';
+import { isOfStoredRecord } from '../proposals';
 
 /** Refuses a text where an entry of the list is expected. */
 export const autocompletNotListed: ValidatorFn = ({ value }) =>
@@ -11,8 +13,13 @@ export const autocompletNotListed: ValidatorFn = ({ value }) =>
 export const filledIn: ValidatorFn = (control) => {
   const { value } = control;
   const isBlank = typeof value === 'string' && !value.trim();
-  return isBlank || isEmptyRecord(value) ? { required: true } : Validators.required(control);
+  const isNoChoice = isEmptyRecord(value) || isEmptyCode(value);
+  return isBlank || isNoChoice ? { required: true } : Validators.required(control);
 };
+
+/** The value of a domain that stands for none. */
+const isEmptyCode = (value: unknown): boolean =>
+  fieldOf(value, 'value') === '' && !fieldOf(value, 'meaning');
 
 /** Angular's own rule stays in the list: form fields look for it to draw their asterisk. */
 export const REQUIRED: ValidatorFn[] = [Validators.required, filledIn];
@@ -20,14 +27,23 @@ export const REQUIRED: ValidatorFn[] = [Validators.required, filledIn];
 /** In the order in which their messages take precedence. */
 export function fieldValidators(rule: FieldSpec): ValidatorFn[] {
   const [least, most] = [wholeNumber(rule.minLength), wholeNumber(rule.maxLength)];
-  return [
+  const formats = [
     rule.autocompletNotListed ? autocompletNotListed : [],
-    rule.required ? REQUIRED : [],
     rule.email ? Validators.email : [],
     least > 0 ? Validators.minLength(least) : [],
     most > 0 ? Validators.maxLength(most) : [],
     rule.pattern ? matching(rule.pattern) : [],
   ].flat();
+  return [...(rule.required ? REQUIRED : []), ...formats.map(unlessStored)];
+}
+
+/** What a stored record came with breaks no format, or nobody could correct anything else in it. */
+function unlessStored(rule: ValidatorFn): ValidatorFn {
+  const stored = new WeakMap<AbstractControl, unknown>();
+  return (control) => {
+    if (control.pristine && isOfStoredRecord(control)) stored.set(control, control.value);
+    return stored.has(control) && stored.get(control) === control.value ? null : rule(control);
+  };
 }
 
 /** An organisation's mistyped expression costs the rule, not the whole screen. */

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { followAccount } from '@framework/records/follow-account';
+import { accountOf, followAnswer } from '@framework/records/follow-answer';
 import { RecordField } from '@framework/records/record-field';
 import { RecordProof } from '@framework/records/record-proof';
 import { RecordSaveState } from '@framework/records/record-save-state';
@@ -21,7 +21,7 @@ export class PagamentoFormMobile extends EmployeeRecordFormBase<PayrollRecord> {
 
   override setInitialValueCheck(): void {
     const { iban, bic } = this.form().controls;
-    if (!this.isViewVisible('bic')) followAccount(iban, bic);
+    followAnswer(iban, accountOf, bic);
     super.setInitialValueCheck();
   }
 

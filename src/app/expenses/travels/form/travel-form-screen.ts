@@ -11,7 +11,7 @@ import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
-import { followAccount } from '@framework/records/follow-account';
+import { accountOf, followAnswer } from '@framework/records/follow-answer';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
@@ -205,7 +205,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   /** What doesn't show stays as it was stored. An organisation's view may name further fields. */
   #followAdvanceType({ controls }: FormGroup): void {
     const { advType, iban, bicSwift } = controls;
-    if (!this.isVisible('bicSwift')) followAccount(iban, bicSwift);
+    followAnswer(iban, accountOf, bicSwift);
     advType.valueChanges.pipe(startWith(advType.value)).subscribe((type) => {
       const shown = [...ADVANCE_FIELDS, ...(asksForAccount(type) ? BANK_FIELDS : [])];
       for (const [key, control] of Object.entries(controls)) {

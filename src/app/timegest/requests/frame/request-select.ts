@@ -14,6 +14,7 @@ import { Latest } from '@core/latest';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { asFlag } from '@framework/fields/field-values';
 import { asText } from '@framework/values/texts';
+import { drawn } from '@framework/view-config/drawn-controls';
 import { propose } from '@framework/view-config/proposals';
 import { UnreadList } from '@framework/screens/unread-list';
 import { ValidatedControlBase } from './validated-control-base';
@@ -37,7 +38,9 @@ export abstract class RequestSelect<
   readonly required = input(false, { transform: asFlag });
   /** By the organisation: it takes nothing but an only option, and tells of no lost list. */
   readonly isHidden = input(false, { transform: asFlag });
-  readonly controller = input<AbstractControl | null>();
+  readonly controller = input(null, {
+    transform: (control: AbstractControl | null | undefined) => drawn(control),
+  });
   /** Accepted, without effect. */
   readonly helpText = input<unknown>();
 

@@ -1,0 +1,50 @@
+import { effect, inject, signal, untracked } from '@angular/core';
+import { ConfigService } from '@core/config/config-service';
+import { isRecord } from '@core/is-record';
+import { KelNgDateService } from '@framework/dates/date-service';
+import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
+import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { decimalSign, shownNumber } from '@framework/values/typed-number';
+
+interface HeldValue {
+  value: unknown;
+  type?: string;
+  /** From which it was chosen. */
+  domain?: string;
+  fallbackDomain?: string;
+}
+
+export const meaningOf = (value: unknown): string => asText(fieldOf(value, 'meaning'));
+
+/**
+ * What the user reads in place of an input. A record may hold a bare code of a domain, whose list is
+ * asked for only then. Call it in an injection context.
+ */
+export function injectHeldText(held: () => HeldValue): () => unknown {
+  const domains = inject(DomainsParamsService);
+  const config = inject(ConfigService);
+  const isAsked = signal(false);
+  const codeIn = ({ value, domain }: HeldValue) =>
+    domain && !meaningOf(value) ? asText(isRecord(value) ? value['value'] : value) : '';
+  effect(() => {
+    const field = held();
+    if (!codeIn(field)) return;
+    const read = untracked(() => domains.getDomainOr(field.domain!, field.fallbackDomain));
+    void read.then(() => isAsked.set(true));
+  });
+
+  return () => {
+    const field = held();
+    const { value, type, domain, fallbackDomain = '' } = field;
+    if (type === 'number') return shownNumber(value, decimalSign(config));
+    if (type === 'date') return KelNgDateService.getDateStatic(value);
+    if (!domain) return value;
+    const values = [domain, fallbackDomain].flatMap(
+      (name) => domains.knownDomainValues(name) ?? [],
+    );
+    const code = codeIn(field);
+    const named = values.find((entry) => String(entry.value) === code);
+    return meaningOf(value) || named?.meaning || (isAsked() && code);
+  };
+}

@@ -1,0 +1,56 @@
+import type { AbstractControl } from '@angular/forms';
+import { newCodes } from '@framework/fields/control-binding';
+import { ISO_MASK } from '@framework/values/date-formats';
+import { readDate } from '@framework/values/read-date';
+import { asText } from '@framework/values/texts';
+import { comeBack, startAnew } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
+
+type Part = AbstractControl | null | undefined;
+
+/**
+ * What belongs to another answer starts anew with it: worked out, or else empty. A field that nobody
+ * can correct gets its own value back together with the answer that the form was opened with.
+ * `above` may be the whole form, where the answer lies in several of its controls.
+ */
+export function startAnewWith(
+  above: AbstractControl,
+  codeOf: (value: unknown) => unknown,
+  part: Part,
+  workOut: () => unknown = () => '',
+): void {
+  if (!part) return;
+  const [own, itsPart] = [codeOf(above.value), part.value];
+  newCodes(above, codeOf).subscribe((code) => {
+    if (isLocked(part) && code === own) comeBack(part, itsPart);
+    else startAnew(part, workOut());
+  });
+}
+
+/** The same, but only where the organisation hides or locks the part: else it is left to the user. */
+export const followAnswer: typeof startAnewWith = (above, codeOf, part, workOut) => {
+  if (part && isLocked(part)) startAnewWith(above, codeOf, part, workOut);
+};
+
+/** Of an IBAN or NIB: blanks make no other account. */
+export const accountOf = (value: unknown): string => asText(value).replace(/\s/g, '');
+
+/**
+ * The end of a period moves with its start, at the same distance, where nobody can correct it. One
+ * that the user could, but has not touched, moves only rather than lie before the start.
+ */
+export function followStart(start: Part, end: Part): void {
+  if (!start || !end) return;
+  const own: unknown = end.value;
+  const [first, last] = [readDate(start.value), readDate(own)];
+  const length = last.startOf('day').diff(first.startOf('day'), 'day');
+  if (!(length >= 0)) return;
+  newCodes(start, dayOf).subscribe((code) => {
+    const day = readDate(start.value);
+    if (!day.isValid() || end.dirty) return;
+    const stays = code === dayOf(first) || !(isLocked(end) || last.isBefore(day, 'day'));
+    end.setValue(stays ? own : day.add(length, 'day'));
+  });
+}
+
+const dayOf = (value: unknown): string => readDate(value).format(ISO_MASK);
