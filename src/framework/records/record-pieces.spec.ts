@@ -4,14 +4,16 @@ import { FormControl, FormGroup, type FormArray } from '@angular/forms';
 import { By } from '@angular/platform-browser';
 import dayjs from 'dayjs';
 import { ConfigService } from '@core/config/config-service';
+import { ReadFailure } from '@core/http/read-failure';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { FieldRow } from '@framework/view-config/field-row';
-import { settle } from '@testing/test-client';
+import { ok, settle, type FakeServer } from '@testing/test-client';
 import { openScreen, setUpScreen } from '@testing/test-views';
 import { waitFor } from '@testing/wait-for';
+import { LookUp } from './look-up';
 import { RecordCard } from './record-card';
 import { RecordField } from './record-field';
 import { RecordSaveState } from './record-save-state';
@@ -71,7 +73,8 @@ const all = <E extends HTMLElement>(selector: string) => [
   ...document.querySelectorAll<E>(selector),
 ];
 
-beforeEach(() => void setUpScreen({ view: {}, edit: FIELDS }));
+let server: FakeServer;
+beforeEach(() => ({ server } = setUpScreen({ view: {}, edit: FIELDS })));
 
 it.each([PlainForm, EditForm])(
   'the fields of %o need only their key, in a row too',
@@ -140,6 +143,56 @@ it.each([
   TestBed.inject(ConfigService).setConfigValue('locale', locale);
   await openScreen(Hours, { viewName: 'screen', content: { id: 1, dia: '17.5' } });
   expect(all('.value').map((value) => value.textContent.trim())).toEqual([text, text]);
+});
+
+it('a locked field shows what its control holds, with the meaning of a bare code', async () => {
+  @Component({
+    imports: [KelNgUiField, RecordField, RecordScreen],
+    template: `@if (loaded()) {
+      <div [recordScreen]="this">
+        <record-field key="dia" type="select" domain="DIAS" />
+        <kel-ng-ui-field
+          [context]="this"
+          [field]="{ name: 'dia', type: 'domainSelect', domainName: 'DIAS', forceFirst: false }"
+        />
+      </div>
+    }`,
+  })
+  class Days extends EditFormBase {}
+
+  server.on(
+    'DIAS',
+    ok({ values: ['Segunda', 'Quarta'].map((meaning, value) => ({ value, meaning })) }),
+  );
+  const { screen } = await openScreen(Days, { viewName: 'screen', content: { id: 1, dia: '0' } });
+  const texts = () => all('.value').map((value) => value.textContent.trim());
+  expect(texts()).toEqual(['Segunda', 'Segunda']);
+  screen.form().controls['dia'].setValue('1');
+  await settle();
+  expect(texts()).toEqual(['Quarta', 'Quarta']);
+});
+
+it('a required field holds its form back while its list is awaited or lost', async () => {
+  const lookUp = new LookUp<{ id: string; nome: string }>({
+    code: 'id',
+    text: 'nome',
+    read: () => Promise.reject(new ReadFailure('lost')),
+  });
+  @Component({
+    imports: [RecordField, RecordScreen],
+    template: `@if (loaded()) {
+      <div [recordScreen]="this"><record-field key="nome" [lookUp]="lookUp" /></div>
+    }`,
+  })
+  class School extends EditFormBase {
+    readonly lookUp = lookUp;
+    override needsChange = () => false;
+  }
+
+  void lookUp.load();
+  const { screen } = await openScreen(School, { viewName: 'screen', content: { id: 1 } });
+  await waitFor(() => expect(lookUp.state()).toBe('failed'));
+  expect(screen.heldBack()).toContain('Nome');
 });
 
 it("a card shows a badge and menu entries of the screen's own, without a view", async () => {

@@ -1,5 +1,7 @@
 import { FormArray, FormControl, Validators } from '@angular/forms';
+import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { FormSpec } from './form-spec';
+import { setStoredRecord } from './proposals';
 import type { FieldSpec } from './view-config';
 
 const INPUT = { visible: true, editable: true };
@@ -32,6 +34,7 @@ describe('FormSpec', () => {
 
   it.each<[FieldSpec, unknown, string[]]>([
     [{ required: true }, {}, ['required']],
+    [{ required: true }, new DomainValue(), ['required']],
     [{ required: true }, [], ['required']],
     [{ required: true }, ' ', ['required']],
     [{ required: true }, 0, []],
@@ -51,6 +54,16 @@ describe('FormSpec', () => {
     const control = controlOf(rule);
     control.setValue(value);
     expect(Object.keys(control.errors ?? {})).toEqual(errors);
+  });
+
+  it('a stored value breaks no format until it is changed', () => {
+    const form = new FormSpec({ view: { a: { ...INPUT, email: true } } }).getFormGroup({});
+    setStoredRecord(form, () => true);
+    const { a } = form.controls;
+    a.setValue('não tem');
+    a.markAsDirty();
+    const isValidAs = (value: string) => (a.setValue(value), a.valid);
+    expect(['não', 'não tem', 'a@b.pt'].map(isValidAs)).toEqual([false, true, true]);
   });
 
   it('nests as the record does, with rows of their own', () => {

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { httpError, ok, refused, setUpClient } from '@testing/test-client';
+import { httpError, ok, refused, settle, setUpClient } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
 import { FormReads } from '@framework/screens/bases/form-reads';
 import { setStoredRecord } from '@framework/view-config/proposals';
@@ -50,6 +50,18 @@ describe('the inputs over a domain', () => {
     await showInput(KelNgUiDomainsSelect, given);
     expect(given.controller.value).toBe('');
   });
+
+  it.each([KelNgUiDomainsSelect, KelNgUiDomainsRadio])(
+    'show a stored choice that the list no longer has until another one is made (%#)',
+    async (input) => {
+      const given = setUp({ value: 'U', meaning: 'União de facto' });
+      const { host } = await showInput<unknown>(input, given);
+      expect(host.textContent).toContain('União de facto');
+      given.controller.setValue(YES);
+      await settle();
+      expect(host.textContent).not.toContain('União de facto');
+    },
+  );
 
   it.each([
     ['EM_BAIXO', ['Turno']],

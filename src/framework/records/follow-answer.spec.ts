@@ -1,0 +1,50 @@
+import { FormControl } from '@angular/forms';
+import dayjs from 'dayjs';
+import { mayPropose, setStoredRecord } from '@framework/view-config/proposals';
+import { lockControl } from '@framework/view-config/switched-fields';
+import { accountOf, followAnswer, followStart, startAnewWith } from './follow-answer';
+
+function pair(above: unknown, part: unknown, isLocked = true) {
+  const controls = [new FormControl(above), new FormControl(part)] as const;
+  if (isLocked) lockControl(controls[1]);
+  return controls;
+}
+
+it.each([
+  ['locked, follows to another and back', true, followAnswer, ['PT2', 'PT1'], ['', 'BANK']],
+  ['locked, stays with the same in other words', true, followAnswer, ['PT 1'], ['BANK']],
+  ['left to the user, stays', false, followAnswer, ['PT2', 'PT1'], ['BANK', 'BANK']],
+  ['left to the user, starts anew', false, startAnewWith, ['PT2', 'PT1'], ['', '']],
+] as const)('the BIC of an account, %s', (_name, isLocked, follow, accounts, expected) => {
+  const [iban, bic] = pair('PT1', 'BANK', isLocked);
+  follow(iban, accountOf, bic);
+  const partAfter = (account: string) => (iban.setValue(account), bic.value);
+  expect(accounts.map(partAfter)).toEqual(expected);
+});
+
+it('only another answer lets a proposal into a stored record', () => {
+  const [country, zone] = pair('PT', '');
+  setStoredRecord(zone, () => true);
+  followAnswer(country, (code) => code, zone);
+  const isOpenAfter = (code: string) => (country.setValue(code), mayPropose(zone));
+  expect(['ES', 'PT'].map(isOpenAfter)).toEqual([true, false]);
+});
+
+it.each([
+  [
+    'locked',
+    ['2026-03-05', '2026-03-12', '2026-03-10'],
+    ['2026-03-07', '2026-03-14', '2026-03-12'],
+  ],
+  ['free', ['2026-03-05', '2026-03-12', '2026-03-13'], ['2026-03-12', '2026-03-12', '2026-03-15']],
+])('the %s end of a period from the 10th to the 12th follows its start', (how, starts, ends) => {
+  const [start, end] = pair(dayjs('2026-03-10'), dayjs('2026-03-12'), how === 'locked');
+  followStart(start, end);
+  const endAfter = (day: string) => {
+    start.setValue(dayjs(day));
+    return dayjs(end.value as string).format('YYYY-MM-DD');
+  };
+  expect(starts.map(endAfter)).toEqual(ends);
+  end.markAsDirty();
+  expect(endAfter('2026-04-01')).toBe(ends[2]);
+});
