@@ -18,6 +18,8 @@ import { ChoiceInput } from './choice-input';
   selector: 'kel-select-box',
   imports: [ReactiveFormsModule, MatSelectModule, KelNgValidationMsg, FieldMarks],
   templateUrl: './select-box.html',
+  // It stands for a value.
+  styles: ':host { --mat-select-placeholder-text-color: var(--mat-sys-on-surface) }',
 })
 export class SelectBox extends ChoiceInput {
   /** The control gets a list of items. It can't be switched once the box is drawn. */

@@ -70,7 +70,8 @@ export abstract class DomainChoice extends ControlInput {
   protected heldText(): string {
     const value: unknown = this.controller().value;
     const isOffered = this.values().some((entry) => this.sameCode(entry, value));
-    return isOffered ? '' : meaningOf(value) || asText(fieldOf(value, 'value'));
+    const code = this.values().length ? asText(fieldOf(value, 'value')) : '';
+    return isOffered ? '' : meaningOf(value) || code;
   }
 
   protected report(entry: unknown): void {
