@@ -347,7 +347,11 @@ test('when a call fails or is late, the user is told and nothing is lost', async
   refuse('pay_cad_param_json.get_estab_ensino');
   await user.add.click();
   await expect(dialog).toContainText('Não foi possível ler a lista');
-  await button('Cancelar').click();
+  await box('Data de Início').fill('15-09-2020');
+  await expect(button('Confirmar')).toBeDisabled();
+  await button('Tentar de novo').click();
+  await user.choose('Estabelecimento', 'Universidade das Terras do Sul');
+  await user.confirm();
   await user.act('Litoral', 'Editar');
   await expect(choice('Estabelecimento')).toHaveValue('Universidade do Litoral Norte');
   await box('Data de Fim').fill('01-08-2011');

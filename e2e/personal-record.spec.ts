@@ -237,7 +237,7 @@ test("the organisation's rules decide tabs, switch and fields", async ({ client,
   await attach(page);
   expect(await save(page, hr)).toMatchObject({
     pv_cd_pais: 'FR',
-    pv_cd_distr: '11',
+    pv_cd_distr: '',
     pv_cd_conc: '',
   });
 

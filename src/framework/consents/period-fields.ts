@@ -4,14 +4,7 @@ import type { FormBase } from '@framework/screens/bases/form-base';
 
 type PeriodForm = Pick<
   FormBase,
-  | 'form'
-  | 'isVisible'
-  | 'isEditable'
-  | 'isRequired'
-  | 'getLabel'
-  | 'getHelpText'
-  | 'getValue'
-  | 'getDate'
+  'form' | 'isVisible' | 'isEditable' | 'isRequired' | 'getLabel' | 'getHelpText'
 >;
 
 /** A form's `dtIni` and `dtFim`, of which the second can't be before the first. */
@@ -31,7 +24,6 @@ type PeriodForm = Pick<
           [isVisible]="form.isVisible(key)"
           [isEditable]="form.isEditable(key)"
           [isRequired]="form.isRequired(key)"
-          [viewValue]="form.getDate(form.getValue(key))"
           [configDate]="{
             startView: 'month',
             minDate: $last ? start() : undefined,

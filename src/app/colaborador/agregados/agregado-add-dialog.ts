@@ -1,8 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
-import { distinctUntilChanged, map, skip, startWith } from 'rxjs';
 import { TourStep } from '@core/tour/tour-step';
 import type { WfmDocument } from '@framework/files/wfm-document';
 import { CardDialog } from '@framework/records/card-dialog';
+import { startAnewWith } from '@framework/records/follow-answer';
 import { byStart, LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
 import { RecordFiles } from '@framework/records/record-files';
@@ -55,12 +55,17 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     // The inputs would normalise these values by themselves, which must not count as a change by
     // the user.
     this.form().patchValue({ docComprovSesc: this.data.card.docComprovSesc || [] });
-    this.#askOnlyWhen('afectaIrs', COUNTS_FOR_TAX, ['statusSesc', 'tpPagSesc']);
-    this.#askOnlyWhen('statusSesc', ALLOWANCE_APPLIES, ['tpPagSesc']);
+    this.#followTax();
     super.setInitialValueCheck();
     requireDescription(this);
     void this.tipoSeguradoVals.load();
     void this.nivelEscolarFiltered.load();
+  }
+
+  /** The allowance is asked for, and may be required, only where it applies. */
+  override unchecked(): string[] {
+    const hidden = this.isSubEscVisi() ? [] : ['statusSesc'];
+    return this.isTpPagSubEscVisi() ? hidden : [...hidden, 'tpPagSesc'];
   }
 
   override manageDates(): void {
@@ -73,24 +78,18 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     if (description?.pristine) description.setValue(documents.at(-1)?.description ?? '');
   }
 
-  /** The first of the fields shows with this code of `key`. Any other code hides and empties them. */
-  #askOnlyWhen(key: string, code: string, fields: string[]): void {
+  /** The state of the school allowance belongs to the answer about tax, and its payment to both. */
+  #followTax(): void {
     const form = this.form();
-    const empty = (field: string) => form.get(field)?.setValue({ value: '' });
-    // Only {}, a choice never made, fails "required": in a hidden field nobody could make it.
-    if (this.getDomainValue(key) !== code)
-      fields.filter((it) => !this.getDomainValue(it)).forEach(empty);
-    form
-      .get(key)
-      ?.valueChanges.pipe(
-        startWith(null),
-        map(() => this.getDomainValue(key)),
-        distinctUntilChanged(),
-        skip(1),
-      )
-      .subscribe((chosen) => {
-        if (chosen !== code) fields.forEach(empty);
-        else if (!this.getDomainValue(fields[0])) form.get(fields[0])?.setValue({});
-      });
+    const { statusSesc, tpPagSesc } = form.controls;
+    const tax = () => this.getDomainValue('afectaIrs');
+    const state = () => this.getDomainValue('statusSesc');
+    startAnewWith(form, tax, statusSesc, () => (tax() === COUNTS_FOR_TAX ? statusSesc.value : {}));
+    startAnewWith(
+      form,
+      () => `${tax()} ${state()}`,
+      tpPagSesc,
+      () => (state() === ALLOWANCE_APPLIES ? tpPagSesc.value : {}),
+    );
   }
 }

@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { followAnswer } from '@framework/records/follow-answer';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { operationOf } from '@framework/screens/bases/call-service';
@@ -52,7 +53,7 @@ export class ColocacaoAddDialog extends FormBase<PlacementRecord> {
   }
 
   override setInitialValueCheck(): void {
-    for (const { lookUp } of this.pairs) {
+    for (const { lookUp, dateKey } of this.pairs) {
       const control = this.form().get(lookUp.name);
       if (!control) continue;
       const row = control.value;
@@ -61,6 +62,8 @@ export class ColocacaoAddDialog extends FormBase<PlacementRecord> {
       control.setValue(
         asText(fieldOf(row, codeKey)) && { ...row, [textKey]: asText(row[textKey]) },
       );
+      const codeOf = (chosen: unknown) => asText(fieldOf(chosen, codeKey));
+      followAnswer(control, codeOf, this.form().get(dateKey));
     }
     super.setInitialValueCheck();
   }

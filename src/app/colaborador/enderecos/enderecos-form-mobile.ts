@@ -2,6 +2,8 @@ import { Component, computed, inject } from '@angular/core';
 import { Validators } from '@angular/forms';
 import { TourStep } from '@core/tour/tour-step';
 import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
+import { followAnswer } from '@framework/records/follow-answer';
 import { LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
 import { RecordHeading } from '@framework/records/record-heading';
@@ -11,12 +13,14 @@ import { RecordScreen } from '@framework/records/record-screen';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { GeoLookupService } from '@framework/lookups/geo/geo-lookup-service';
 import type { Country, PostalCode } from '@framework/lookups/geo/places';
+import { unlessStored } from '@framework/view-config/validation/field-validators';
 import { EmployeeRecordFormBase } from '../bases/employee-record-form-base';
 import type { AddressesRecord } from './addresses-record';
 import { AddressesService } from './addresses-service';
 
 const EMAILS = ['emailProf', 'emailPessoal'];
 const BY_EMAIL = 'S';
+const codeOf = (country: unknown) => asText(fieldOf(country, 'ID'));
 
 @Component({
   selector: 'enderecos-form-mobile',
@@ -44,13 +48,23 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
 
   override childInit(): void {
     const { controls } = this.form();
-    for (const key of EMAILS) controls[key]?.addValidators(Validators.email);
+    for (const key of EMAILS) controls[key]?.addValidators(unlessStored(Validators.email));
     const password = controls['docPassword'];
     if (!password?.enabled) return;
     // Hidden, it is asked of nobody, and the stored one is sent.
     controls['reciboEmail']?.valueChanges.subscribe((choice) =>
       password[fieldOf(choice, 'value') === BY_EMAIL ? 'enable' : 'disable']({ emitEvent: false }),
     );
+  }
+
+  override setInitialValueCheck(): void {
+    const { controls } = this.form();
+    for (const address of ['Corresp', 'Recibo', 'Resid']) {
+      const country = controls[`pais${address}`];
+      // One that is only now filled in is no other country.
+      if (country?.value) followAnswer(country, codeOf, controls[`codigoPost${address}`]);
+    }
+    super.setInitialValueCheck();
   }
 
   /** An empty e-mail never keeps the user from saving, even where the view requires one. */

@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TourStep } from '@core/tour/tour-step';
-import { newCodes } from '@framework/fields/control-binding';
+import { followAnswer, startAnewWith } from '@framework/records/follow-answer';
 import { LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
 import { RecordHeading } from '@framework/records/record-heading';
@@ -29,7 +29,7 @@ type Level = (typeof LEVELS)[number];
 export class IdentificacaoFormMobile extends EmployeeRecordFormBase<IdentificationRecord> {
   readonly #geo = inject(GeoLookupService);
   readonly #qualifications = inject(QualificationsService);
-  /** The levels below the country that the view lets the user change. The others keep their values. */
+  /** The levels below the country that the view lets the user change. */
   #editable: Level[] = [];
 
   override service = inject(IdentificationService);
@@ -72,12 +72,14 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
     super.setInitialValueCheck();
     const { controls } = this.form();
     this.#editable = LEVELS.slice(1).filter((level) => controls[level]?.enabled);
-    for (const level of LEVELS.slice(0, -1)) {
-      const control = controls[level];
-      if (!control) continue;
-      newCodes(control, () => this.#codeOf(level)).subscribe(() => this.#clearBelow(level));
-      control.valueChanges.subscribe(() => this.paisChange());
+    for (const [index, level] of LEVELS.slice(1).entries()) {
+      const above = LEVELS.slice(0, index + 1);
+      const codes = () => above.map((it) => this.#codeOf(it)).join(' ');
+      startAnewWith(this.form(), codes, controls[level]);
+      controls[above[index]]?.valueChanges.subscribe(() => this.paisChange());
     }
+    const status = () => this.getDomainValue('estadoCivil');
+    followAnswer(this.form(), status, controls['dataEstadoCivil']);
   }
 
   isPt(): boolean {
@@ -105,13 +107,9 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
     this.makeDates('dataEstadoCivil', 'dataNascimento');
   }
 
-  #clearBelow(level: Level): void {
-    for (const lower of this.#editable.filter((it) => LEVELS.indexOf(it) > LEVELS.indexOf(level))) {
-      this.form().controls[lower].setValue('');
-    }
-  }
-
   #codeOf(level: Level): string {
-    return asText(fieldOf(this.form().get(level)?.value, this.places[level].source.code));
+    // A stored country may come without its id.
+    const code = level === 'pais' ? 'ALPHA_2' : this.places[level].source.code;
+    return asText(fieldOf(this.form().get(level)?.value, code));
   }
 }

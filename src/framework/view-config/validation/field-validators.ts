@@ -38,7 +38,7 @@ export function fieldValidators(rule: FieldSpec): ValidatorFn[] {
 }
 
 /** What a stored record came with breaks no format, or nobody could correct anything else in it. */
-function unlessStored(rule: ValidatorFn): ValidatorFn {
+export function unlessStored(rule: ValidatorFn): ValidatorFn {
   const stored = new WeakMap<AbstractControl, unknown>();
   return (control) => {
     if (control.pristine && isOfStoredRecord(control)) stored.set(control, control.value);

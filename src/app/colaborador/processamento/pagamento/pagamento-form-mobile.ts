@@ -20,8 +20,10 @@ export class PagamentoFormMobile extends EmployeeRecordFormBase<PayrollRecord> {
   readonly maxDate = new Date();
 
   override setInitialValueCheck(): void {
-    const { iban, bic } = this.form().controls;
+    const { iban, bic, dt_adc, nr_adc } = this.form().controls;
+    const mayDebit = () => this.getDomainValue('adc');
     followAnswer(iban, accountOf, bic);
+    for (const part of [dt_adc, nr_adc]) followAnswer(this.form(), mayDebit, part);
     super.setInitialValueCheck();
   }
 
