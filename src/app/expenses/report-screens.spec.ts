@@ -111,6 +111,11 @@ async function submit(form: RelatorioFormMobile) {
   await settle();
 }
 
+const NIGHTS = 'numNoitesDeslocacao';
+
+const lock = (...keys: string[]) =>
+  Object.fromEntries(keys.map((key) => [key, { label: key, visible: true }]));
+
 const favourite = (tp_expense: string, id: string) => ({
   id,
   contexto: { id: tp_expense, description: tp_expense, tp_expense },
@@ -195,6 +200,17 @@ describe('the report screen', () => {
     const { form } = await openReport();
     await submit(form);
     expect(sentTo('set_header').get('pv_pay_exp_card_id')).toBe('8');
+  });
+
+  it('is not sent without expenses', async () => {
+    const days = { d_start: '2026-03-05', d_end: '2026-03-06' };
+    setUp().server.on('get_current_header', ok({ id: '7', payment_type: 'T', ...days }));
+    const { fixture, form } = await openReport();
+    const reason = 'Para gravar, complete: Despesas';
+    expect([form.heldBack(), ...textsIn(fixture.nativeElement, 'held-back')]).toEqual([
+      reason,
+      reason,
+    ]);
   });
 
   it('has no step whose fields are all hidden', async () => {
@@ -472,6 +488,51 @@ describe('the line form', () => {
     );
   });
 
+  it.each<[string, string[], LineRecord, Step[], Record<string, string | null>]>([
+    [
+      'type, with its context',
+      ['tipo', 'colaboradores'],
+      { ...MEAL, colaboradores: [{ CAD_NRE: '1008' }] },
+      [
+        ['contexto', { CTXT_ID: 'c2', TP_EXPENSE: 'DG' }],
+        ['contexto', { CTXT_ID: 'c1', TP_EXPENSE: 'DG' }],
+      ],
+      { pv_item_id: '31', parr_add_employees: '1008' },
+    ],
+    [
+      'plate, with its type',
+      ['matricula'],
+      { ...RIDE('120', '41'), license_plate: '77-ZX-01' },
+      [
+        ['tipo', TYPES[0]],
+        ['tipo', TYPES[1]],
+        ['itinerarioLivre', 'Porto'],
+      ],
+      { pv_license_plate: '77-ZX-01' },
+    ],
+    [
+      'end, with its start',
+      ['dataFim'],
+      {
+        ...{ id: '8', d_start: '2026-03-05', d_end: '2026-03-07' },
+        ...{ contexto: { id: 'c5', tp_expense: 'AC' }, id_exp_items: { id: '31' } },
+      },
+      [['dataInicio', '2026-03-10']],
+      { pv_d_start: '2026-03-10', pv_d_end: '2026-03-12' },
+    ],
+  ])('keeps its locked %s', async (_, keys, stored, steps, parts) => {
+    const { server, sentTo, expenses } = setUp();
+    const edit = { ...lineView.edit, ...lock(...keys) };
+    server.on('DespesasMobile.json', { ...lineView, edit });
+    const form = await openForm(DespesaMobile, expenses, stored);
+    for (const [path, value] of steps) await enter(form, path, value);
+    await form.submit();
+    const sent = sentTo('set_expenses_mobile');
+    expect(Object.fromEntries(Object.keys(parts).map((key) => [key, sent?.get(key)]))).toEqual(
+      parts,
+    );
+  });
+
   it('is not saved before it knows what the type of a favourite asks', async () => {
     const { server, expenses } = setUp();
     const types = lateReply();
@@ -646,6 +707,41 @@ describe('the displacement form', () => {
     expenses.setCurrentDeslocacao(new ExpenseDisplacement(record));
     const form = await openForm(DeslocacoesForm, expenses);
     expect(form.form().value.zonaDeslocacao.id).toBe(zone);
+  });
+
+  it('lets what nobody can correct follow the country and the days, there and back', async () => {
+    const { server, sentTo, expenses } = setUp();
+    const edit = { ...stayView.edit, ...lock('zonaDeslocacao', 'dataFimDeslocacao', NIGHTS) };
+    server.on('DeslocacaoForm.json', { ...stayView, edit }).on('set_expenses_countries', refused());
+    const days = { D_START: '2026-03-05', D_END: '2026-03-07', NR_DAYS: '3' };
+    expenses.setCurrentDeslocacao(
+      new ExpenseDisplacement({ ID: '5', ID_COUNTRY: '1', ID_ZONE: '9', ...days }),
+    );
+    const form = await openForm(DeslocacoesForm, expenses);
+    const sent: unknown[] = [];
+    for (const [path, value] of [
+      ['paisDeslocacao', { ID: '2', NAME: 'Espanha' }],
+      ['paisDeslocacao', { ID: '1', NAME: 'Portugal' }],
+      ['dataInicioDeslocacao', '2026-03-10'],
+      ['dataInicioDeslocacao', '2026-03-05'],
+    ] as const) {
+      await enter(form, path, value);
+      await form.submit();
+      const parts = ['pv_id_zone', 'pv_d_end', 'pv_nr_days'];
+      sent.push(parts.map((name) => sentTo('set_expenses_countries').get(name)).join(' '));
+    }
+    expect(sent).toEqual([' 2026-03-07 3', '9 2026-03-07 3', '9 2026-03-12 2', '9 2026-03-07 3']);
+  });
+
+  it('counts the nights of a new stay, where nobody else does', async () => {
+    const { server, sentTo, expenses } = setUp();
+    const insert = { ...stayView.insert, ...lock(NIGHTS) };
+    server.on('DeslocacaoForm.json', { ...stayView, insert });
+    const { pagamentoForm } = new ExpenseReport({ d_start: '2026-03-05', d_end: '2026-03-07' });
+    expenses.setCurrentDeslocacao(new ExpenseDisplacement({}, pagamentoForm));
+    const form = await openForm(DeslocacoesForm, expenses);
+    await form.submit();
+    expect(sentTo('set_expenses_countries').get('pv_nr_days')).toBe('2');
   });
 
   it('fills the row of a parent form, follows the period, and leaves the floating button alone', async () => {

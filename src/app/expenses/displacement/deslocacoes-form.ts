@@ -5,25 +5,27 @@ import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import type { Observable } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
+import { isoDay } from '@framework/dates/iso-day';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { followAnswer, followStart, startAnewWith } from '@framework/records/follow-answer';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { asText } from '@framework/values/texts';
 import type { FormSpec } from '@framework/view-config/form-spec';
-import { startAnew } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
 import { LoadState } from '@framework/screens/load-state';
 import { countryField, countryText } from '../common-fields';
 import type { NamedRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, dateField, lastChosen, takeOnly } from '../form-controls';
+import { dateField, lastChosen, takeOnly } from '../form-controls';
 import { autoField } from '../look-up-fields';
-import { ExpenseDisplacement } from './expense-displacement';
+import { ExpenseDisplacement, nightsBetween } from './expense-displacement';
 import { ExpensesTempService } from './expenses-temp-service';
 
 /** One displacement of the open report: on its own route, or as a row of a parent form. */
@@ -70,12 +72,13 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
   });
   protected readonly startDate = dateField('dataInicioDeslocacao');
   protected readonly endDate = dateField('dataFimDeslocacao', 'dataInicioDeslocacao');
+  protected readonly nights = { name: 'numNoitesDeslocacao', type: 'number' } as const;
   protected readonly fields = [
     { field: this.country, width: 'half' },
     { field: this.zone, width: 'half' },
     { field: this.startDate, width: 'third first' },
     { field: this.endDate, width: 'third' },
-    { field: { name: 'numNoitesDeslocacao', type: 'number' as const }, width: 'third' },
+    { field: this.nights, width: 'third' },
   ];
 
   constructor() {
@@ -131,8 +134,10 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
   }
 
   override setInitialValueCheck(): void {
-    this.#on(changesOf(this.form(), this.#countryId), () => startAnew(this.#control(this.zone)));
-    takeOnly(this, this.zone, this.#control(this.zone));
+    const form = this.form();
+    const [zone, start, end, nights] = [this.zone, this.startDate, this.endDate, this.nights].map(
+      (field) => this.#control(field),
+    );
     if (!this.isAppMobile()) {
       this.#on(this.#period.getDataIni(), (day) => this.#startPeriod(day));
       this.#on(this.#period.getDataFim(), (day) => this.#endPeriod(day));
@@ -141,6 +146,12 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
       this.#startPeriod(this.#period.getDateStart());
       this.#endPeriod(this.#period.getDateEnd());
     }
+    startAnewWith(form, this.#countryId, zone);
+    takeOnly(this, this.zone, zone);
+    followStart(start, end);
+    const count = () => nightsBetween(start.value, end.value);
+    if (isLocked(nights) && !this.isEditMode()) nights.setValue(count());
+    followAnswer(form, () => `${isoDay(start.value)} ${isoDay(end.value)}`, nights, count);
     super.setInitialValueCheck();
   }
 

@@ -1,5 +1,6 @@
 import { multipart } from '@core/http/multipart';
 import { KelNgDateService } from '@framework/dates/date-service';
+import { readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import type { CountryRow, NamedRow } from '../expense-rows';
 import type { ExpenseReportPayment } from '../report/expense-report-payment';
@@ -10,6 +11,11 @@ export type DisplacementRecord = Partial<
     string
   >
 >;
+
+export function nightsBetween(start: unknown, end: unknown): number {
+  const nights = readDate(end).startOf('day').diff(readDate(start).startOf('day'), 'day');
+  return nights > 0 ? nights : 0;
+}
 
 /** A stay in one country and zone, as part of a report. */
 export class ExpenseDisplacement {

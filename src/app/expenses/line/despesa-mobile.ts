@@ -12,12 +12,11 @@ import { KelNgUiQrScanner } from '@framework/files/qr-scanner/qr-scanner';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
-import { CachedDomainPipe, pipeFor } from '@framework/pipes/cached-value-pipes';
+import { followStart, startAnewWith } from '@framework/records/follow-answer';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
-import { fieldOf } from '@framework/values/field-of';
 import { readAmount, withPoint } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import { decimalSign, shownNumber } from '@framework/values/typed-number';
@@ -44,7 +43,14 @@ import type {
 } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { injectGoBack, injectWayBack } from '../inject-way-back';
-import { changesOf, chosenRow, dateField, proposeOnly, takeOnly } from '../form-controls';
+import {
+  changesOf,
+  chosenRow,
+  dateField,
+  lastChosen,
+  proposeOnly,
+  takeOnly,
+} from '../form-controls';
 import { answerOf, autoField } from '../look-up-fields';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
@@ -54,7 +60,6 @@ import { readInvoiceCode } from './invoice-code';
 import { DETAILS, lineRules, type LineField } from './line-rules';
 import { PlateChoice } from './plate-choice';
 
-const REASONS = 'PAY_EXP_REASON_EXCEEDED';
 /** Each depends on the one before it. */
 const CHOICES = ['tipoPagamento', 'contexto', 'tipo'] as const;
 
@@ -82,7 +87,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   readonly #colleagues = inject(KelColaboradorService);
   readonly #toolbar = inject(ToolbarService);
   readonly #decimalSign = decimalSign(inject(ConfigService));
-  readonly #reasonText = pipeFor(CachedDomainPipe, REASONS);
 
   readonly #payment = this.#choice<PaymentTypeRow>('tipoPagamento');
   readonly #context = this.#choice<ExpenseContext>('contexto');
@@ -196,7 +200,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     motivoValorExcedido: {
       name: 'motivoValorExcedido',
       type: 'domainSelect',
-      domainName: REASONS,
+      domainName: 'PAY_EXP_REASON_EXCEEDED',
       forceFirst: false,
       allOption: false,
     },
@@ -272,13 +276,12 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     this.plate.start(this.plateLength);
     this.#followCurrency();
 
-    changesOf(form, this.tipoPagamento).subscribe(() => startAnew(this.control('contexto')));
-    changesOf(form, this.ctxtId).subscribe((id) => {
-      if (!id) return;
-      startAnew(this.control('tipo'));
-      startAnew(this.control('colaboradores'), []);
-    });
-    changesOf(form, this.itmId).subscribe((id) => id && startAnew(this.control('matricula')));
+    const lastType = lastChosen(() => this.control('tipo'), 'ID');
+    startAnewWith(form, this.tipoPagamento, this.control('contexto'));
+    startAnewWith(form, this.ctxtId, this.control('tipo'));
+    startAnewWith(form, this.ctxtId, this.control('colaboradores'), () => []);
+    startAnewWith(form, lastType, this.control('matricula'));
+    followStart(this.control('dataInicio'), this.control('dataFim'));
     changesOf(form, this.#currency).subscribe(() => this.#followCurrency());
     for (const key of [...CHOICES, 'itinerario'] as const) {
       const isShown = () => this.rules().shown[key];
@@ -341,15 +344,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   protected mustFill(key: LineField): boolean {
     return this.rules().required.includes(key) || this.isRequired(key);
-  }
-
-  /** Of a locked field: a scan or a new currency may have changed what the line was opened with. */
-  protected textOf(field: FieldConfig | undefined): unknown {
-    const value: unknown = field && this.control(field.name as LineField).value;
-    if (field?.type === 'number') return shownNumber(value, this.#decimalSign);
-    if (field?.type === 'date') return this.getDate(value);
-    if (field?.type !== 'domainSelect') return value;
-    return this.#reasonText.transform(value) || fieldOf(value, 'value');
   }
 
   #choice<T>(key: LineField) {

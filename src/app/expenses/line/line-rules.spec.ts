@@ -44,7 +44,7 @@ describe('lineRules', () => {
     [
       'what the organisation pays',
       { paymentType: 'A', isForeign: true, asksReasonExceeded: true, type: { VLD_NIF: 'M' } },
-      `${HEAD} data quantidade dataBuy ${TAIL}`,
+      `(upload) contexto tipo data quantidade dataBuy ${TAIL}`,
     ],
     [
       'typed kilometres',

@@ -98,6 +98,8 @@ export function lineRules(situation: LineSituation): LineRules {
   if (shown.nif && type.VLD_NIF === 'M') required.push('nif');
   if (shown.cambio && situation.isForeign) required.push('cambio');
   const exempt = exemptFields(situation.kind, type.KM_TYPE);
+  // It can be read there, but not added to.
+  if (situation.paymentType === 'A') exempt.push('upload');
   const keys = Object.keys(shown) as LineField[];
   return {
     shown,

@@ -5,19 +5,24 @@ import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { setByUser } from '@framework/fields/control-binding';
 import { httpError, ok, settle, shownMessage } from '@testing/test-client';
+import { textsIn } from '@testing/show-input';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { ExpensesService } from '../../expenses-service';
 import EXPENSE_VIEW from '../../mobile/viewconfigs/pt/travel-expenses-form-mobile.viewconfig.json';
 import VIEW from '../../mobile/viewconfigs/pt/viagens-concluidas-mobile.viewconfig.json';
+import LEG_VIEW from '../../viewconfigs/pt/displacement-form.viewconfig.json';
+import RATING_VIEW from '../../viewconfigs/pt/travel-rating.viewconfig.json';
 import { CompanyLookupService } from '../company-lookup-service';
 import { DisplacementForm } from '../form/displacement-form';
 import { TravelExpenseForm } from '../form/travel-expense-form';
+import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
 import { TravelRating } from '../travel-rating';
 import type { TravelRecord } from '../travel-rows';
 import { TravelService } from '../travel-service';
 import { TravelList } from '../travel-list';
 import { TravelCard } from './travel-card';
+import { TravelRatingForm } from './travel-rating-form';
 
 @Component({ template: '<ng-template #travel />' })
 class Page {
@@ -170,6 +175,16 @@ describe('a travel’s card', () => {
   });
 });
 
+it('asks for a required rating by its question', async () => {
+  setUp();
+  const { classification, ...edit } = RATING_VIEW.edit;
+  const viewConfig = { edit: { ...edit, classification: { ...classification, required: true } } };
+  const content = new TravelRating({ ID: '42' } as TravelRecord);
+  const { screen } = await openScreen(TravelRatingForm, { content, viewConfig });
+  expect(screen.heldBack()).toBe('Para gravar, complete: Como correu a viagem?');
+  vi.restoreAllMocks();
+});
+
 describe('a planned expense', () => {
   afterEach(() => vi.restoreAllMocks());
 
@@ -179,7 +194,8 @@ describe('a planned expense', () => {
     ['expObs', false],
   ])('with a required %s left empty can be confirmed: %s', async (key, valid) => {
     setUp();
-    const insert = { [key]: { label: 'Campo', visible: true, editable: true, required: true } };
+    const rule = { label: 'Campo', visible: true, editable: true };
+    const insert = { [key]: { ...rule, required: true, addsRequired: true } };
     const inputs = { content: new TravelExpense(), viewConfig: { insert } };
     const { screen } = await openScreen(TravelExpenseForm, inputs);
     screen.form().markAsDirty();
@@ -237,6 +253,53 @@ describe('a stored planned expense', () => {
     expect(expCambio.value).toBe('');
     setByUser(expMoeda, { id: '44', code: 'EUR' });
     expect(expCambio.value).toBe('1');
+  });
+});
+
+describe('a new planned expense', () => {
+  afterEach(() => vi.restoreAllMocks());
+
+  it('has the only type and company, and the rate of its currency, where nobody fills them in', async () => {
+    const server = setUp()
+      .on('get_travel_context_items', ok({ items: { id: '31', description: 'Almoço' } }))
+      .on('get_tesq_empresas_ac', ok({ EMPRESAS: { ID: 'AC', DESCRIPTION: 'Acme' } }))
+      .on('get_exchange_rate', httpError(500));
+    const { tipo, expSiglaeInvoice, expCambio, ...insert } = EXPENSE_VIEW.insert;
+    const hidden = { tipo, expSiglaeInvoice, expCambio };
+    for (const [key, rule] of Object.entries(hidden)) {
+      Object.assign(insert, { [key]: { ...rule, visible: false } });
+    }
+    const inputs = { content: new TravelExpense(), viewConfig: { insert } };
+    const { screen } = await openScreen(TravelExpenseForm, inputs);
+    setByUser(screen.form().controls['data'], '2026-03-05');
+    setByUser(screen.form().controls['expMoeda'], { id: '2', code: 'GBP' });
+    await settle();
+    expect(screen.heldBack()).toBe('Não foi possível ler: Câmbio');
+    server.on('get_exchange_rate', ok({ exchange_rate: '1.17' }));
+    document.querySelector<HTMLElement>('try-again button')!.click();
+    await settle();
+    await screen.submit();
+    expect(screen.content().toRowParts()).toMatchObject({
+      parr_exp_line_id_exp_items: '31',
+      parr_exp_line_sigla_e_invoice: 'AC',
+      parr_exp_line_exchange_rate: '1.17',
+    });
+  });
+});
+
+describe('a leg of a travel', () => {
+  afterEach(() => vi.restoreAllMocks());
+
+  it('keeps its length where nobody can correct its end, which shows', async () => {
+    setUp();
+    const { dataBegin, dataEnd } = LEG_VIEW.edit;
+    const viewConfig = { edit: { dataBegin, dataEnd: { ...dataEnd, editable: false } } };
+    const days = { D_START: '2026-03-05', D_END: '2026-03-07' };
+    const content = new TravelDisplacement({ ID: '91', ...days });
+    const { screen } = await openScreen(DisplacementForm, { content, viewConfig });
+    setByUser(screen.form().controls['dataBegin'], '2026-03-10');
+    await settle();
+    expect(textsIn(document, 'view-field .value')).toEqual(['2026-03-12']);
   });
 });
 

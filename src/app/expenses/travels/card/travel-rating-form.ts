@@ -54,7 +54,7 @@ export class TravelRatingForm extends EditFormBase<TravelRating> {
     // An unrated travel shows no mark: what shows is what is sent.
     const shown = this.chosen() ?? 0;
     return RATINGS.map((rating) => {
-      if (this.getLabel('classification') === 'emotions') {
+      if (super.getLabel('classification') === 'emotions') {
         const mood = rating === shown ? faceClassOf(rating) : '';
         return { rating, icon: faceOf(rating), look: `rating-emotion ${mood}` };
       }
@@ -67,6 +67,11 @@ export class TravelRatingForm extends EditFormBase<TravelRating> {
   constructor() {
     super();
     this.viewName.set('FenwaExpenses_Travel_Set_Rating');
+  }
+
+  /** The rating's own says how it looks. People know it by its question. */
+  override getLabel(key: string): string | false {
+    return super.getLabel(key === 'classification' ? 'description' : key);
   }
 
   override childInit(): void {

@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgUiField } from '@framework/fields/field/field';
-import { CachedDomainPipe, pipeFor } from '@framework/pipes/cached-value-pipes';
+import { followStart } from '@framework/records/follow-answer';
 import { RecordField } from '@framework/records/record-field';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
@@ -14,8 +14,6 @@ import type { NamedRow } from '../../expense-rows';
 import { autoField } from '../../look-up-fields';
 import type { TravelDisplacement } from '../travel-displacement';
 import { TravelService } from '../travel-service';
-
-const TYPES = 'PAY_EXP_TRAVEL_DISPLACEMENTS_TYPE';
 
 /** Adds or changes one leg of a travel. It hands the leg back, to be saved with the whole travel. */
 @Component({
@@ -44,15 +42,9 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
   protected readonly configType = {
     name: 'type',
     type: 'domainSelect',
-    domainName: TYPES,
+    domainName: 'PAY_EXP_TRAVEL_DISPLACEMENTS_TYPE',
     forceFirst: false,
   } as const;
-  readonly #typeText = pipeFor(CachedDomainPipe, TYPES);
-  /** A stored type has only its code. */
-  protected readonly typeText = () => {
-    const { type } = this.content();
-    return this.#typeText.transform(type) || asText(type?.value);
-  };
 
   constructor() {
     super();
@@ -75,6 +67,8 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
     if (this.isStepperViagen() && this.#onPhone && this.mode() === 'edit') {
       for (const key of ['departure', 'destination', 'type']) this.form().get(key)?.enable();
     }
+    const { dataBegin, dataEnd } = this.form().controls;
+    followStart(dataBegin, dataEnd);
     super.setInitialValueCheck();
   }
 

@@ -1,27 +1,30 @@
 import { Component, computed, inject, input } from '@angular/core';
-import type { FormGroup } from '@angular/forms';
+import type { AbstractControl, FormGroup } from '@angular/forms';
 import { tap } from 'rxjs';
 import { newCodes } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { RecordScreen } from '@framework/records/record-screen';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
+import { TryAgain } from '@framework/screens/try-again';
 import { asText } from '@framework/values/texts';
 import type { FormSpec } from '@framework/view-config/form-spec';
-import { startAnew } from '@framework/view-config/proposals';
+import { propose, startAnew } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
 import { colleaguesField, currencyField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { chosen, dateField } from '../../form-controls';
-import { autoField } from '../../look-up-fields';
+import { chosen, dateField, takeOnly } from '../../form-controls';
+import { answerOf, autoField } from '../../look-up-fields';
+import { CompanyLookupService } from '../company-lookup-service';
 import type { TravelExpense } from '../travel-expense';
-import type { TravelContextItem } from '../travel-part-rows';
+import type { Company, TravelContextItem } from '../travel-part-rows';
 import { TravelService } from '../travel-service';
 import { CompanyAutocomplete } from './company-autocomplete';
 
 /** Adds or changes one planned expense. It hands the line back, to be saved with the whole travel. */
 @Component({
   selector: 'viagens-despesas-form-mobile',
-  imports: [CompanyAutocomplete, KelNgUiField, RecordScreen],
+  imports: [CompanyAutocomplete, KelNgUiField, RecordScreen, TryAgain],
   templateUrl: './travel-expense-form.html',
 })
 export class TravelExpenseForm extends FormBase<TravelExpense> {
@@ -33,6 +36,7 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
 
   readonly #expenses = inject(ExpensesService);
   readonly #travels = inject(TravelService);
+  readonly #companies = inject(CompanyLookupService);
   readonly #type = computed<unknown>(() => this.form().get('tipo')?.value);
 
   protected readonly fields = {
@@ -82,13 +86,20 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
 
   override setInitialValueCheck(): void {
     super.setInitialValueCheck();
-    const { expMoeda, expCambio } = this.form().controls;
+    const { tipo, expMoeda, expCambio } = this.form().controls;
+    takeOnly(this, this.fields.tipo, tipo, () => true, answerOf);
+    for (const name of ['expSiglaeInvoice', 'expSiglaeImput']) {
+      const search = () => this.#companies.getEmpresas();
+      const field = autoField<Company>(name, { key: 'ID', text: 'DESCRIPTION', search });
+      takeOnly(this, field, this.form().controls[name]);
+    }
     const { expMoeda: stored, expCambio: rate } = this.content();
     if (!expMoeda || !expCambio) return;
     // A rate belongs to its currency.
     newCodes(expMoeda, () => chosen(expMoeda, 'id')).subscribe((id) =>
       startAnew(expCambio, id === asText(stored?.id) ? rate : ''),
     );
+    if (isLocked(expCambio)) this.#askForRate(expMoeda, expCambio, asText(stored?.id));
   }
 
   override getFormValues(): void {
@@ -109,6 +120,19 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
   protected override buildForm(spec: FormSpec): FormGroup {
     const given = this.context() && this.controller();
     return given && Object.keys(given.controls).length ? given : super.buildForm(spec);
+  }
+
+  /** That of a new currency, which nobody can fill in. The employee's own needs none. */
+  #askForRate(currency: AbstractControl, rate: AbstractControl, stored: string): void {
+    const own = asText(this.#expenses.getUserConfig()?.user_currency?.id);
+    this.reads.follow(this.form(), {
+      owner: rate,
+      target: rate,
+      name: this.labelText('expCambio'),
+      about: () => ![own, stored].includes(chosen(currency, 'id')) && chosen(currency, 'id'),
+      read: (id) => this.#expenses.getCambio(this.content().headerId, id),
+      use: (value) => propose(rate, value),
+    });
   }
 
   /** A stored type has no flags, and so would not ask for colleagues. */

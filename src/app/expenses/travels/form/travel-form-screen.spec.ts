@@ -10,14 +10,15 @@ import { TravelFormScreen } from './travel-form-screen';
 
 const CONFIG = { version: 301702, iban: 'PT50', user_currency: { id: '44' } };
 
-async function openTravel() {
-  const views = { FenwaExpensesViagensFormMobile: travelView };
+async function openTravel(view: object = travelView, advance: object = { ID: '61' }) {
+  const views = { FenwaExpensesViagensFormMobile: view };
   const { server } = setUpViews(views, [ExpensesService, TravelService]);
+  server.on('get_param_items_by_ctx_type', ok({ items: { id: '60', ask_nib: 'S' } }));
   server.on('GET_CONFIGS_APP', ok({ configs: CONFIG })).on('set_travel_header', ok('Gravada'));
   await TestBed.inject(ExpensesService).loadUserConfig();
   const EMPLOYEES = [{ CAD_NRE: '1008' }];
   const travel = {
-    ...{ ID: '501', REASON: 'Feira', ADVANCEMENT: { ID: '61' } },
+    ...{ ID: '501', REASON: 'Feira', ADVANCEMENT: advance },
     DISPLACEMENTS: [{ ID: '91' }, { ID: '92' }],
     EXPENSES: [{ ID: '95', ID_EXP_ITEMS: '31', TYPE: 'Almoço', EMPLOYEES }],
   };
@@ -43,6 +44,21 @@ describe('the form of a stored travel', () => {
     expect(isChanged()).toBe(true);
     setByUser(legs, stored);
     expect(isChanged()).toBe(false);
+  });
+
+  it('asks for an advance of the only type, where nobody can choose one', async () => {
+    const advType = { ...travelView.edit.advType, visible: false };
+    const { screen } = await openTravel({ edit: { ...travelView.edit, advType } }, {});
+    const [type, value] = ['advType', 'value'].map((key) =>
+      screen.form().get(`advancement.${key}`)!,
+    );
+    const held: unknown[] = [type.value];
+    for (const amount of ['100', '']) {
+      setByUser(value, amount);
+      await settle();
+      held.push(type.value);
+    }
+    expect(held).toMatchObject(['', { id: '60' }, '']);
   });
 
   it('sends what it showed at the press, once its question is answered', async () => {

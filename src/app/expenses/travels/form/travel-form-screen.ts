@@ -26,7 +26,7 @@ import { advanceTypeField, asksForAccount } from '../../advances/advance-type-fi
 import { BackButton } from '../../back-button';
 import { costCentreField, currencyField, projectField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { hasFields } from '../../form-controls';
+import { hasFields, takeOnly } from '../../form-controls';
 import { injectGoBack, injectWayBack } from '../../inject-way-back';
 import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
@@ -204,8 +204,12 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
 
   /** What doesn't show stays as it was stored. An organisation's view may name further fields. */
   #followAdvanceType({ controls }: FormGroup): void {
-    const { advType, iban, bicSwift } = controls;
+    const { advType, value, iban, bicSwift } = controls;
     followAnswer(iban, accountOf, bicSwift);
+    // A travel without an amount asks for no advance.
+    const isAmount = (amount: unknown) => !!asText(amount);
+    followAnswer(value, isAmount, advType);
+    takeOnly(this, this.fields.advType, advType, () => isAmount(value.value));
     advType.valueChanges.pipe(startWith(advType.value)).subscribe((type) => {
       const shown = [...ADVANCE_FIELDS, ...(asksForAccount(type) ? BANK_FIELDS : [])];
       for (const [key, control] of Object.entries(controls)) {
