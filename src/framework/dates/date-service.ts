@@ -105,10 +105,10 @@ export class KelNgDateService {
 
   /** "12 anos", "1 mês", "+2 dias" for a day to come; nothing for today. */
   calculateAge(date: unknown): string | undefined {
-    const since = KelNgDateService.getDateMoment(date);
+    const since = KelNgDateService.getDateMoment(date)?.startOf('day');
     if (!since?.isValid()) return undefined;
     for (const unit of AGE_UNITS) {
-      const count = dayjs().diff(since, unit);
+      const count = dayjs().startOf('day').diff(since, unit);
       if (count) return this.getCountLabel(count, this.#unitNames()[unit]);
     }
     return undefined;
