@@ -24,7 +24,7 @@ describe('a date of the server', () => {
     '%s is 5 March, west of Greenwich too',
     (text) => {
       vi.stubEnv('TZ', 'Atlantic/Azores');
-      expect(toDate(text)).toEqual(new Date(1985, 2, 5));
+      expect(toDate(text)).toEqual(new Date(1985, 2, 5, 12));
     },
   );
 
@@ -92,7 +92,7 @@ describe('identification', () => {
       foto: 'http://hr/f.png',
       estadoCivil: { value: 'C' },
       showBirthday: { value: 'N' },
-      dataTitulo: new Date(2020, 0, 2),
+      dataTitulo: new Date(2020, 0, 2, 12),
       upload: '',
     });
     expect(new IdentificationRecord({}, 'http://hr/')).toMatchObject({ foto: '', pais: '' });

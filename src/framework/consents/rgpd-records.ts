@@ -1,4 +1,5 @@
 import { asRows } from '@core/http/read-reply';
+import { KelNgDateService } from '@framework/dates/date-service';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { fieldOf } from '@framework/values/field-of';
 import { readDate } from '@framework/values/read-date';
@@ -153,7 +154,8 @@ export function questionsOf({ detalhe }: QuestionGroupRow): QuestionRow[] {
   return [detalhe].flat().flatMap((row) => asRows<QuestionRow>(row) ?? []);
 }
 
-const unreadable = (date: unknown) => (writeDay(date) ? '' : asText(date));
+const unreadable = (date: unknown) =>
+  writeDay(date) ? '' : KelNgDateService.getDateStaticCustom(date, 'YYYYMMDD');
 
 /** "" for no date. Of a stored moment only its written day counts, or time zones would shift it. */
 export function writeDay(value: unknown, mask = ISO_MASK): string {

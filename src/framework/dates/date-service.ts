@@ -13,6 +13,16 @@ import { readDate } from '@framework/values/read-date';
 
 const AGE_UNITS = ['year', 'month', 'day'] as const;
 
+/**
+ * Many systems store the year 1 for "none". It is no date to reckon with, but goes back as it came,
+ * and a server takes it only in the mask of all others.
+ */
+function yearOneInMask(text: string, mask: string): string | undefined {
+  const day = /^\S*\b0001\b[^T ]*/.exec(text)?.[0].replace('0001', '2001');
+  const date = day && readDate(day);
+  return date && date.isValid() ? date.year(1).format(mask) : undefined;
+}
+
 /** Dates, times and ages as texts. Records use the static operations, which need no instance. */
 @Injectable({ providedIn: 'root' })
 export class KelNgDateService {
@@ -56,7 +66,7 @@ export class KelNgDateService {
     if (!value) return '';
     const date = readDate(value, mask);
     if (date.isValid()) return date.locale(dayjs.locale()).format(mask);
-    return typeof value === 'string' ? value : '';
+    return typeof value === 'string' ? (yearOneInMask(value, mask) ?? value) : '';
   }
 
   static formatDateStatic(value: unknown, mask: string): string {
@@ -95,10 +105,10 @@ export class KelNgDateService {
 
   /** "12 anos", "1 mês", "+2 dias" for a day to come; nothing for today. */
   calculateAge(date: unknown): string | undefined {
-    const since = KelNgDateService.getDateMoment(date);
+    const since = KelNgDateService.getDateMoment(date)?.startOf('day');
     if (!since?.isValid()) return undefined;
     for (const unit of AGE_UNITS) {
-      const count = dayjs().diff(since, unit);
+      const count = dayjs().startOf('day').diff(since, unit);
       if (count) return this.getCountLabel(count, this.#unitNames()[unit]);
     }
     return undefined;

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import dayjs from 'dayjs';
 import { ok, refused, setUpClient } from '@testing/test-client';
 import { KelNgDateAdapter } from './date-adapter';
+import { toDate } from '@framework/records/record-fields';
 import { DateFormats } from '@framework/values/date-formats';
 import { KelNgDateService } from './date-service';
 
@@ -38,6 +39,8 @@ describe('KelNgDateService', () => {
     ['2024-03-05T10:30:00', '05-03-2024'],
     [new Date(2024, 2, 5), '05-03-2024'],
     ['2024-02-31', '2024-02-31'],
+    ['0001-01-01', '01-01-0001'],
+    ['0001-01-01T00:00:00Z', '01-01-0001'],
     ['amanhã', 'amanhã'],
     [new Date(NaN), ''],
     [0, ''],
@@ -54,16 +57,37 @@ describe('KelNgDateService', () => {
   });
 
   it.each([
-    [-400, '1 ano'],
-    [-45, '1 mês'],
-    [-160, '5 meses'],
-    [0, undefined],
-    [2, '+2 dias'],
-  ])('tells the age of a date %i days from now as %o', async (days, age) => {
+    [-400, 0, '1 ano'],
+    [-45, 0, '1 mês'],
+    [-160, 0, '5 meses'],
+    [-1, 23, '1 dia'],
+    [0, 0, undefined],
+    [2, 0, '+2 dias'],
+  ])('tells the age of a date %i days from now, at %i h, as %o', async (days, hour, age) => {
     const { dates } = await open();
-    const date = dayjs().add(days, 'day').add(2, 'hour');
+    const date = dayjs().add(days, 'day').hour(hour);
     expect(dates.calculateAge(date)).toBe(age);
   });
+});
+
+describe('a day that a form holds', () => {
+  afterEach(() => vi.unstubAllEnvs());
+
+  it.each(['America/Sao_Paulo', 'Atlantic/Azores', 'Asia/Dili'])(
+    'stays the same when the device moves from Lisbon to %s',
+    async (zone) => {
+      vi.stubEnv('TZ', 'Europe/Lisbon');
+      const { adapter } = await open();
+      const days = {
+        stored: toDate('1988-03-14'),
+        picked: adapter.createDate(1988, 2, 14),
+        typed: adapter.parse('14-03-1988', 'DD-MM-YYYY'),
+      };
+      vi.stubEnv('TZ', zone);
+      for (const day of Object.values(days))
+        expect(KelNgDateService.getDateStr(day)).toBe('14-03-1988');
+    },
+  );
 });
 
 describe('KelNgDateAdapter', () => {

@@ -1,7 +1,7 @@
 import { KelNgDateService } from '@framework/dates/date-service';
 import { isoDay } from '@framework/dates/iso-day';
 import { ISO_MASK } from '@framework/values/date-formats';
-import { readDate } from '@framework/values/read-date';
+import { heldDay, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import { type ServerRow } from '@core/http/read-reply';
 
@@ -44,11 +44,11 @@ export const date = (key: string): Field<Date | string | undefined> => ({
   write: isoDay,
 });
 
-/** The day that a server's text names, at local midnight, whatever time or zone follows it. */
+/** The day that a server's text names, whatever time or zone follows it. */
 export function toDate(value: unknown): Date | undefined {
   const yearFirst = /^\d{4}[.-]\d\d?[.-]\d\d?/.exec(asText(value))?.[0];
   const day = yearFirst ? readDate(yearFirst, ISO_MASK) : readDate(asText(value));
-  return day.isValid() ? day.startOf('day').toDate() : undefined;
+  return day.isValid() ? heldDay(day).toDate() : undefined;
 }
 
 /** The base class of a model: the table's fields, read from a server's row. */

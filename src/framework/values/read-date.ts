@@ -48,6 +48,14 @@ function readPlainDay(text: string, mask: string): Date | undefined {
   return date.getMonth() === month - 1 && date.getFullYear() === year ? date : undefined;
 }
 
+/**
+ * A day as forms and records hold it. At noon it stays the same day when the device's time zone
+ * changes; at midnight a journey west would make it the day before.
+ */
+export function heldDay(date: Dayjs): Dayjs {
+  return date.startOf('day').hour(12);
+}
+
 /** Forgives missing zeros, other separators and the case of a month's name, but no 31 February. */
 export function readInMask(text: string, mask: string, language = dayjs.locale()): Dayjs {
   const tokens: string[] = mask.match(TOKENS) ?? [];

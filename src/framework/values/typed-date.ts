@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs';
 import { ISO_MASK } from './date-formats';
-import { readInMask } from './read-date';
+import { heldDay, readInMask } from './read-date';
 
 /** An earlier one is a slip of the finger. */
 export const FIRST_YEAR = 1900;
@@ -23,7 +23,7 @@ export function readTypedDate(
   // The box may have put separators between the digits of another order.
   const yearFirst = /^\d{4}\D/.test(text) ? text : text.replace(/\D/g, '');
   const date = inMask.isValid() || !mask.includes('D') ? inMask : readInMask(yearFirst, ISO_MASK);
-  return date.year() >= FIRST_YEAR ? date : dayjs(NaN);
+  return date.year() >= FIRST_YEAR ? heldDay(date) : dayjs(NaN);
 }
 
 function withFullYear(text: string, mask: string, isTyping: boolean): string {

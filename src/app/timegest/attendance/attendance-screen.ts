@@ -13,6 +13,7 @@ import type { ConfigDate } from '@framework/fields/field/field-config';
 import { TryAgain } from '@framework/screens/try-again';
 import { LoadState } from '@framework/screens/load-state';
 import { whenStored } from '@framework/screens/when-stored';
+import { heldDay } from '@framework/values/read-date';
 import { readDay } from '../markings/server-day';
 import { AttendanceChart } from './attendance-chart';
 import type { AttendanceSummary } from './attendance-figures';
@@ -70,7 +71,7 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
 
   override beforeGetView(): void {
     super.beforeGetView();
-    const today = dayjs().startOf('day');
+    const today = heldDay(dayjs());
     this.dataInicio.reset(today.subtract(DAYS_BACK, 'day'));
     this.dataFim.reset(today);
     this.#early = this.#read();

@@ -111,11 +111,14 @@ const GROUP_CODES: TimeEventCode[] = [
   'DISPO',
 ];
 
-/** The local day of a "YYYY/MM/DD" or "YYYY-MM-DD". `readDate` is too slow for a year of records. */
+/**
+ * The local day of a "YYYY/MM/DD" or "YYYY-MM-DD", at noon as `heldDay` gives it. `readDate` is too
+ * slow for a year of records.
+ */
 export function eventDay(text: unknown): Dayjs {
   const parts = /^(\d{4})[/-](\d\d?)[/-](\d\d?)\b/.exec(String(text)) ?? [];
   const [year, month, day] = parts.slice(1).map(Number);
-  const date = new Date(year, month - 1, day);
+  const date = new Date(year, month - 1, day, 12);
   return dayjs(date.getMonth() === month - 1 ? date : NaN);
 }
 

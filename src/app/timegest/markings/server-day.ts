@@ -1,13 +1,13 @@
 import type { Dayjs } from 'dayjs';
 import { ISO_MASK } from '@framework/values/date-formats';
-import { readDate } from '@framework/values/read-date';
+import { heldDay, readDate } from '@framework/values/read-date';
 
 /** A date, or a day as the server writes it, most often with the year first. Nothing for all else. */
 export function readDay(value: unknown): Dayjs | undefined {
   const isText = typeof value === 'string' || typeof value === 'number';
   // The time is cut off, since a midnight in UTC is the evening before west of Greenwich.
   const day = readDate(isText ? String(value).replace(/[T ]\d\d:.*$/, '') : value, ISO_MASK);
-  return day.isValid() ? day : undefined;
+  return day.isValid() ? heldDay(day) : undefined;
 }
 
 /** In that mask; "" for what is no day. */

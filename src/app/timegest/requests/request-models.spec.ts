@@ -156,7 +156,7 @@ describe('the rows of a selection', () => {
     ['09:00', '11:00', '09:00', '12:00'],
     ['22:00', '23:30', '22:00', '00:30'],
   ])(
-    'start at local midnight, and turn the cells %s to %s into "%s" to "%s"',
+    'hold the local day, and turn the cells %s to %s into "%s" to "%s"',
     (first, last, horaInicio, horaFim) => {
       const day = { date: utcDate(dayOfKey('20260310')) };
       const [period] = periodsOf([
@@ -165,7 +165,8 @@ describe('the rows of a selection', () => {
           { day, hour: last },
         ],
       ] as CalendarSelection);
-      expect(period).toEqual({ dataInicio, dataFim: dataInicio, horaInicio, horaFim });
+      const noon = dataInicio.hour(12);
+      expect(period).toEqual({ dataInicio: noon, dataFim: noon, horaInicio, horaFim });
     },
   );
 

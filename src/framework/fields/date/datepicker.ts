@@ -22,6 +22,7 @@ import { fromEvent, takeUntil } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { RepeatedPresses } from '@core/presses';
 import { provideDateAdapter } from '@framework/dates/date-adapter';
+import { KelNgDateService } from '@framework/dates/date-service';
 import { dateMask } from '@framework/values/date-formats';
 import { readTypedDate } from '@framework/values/typed-date';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
@@ -103,10 +104,12 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     });
   }
 
-  /** Material leaves the box empty for a stored text that is no date. It is shown as it came. */
+  /** Material leaves the box empty for a stored text that is no date. It is shown as it goes out. */
   ngAfterViewChecked(): void {
     const [{ value }, box] = [this.controller(), this.textBox().nativeElement];
-    if (typeof value === 'string' && value && !box.value) box.value = value;
+    if (value && typeof value === 'string' && !box.value) {
+      box.value = KelNgDateService.getDateStr(value);
+    }
   }
 
   protected enter(): void {

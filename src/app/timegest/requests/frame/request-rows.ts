@@ -3,7 +3,7 @@ import type { CalendarSelection } from '@framework/calendar/state/calendar-selec
 import { dayOf, localDate } from '@framework/calendar/state/days';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
-import { readDate } from '@framework/values/read-date';
+import { heldDay, readDate } from '@framework/values/read-date';
 
 /** What a date field holds. A typed text that is no date leaves null. */
 export type Day = Dayjs | '' | null;
@@ -22,15 +22,16 @@ export type Sent<Row> = Partial<Row>;
 /** A cell's date is midnight UTC, which west of Greenwich is the evening before. */
 export function periodsOf(days: CalendarSelection): Period[] {
   return days.map(([first, last]) => ({
-    dataInicio: localDate(dayOf(first.day.date)),
-    dataFim: localDate(dayOf(last.day.date)),
+    dataInicio: heldDay(localDate(dayOf(first.day.date))),
+    dataFim: heldDay(localDate(dayOf(last.day.date))),
     horaInicio: first.hour ?? '',
     horaFim: last.hour ? hourAfter(last.hour) : '',
   }));
 }
 
 export function todayPeriod(): Period {
-  return { dataInicio: dayjs(), dataFim: dayjs(), horaInicio: '', horaFim: '' };
+  const today = heldDay(dayjs());
+  return { dataInicio: today, dataFim: today, horaInicio: '', horaFim: '' };
 }
 
 /** The cell of 09:00 stands for the hour until 10:00. */
@@ -44,7 +45,7 @@ export function stepTitle(index: number, phase: string, language: string): strin
   return `${language === 'en' ? new CustomOrdinalPipe().transform(number) : `${number}º`} ${phase}`;
 }
 
-export const toDay = (value: unknown): Day => (value ? readDate(value) : '');
+export const toDay = (value: unknown): Day => (value ? heldDay(readDate(value)) : '');
 
 /** As requests send a day: in the installation's mask. */
 export const maskedDay = (day: unknown) => KelNgDateService.getDateStr(day);

@@ -57,7 +57,7 @@ export class ScheduleSwapItem {
     const row = { ...new ScheduleSwapRowInput(), ...values };
     this.trocarHorarioDataInicio = toDay(row.DATA_INICIO);
     this.trocarHorarioDataFim = toDay(row.DATA_FIM);
-    this.trocarHorarioDataComunicacao = toDay(row.DATA_COMUNICACAO) || dayjs();
+    this.trocarHorarioDataComunicacao = toDay(row.DATA_COMUNICACAO || dayjs());
     this.trocarHorarioPremio = row.TROCA_PREMIO;
     // A select takes its first value only while it holds no record at all.
     this.trocarHorarioTipo = row.TIPO ? { value: row.TIPO } : '';

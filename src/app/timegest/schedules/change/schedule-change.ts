@@ -10,7 +10,7 @@ export class ScheduleChange {
   id?: string | number;
   dataInicio?: Dayjs;
   dataFim?: Dayjs;
-  dataComunicacao?: Dayjs = dayjs();
+  dataComunicacao = readDay(dayjs());
   premio: DomainValue | null;
   tipo: DomainValue | null;
   horario: ScheduleRecord | null;
