@@ -1,7 +1,7 @@
 import type { AbstractControl } from '@angular/forms';
 import { newCodes } from '@framework/fields/control-binding';
 import { ISO_MASK } from '@framework/values/date-formats';
-import { readDate } from '@framework/values/read-date';
+import { heldDay, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import { comeBack, startAnew } from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
@@ -49,7 +49,7 @@ export function followStart(start: Part, end: Part): void {
     const day = readDate(start.value);
     if (!day.isValid() || end.dirty) return;
     const stays = code === dayOf(first) || !(isLocked(end) || last.isBefore(day, 'day'));
-    end.setValue(stays ? own : day.add(length, 'day'));
+    end.setValue(stays ? own : heldDay(day.add(length, 'day')));
   });
 }
 
