@@ -80,7 +80,8 @@ it('sends a record by the rule of its kind, once its end does not lie before its
     content: new AvailabilityForm(),
   });
   await settle();
-  await type('dateTimeStart', '2026-03-12');
+  expect(screen.isFormValid()).toBe(true);
+  await type('dateTimeEnd', '2026-03-09');
   expect(screen.isFormValid()).toBe(false);
   await type('dateTimeEnd', '2026-03-12');
   await screen.submit();
@@ -89,6 +90,35 @@ it('sends a record by the rule of its kind, once its end does not lie before its
     expect.objectContaining({ availParamId: '2', colaboradores: ['1007'] }),
   ]);
 });
+
+it.each([{}, { required: false }, { editable: false }, { visible: false }])(
+  'waits for the rules, of which it takes the only one, where the view has their field %j',
+  async (rule) => {
+    const insert = {
+      ...roster.insert,
+      availParamId: { ...roster.insert.availParamId, ...rule },
+      dateTimeEnd: { ...roster.insert.dateTimeEnd, editable: false },
+    };
+    const { server } = setUpViews({ roster: { ...roster, insert } }, [HuxNgEventsService]);
+    server.on('paramAC', httpError(0)).on('setRecordDisp', ok('Feito'));
+    const content = new AvailabilityForm();
+    const inputs = { type: 'E', viewName: 'roster', mode: 'ADD', content };
+    const { screen } = await openScreen(DispoRecordForm, inputs);
+    await type('dateTimeStart', '2026-03-12');
+    expect(screen.heldBack()).toContain('Regra');
+
+    server.on('paramAC', ok({ id: '2', description: 'Piquete', code: 'E' }));
+    document.querySelector<HTMLElement>('unread-list button')?.click();
+    await settle();
+    await settle();
+    expect(document.body.textContent).not.toContain('2026-03-10');
+    await screen.submit();
+    expect(server.requestsTo('setRecord')[0].body).toMatchObject({
+      availParamId: '2',
+      dateEnd: '2026/03/12',
+    });
+  },
+);
 
 it("sends a form's empty days as empty, but for the reason's in the multipart body", () => {
   const form = new AvailabilityForm(new AvailabilityRecord(4, '', undefined, 'P', 'Pico'));

@@ -3,10 +3,15 @@ import { firstValueFrom } from 'rxjs';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { FieldConfig } from '@framework/fields/field/field-config';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { followStart } from '@framework/records/follow-answer';
 import { LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
 import { RecordScreen } from '@framework/records/record-screen';
 import { FormBase } from '@framework/screens/bases/form-base';
+import { UnreadList } from '@framework/screens/unread-list';
+import { propose } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
+import { noneIfRefused } from '../requests/frame/request-calls';
 import { HuxNgEventsService } from '../team/consult-service';
 import type { AvailabilityForm, AvailabilityRule } from './availability-records';
 import { AvailabilityService } from './availability-service';
@@ -14,7 +19,7 @@ import { AvailabilityService } from './availability-service';
 /** The days, hours and reason of an availability record. Its opener names the view. */
 @Component({
   selector: 'app-dispo-record-form',
-  imports: [KelNgUiField, RecordField, RecordScreen],
+  imports: [KelNgUiField, RecordField, RecordScreen, UnreadList],
   template: `
     @if (loaded()) {
       @if (memberNames) {
@@ -22,6 +27,9 @@ import { AvailabilityService } from './availability-service';
       }
       <div [recordScreen]="this">
         <record-field key="availParamId" [lookUp]="rules" />
+        @if (!isEditable('availParamId') && rules.state() === 'failed') {
+          <unread-list (again)="rules.load()" />
+        }
       </div>
       @for (field of fields; track field.name) {
         <kel-ng-ui-field [id]="field.name" [context]="this" [field]="field" />
@@ -42,7 +50,7 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
   protected readonly rules = new LookUp<AvailabilityRule>({
     code: 'id',
     text: 'description',
-    read: () => firstValueFrom(this.#availability.getRegras('', this.type())),
+    read: () => this.#readRules(),
   });
 
   protected readonly memberNames = this.#members
@@ -63,13 +71,16 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
     this.service.set(this.#availability);
   }
 
+  /** A new record needs no change to be sent. */
+  override needsChange(): boolean {
+    return this.isEditMode();
+  }
+
   override setFormDefaultValues(): void {
     super.setFormDefaultValues();
-    void this.rules.load().then(() => {
-      const [only, ...others] = this.rules.items() ?? [];
-      const rule = this.form().get('availParamId');
-      if (only && !others.length && !rule?.value) rule?.setValue(only);
-    });
+    const { dateTimeStart, dateTimeEnd } = this.form().controls;
+    followStart(dateTimeStart, dateTimeEnd);
+    void this.rules.load();
   }
 
   /** A record that names nobody is for the selected team members, else for the selected employee. */
@@ -81,5 +92,23 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
     record.colaboradores = this.#members.length
       ? this.#members
       : [{ CAD_NRE_EMPLOYEE, CAD_NRE_EMPLOYEE_NOME_COMP: '' }];
+  }
+
+  /** The record waits for each list, of which it takes an only rule. */
+  #readRules(): Promise<AvailabilityRule[]> {
+    const rules = firstValueFrom(this.#availability.getRegras('', this.type()));
+    const rule = this.form().controls['availParamId'];
+    const question = { owner: this, target: rule, name: this.labelText('availParamId') };
+    this.reads.ask(
+      question,
+      () => rules.catch(noneIfRefused),
+      (all) => {
+        // A record may have no more than the id of its own.
+        const own = all.find((one) => this.rules.same(one, rule.value));
+        if (own && isLocked(rule)) rule.setValue(own);
+        else if (all.length === 1 && !rule.value) propose(rule, all[0]);
+      },
+    );
+    return rules;
   }
 }

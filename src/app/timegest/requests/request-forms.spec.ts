@@ -219,6 +219,7 @@ describe('every request form', () => {
 
   it('is held back while its end lies before its start, and marks the end', async () => {
     await open('addHolidays');
+    await type('dataFim', '2026-03-11');
     await type('dataInicio', '2026-03-12');
     expect(byId('dataFim').getAttribute('aria-invalid')).toBe('true');
     await press();
@@ -242,6 +243,9 @@ describe('every request form', () => {
     addHolidays: ['addFerias', holidays],
     addExtrawork: ['add-trabalho', extraWork],
     addBhrs: ['add-bhrs', hourBank],
+    addAbsence: ['addAusencia', absence],
+    addTask: ['add-task', task],
+    addTrocaHor: ['add-troca', schedule],
   } as const;
   const HIDDEN = { visible: false };
   const LOCKED = { editable: false };
@@ -253,13 +257,60 @@ describe('every request form', () => {
     ['addExtrawork', 'artigo', LOCKED, 'pv_artigo', '1'],
     ['addBhrs', 'motivo', HIDDEN, 'pv_motivo', '8'],
     ['addBhrs', 'tipo', HIDDEN, 'pv_tipo', 'B'],
-    ['addBhrs', 'artigo', { required: true }, 'pv_motivo', '8'],
+    ['addBhrs', 'artigo', { required: true, addsRequired: true }, 'pv_motivo', '8'],
   ])('%s with %s %j sends %s as "%s"', async (name, key, rule, param, value) => {
     const [file, view] = FILES[name];
     server.on(file, withRule(view, key, rule)).on('get_prem_chamada', ok({ PremChamada: 'N' }));
     await open(name);
     await press();
     expect(sent(param)).toEqual([value]);
+  });
+
+  it.each<[keyof typeof FILES, string, FieldSpec, string]>([
+    ['addHolidays', '', {}, 'pv_data_fim'],
+    ['addHolidays', '', HIDDEN, 'pv_data_fim'],
+    ['addTrocaHor', 'trocarHorario', LOCKED, 'parr_dt_end'],
+  ])('%s with the end %s%j has it move with the start', async (name, prefix, rule, param) => {
+    const [file, view] = FILES[name];
+    const keyOf = (key: string) => (prefix ? `${prefix}D${key.slice(1)}` : key);
+    const rules = withRule(view, keyOf('dataFim'), rule);
+    server
+      .on(file, withRule(rules, 'trocarHorarioCodigo', { required: false }))
+      .on('get_regras', ok({}))
+      .on('get_schedules', ok({}))
+      .on('get_schedule_colab', ok({ Schedule: { Type: 'S', Code: '40' } }));
+    await open(name);
+    await type(keyOf('dataInicio'), '2026-03-12');
+    await press();
+    expect(sent(param)).toEqual(['2026-03-12']);
+  });
+
+  it.each<[keyof typeof FILES, string, string, unknown, string]>([
+    ['addAbsence', 'codigo', 'get_absent_codes', { ABSENTS_CODES: { ID: '40' } }, 'pv_absent_id'],
+    ['addTask', 'tarefas', 'get_pay_tg_tsk_tasks', { TASKS: { ID: '40' } }, 'parr_task_id'],
+    ['addExtrawork', 'motivo', 'get_motivos', { value: '40' }, 'pv_motivo'],
+    ['addExtrawork', 'contaImputacao', 'GET_CONTAS', { ContasInput: { ID: '40' } }, 'pv_conta'],
+  ])('%s waits for an only %s that nobody can choose', async (name, key, list, reply, param) => {
+    const [file, view] = FILES[name];
+    server.on('get_qualifiers', ok({ QUAL: '' }));
+    for (const rule of [HIDDEN, LOCKED]) {
+      server.on(file, withRule(view, key, rule)).on(list, httpError(0));
+      await open(name);
+      await press();
+      expect(writes(), JSON.stringify(rule)).toEqual([]);
+      server.on(list, ok(reply));
+      await press('Tentar de novo');
+      await press();
+      expect([...(writes().pop()?.body as FormData)].join()).toMatch(RegExp(`${param}[^,]*,40`));
+      server.requests.length = 0;
+
+      // Asking again would change nothing.
+      server.on(list, refused());
+      await open(name);
+      await press();
+      expect(writes(), `${JSON.stringify(rule)} refused`).toHaveLength(1);
+      server.requests.length = 0;
+    }
   });
 
   it('shows the days that are locked, since they go out', async () => {
@@ -605,6 +656,21 @@ describe('a task', () => {
     expect(sent('parr_qual')).toEqual(choices);
   });
 
+  it('takes nothing below a hidden qualifier that has no value', async () => {
+    const view = withRule(task, 'qualificadores', { visible: false });
+    const [client, ...others] = qualifiers;
+    // The server expects the first client.
+    const below = others.map((it) => ({ ...it, group_father_id: 'a' }));
+    server
+      .on('add-task', view)
+      .on('pn_task_id=7', ok({ QUAL: [client, ...below] }))
+      .on('pv_group_father_id=a&', ok({ VALUES: { ID: 'aa' } }));
+    await open('addTask');
+    await choose('Tarefa', 'OBR');
+    await press();
+    expect(sent('parr_nr_qualif')).toEqual(['0']);
+  });
+
   it('is held back until its qualifiers are read, also those below a changed one', async () => {
     server.on('pn_task_id=8', httpError(0));
     await open('addTask');
@@ -704,6 +770,19 @@ describe('a schedule swap', () => {
       ['S'],
       [''],
     ]);
+  });
+
+  it('shows a locked type as that of the chosen schedule', async () => {
+    const found = { Schedule: [{ CdHor: 'N2', Desc: 'Noite', Tipo: 'T' }, { CdHor: 'D1' }] };
+    server
+      .on('add-troca', withRule(schedule, 'trocarHorarioTipo', { editable: false }))
+      .on('get_schedules', ok(found))
+      .on('get_schedule_colab', ok({ Schedule: { Type: 'S', Code: '40' } }));
+    await open('addTrocaHor');
+    await choose('Novo horário', 'Noite');
+    expect(shown()).toMatch(/Tipo de horário\s*is T/);
+    await press();
+    expect([sent('parr_cod_to'), sent('parr_tp_to')]).toEqual([['N2'], ['T']]);
   });
 
   it('tells whether the search for a typed schedule is awaited or lost', async () => {

@@ -347,14 +347,19 @@ describe('the shift form', () => {
 it.each<[string, Type<ScheduleForm | ShiftForm>, object]>([
   ['change', ScheduleForm, { content: new ScheduleChange('20260312', 'N', 'S') }],
   ['shift', ShiftForm, { content: new ShiftPlan('20260312', '20260312', 'M1', '0'), schedule: '' }],
-])('the %s form is held back while its end lies before its start', async (_, form, inputs) => {
-  start();
-  const { screen } = await openScreen(form, { id: 1, mode: 'edit', ...inputs });
-  await type('dataInicio', '2026-03-13');
-  expect(screen.form().get('dataFim')?.valid).toBe(false);
-  await type('dataFim', '2026-03-13');
-  expect(screen.form().get('dataFim')?.valid).toBe(true);
-});
+])(
+  'the %s form is held back while the end that was given lies before its start',
+  async (_, form, inputs) => {
+    start();
+    const { screen } = await openScreen(form, { id: 1, mode: 'edit', ...inputs });
+    await type('dataInicio', '2026-03-14');
+    expect(screen.form().get('dataFim')?.valid).toBe(true);
+    await type('dataFim', '2026-03-13');
+    expect(screen.form().get('dataFim')?.valid).toBe(false);
+    await type('dataFim', '2026-03-14');
+    expect(screen.form().get('dataFim')?.valid).toBe(true);
+  },
+);
 
 describe('the wide grid', () => {
   it('opens with a row for each schedule, and shows one in the year', async () => {

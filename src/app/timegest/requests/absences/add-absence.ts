@@ -6,13 +6,13 @@ import { onePer } from '@core/one-per';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
 import { Suggestions } from '@framework/fields/autocomplete/suggestions';
 import { SelectBox } from '@framework/fields/choice/select-box';
-import { newCodes } from '@framework/fields/control-binding';
+import { startAnewWith } from '@framework/records/follow-answer';
 import { requireDescription } from '@framework/records/require-description';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { startAnew } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
 import { RequestDocuments } from '../frame/request-documents';
 import { RequestForm } from '../frame/request-form';
 import { RequestMarkings } from '../frame/request-markings';
@@ -110,13 +110,15 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   }
 
   protected override finishRow(row: FormGroup): void {
-    row.get('codigo')?.setValue('');
+    const { codigo, tipoAusencia } = row.controls;
+    // That of a recorded absence is chosen again, where that is possible.
+    if (!isLocked(codigo) || !fieldOf(codigo.value, 'ID')) codigo.setValue('');
     void this.filterAbs('', row);
     requireDescription(this, row, 'descricao');
     // The types may come after the user has chosen among the default type's codes.
-    newCodes(row.controls['tipoAusencia'], () => typeOf(row)).subscribe(() => {
-      startAnew(row.controls['codigo']);
-    });
+    startAnewWith(tipoAusencia, () => typeOf(row), codigo);
+    const readCodes = () => this.service.getTipoAusenciaAC(typeOf(row), '', this.numRecordsAbs());
+    this.takeOnly(row, 'codigo', readCodes, () => typeOf(row));
     this.reads.follow(row, {
       owner: row,
       target: row.controls['holidays'],

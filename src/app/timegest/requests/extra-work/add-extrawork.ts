@@ -1,7 +1,6 @@
 import { Component } from '@angular/core';
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
-import { ViewField } from '@framework/fields/view-field/view-field';
 import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
@@ -47,7 +46,6 @@ function wholePeriod({ controls }: FormGroup) {
     RequestMarkings,
     ROW_PIECES,
     UnreadList,
-    ViewField,
     WorkAndReason,
   ],
   templateUrl: './add-extrawork.html',
@@ -67,6 +65,10 @@ export class AddExtrawork extends ExtraWorkForm {
   /** Never the hour bank's type: while the list of types is unread, this one goes out. */
   protected rowFor(period: Period): ExtraWorkRequestItem {
     return new ExtraWorkRequestItem({ ...period, tipoTrabalhoSuplementarId: EXTRA_WORK });
+  }
+
+  protected override finishRow(row: FormGroup): void {
+    this.takeOnly(row, 'contaImputacao', () => this.service.getAllocationAccounts());
   }
 
   protected override setUpRules(row: FormGroup): void {

@@ -2,12 +2,13 @@ import { Component, inject, input, type OnInit } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 import { startWith } from 'rxjs';
 import { ReadFailure } from '@core/http/read-failure';
-import { nothingIfUnread } from '@core/http/read-reply';
 import { whileBound } from '@framework/fields/control-binding';
 import { FormReads } from '@framework/screens/bases/form-reads';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { startAnew } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
+import { noneIfRefused } from '../frame/request-calls';
 import { asValueAccessor, RequestSelect, SELECT_PIECES } from '../frame/request-select';
 import {
   EXTRA_WORK,
@@ -72,6 +73,7 @@ export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> 
   }
 
   protected override load(): void {
+    const control = this.controller();
     const type = this.#typeId || this.defaultValue();
     const read = () => {
       const reasons = this.#service
@@ -82,10 +84,8 @@ export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> 
             .filter(({ cdArtigo }) => type !== HOUR_BANK || !cdArtigo),
         );
       void this.offer(reasons, ([first]) => first);
-      // Nobody could ask again for the list of a hidden field.
-      return this.isHidden() ? reasons.catch(nothingIfUnread) : reasons;
+      return control && isLocked(control) ? reasons.catch(noneIfRefused) : reasons;
     };
-    const control = this.controller();
     // The form must not be sent before the reason that is taken by itself.
     const question = { owner: this, target: control ?? this, name: this.label() };
     (control ? FormReads.of(control) : new FormReads()).ask(question, read);

@@ -21,10 +21,12 @@ import type {
   SteppedRequestForm,
 } from '@framework/fields/stepper/stepper-form-dialog';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
+import { followStart } from '@framework/records/follow-answer';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
-import { switchControl } from '@framework/view-config/switched-fields';
+import { propose } from '@framework/view-config/proposals';
+import { isLocked, switchControl } from '@framework/view-config/switched-fields';
 import type { ViewConfig } from '@framework/view-config/view-config';
-import { RequestCalls } from './request-calls';
+import { noneIfRefused, RequestCalls } from './request-calls';
 import { periodsOf, stepTitle, todayPeriod, type Period } from './request-rows';
 
 export interface RequestDialogData<Row = unknown> extends HostData {
@@ -60,6 +62,8 @@ export abstract class RequestForm<
   /** Whom the request is for. */
   protected readonly employee = inject(RequestCalls).employee();
   protected abstract readonly listKey: keyof Request & string;
+  /** The keys of a row's first and last day. */
+  protected readonly periodKeys: readonly [string, string] = ['dataInicio', 'dataFim'];
   /** By key, whether a row's own values call for the field. Else it is hidden, not sent and not required. */
   protected readonly onlyIf: Record<string, (row: FormGroup) => boolean> = {};
   protected readonly rowTemplate = viewChild.required<TemplateRef<unknown>>('row');
@@ -100,7 +104,7 @@ export abstract class RequestForm<
       return this.dialogRef()?.close();
     }
     super.setFormDefaultValues();
-    for (const row of this.rows()) this.finishRow(row);
+    for (const row of this.rows()) this.#finish(row);
     this.forms.set(this.buildSteps());
     if (!this.waitsForList()) this.handOver();
   }
@@ -108,7 +112,7 @@ export abstract class RequestForm<
   /** For a row that comes after the start. */
   onNewAdded(row: FormGroup): void {
     this.#follow(row);
-    this.finishRow(row);
+    this.#finish(row);
   }
 
   /** A request needs no change to be sent. */
@@ -166,6 +170,31 @@ export abstract class RequestForm<
   /** No rule switches on a field that the organisation has hidden or locked. */
   protected mayBeFilled(key: string): boolean {
     return this.isViewVisible(key) && !!this.isEditable(key) && !this.isDisabled(key);
+  }
+
+  /** What the organisation hides or locks, nobody can choose: the row takes an only choice, and waits for it. */
+  protected takeOnly<V>(
+    row: FormGroup,
+    key: keyof Row & string,
+    read: () => Promise<V[]>,
+    scope: () => string = () => 'all',
+  ): void {
+    const control = row.controls[key];
+    if (!control || !isLocked(control)) return;
+    this.reads.follow(row, {
+      owner: control,
+      target: control,
+      name: this.labelText(key),
+      about: () => !control.value && scope(),
+      read: () => read().catch(noneIfRefused),
+      use: ([only, ...others]) => only && !others.length && propose(control, only),
+    });
+  }
+
+  #finish(row: FormGroup): void {
+    const [start, end] = this.periodKeys;
+    followStart(row.get(start), row.get(end));
+    this.finishRow(row);
   }
 
   #follow(row: FormGroup): void {

@@ -1,5 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { followStart } from '@framework/records/follow-answer';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { CardDialogBase, type CardDialogData } from '@framework/screens/bases/card-dialog-base';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
@@ -77,6 +78,9 @@ export class ChangeHolidays extends CardDialogBase<HolidayChange> {
     if (dataFimHol) card.diaFimFerias = toDay(dataFimHol);
     void this.#readLists();
     super.setFormDefaultValues();
+    const { controls } = this.form();
+    followStart(controls['diaIniFerias'], controls['diaFimFerias']);
+    followStart(controls['diaIniSubstituicao'], controls['diaFimSubstituicao']);
   }
 
   async #readLists(): Promise<void> {

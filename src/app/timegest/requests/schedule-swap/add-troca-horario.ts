@@ -5,11 +5,12 @@ import { nothingIfUnread } from '@core/http/read-reply';
 import { onePer } from '@core/one-per';
 import { isRecord } from '@core/is-record';
 import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete';
+import { followAnswer, startAnewWith } from '@framework/records/follow-answer';
 import { operationOf, type OperationName } from '@framework/screens/bases/call-service';
 import { Suggestions } from '@framework/fields/autocomplete/suggestions';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { startAnew } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
 import { fieldValidators } from '@framework/view-config/validation/field-validators';
 import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';
@@ -31,6 +32,12 @@ const TYPE = 'trocarHorarioTipo';
 /** A chosen record is searched by one of its texts, a typed text as it is. */
 const searchText = (value: unknown, name: string) => asText(isRecord(value) ? value[name] : value);
 
+/** That which the user asks for. A locked one is that of the schedule. */
+function typeIn(row: FormGroup): string {
+  const type = row.get(TYPE);
+  return type && !isLocked(type) ? asText(fieldOf(type.value, 'value')) : '';
+}
+
 const joined = (...texts: unknown[]) => texts.map(asText).filter(Boolean).join(' - ');
 
 @Component({
@@ -46,19 +53,19 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   /* eslint-enable @angular-eslint/no-input-rename */
 
   protected readonly listKey = 'horario';
+  protected override readonly periodKeys = [START, 'trocarHorarioDataFim'] as const;
   protected readonly schedulesOf = onePer((row: FormGroup) => {
     const day = () =>
       row.get(START)?.value || this.content().horario[this.rows().indexOf(row)]?.[START];
-    const type = () => asText(fieldOf(row.get(TYPE)?.value, 'value'));
     // A schedule from the list of another day or type would be gone again once those are known.
     const isEarly = () => !!row.get(START)?.invalid || this.reads.isOpen(row.get(TYPE));
     return new Suggestions<ScheduleRecord>({
-      scope: () => !isEarly() && `${compactDay(day())} ${type()}`,
+      scope: () => !isEarly() && `${compactDay(day())} ${typeIn(row)}`,
       read: (schedule) => {
         if (isEarly()) return NEVER;
         const text = searchText(schedule, 'Desc');
         return !row.get(START)?.invalid
-          ? this.#swaps.getSchedules(this.#employee, day(), type(), text)
+          ? this.#swaps.getSchedules(this.#employee, day(), typeIn(row), text)
           : undefined;
       },
     });
@@ -103,6 +110,10 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   }
 
   protected override finishRow(row: FormGroup): void {
+    const { trocarHorarioCodigo: schedule, [TYPE]: type } = row.controls;
+    startAnewWith(row, () => `${compactDay(row.get(START)?.value)} ${typeIn(row)}`, schedule);
+    const typeOf = (value: unknown) => asText(fieldOf(value, 'Tipo'));
+    followAnswer(schedule, typeOf, type, () => ({ value: typeOf(schedule.value) }));
     void this.schedulesOf(row).ask('');
     void this.rulesOf(row)
       .ask('')
@@ -110,11 +121,6 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   }
 
   protected override setUpRules(row: FormGroup): void {
-    const schedule = row.get('trocarHorarioCodigo');
-    for (const key of [START, TYPE] as const) {
-      this.whenChanged(row, key, () => schedule && startAnew(schedule));
-    }
-
     // Of these two numbers, the view's `minLength` is the lowest value, and no count of digits.
     for (const key of ['trocarHorarioMarcacoes', 'trocarHorarioMarcacoesMax']) {
       const { minLength, ...rule } = this.viewConfig()?.insert[key] ?? {};

@@ -66,6 +66,7 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
 
   protected override finishRow(row: FormGroup): void {
     requireDescription(this, row);
+    this.takeOnly(row, 'tarefas', () => this.service.getTasks(this.employee));
   }
 
   /** They show together, once the values of all have come. */
@@ -103,25 +104,30 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       field.parent = fields.find(
         (one) => asText(one.qualificador.ID) === parentId && !one.isBelow(field),
       );
+      // Of a hidden parent, the value that the server expects may not be the one that is taken.
+      if (field.parent && !this.isViewVisible('qualificadores')) field.fatherId = undefined;
       if (!field.parent || field.fatherId !== undefined) this.#readValues(row, field);
     }
   }
 
   #readValues(row: FormGroup, field: TaskQualifierField): void {
     const { ID, LABEL, STRUCT_GROUPS_TYPES_ID } = field.qualificador;
-    const read = () =>
-      this.service.getRegistosQualificadores(
-        asText(STRUCT_GROUPS_TYPES_ID),
-        asText(field.fatherId),
-        asText(ID),
-        this.employee,
-        maskedDay(row.get('dataInicio')?.value),
-        maskedDay(row.get('dataFim')?.value),
-      );
+    const isHidden = !this.isViewVisible('qualificadores');
+    const read = async () =>
+      isHidden && field.parent && !field.fatherId
+        ? []
+        : this.service.getRegistosQualificadores(
+            asText(STRUCT_GROUPS_TYPES_ID),
+            asText(field.fatherId),
+            asText(ID),
+            this.employee,
+            maskedDay(row.get('dataInicio')?.value),
+            maskedDay(row.get('dataFim')?.value),
+          );
     this.reads.ask({ owner: row, target: field, name: asText(LABEL) }, read, (values) => {
       const [former, isFirst] = [field.chosenId(), !field.valores()];
       // Of a hidden one nobody could see which value is taken.
-      const mayTake = this.isViewVisible('qualificadores') || values.length === 1;
+      const mayTake = !isHidden || values.length === 1;
       field.offer(mayTake ? values : []);
       this.readBelow(row, field, !isFirst && former !== field.chosenId());
     });

@@ -2,9 +2,9 @@ import { Component, inject, input, signal, type OnInit } from '@angular/core';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { ControlInput } from '@framework/fields/field-input';
+import { itemText } from '@framework/fields/field-values';
 import { asText } from '@framework/values/texts';
 import { UnreadList } from '@framework/screens/unread-list';
-import { propose } from '@framework/view-config/proposals';
 import type { TaskRecord } from './task-request';
 import { TasksService } from './tasks-service';
 
@@ -20,9 +20,10 @@ import { TasksService } from './tasks-service';
       [items]="tasks()"
       [showFunction]="textOf"
       [compareFunction]="same"
+      [heldText]="itemText(controller().value, textOf)"
       [marks]="{ showHelpText: !!helpText(), helpText: helpText() }"
     />
-    @if (!tasks()) {
+    @if (!tasks() && controller().enabled) {
       <unread-list (again)="load()" />
     }
   `,
@@ -37,6 +38,7 @@ export class TaskSelect extends ControlInput implements OnInit {
   protected readonly tasks = signal<TaskRecord[] | undefined>([]);
   protected readonly textOf = ({ CODE, FULL_DESC }: TaskRecord) =>
     [CODE, FULL_DESC].filter(Boolean).join(' - ');
+  protected readonly itemText = itemText;
   protected readonly same = (task: TaskRecord, value: TaskRecord) => task.ID === value.ID;
 
   readonly #service = inject(TasksService);
@@ -47,9 +49,6 @@ export class TaskSelect extends ControlInput implements OnInit {
 
   protected async load(): Promise<void> {
     this.tasks.set([]);
-    const tasks = await this.#service.getTasks(this.cadNre()).catch(nothingIfUnread);
-    this.tasks.set(tasks);
-    // Where nobody may choose, an only task is taken.
-    if (tasks?.length === 1 && this.controller().disabled) propose(this.controller(), tasks[0]);
+    this.tasks.set(await this.#service.getTasks(this.cadNre()).catch(nothingIfUnread));
   }
 }

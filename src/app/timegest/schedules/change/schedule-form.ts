@@ -3,10 +3,9 @@ import dayjs from 'dayjs';
 import { ConfigService } from '@core/config/config-service';
 import type { FieldConfig } from '@framework/fields/field/field-config';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
+import { followStart, startAnewWith } from '@framework/records/follow-answer';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
-import { startAnew } from '@framework/view-config/proposals';
-import { newCodes } from '@framework/fields/control-binding';
 import { compactDay } from '../../markings/server-day';
 import { SchedulePeriods } from '../../requests/schedule-swap/schedule-periods';
 import { scheduleSearch } from '../filter-configs';
@@ -74,12 +73,9 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
 
   /** A schedule belongs to its type, so another type empties it. */
   override setInitialValueCheck(): void {
-    const [type, schedule] = ['tipo', 'horario'].map((key) => this.form().get(key));
-    if (type) {
-      newCodes(type, (value) => fieldOf(value, 'value')).subscribe(
-        () => schedule && startAnew(schedule),
-      );
-    }
+    const { dataInicio, dataFim, tipo, horario } = this.form().controls;
+    followStart(dataInicio, dataFim);
+    startAnewWith(tipo, (value) => fieldOf(value, 'value'), horario);
     super.setInitialValueCheck();
   }
 
