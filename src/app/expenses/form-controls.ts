@@ -8,7 +8,6 @@ import type { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
-import { isLocked } from '@framework/view-config/switched-fields';
 
 /** A part of the row that a look-up's control holds; "" while it holds none. */
 export const chosen = (control: AbstractControl, key: string): string =>
@@ -55,14 +54,11 @@ export function takeOnly(
   read = rowsOf,
 ): void {
   const { getValues, dependsOn } = field as ConfigAuto;
-  if (!isLocked(control) || !getValues) return;
-  screen.reads.follow(screen.form(), {
-    owner: field,
-    target: control,
+  if (!getValues) return;
+  screen.reads.takeOnly(screen.form(), control, {
     name: screen.labelText(field.name),
-    about: () => isAsked() && !control.value && (dependsOn ? dependsOn() : 'all'),
+    about: () => isAsked() && (dependsOn ? dependsOn() : 'all'),
     read: () => read(getValues('')),
-    use: (rows) => proposeOnly(control, rows),
   });
 }
 

@@ -1,4 +1,4 @@
-import { effect, inject, signal, untracked } from '@angular/core';
+import { computed, effect, inject, signal, untracked } from '@angular/core';
 import { ConfigService } from '@core/config/config-service';
 import { isRecord } from '@core/is-record';
 import { KelNgDateService } from '@framework/dates/date-service';
@@ -27,10 +27,15 @@ export function injectHeldText(held: () => HeldValue): () => unknown {
   const isAsked = signal(false);
   const codeIn = ({ value, domain }: HeldValue) =>
     domain && !meaningOf(value) ? asText(isRecord(value) ? value['value'] : value) : '';
-  effect(() => {
+  // `held` is read anew with each key that is typed, and a lost list must not be asked for each time.
+  const wanted = computed(() => {
     const field = held();
-    if (!codeIn(field)) return;
-    const read = untracked(() => domains.getDomainOr(field.domain!, field.fallbackDomain));
+    return codeIn(field) ? `${field.domain} ${field.fallbackDomain ?? ''}` : '';
+  });
+  effect(() => {
+    const [domain, fallback] = wanted().split(' ');
+    if (!domain) return;
+    const read = untracked(() => domains.getDomainOr(domain, fallback));
     void read.then(() => isAsked.set(true));
   });
 

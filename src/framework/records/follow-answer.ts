@@ -42,14 +42,17 @@ export const accountOf = (value: unknown): string => asText(value).replace(/\s/g
 export function followStart(start: Part, end: Part): void {
   if (!start || !end) return;
   const own: unknown = end.value;
+  let written = dayOf(own);
   const [first, last] = [readDate(start.value), readDate(own)];
   const length = last.startOf('day').diff(first.startOf('day'), 'day');
   if (!(length >= 0)) return;
   newCodes(start, dayOf).subscribe((code) => {
     const day = readDate(start.value);
-    if (!day.isValid() || end.dirty) return;
+    // The form may have set another end meanwhile.
+    if (!day.isValid() || end.dirty || dayOf(end.value) !== written) return;
     const stays = code === dayOf(first) || !(isLocked(end) || last.isBefore(day, 'day'));
     end.setValue(stays ? own : heldDay(day.add(length, 'day')));
+    written = dayOf(end.value);
   });
 }
 

@@ -10,6 +10,11 @@ export abstract class EmployeeRecordFormBase<T extends object> extends EditFormB
     return true;
   }
 
+  /** Without its button nobody can attach a document, and none is asked for. */
+  override unchecked(): readonly string[] {
+    return this.isEditable('attachBtn') ? [] : ['upload'];
+  }
+
   override setInitialValueCheck(): void {
     super.setInitialValueCheck();
     requireDescription(this);

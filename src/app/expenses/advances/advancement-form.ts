@@ -10,6 +10,7 @@ import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { LoadState } from '@framework/screens/load-state';
+import { TryAgain } from '@framework/screens/try-again';
 import { asText } from '@framework/values/texts';
 import { startAnew } from '@framework/view-config/proposals';
 import { switchControl } from '@framework/view-config/switched-fields';
@@ -30,7 +31,15 @@ const BANK_FIELDS = ['nib', 'iban', 'bicSwift'];
 /** The request for a cash advance. */
 @Component({
   selector: 'app-advancement-form',
-  imports: [BackButton, KelNgUiField, KelNgUiPreloader, LoadState, RecordSaveState, RecordScreen],
+  imports: [
+    BackButton,
+    KelNgUiField,
+    KelNgUiPreloader,
+    LoadState,
+    RecordSaveState,
+    RecordScreen,
+    TryAgain,
+  ],
   templateUrl: './advancement-form.html',
   styleUrl: '../form-page.scss',
 })

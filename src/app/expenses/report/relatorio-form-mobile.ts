@@ -188,6 +188,11 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     return !this.#expenses.getCurrentHeaderSelected();
   }
 
+  /** A step that the organisation hides can't be completed. */
+  override unchecked(): readonly string[] {
+    return STEPS.filter((step) => !this.isVisible(step));
+  }
+
   override onSubmitSuccess(reply: ApiResponse): void {
     const { id } = this.content().pagamentoForm;
     if (this.#expenses.getCurrentHeaderSelected()?.pagamentoForm.id === id) {

@@ -8,10 +8,10 @@ import { LookUp } from '@framework/records/look-up';
 import { RecordField } from '@framework/records/record-field';
 import { RecordScreen } from '@framework/records/record-screen';
 import { FormBase } from '@framework/screens/bases/form-base';
+import { noneIfRefused } from '@framework/screens/bases/form-reads';
 import { UnreadList } from '@framework/screens/unread-list';
 import { propose } from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
-import { noneIfRefused } from '../requests/frame/request-calls';
 import { HuxNgEventsService } from '../team/consult-service';
 import type { AvailabilityForm, AvailabilityRule } from './availability-records';
 import { AvailabilityService } from './availability-service';
@@ -101,7 +101,8 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
     const question = { owner: this, target: rule, name: this.labelText('availParamId') };
     this.reads.ask(
       question,
-      () => rules.catch(noneIfRefused),
+      // One that has its rule can do without.
+      () => rules.catch(rule.value ? () => [] : noneIfRefused),
       (all) => {
         // A record may have no more than the id of its own.
         const own = all.find((one) => this.rules.same(one, rule.value));

@@ -1,8 +1,11 @@
 import { signal } from '@angular/core';
 import { AbstractControl, FormControl } from '@angular/forms';
 import { distinctUntilChanged, map, startWith } from 'rxjs';
+import { ReadFailure } from '@core/http/read-failure';
 import { nothingIfUnread } from '@core/http/read-reply';
-import { startAnew } from '@framework/view-config/proposals';
+import { mayComeBack } from '@core/lost-read';
+import { propose, startAnew } from '@framework/view-config/proposals';
+import { isLocked } from '@framework/view-config/switched-fields';
 import { unsettledIn } from '@framework/view-config/validation/unsettled';
 
 interface Question {
@@ -86,6 +89,26 @@ export class FormReads {
       });
   }
 
+  /**
+   * What the organisation hides or locks, nobody can choose. The form waits for its list while it has
+   * no value, and takes an only choice.
+   */
+  takeOnly<A, T>(
+    form: AbstractControl,
+    control: AbstractControl,
+    { name, about, read }: Pick<FollowedQuestion<A, readonly T[]>, 'name' | 'about' | 'read'>,
+  ): void {
+    if (!isLocked(control)) return;
+    this.follow<A, readonly T[]>(form, {
+      owner: {},
+      target: control,
+      name,
+      about: () => !control.value && about(),
+      read: (asked) => read(asked).catch(noneIfRefused),
+      use: (rows) => rows.length === 1 && !control.value && propose(control, rows[0]),
+    });
+  }
+
   /** Nothing that was asked for the owner counts any more. */
   drop(owner: object): void {
     this.#change((all) => all.forEach((one, target) => one.owner === owner && all.delete(target)));
@@ -136,4 +159,11 @@ export class FormReads {
 
 function isWithin(part: AbstractControl, it: object | null): boolean {
   return it === part || (it instanceof AbstractControl && isWithin(part, it.parent));
+}
+
+/** For a list in which nobody can choose: where the server refuses it, and would again, there is no choice. */
+export function noneIfRefused(failure: unknown): never[] {
+  const reply = failure instanceof ReadFailure ? failure.reply : undefined;
+  if (reply && reply.status <= 0 && reply.id !== 401 && !mayComeBack(reply)) return [];
+  throw failure;
 }

@@ -1,8 +1,7 @@
 import { Validators, type AbstractControl, type ValidatorFn } from '@angular/forms';
 import { wholeNumber } from '../field-rule';
 import type { FieldSpec } from '../view-config';
-import { fieldOf } from '@framework/values/field-of';
-import { isEmptyRecord } from '@framework/values/value-kinds';
+import { isDataRecord } from '@framework/values/value-kinds';
 import { isOfStoredRecord } from '../proposals';
 
 /** Refuses a text where an entry of the list is expected. */
@@ -13,13 +12,10 @@ export const autocompletNotListed: ValidatorFn = ({ value }) =>
 export const filledIn: ValidatorFn = (control) => {
   const { value } = control;
   const isBlank = typeof value === 'string' && !value.trim();
-  const isNoChoice = isEmptyRecord(value) || isEmptyCode(value);
+  // Such as a domain's value without a code.
+  const isNoChoice = isDataRecord(value) && !Object.values(value).some(Boolean);
   return isBlank || isNoChoice ? { required: true } : Validators.required(control);
 };
-
-/** The value of a domain that stands for none. */
-const isEmptyCode = (value: unknown): boolean =>
-  fieldOf(value, 'value') === '' && !fieldOf(value, 'meaning');
 
 /** Angular's own rule stays in the list: form fields look for it to draw their asterisk. */
 export const REQUIRED: ValidatorFn[] = [Validators.required, filledIn];

@@ -69,7 +69,7 @@ export class TravelRatingForm extends EditFormBase<TravelRating> {
     this.viewName.set('FenwaExpenses_Travel_Set_Rating');
   }
 
-  /** The rating's own says how it looks. People know it by its question. */
+  /** The rating's own label says how it looks. People know it by its question. */
   override getLabel(key: string): string | false {
     return super.getLabel(key === 'classification' ? 'description' : key);
   }

@@ -18,6 +18,7 @@ import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialo
 import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { LoadState } from '@framework/screens/load-state';
+import { TryAgain } from '@framework/screens/try-again';
 import { cloneOf } from '@framework/values/clone-of';
 import { asText } from '@framework/values/texts';
 import { FieldRow } from '@framework/view-config/field-row';
@@ -61,6 +62,7 @@ type Template = TemplateRef<unknown>;
     TravelDisplacementCard,
     TravelExpenseCard,
     TravelExpenseForm,
+    TryAgain,
   ],
   templateUrl: './travel-form-screen.html',
   styleUrls: ['../../form-page.scss', './travel-form-screen.scss'],

@@ -3,12 +3,11 @@ import type { AbstractControl } from '@angular/forms';
 import { startWith } from 'rxjs';
 import { ReadFailure } from '@core/http/read-failure';
 import { whileBound } from '@framework/fields/control-binding';
-import { FormReads } from '@framework/screens/bases/form-reads';
+import { FormReads, noneIfRefused } from '@framework/screens/bases/form-reads';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { startAnew } from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
-import { noneIfRefused } from '../frame/request-calls';
 import { asValueAccessor, RequestSelect, SELECT_PIECES } from '../frame/request-select';
 import {
   EXTRA_WORK,

@@ -1,9 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
-import { ReadFailure } from '@core/http/read-failure';
 import { readRows, replyTo } from '@core/http/read-reply';
-import { mayComeBack } from '@core/lost-read';
 import { keptPerPerson } from '@core/visit';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import type { MarkingRecord } from '../../markings/clock-marking';
@@ -40,11 +38,4 @@ export class RequestCalls {
     const reply = this.read('pay_Tg_ass_mar_json.get_marks', params);
     return readRows<MarkingRecord>(reply, 'Marks', { refusal: 'empty' });
   }
-}
-
-/** For a list in which nobody can choose: where the server refuses it, and would again, there is no choice. */
-export function noneIfRefused(failure: unknown): never[] {
-  const reply = failure instanceof ReadFailure ? failure.reply : undefined;
-  if (reply && reply.status <= 0 && reply.id !== 401 && !mayComeBack(reply)) return [];
-  throw failure;
 }

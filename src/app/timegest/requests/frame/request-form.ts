@@ -23,10 +23,9 @@ import type {
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { followStart } from '@framework/records/follow-answer';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
-import { propose } from '@framework/view-config/proposals';
-import { isLocked, switchControl } from '@framework/view-config/switched-fields';
+import { switchControl } from '@framework/view-config/switched-fields';
 import type { ViewConfig } from '@framework/view-config/view-config';
-import { noneIfRefused, RequestCalls } from './request-calls';
+import { RequestCalls } from './request-calls';
 import { periodsOf, stepTitle, todayPeriod, type Period } from './request-rows';
 
 export interface RequestDialogData<Row = unknown> extends HostData {
@@ -180,15 +179,8 @@ export abstract class RequestForm<
     scope: () => string = () => 'all',
   ): void {
     const control = row.controls[key];
-    if (!control || !isLocked(control)) return;
-    this.reads.follow(row, {
-      owner: control,
-      target: control,
-      name: this.labelText(key),
-      about: () => !control.value && scope(),
-      read: () => read().catch(noneIfRefused),
-      use: ([only, ...others]) => only && !others.length && propose(control, only),
-    });
+    if (!control) return;
+    this.reads.takeOnly(row, control, { name: this.labelText(key), about: scope, read });
   }
 
   #finish(row: FormGroup): void {
