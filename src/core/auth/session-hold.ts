@@ -10,7 +10,7 @@ import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
 import { AuthService } from './auth-service';
-import { AuthUser, type UserRecord } from './auth-user';
+import { AuthUser, realId, type UserRecord } from './auth-user';
 
 /**
  * While the form is unsaved, the user is asked before it is left, and whatever takes its session asks
@@ -158,9 +158,4 @@ export class SessionHold {
     if (await Promise.race([isOver, closing.then(() => false)])) dialog.close();
     else await this.#auth.leave(false);
   }
-}
-
-/** Who has signed in, whomever they act for. */
-function realId({ userId, superId, assessorId }: UserRecord): number {
-  return Number(superId) || Number(assessorId) || Number(userId);
 }
