@@ -449,6 +449,7 @@ export class AuthService extends AuthScreenOptions {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
     if (untracked(this.held)) {
+      if (!isOwn) this.holder?.veil();
       const isBeside = untracked(this.loss) === 'beside';
       if (isOwn || isBeside) this.#askAgain(isBeside ? 'beside' : 'elsewhere').subscribe();
     } else if (userId >= 0 && !isOwn && !this.#endSession(false)) {
