@@ -123,6 +123,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
       const earlyReply = early?.address === address() ? await early.reply : undefined;
       early = undefined;
       const reply = earlyReply ?? (await firstValueFrom(api.get(address(), {}, { quiet: true })));
+      if (reply.outdated) return reply;
       if (isAnswer(reply)) {
         if (!(await isSwitching(open, reply))) return reply;
         pause = SWITCH_MS;
