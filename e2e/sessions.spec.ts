@@ -5,9 +5,9 @@ import { Client, expect, test } from './support/journey';
 const signInPage = (page: Page) => page.locator('kel-ng-auth-login');
 const userButton = (page: Page) => page.locator('#auth-opts-user');
 
-async function submit(page: Page, user: string) {
+async function submit(page: Page, user: string, password = SAMPLE_PASSWORD) {
   await page.locator('#auth-form-username').fill(user);
-  await page.locator('#auth-form-password').fill(SAMPLE_PASSWORD);
+  await page.locator('#auth-form-password').fill(password);
   await page.locator('#auth-form-submit').click();
 }
 
@@ -43,6 +43,92 @@ for (const services of ['oracle', 'node'] as const) {
       await expect(userButton(second)).toHaveAccessibleName(/Manuel/);
       await page.reload();
       await expect(userButton(page)).toHaveAccessibleName(/Manuel/);
+    });
+
+    test('a server that restarts, or asks to wait, is told from a "no"', async ({
+      client,
+      page,
+      hr,
+    }) => {
+      await client.open();
+      const start = hr.disturb('login', { http: 404 });
+      await submit(page, 'beatriz');
+      await expect(client.message).toContainText('Não foi possível contactar o servidor');
+      start();
+      await submit(page, 'beatriz');
+      await expect(userButton(page)).toHaveAccessibleName(/Beatriz/);
+
+      const resume = hr.disturb('login', { status: 0, text: 'Em manutenção até às 9h' });
+      await page.reload();
+      await expect(page.getByRole('alertdialog')).toContainText('Em manutenção até às 9h');
+      resume();
+      await page.getByRole('button', { name: 'Tentar de novo' }).click();
+      await expect(userButton(page)).toHaveAccessibleName(/Beatriz/);
+    });
+
+    test('a reload while the server changes the user shows whom it takes them for', async ({
+      client,
+      page,
+      hr,
+    }) => {
+      const [login, entry, path, method] =
+        services === 'oracle'
+          ? ['alice', '#auth-opts-user-super', 'superUser', 'POST']
+          : ['sofia', '#auth-opts-assessoriar', 'assessoria/user', 'PUT'];
+      await client.signIn(login);
+      await userButton(page).click();
+      await page.locator(entry).click();
+      await page.getByRole('dialog').getByRole('combobox').fill('man');
+      await page.getByRole('option', { name: 'Manuel' }).click();
+      let goOn!: () => void;
+      hr.disturb(path, { method, delay: new Promise<void>((resolve) => (goOn = resolve)) });
+      await page.getByRole('dialog').locator('[type=submit]').click();
+      await expect.poll(() => hr.callsTo(path).some((call) => call.method === method)).toBe(true);
+      await page.reload();
+      await expect(page.getByRole('alertdialog')).toContainText('A mudar de utilizador');
+      goOn();
+      await expect(userButton(page)).toHaveAccessibleName(/Manuel/);
+    });
+  });
+}
+
+for (const [services, reply] of [
+  ['oracle', { drop: true }],
+  ['oracle', { http: 404 }],
+  ['node', { http: 502 }],
+] as const) {
+  test.describe(`${services}, a sign-out met by ${JSON.stringify(reply)}`, () => {
+    test.use({ services });
+
+    test('leaves the session to nobody else, and locks nobody out', async ({
+      client,
+      page,
+      hr,
+    }) => {
+      const provider = (name: string) => page.getByRole('link', { name });
+      await client.open();
+      await page.locator('#auth-form-idp1').click();
+      await provider('Beatriz Modelo').click();
+      await expect(userButton(page)).toHaveAccessibleName(/Beatriz/);
+      hr.disturb('logout', reply);
+      await signOut(page);
+
+      await submit(page, 'manuel', 'Errada1');
+      await expect(client.message).toBeVisible();
+      await page.reload();
+      await expect(signInPage(page)).toBeVisible();
+
+      await page.locator('#auth-form-idp1').click();
+      await expect(provider('Rui Maquete')).toBeVisible();
+      await page.goBack();
+      await page.reload();
+      await expect(signInPage(page)).toBeVisible();
+
+      await page.locator('#auth-form-idp1').click();
+      await provider('Rui Maquete').click();
+      await expect(userButton(page)).toHaveAccessibleName(/Rui/);
+      await page.reload();
+      await expect(userButton(page)).toHaveAccessibleName(/Rui/);
     });
   });
 }
@@ -90,6 +176,32 @@ test('what was typed outlives a lost session for its author, and for nobody else
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
+test('an expired password is changed above a held screen, and beside another tab', async ({
+  client,
+  page,
+  context,
+  hr,
+}) => {
+  await client.signInByForm('beatriz', 'fenwa/Amostras/Exemplo');
+  await page.getByRole('button', { name: 'Deixar uma nota' }).click();
+  await page.getByRole('textbox', { name: 'Nota' }).fill('De férias em agosto');
+  hr.acme.sessions.clear();
+  await page.getByRole('button', { name: 'Confirmar' }).click();
+  await submit(page, 'tiago');
+  const old = page.locator('#auth-changepass-oldpassword');
+  await old.fill(SAMPLE_PASSWORD);
+  await page.locator('#auth-changepass-newpassword').fill('Nova123');
+  await page.locator('#auth-changepass-checkpassword').fill('Nova123');
+
+  const second = await context.newPage();
+  await new Client(second, client.url).open();
+  await expect(signInPage(second)).toBeVisible();
+  await page.locator('#auth-changepass-submit').click();
+  await expect(old).toBeHidden();
+  await submit(page, 'tiago', 'Nova123');
+  await expect(userButton(page)).toHaveAccessibleName(/Tiago/);
+});
+
 test('a changed form waits for its own person through another tab and a provider', async ({
   client,
   page,
@@ -112,6 +224,8 @@ test('a changed form waits for its own person through another tab and a provider
   await expect(userButton(second)).toHaveAccessibleName(/Manuel/);
 
   await expect(page.locator('#loginDialog')).toContainText('Noutro separador');
+  // Without a fourth figure it is opaque.
+  await expect(page.locator('.cdk-overlay-backdrop')).toHaveCSS('background-color', /^rgb\(/);
   const opened = context.waitForEvent('page');
   await page.locator('#auth-form-idp1').click();
   await (await opened).getByRole('link', { name: 'Rui Maquete' }).click({ noWaitAfter: true });

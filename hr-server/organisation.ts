@@ -38,7 +38,7 @@ export class Organisation {
   }
 
   /** The cookie has the port in its name, since a browser shares cookies between ports. */
-  cookieName(port: number | undefined): string {
+  cookieName(port: number | null): string {
     return `hr_${this.code}_${port}`;
   }
 }

@@ -193,7 +193,7 @@ function toCall(
 ): Call {
   const session =
     org.sessions.get(authorization ?? '') ??
-    org.sessions.get(request.cookies[org.cookieName(request.socket.localPort)] ?? '');
+    org.sessions.get(request.cookies[org.cookieName(request.port)] ?? '');
   const lang = segments['lang'] ?? params.get('pv_lang') ?? session?.user.lang ?? 'pt';
   const restKind = path.startsWith('api/') ? 'oracle' : 'node';
   return {

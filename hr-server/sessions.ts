@@ -12,7 +12,7 @@ export function openSession({ org, kind, session: former }: Call, person: Person
 }
 
 export function sendSessionCookie({ org, request, reply }: Call, { token }: Session): void {
-  const name = org.cookieName(request.socket.localPort);
+  const name = org.cookieName(request.port);
   reply.setCookie(name, token, { path: '/', httpOnly: true, sameSite: 'lax' });
 }
 

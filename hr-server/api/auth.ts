@@ -58,7 +58,7 @@ function login(call: Call) {
 
 function logout({ org, session, request, reply }: Call) {
   org.sessions.delete(session?.token ?? '');
-  reply.clearCookie(org.cookieName(request.socket.localPort), { path: '/' });
+  reply.clearCookie(org.cookieName(request.port), { path: '/' });
 }
 
 /** Whom the one who signed in may become as super user, and whom they may act for. */

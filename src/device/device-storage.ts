@@ -1,8 +1,11 @@
 import { Injectable } from '@angular/core';
 import { hasPlugin, isNative } from './platform';
 
-/** `user` is the login id of who is signed in, by which the browser's other tabs notice a change. */
-export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed';
+/**
+ * `user` is the login id of who is signed in, by which the browser's other tabs notice a change. `switch`
+ * is theirs and the time, while the server is changing their identity.
+ */
+export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed' | 'switch';
 /** What follows the "@" is a server's address. */
 export type StorageKey = 'server' | SessionEntry | `${SessionEntry}@${string}`;
 

@@ -8,6 +8,7 @@ import {
   EMPTY,
   finalize,
   firstValueFrom,
+  from,
   map,
   mergeMap,
   of,
@@ -16,7 +17,13 @@ import {
 } from 'rxjs';
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
-import { OUTDATED, UNCONFIRMED_TEXTS, type ApiResponse } from '../http/api-response';
+import {
+  isOwn,
+  OUTDATED,
+  UNCONFIRMED_TEXTS,
+  UNREACHABLE_TEXTS,
+  type ApiResponse,
+} from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { WITHOUT_TOKEN } from '../http/without-token';
 import { isRecord } from '../is-record';
@@ -37,8 +44,8 @@ import {
 } from './auth-user';
 import { IdentityProviders, type SignInProviders } from './identity-providers';
 import { followOtherTabs } from './other-tabs';
-import { OwedSignOut } from './owed-sign-out';
-import { injectSessionCheck } from './session-check';
+import { OWED_LATER, OwedSignOut } from './owed-sign-out';
+import { injectSessionCheck, type Unsettled } from './session-check';
 import type { SessionHold, Way } from './session-hold';
 import { SessionStore } from './session-store';
 import { injectUserList } from './user-list';
@@ -59,6 +66,7 @@ type Loss = 'ended' | 'refused' | 'held' | 'beside';
 export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
   readonly #unconfirmed = ownTexts(UNCONFIRMED_TEXTS);
+  readonly #unreachable = ownTexts(UNREACHABLE_TEXTS);
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
   readonly #signOut = inject(OwedSignOut);
@@ -76,8 +84,8 @@ export class AuthService extends AuthScreenOptions {
   readonly #userChange = new Subject<AuthUser>();
   readonly #holdEnded = new Subject<boolean>();
   #loginReply?: ApiResponse;
-  /** The session serves only to change an expired password. */
-  #expired = false;
+  /** Whose session serves only to change their expired password, perhaps above somebody else's screen. */
+  #expired?: UserRecord;
   /** Until then nobody asks the server, which would only report the lost session again. */
   #quietUntil = 0;
   /** When the user signed in, until the session has served once. */
@@ -99,8 +107,8 @@ export class AuthService extends AuthScreenOptions {
    * Set while only the server can say who is signed in: it is changing that, or stays silent. Until
    * then nobody may type.
    */
-  readonly unsettled = new BehaviorSubject<'switching' | 'silent' | undefined>(undefined);
-  readonly #check = injectSessionCheck(() => this.unsettled.next('silent'));
+  readonly unsettled = new BehaviorSubject<Unsettled | undefined>(undefined);
+  readonly #check = injectSessionCheck((reason) => this.unsettled.next(reason));
   readonly tryAgain = this.#check.tryAgain;
 
   /** Settles once the stored token of a kind that this build does not use is gone. */
@@ -131,16 +139,18 @@ export class AuthService extends AuthScreenOptions {
       const send = () => this.#api.post(this.#path('login'), body, { context });
       const reply = (await this.#signOut.settle()) ? await firstValueFrom(send()) : OUTDATED;
       this.#loginReply = reply;
-      // The reply that nobody takes may still have left a cookie.
-      if (reply.outdated && (server !== this.#store.server() || this.#current().userId < 0)) {
-        await this.#signOut.owe(server);
-      }
+      // The reply that nobody takes, or that was lost, may still have left a cookie.
+      const isLost = reply.outdated
+        ? server !== this.#store.server() || this.#current().userId < 0
+        : !isOwn(reply) && !isAnswer(reply) && !(await this.#store.endedSignedIn());
+      if (isLost) await this.#signOut.owe(server);
       const record = userIn(reply);
       if (!record) return new AuthUser();
       await this.#store.removeTokens();
+      this.#expired = hasExpiredPassword(record) ? record : undefined;
       // Owed from now on, so that a reload under the change-password dialog lets nobody in.
-      this.#expired = hasExpiredPassword(record);
-      if (this.#expired) await this.#signOut.owe();
+      if (this.#expired) await this.#signOut.owe(server, OWED_LATER);
+      else await this.#signOut.forget();
       this.#unprovenSince = Date.now();
       return this.#enter(record);
     });
@@ -172,7 +182,7 @@ export class AuthService extends AuthScreenOptions {
       void this.#signOut.send();
       void this.#store.remove('user');
       this.tryAgain();
-      this.#expired = false;
+      this.#expired = undefined;
       // Only the session for an expired password ends: the form still waits for its user.
       if (untracked(this.held)) return of(new AuthUser());
       this.unsetAuthUser();
@@ -213,7 +223,8 @@ export class AuthService extends AuthScreenOptions {
   /** Shows the server's answer, and yields its status. */
   changePass(oldPass: string, newPass: string, checkPass: string): Observable<number> {
     const url = this.#path('changePass');
-    const data = { codigo: this.#current().userCode, oldPass, newPass, checkPass };
+    const { userCode: codigo } = this.#expired ?? this.#current();
+    const data = { codigo, oldPass, newPass, checkPass };
     return this.#api.put(url, data, { write: 'unseen' }).pipe(
       map((reply) => {
         if (reply.outdated) return reply.status;
@@ -240,6 +251,10 @@ export class AuthService extends AuthScreenOptions {
    */
   async loginProvider(key: string): Promise<boolean> {
     if (!(await this.#signOut.settle())) return false;
+    if (!(await this.#check.knowOwed())) {
+      this.#api.handleErrorMessage(this.#unreachable(), {}, 0);
+      return false;
+    }
     await this.#store.removeTokens();
     const isHeld = untracked(this.held);
     if (isHeld) this.#loss.set('beside');
@@ -354,12 +369,10 @@ export class AuthService extends AuthScreenOptions {
         if (record) return this.#enter(record, way);
         if (untracked(this.held)) return new AuthUser();
         if (reply.outdated) return this.#current();
-        // Only the server's own words say that the token is dead: HTTP 404 may come from a gateway.
-        if (reply.httpStatus) this.#forgetUser();
-        else {
-          void this.#store.end();
-          this.unsetAuthUser();
-        }
+        // HTTP 401 may be a gateway's, and the next to come would find the session alive.
+        if (reply.httpStatus && (await this.#store.endedSignedIn())) await this.#signOut.owe();
+        void this.#store.end();
+        this.unsetAuthUser();
         return this.#current();
       }),
       finalize(() => this.unsettled.next(undefined)),
@@ -378,11 +391,16 @@ export class AuthService extends AuthScreenOptions {
     let end: (() => void) | undefined;
     if (!untracked(this.held)) this.#api.pause = new Promise<void>((resolve) => (end = resolve));
     this.unsettled.next('switching');
-    return call.pipe(
-      mergeMap((reply) => {
+    // A reload hears nothing of the answer, and has to ask.
+    return from(this.#store.set('switch', `${this.#current().userId} ${Date.now()}`)).pipe(
+      mergeMap(() => call),
+      mergeMap(async (reply) => {
+        // Also a page that is being left may see its requests end so.
+        if (reply.httpStatus !== 0) await this.#store.remove('switch');
         const record = reply.status > 0 && userIn(reply);
         if (record) return this.#enter(record, 'elsewhere');
-        return isAnswer(reply) ? of(this.#current()) : this.#askAgain('elsewhere');
+        const isKnown = isOwn(reply) || reply.outdated;
+        return isKnown ? this.#current() : firstValueFrom(this.#askAgain('elsewhere'));
       }),
       finalize(() => {
         this.unsettled.next(undefined);
@@ -431,6 +449,7 @@ export class AuthService extends AuthScreenOptions {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
     if (untracked(this.held)) {
+      if (!isOwn) this.holder?.veil();
       const isBeside = untracked(this.loss) === 'beside';
       if (isOwn || isBeside) this.#askAgain(isBeside ? 'beside' : 'elsewhere').subscribe();
     } else if (userId >= 0 && !isOwn && !this.#endSession(false)) {
@@ -455,7 +474,7 @@ export class AuthService extends AuthScreenOptions {
   }
 
   #forgetUser(): void {
-    this.#expired = false;
+    this.#expired = undefined;
     this.#unsaved.letGo();
     this.#user.replace(new AuthUser());
     this.#visit.passTo(-1);

@@ -1,6 +1,5 @@
-import type { ApiResponse } from '../http/api-response';
+import { isOwn, knowsNoSession, type ApiResponse } from '../http/api-response';
 import { isRecord } from '../is-record';
-import { mayComeBack } from '../lost-read';
 
 /** A user as the server sends it. */
 export type UserRecord = Partial<AuthUser> & { nome?: string };
@@ -64,14 +63,19 @@ export const withPhotoAddress = (record: UserRecord, server: string): UserRecord
   photoUrl: record.photoUrl ? server + record.photoUrl : '',
 });
 
+/** Who has signed in, whomever they act for. */
+export function realId({ userId, superId, assessorId }: UserRecord): number {
+  return Number(superId) || Number(assessorId) || Number(userId);
+}
+
 /**
  * Whether the server itself has said who is signed in, or that nobody is. Nothing else ends a
- * session: no silence, no gateway's word, no foreign page.
+ * session: no silence, no gateway's word, no foreign page, and no warning about something else.
  */
 export function isAnswer(reply: ApiResponse): boolean {
-  const { status, message } = reply;
-  const [record] = message;
-  return !mayComeBack(reply) && (status <= 0 || (isRecord(record) && 'userId' in record));
+  const [record] = reply.message;
+  if (isRecord(record) && 'userId' in record) return true;
+  return isOwn(reply) && (reply.status < 0 || knowsNoSession(reply));
 }
 
 /** Whom the server has named, if anyone. Fails where a text stands in place of a user. */

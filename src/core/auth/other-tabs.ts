@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent } from 'rxjs';
-import { OwedSignOut } from './owed-sign-out';
+import { OWED, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 
 /**
@@ -15,7 +15,8 @@ export function followOtherTabs(follow: (signedInId: string | null | undefined) 
   fromEvent<StorageEvent>(window, 'storage')
     .pipe(takeUntilDestroyed())
     .subscribe(({ key, newValue }) => {
-      if (key === store.keyOf('signOutOwed') && !newValue) signOut.callOff();
+      // Somebody has signed in there, or is about to. Of the blank see below.
+      if (key === store.keyOf('signOutOwed') && newValue?.trim() !== OWED) signOut.callOff();
       // The blank only makes a change of what was stored already: see `BrowserStorage`.
       if (key === store.keyOf('user') && !newValue?.endsWith(' ')) follow(newValue);
     });

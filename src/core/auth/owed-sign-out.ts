@@ -1,4 +1,4 @@
-import { HttpClient, HttpContext, type HttpErrorResponse } from '@angular/common/http';
+import { HttpClient, HttpContext } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import {
   catchError,
@@ -20,9 +20,15 @@ const PATIENCE_MS = 20_000;
 /** How long a sign-in waits for the sign-out before it. */
 const LAST_TRY_MS = 5000;
 
+/** A sign-out that nobody has sent since its last try. */
+export const OWED = '1';
+/** It is for a session that serves to change an expired password, perhaps right now on another tab. */
+export const OWED_LATER = '2';
+
 /**
- * The sign-out that a server has not answered yet. Its session may live on in a cookie that no
- * script can remove, so the device remembers the debt, and lets nobody in on that session.
+ * The sign-out that a server has not confirmed yet. Its session may live on in a cookie that no
+ * script can remove, so the device remembers the debt, and lets nobody in on that session. Only the
+ * server's own word ends the debt, or the next sign-in, which puts another session in its place.
  */
 @Injectable({ providedIn: 'root' })
 export class OwedSignOut {
@@ -34,12 +40,19 @@ export class OwedSignOut {
   /** The requests under way, by server. */
   readonly #tries = new Map<string, Promise<void>>();
 
-  owe(server?: string): Promise<void> {
-    return this.#store.set('signOutOwed', '1', server);
+  /** `debt` may also name the session that is owed, which tells it from one that a provider's page brings. */
+  owe(server?: string, debt = OWED): Promise<void> {
+    return this.#store.set('signOutOwed', debt, server);
   }
 
-  async isOwed(): Promise<boolean> {
-    return !!(await this.#store.get('signOutOwed'));
+  debt(): Promise<string | undefined> {
+    return this.#store.get('signOutOwed');
+  }
+
+  /** Somebody has signed in since. */
+  async forget(): Promise<void> {
+    await this.#store.remove('signOutOwed');
+    this.callOff();
   }
 
   /** Takes the token off the device and sends it with the sign-out, unless one is under way. */
@@ -47,25 +60,21 @@ export class OwedSignOut {
     const server = this.#store.server();
     const attempt =
       this.#tries.get(server) ??
-      this.#post().then(async (isAnswered) => {
+      this.#post().then(async (isDone) => {
         this.#tries.delete(server);
-        if (isAnswered) await this.#store.remove('signOutOwed', server);
+        if (isDone) await this.#store.remove('signOutOwed', server);
       });
     this.#tries.set(server, attempt);
     return attempt;
   }
 
-  /**
-   * Before a sign-in: one last try, and then it is forgotten, so that it never ends the new session.
-   * False when another server was chosen meanwhile.
-   */
+  /** Before a sign-in: one last try. False when another server was chosen meanwhile. */
   async settle(): Promise<boolean> {
     const server = this.#store.server();
-    if (await this.isOwed()) {
+    if (await this.debt()) {
       const limit = setTimeout(() => this.callOff(), LAST_TRY_MS);
       await this.send();
       clearTimeout(limit);
-      await this.#store.remove('signOutOwed', server);
     }
     return server === this.#store.server();
   }
@@ -83,10 +92,11 @@ export class OwedSignOut {
       switchMap((token) =>
         this.#http.post(address, {}, { context, headers: token ? { Authorization: token } : {} }),
       ),
-      map(() => true),
+      map((reply) => this.#api.handleResponse(reply)),
       timeout(PATIENCE_MS),
-      // HTTP 4xx is the server's refusal; a 5xx or a foreign page may come from whatever stands before it.
-      catchError(({ status }: HttpErrorResponse) => of(status >= 400 && status < 500)),
+      catchError((failure) => of(this.#api.handleError(failure))),
+      // After a refusal the session lives on, and HTTP 401 may be a gateway's.
+      map(({ status, bare, id }) => (status > 0 && !bare) || id === 401),
       takeUntil(this.#calledOff),
     );
     void this.#store.removeTokens();

@@ -1,84 +1,158 @@
 import { HttpClient } from '@angular/common/http';
 import { inject } from '@angular/core';
 import {
+  catchError,
   defer,
-  filter,
   first,
   firstValueFrom,
   map,
   merge,
+  of,
   repeat,
   Subject,
-  tap,
   timeout,
   timer,
 } from 'rxjs';
 import { ConfigService } from '../config/config-service';
-import { OUTDATED, type ApiResponse } from '../http/api-response';
+import { knowsNoSession, OUTDATED, type ApiResponse } from '../http/api-response';
+import { flattenMessage } from '../http/flatten-message';
 import { HttpApiService } from '../http/http-api-service';
-import { isAnswer } from './auth-user';
-import { OwedSignOut } from './owed-sign-out';
+import { READ_LIMIT_MS } from '../http/time-limit';
+import { isAnswer, realId, userIn, type UserRecord } from './auth-user';
+import { OWED_LATER, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 
 /** How long a silent server is left alone before it is asked again who is signed in. */
 const SILENCE_MS = 5000;
+/** The same for one that is changing that. */
+const SWITCH_MS = 1000;
+
+/** Why it is open who is signed in. The server may have said so in its own words. */
+export type Unsettled = 'switching' | 'silent' | { said: string };
 
 /**
  * Asks the server who is signed in, until the server itself has answered, however long that takes.
- * `onSilence` hears of each time that it has not. Call it in an injection context.
+ * `onWait` hears of each time that it has not. Call it in an injection context.
  */
-export function injectSessionCheck(onSilence: () => void) {
+export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const api = inject(HttpApiService);
   const http = inject(HttpClient);
   const config = inject(ConfigService);
   const store = inject(SessionStore);
   const signOut = inject(OwedSignOut);
   const tries = new Subject<void>();
+  let pause = SILENCE_MS;
   /** The question that went out beside the server's configuration. */
   let early: { address: string; reply: Promise<ApiResponse | undefined> } | undefined;
 
   config.likely.subscribe(({ server, api }) => void askEarly(server, api));
 
+  const address = () => api.addressOf(config.restPath('auth/{client}/{source}/login'));
+
+  /** Past `HttpApiService`, which would tell of a failure and of a lost session. */
+  const askPlainly = (address: string) =>
+    firstValueFrom(
+      http.get(address).pipe(
+        timeout(SILENCE_MS),
+        map((reply) => api.handleResponse(reply)),
+        catchError((failure) => of(api.handleError(failure))),
+      ),
+    );
+
   /** A "node" server wants a token, and none is sent before its server is configured. */
   async function askEarly(server: string, base?: string): Promise<void> {
     if (!base || config.getEnv().services === 'node') return;
-    if (!(await store.endedSignedIn(server))) return;
+    if (!(await store.endedSignedIn(server)) || (await store.get('switch', server))) return;
     const address = `${base}auth/${config.getClientLocation()}/web/login`;
-    const check = http.get(address).pipe(
-      timeout(SILENCE_MS),
-      map((reply) => api.handleResponse(reply)),
-      filter((reply) => reply.status > 0 && isAnswer(reply)),
-    );
     // Without an answer, or after a refusal, it is asked for again in its turn.
-    const reply = firstValueFrom(check).catch(() => undefined);
+    const reply = askPlainly(address).then((it) =>
+      it.status > 0 && isAnswer(it) ? it : undefined,
+    );
     early = { address, reply };
   }
 
-  /** Nothing after a silence. Outdated where the device knows that nobody can be signed in. */
+  /** Names the session that the browser's cookie opens: "" for none, and nothing without an answer. */
+  async function openSession(): Promise<string | undefined> {
+    const reply = await askPlainly(address());
+    if (!isAnswer(reply)) return undefined;
+    const record = knowsNoSession(reply) ? undefined : userIn(reply);
+    return record ? `${realId(record)}:${record.userSession}` : '';
+  }
+
+  /** Whether a session that is owed a sign-out is still the only one here. */
+  async function isOwed(): Promise<boolean> {
+    const debt = await signOut.debt();
+    if (!debt) return false;
+    if (debt.includes(':')) {
+      const session = await openSession();
+      // It may be the one that a provider's page has brought.
+      if (session === undefined) return true;
+      if (session !== debt) {
+        await signOut.forget();
+        return false;
+      }
+    }
+    if (debt !== OWED_LATER) void signOut.send();
+    return true;
+  }
+
+  /**
+   * Whether the answer still names whoever was switching identity when the page was left. The server
+   * may be at it yet, and would then take the next request for somebody else's.
+   */
+  async function isSwitching(open: string | undefined, reply: ApiResponse): Promise<boolean> {
+    if (!open) return false;
+    const [former, since] = open.split(' ');
+    const [record] = reply.message as (UserRecord | null)[];
+    const isFormer = String(record?.userId) === former;
+    if (isFormer && Math.abs(Date.now() - Number(since)) < READ_LIMIT_MS) return true;
+    await store.remove('switch');
+    return false;
+  }
+
+  /** Nothing while that is open. Outdated where the device knows that nobody can be signed in. */
   async function askOnce(): Promise<ApiResponse | undefined> {
-    if (await signOut.isOwed()) {
+    if (await isOwed()) {
       early = undefined;
-      void signOut.send();
       return OUTDATED;
     }
+    let reason: Unsettled = 'silent';
+    pause = SILENCE_MS;
     if (await config.ensureLoaded()) {
-      const address = api.addressOf(config.restPath('auth/{client}/{source}/login'));
-      const earlyReply = early?.address === address ? await early.reply : undefined;
+      const open = await store.get('switch');
+      const earlyReply = early?.address === address() ? await early.reply : undefined;
       early = undefined;
-      const reply = earlyReply ?? (await firstValueFrom(api.get(address, {}, { quiet: true })));
-      if (isAnswer(reply)) return reply;
+      const reply = earlyReply ?? (await firstValueFrom(api.get(address(), {}, { quiet: true })));
+      if (reply.outdated) return reply;
+      if (isAnswer(reply)) {
+        if (!(await isSwitching(open, reply))) return reply;
+        pause = SWITCH_MS;
+        reason = 'switching';
+      } else if (reply.status === 0) reason = { said: flattenMessage(reply.message) };
     }
-    return (await store.endedSignedIn()) ? undefined : OUTDATED;
+    if (!(await store.endedSignedIn())) return OUTDATED;
+    onWait(reason);
+    return undefined;
   }
 
   return {
     ask: () =>
       defer(askOnce).pipe(
-        tap((reply) => reply ?? onSilence()),
-        repeat({ delay: () => merge(tries, timer(SILENCE_MS)) }),
+        repeat({ delay: () => merge(tries, timer(pause)) }),
         first((reply) => !!reply),
       ),
     /** Asks a silent server again at once. */
     tryAgain: () => tries.next(),
+    /**
+     * Before a provider's page, while a sign-out is owed: remembers that session, to tell it from the
+     * one that comes back. False where the server doesn't say.
+     */
+    async knowOwed(): Promise<boolean> {
+      if (!(await signOut.debt())) return true;
+      const session = await openSession();
+      if (session) await signOut.owe(undefined, session);
+      else if (session === '') await signOut.forget();
+      return session !== undefined;
+    },
   };
 }

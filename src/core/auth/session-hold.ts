@@ -1,4 +1,4 @@
-import { DestroyRef, ErrorHandler, inject, Injectable } from '@angular/core';
+import { DestroyRef, ErrorHandler, inject, Injectable, signal } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
@@ -10,7 +10,7 @@ import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
 import { AuthService } from './auth-service';
-import { AuthUser, type UserRecord } from './auth-user';
+import { AuthUser, realId, type UserRecord } from './auth-user';
 
 /**
  * While the form is unsaved, the user is asked before it is left, and whatever takes its session asks
@@ -72,7 +72,9 @@ export class SessionHold {
       giveUp: 'Close without saving',
     },
   });
-  #endedByServer = false;
+  readonly #isVeiled = signal(false);
+  /** Somebody else may be at this computer now, and what is held is not theirs to read. */
+  readonly isVeiled = this.#isVeiled.asReadonly();
   /** Settles once the sign-in of the time before has gone. */
   #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
@@ -85,18 +87,23 @@ export class SessionHold {
   /** What the sign-in form says above the screen. */
   texts() {
     const { lost, moved, kept, giveUp } = this.#texts();
-    const notice = this.#endedByServer ? lost : moved;
+    const notice = this.isVeiled() ? moved : lost;
     return { notice: this.#unsaved.isAny() ? `${notice} ${kept}` : notice, giveUp };
   }
 
   /** The session has gone. Gives whether the screen stays, for a changed form or a write under way. */
   hold(endedByServer: boolean): boolean {
-    this.#endedByServer = endedByServer;
+    this.#isVeiled.set(!endedByServer);
     const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
     const holds = isBusy || this.#unsaved.isAny();
     if (holds) this.#askToSignIn();
     if (isBusy && endedByServer) void this.#tellWhenBack();
     return holds;
+  }
+
+  /** Another tab has signed out, or somebody else in, since the server ended the session. */
+  veil(): void {
+    this.#isVeiled.set(true);
   }
 
   /** Someone is signed in. Only the screen's own person goes on with it. */
@@ -158,9 +165,4 @@ export class SessionHold {
     if (await Promise.race([isOver, closing.then(() => false)])) dialog.close();
     else await this.#auth.leave(false);
   }
-}
-
-/** Who has signed in, whomever they act for. */
-function realId({ userId, superId, assessorId }: UserRecord): number {
-  return Number(superId) || Number(assessorId) || Number(userId);
 }

@@ -5,11 +5,13 @@ import { ANA, byId, click, RUI, setUpSignedIn } from '@testing/signed-in';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
 import { waitFor } from '@testing/wait-for';
 import { AuthzService } from '../authz/authz-service';
+import { OUTDATED } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { injectDialog } from '../inject-dialog';
 import { keptPerPerson } from '../visit';
 import { AuthUser } from './auth-user';
 import { KelNgAuthChangePassDialog } from './change-password/change-password-dialog';
+import { injectSessionCheck } from './session-check';
 import { holdWhileUnsaved, SessionHold } from './session-hold';
 import { SessionStore } from './session-store';
 
@@ -74,9 +76,13 @@ describe('a sign-out', () => {
   it.each([
     ['no connection', httpError(0), true, [null]],
     ['a gateway error', httpError(502), true, [null]],
+    ['a gateway without its server', httpError(404), true, [null]],
+    ["a gateway's own document", { error: 'Bad gateway' }, true, [null]],
     ['silence', never, true, []],
-    ['a refusal', refused(), false, []],
-    ['HTTP 401', httpError(401), false, []],
+    ['a refusal', refused(), true, [null]],
+    ['HTTP 401', httpError(401), true, [null]],
+    ['a success', ok(), false, []],
+    ['the word that there is no session', LOST, false, []],
   ])('met by %s is still owed, or not', async (_, reply, isOwed, repeats) => {
     const { auth, server, tokensTo } = open();
     server.on('logout', reply).on('login', ok(ANA));
@@ -94,7 +100,7 @@ describe('a sign-out', () => {
     const { auth, server } = open(NOBODY);
     TestBed.inject(InAppBrowser).open = async () => 'shown';
     localStorage[OWED] = '1';
-    server.on('logout', never).on('login', ok(RUI));
+    server.on('logout', never).on('login', ok(way === 'password' ? RUI : NOBODY));
     vi.useFakeTimers();
     const signIn =
       way === 'password' ? firstValueFrom(auth.login('rui', 'x')) : auth.loginProvider('idp');
@@ -102,17 +108,46 @@ describe('a sign-out', () => {
     expect(server.requests.map(({ url }) => url)).toEqual(['http://hr/auth/acme/app/logout']);
     await vi.advanceTimersByTimeAsync(1);
     await signIn;
+    server.on('login', ok(RUI));
     expect([localStorage[OWED], await firstValueFrom(auth.isAuthenticated())]).toEqual([
       undefined,
       true,
     ]);
   });
 
-  it('is owed for as long as an expired password is being changed', async () => {
+  it.each([
+    ['the same session', { ...ANA, userSession: 'a' }, false],
+    ['a new one of the same person', { ...ANA, userSession: 'b' }, true],
+    ['one of somebody else', { ...RUI, userSession: 'a' }, true],
+  ])('still owed after a provider, where there is %s', async (_, record, letsIn) => {
+    const { auth, server } = open(NOBODY);
+    TestBed.inject(InAppBrowser).open = async () => 'shown';
+    localStorage[OWED] = '1';
+    server.on('logout', httpError(502)).on('login', ok({ ...ANA, userSession: 'a' }));
+    await auth.loginProvider('idp');
+    server.on('login', ok(record));
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(letsIn);
+    expect(!!localStorage[OWED]).toBe(!letsIn);
+  });
+
+  it('is owed for a sign-in whose answer was lost, unless somebody is signed in on another tab', async () => {
+    const { auth, server } = open(NOBODY);
+    server.on('login', httpError(504));
+    for (const user of ['101', '']) {
+      localStorage['user@http://hr/'] = user;
+      await firstValueFrom(auth.login('ana', 'x'));
+      expect(!!localStorage[OWED]).toBe(!user);
+    }
+  });
+
+  it('is owed while an expired password is being changed, which no other tab ends', async () => {
     const { auth, server } = open(NOBODY);
     server.on('login', ok({ ...ANA, expirada: '1' }));
     await firstValueFrom(auth.login('ana', 'x'));
-    expect(localStorage[OWED]).toBe('1');
+    const otherTab = TestBed.runInInjectionContext(() => injectSessionCheck(() => {}));
+    expect(await firstValueFrom(otherTab.ask())).toBe(OUTDATED);
+    await settle();
+    expect(server.requestsTo('logout')).toEqual([]);
     expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
   });
 });
@@ -120,6 +155,8 @@ describe('a sign-out', () => {
 it.each([
   ['no connection', httpError(0)],
   ['a gateway error', httpError(502)],
+  ['a gateway without its server', httpError(404)],
+  ['a warning of the server', refused('Em manutenção até às 9h')],
   ['a foreign page', httpError(200)],
   ['a foreign document', { error: 'Bad gateway' }],
 ])('a start met by %s signs nobody out, and goes on with the answer', async (_, reply) => {
@@ -145,6 +182,15 @@ it.each([
   if (path === 'login') await firstValueFrom(auth.isAuthenticated());
   else await get(path);
   expect(await TestBed.inject(SessionStore).endedSignedIn()).toBe(false);
+});
+
+it("whom HTTP 401 has signed out, perhaps a gateway's, is not let in again by a reload", async () => {
+  const { auth, server } = open(NOBODY);
+  localStorage['user@http://hr/'] = '101';
+  server.on('login', httpError(401));
+  expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
+  server.on('login', ok(ANA));
+  expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
 });
 
 it('asks who is signed in when the answer to a switch is lost, before anything else goes out', async () => {

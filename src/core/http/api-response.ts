@@ -43,6 +43,19 @@ export function isRefusal({ status, id }: ApiResponse): boolean {
   return status === 0 && id !== 401;
 }
 
+/** The server's own "no" to whoever has no session there: in its envelope, or as HTTP 401. */
+export function knowsNoSession({ id, httpStatus }: ApiResponse): boolean {
+  return id === 401 || httpStatus === 401;
+}
+
+/**
+ * The server itself has answered. Any other HTTP error, a foreign page or a document without envelope
+ * may as well come from a gateway, while the server is away or starting.
+ */
+export function isOwn(reply: ApiResponse): boolean {
+  return knowsNoSession(reply) || (reply.status > HTTP_FAILURE && !reply.bare);
+}
+
 /** There was no connection, or no answer in time. */
 export function isUnreachable(reply: ApiResponse | undefined): boolean {
   return reply?.httpStatus === 0;

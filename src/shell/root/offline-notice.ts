@@ -1,5 +1,6 @@
 import {
   Component,
+  computed,
   createComponent,
   DOCUMENT,
   inject,
@@ -12,10 +13,11 @@ import {
 import { MatButton } from '@angular/material/button';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 import { AuthService } from '@core/auth/auth-service';
+import type { Unsettled } from '@core/auth/session-check';
 import { ownTexts } from '@core/config/own-texts';
 import { DeviceSplash } from '@device/device-splash';
 
-type Reason = 'offline' | 'silent' | 'switching';
+type Reason = 'offline' | Unsettled;
 
 /** The browser's own dialog: it comes early, and Material's would bring too much with it. */
 @Component({
@@ -30,15 +32,15 @@ type Reason = 'offline' | 'silent' | 'switching';
       aria-describedby="offline-text"
       (keydown.escape)="$event.preventDefault(); $event.stopPropagation()"
     >
-      <h2 id="offline-title">{{ texts()[reason()].title }}</h2>
-      <p id="offline-text">{{ texts()[reason()].text }}</p>
+      <h2 id="offline-title">{{ words().title }}</h2>
+      <p id="offline-text">{{ words().text }}</p>
       <mat-progress-spinner
         mode="indeterminate"
         diameter="35"
         aria-labelledby="offline-title"
         [attr.tabindex]="null"
       />
-      @if (reason() === 'silent') {
+      @if (words().mayLeave) {
         <footer>
           <button matButton (click)="auth.logout().subscribe()">{{ texts().signOut }}</button>
           <button matButton="filled" autofocus (click)="auth.tryAgain()">
@@ -63,8 +65,10 @@ class OfflineNotice {
       silent: {
         title: 'O servidor não responde',
         text: 'Continua com a sessão iniciada. A aplicação prossegue assim que houver resposta.',
+        mayLeave: true,
       },
       switching: { title: 'A mudar de utilizador', text: '' },
+      waiting: 'O servidor pede que aguarde',
       tryAgain: 'Tentar de novo',
       signOut: 'Terminar sessão',
     },
@@ -76,11 +80,18 @@ class OfflineNotice {
       silent: {
         title: 'The server does not answer',
         text: 'You are still signed in. The application will carry on as soon as there is an answer.',
+        mayLeave: true,
       },
       switching: { title: 'Switching user', text: '' },
+      waiting: 'The server asks you to wait',
       tryAgain: 'Try again',
       signOut: 'Sign out',
     },
+  });
+  protected readonly words = computed((): { title: string; text: string; mayLeave?: boolean } => {
+    const reason = this.reason();
+    if (typeof reason === 'string') return this.texts()[reason];
+    return { title: this.texts().waiting, text: reason.said, mayLeave: true };
   });
 }
 

@@ -1,5 +1,6 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { AuthService } from '../auth-service';
 import { KelNgAuthForm } from './sign-in-form';
 import { SignInHeader } from './sign-in-header';
 
@@ -11,14 +12,22 @@ import { SignInHeader } from './sign-in-header';
     <div mat-dialog-title><kel-sign-in-header /></div>
     <mat-dialog-content><kel-ng-auth-form [dialogRef]="dialogRef" /></mat-dialog-content>
   `,
+  host: { '[class.veils]': 'auth.held() && auth.holder?.isVeiled()' },
+  // The backdrop is not this component's own.
+  encapsulation: ViewEncapsulation.None,
   styles: `
-    kel-sign-in-header {
+    kel-kel-ng-auth-login-dialog kel-sign-in-header {
       --logo-width: 90%;
 
       margin-bottom: 0;
     }
+
+    .cdk-overlay-backdrop:has(+ * kel-kel-ng-auth-login-dialog.veils) {
+      background: var(--mat-sys-surface-container-highest);
+    }
   `,
 })
 export class KelKelNgAuthLoginDialog {
+  protected readonly auth = inject(AuthService);
   protected readonly dialogRef = inject(MatDialogRef);
 }

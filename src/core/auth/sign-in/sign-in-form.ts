@@ -20,11 +20,11 @@ import { InAppBrowser } from '@device/in-app-browser';
 import { OpenUrlCallback } from '@device/open-url-callback';
 import { ConfigService } from '../../config/config-service';
 import { ownTexts } from '../../config/own-texts';
-import type { ApiResponse } from '../../http/api-response';
+import { isOwn, UNREACHABLE_TEXTS, type ApiResponse } from '../../http/api-response';
 import { flattenMessage } from '../../http/flatten-message';
 import { HttpApiService } from '../../http/http-api-service';
 import { isRecord } from '../../is-record';
-import { injectLostRead, mayComeBack } from '../../lost-read';
+import { injectLostRead } from '../../lost-read';
 import { SESSION_ENDED, tellsLostSession } from '../../lost-session';
 import { MessageBar } from '../../message-bar/message-bar';
 import { nextTurn } from '../../next-turn';
@@ -77,7 +77,7 @@ export class KelNgAuthForm implements OnInit {
       sessionEnded: SESSION_ENDED.pt,
       sessionRefused:
         'O browser não aceitou a sessão do servidor. Permita os cookies, ou avise quem gere a aplicação.',
-      unreachable: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
+      unreachable: UNREACHABLE_TEXTS.pt,
     },
     en: {
       signingIn: 'Signing in',
@@ -86,7 +86,7 @@ export class KelNgAuthForm implements OnInit {
       sessionEnded: SESSION_ENDED.en,
       sessionRefused:
         'The browser did not accept the session of the server. Allow cookies, or tell whoever runs this application.',
-      unreachable: 'The server could not be reached. Check the connection and try again.',
+      unreachable: UNREACHABLE_TEXTS.en,
     },
   });
 
@@ -115,7 +115,7 @@ export class KelNgAuthForm implements OnInit {
       .getProviders()
       .pipe(
         catchError((failure: unknown) => {
-          this.#lostProviders(mayComeBack(this.#api.handleError(failure)));
+          this.#lostProviders(!isOwn(this.#api.handleError(failure)));
           return EMPTY;
         }),
         takeUntilDestroyed(this.#destroyRef),
@@ -175,7 +175,7 @@ export class KelNgAuthForm implements OnInit {
     const reply = this.auth.getLoginReply();
 
     if (isConfigured && reply?.outdated) return false;
-    if (!isConfigured || !reply || !isAnswer(reply)) {
+    if (!isConfigured || !reply || !(isOwn(reply) || isAnswer(reply))) {
       this.#warn(this.texts().unreachable);
     } else if (user && hasExpiredPassword(user)) {
       void this.changePassDialog();

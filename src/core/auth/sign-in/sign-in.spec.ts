@@ -59,6 +59,7 @@ describe('the sign-in form', () => {
     ['oracle', 'HTTP 401', httpError(401), MISMATCH],
     ['oracle', 'a warning', refused('Conta bloqueada'), 'Conta bloqueada'],
     ['oracle', 'HTTP 503', httpError(503), UNREACHABLE],
+    ['oracle', 'HTTP 404', httpError(404), UNREACHABLE],
     ['oracle', 'no JSON', httpError(200), UNREACHABLE],
     ['oracle', 'a foreign document', { hello: 1 }, UNREACHABLE],
     ['node', 'no connection', httpError(0), UNREACHABLE],
