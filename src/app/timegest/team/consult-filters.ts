@@ -39,8 +39,10 @@ function showRow(key: FilterKey, value: unknown): string {
   template: `
     @let page = consult();
     @for (field of fields(); track field.key) {
-      @if (page.isVisible(field.key)) {
+      <!-- The search for people also finds those for "add all". -->
+      @if (field.key === 'users' || page.isVisible(field.key)) {
         <kel-ng-ui-field
+          [hidden]="!page.isVisible(field.key)"
           type="auto"
           [id]="field.key"
           [controller]="controls[field.key]"

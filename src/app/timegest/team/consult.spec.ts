@@ -234,6 +234,19 @@ describe('the week of a consult', () => {
     expect(fab.isFabMenuTriggerVisible()).toBe(false);
   });
 
+  it('adds all where the organisation hides the search for one person', async () => {
+    const users = { visible: false };
+    const { server } = setUpViews({ FenwaHuxNgEvents: { view: { ...view.view, users } } });
+    answerWell(server).on(
+      'get_hol_all_employees',
+      ok({ EMPLOYEES: [{ CAD_NRE_EMPLOYEE: '1005' }] }),
+    );
+    const { screen } = await open();
+    screen.toggleFiltersDrawer();
+    await settle();
+    expect(screen.canAddAll()).toBe(true);
+  });
+
   it('hands selected people and days to the add dialog, and a strip to the events dialog', async () => {
     const server = setUp().on('get_chef_public_consult', ok(node(1007, node(1003))));
     const openAddDialog = vi.fn(() => ({ afterClosed: () => of(undefined) }));
