@@ -234,6 +234,18 @@ describe('the week of a consult', () => {
     expect(fab.isFabMenuTriggerVisible()).toBe(false);
   });
 
+  it('leads to somebody far down the list, once they are picked', async () => {
+    const team = Array.from({ length: 40 }, (_, at) => node(2000 + at));
+    setUp().on('get_chef_public_consult', ok(node(1007, ...team)));
+    const { screen, page } = await open();
+    const box = page.appendChild(document.createElement('input'));
+    const focused = () => document.activeElement?.ariaLabel;
+    box.focus();
+    screen.add('2038');
+    await settle();
+    expect(focused()).toContain('2038');
+  });
+
   it('adds all where the organisation hides the search for one person', async () => {
     const users = { visible: false };
     const { server } = setUpViews({ FenwaHuxNgEvents: { view: { ...view.view, users } } });
