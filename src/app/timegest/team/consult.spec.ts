@@ -14,6 +14,7 @@ import {
 } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
 import view from '../../framework/hux-ng-events/viewconfig/pt/hux-ng-events.viewconfig.json';
+import { injectBulkAction } from './bulk-action';
 import type { EventsConsultType } from './consult-records';
 import { HuxNgEventsService } from './consult-service';
 import { ConsultWeek } from './consult-week';
@@ -102,6 +103,23 @@ describe('HuxNgEventsService', () => {
     expect(Math.max(...lengths)).toBeLessThan(7000);
     server.on('parr_cad_nre=10849', refused());
     expect(await read()).toEqual([]);
+  });
+
+  it('runs a bulk action on every part of a large team, and tells what became of each', async () => {
+    const server = setUp();
+    const people = Array.from({ length: 700 }, (_, at) => String(10_000 + at));
+    const { send } = TestBed.runInInjectionContext(injectBulkAction);
+    const told = async (employee: number, reply: unknown) => {
+      server.on('x_json.do', ({ urlWithParams }) =>
+        urlWithParams.includes(`=${employee}&`) ? reply : ok('Tratados: 4'),
+      );
+      await send({ id: '1', label: 'Aprovar', action: 'x_json.do' }, people, [dayjs(), dayjs()]);
+      return shownMessage();
+    };
+    expect(await told(10_000, refused('Nada por aprovar'))).toMatch(
+      /^Tratados: 4\nTratados: 4\nPara \d+ de 700 pessoas: Nada por aprovar$/,
+    );
+    expect(await told(10_699, httpError(500))).toMatch(/erro 500.*\nFeito para \d+ de 700/);
   });
 
   it('builds the months of a leap year from its last day', () => {
