@@ -6,6 +6,7 @@ import { button } from './support/controls';
 import { gate } from './support/gate';
 import { decide, decideButton, openInbox, openRequest, requestCards } from './support/inbox';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
+import { enterNativeShell } from './support/native-shell';
 
 const ADDRESSES = 'Alteração de endereços';
 const shownCards = (page: Page) => page.locator('detalhe-generico-mobile record-card');
@@ -87,6 +88,30 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
     });
   });
 }
+
+test.describe('in the app', () => {
+  test.use(PHONE);
+
+  test('one "back" leads from the requests to the screen before', async ({ client, page }) => {
+    const shell = await enterNativeShell(page);
+    const back = () => shell.emit('backButton');
+    await client.signIn('manuel');
+    await openRequest(page, ADDRESSES, '1008');
+    await badge(page).click();
+    await expect(page).toHaveURL(/FluxosTrabalho$/);
+    await back();
+    await decide(page, 'Aprovar');
+    await button(requestCards(page, '1010'), /^Consultar/).click();
+    await button(page, 'Voltar').click();
+    await expect(requestCards(page)).toHaveText([/1010/]);
+
+    await back();
+    await expect(page).toHaveURL(/FluxosTrabalho$/);
+    await back();
+    await expect(page).toHaveURL(/Pessoal$/);
+    expect(await shell.calls('App.minimizeApp')).toEqual([]);
+  });
+});
 
 test('each kind of change shows what would change, and never a password', async ({
   client,

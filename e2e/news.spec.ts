@@ -9,7 +9,8 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       client,
       page,
     }) => {
-      await client.signIn('beatriz', 'fenwa/Comunicacao');
+      await client.signIn();
+      await client.open('fenwa/Comunicacao');
       const cards = page.locator('app-noticias-card-mobile');
       await expect(cards).toHaveCount(name === 'phone' ? 4 : 12);
       await client.expectAccessible();
@@ -25,8 +26,10 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
 
       await button(page, 'Voltar').click();
       await expect(cards.first()).toBeVisible();
-      await page.goBack();
+      await page.goForward();
       await expect(page).toHaveURL(/Comunicacao$/);
+      await page.goBack();
+      await expect(page).toHaveURL(/Pessoal$/);
     });
   });
 }

@@ -68,6 +68,10 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       }
       await expect(box(page, 'Estabelecimento')).toHaveValue('');
       await client.expectAccessible();
+
+      await choose(page, 'Colaborador', 'sof', /Sofia/);
+      await box(page, 'Colaborador').fill('ali');
+      await expect(page.getByRole('option')).toHaveText([/Alice/]);
     });
   });
 }

@@ -2,11 +2,11 @@ import { Component, inject, signal, type OnDestroy, type OnInit } from '@angular
 import { FormControl } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { ActivatedRoute, Router } from '@angular/router';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
 import { SanitizeHtml } from '@framework/files/sanitize-html';
 import { ViewBase } from '@framework/screens/bases/view-base';
+import { injectGoBack } from '@framework/screens/inject-way-back';
 import { LoadState } from '@framework/screens/load-state';
 import { UnreadList } from '@framework/screens/unread-list';
 import type { NewsItem } from './news-item';
@@ -21,8 +21,7 @@ import { NewsService } from './news-service';
 })
 export class NewsDetail extends ViewBase<NewsItem | undefined> implements OnInit, OnDestroy {
   readonly #news = inject(NewsService);
-  readonly #router = inject(Router);
-  readonly #route = inject(ActivatedRoute);
+  readonly goBack = injectGoBack();
 
   protected readonly attachments = new FormControl<File[]>([], { nonNullable: true });
   protected readonly hasFiles = signal(false);
@@ -39,9 +38,8 @@ export class NewsDetail extends ViewBase<NewsItem | undefined> implements OnInit
   }
 
   override ngOnInit(): void {
-    // This address leaves the history, or the back button would lead into it again and again.
     if (this.content()) super.ngOnInit();
-    else void this.#router.navigate(['../'], { relativeTo: this.#route, replaceUrl: true });
+    else this.goBack();
   }
 
   ngOnDestroy(): void {
@@ -59,9 +57,5 @@ export class NewsDetail extends ViewBase<NewsItem | undefined> implements OnInit
     this.attachments.setValue(files);
     this.hasFiles.set(files.length > 0);
     this.areFilesMissing.set(files.length < documents.length);
-  }
-
-  goBack(): void {
-    void this.#router.navigate(['../'], { relativeTo: this.#route });
   }
 }

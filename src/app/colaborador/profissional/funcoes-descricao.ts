@@ -9,7 +9,7 @@ import {
 } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { ActivatedRoute, Router } from '@angular/router';
+import { Router } from '@angular/router';
 import { asRows } from '@core/http/read-reply';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TourStep } from '@core/tour/tour-step';
@@ -21,6 +21,7 @@ import { RecordCard } from '@framework/records/record-card';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { FormBase } from '@framework/screens/bases/form-base';
+import { injectGoBack } from '@framework/screens/inject-way-back';
 import { RECORD_PROCESS } from '../bases/record-process';
 import {
   FUNCTIONS_VIEW,
@@ -74,7 +75,7 @@ export class FuncoesDescricao extends FormBase<InternalFunction> implements OnIn
   readonly #colleagues = inject(KelColaboradorService);
   readonly #toolbar = inject(ToolbarService);
   readonly #router = inject(Router);
-  readonly #route = inject(ActivatedRoute);
+  readonly goBack = injectGoBack();
 
   readonly forms = signal<StepperFormList>([]);
 
@@ -87,9 +88,7 @@ export class FuncoesDescricao extends FormBase<InternalFunction> implements OnIn
 
   override ngOnInit(): void {
     const chosen = this.#functions.getFuncaoInterna();
-    // Left in the history, this address would send the browser's back button forward again.
-    if (!chosen)
-      return void this.#router.navigate(['../'], { relativeTo: this.#route, replaceUrl: true });
+    if (!chosen) return this.goBack();
     this.viewName.set(FUNCTIONS_VIEW);
     // A copy, since a form writes its empty fields into its record.
     this.content.set({ ...chosen });
@@ -126,10 +125,6 @@ export class FuncoesDescricao extends FormBase<InternalFunction> implements OnIn
   }
 
   override configFab(): void {}
-
-  goBack(): void {
-    void this.#router.navigate(['../'], { relativeTo: this.#route });
-  }
 
   download(): void {
     this.#functions.saveDocument(this.content());

@@ -23,6 +23,7 @@ import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import { propose, startAnew } from '@framework/view-config/proposals';
 import { switchControl } from '@framework/view-config/switched-fields';
 import type { ViewConfig } from '@framework/view-config/view-config';
+import { injectGoBack, injectWayBack } from '@framework/screens/inject-way-back';
 import { LoadState } from '@framework/screens/load-state';
 import { TryAgain } from '@framework/screens/try-again';
 import { BackButton } from '../back-button';
@@ -42,7 +43,6 @@ import type {
   PaymentTypeRow,
 } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { injectGoBack, injectWayBack } from '../inject-way-back';
 import {
   changesOf,
   chosenRow,

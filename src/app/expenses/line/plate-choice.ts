@@ -2,6 +2,7 @@ import type { AbstractControl } from '@angular/forms';
 import { of, tap, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import { setByUser } from '@framework/fields/control-binding';
+import { isTyped } from '@framework/view-config/validation/unsettled';
 import type { Vehicle } from '../expense-rows';
 import type { ExpensesService } from '../expenses-service';
 import { proposeOnly } from '../form-controls';
@@ -70,6 +71,8 @@ export class PlateChoice {
   }
 
   #search(text: string): Observable<Vehicle[]> {
+    // Meanwhile the control keeps the vehicle that was chosen before.
+    if (isTyped(this.control())) return this.expenses.getMatriculas(text, '');
     const vehicle = this.#vehicle();
     // The server does not know a typed plate, and would answer with another car or with none.
     if (vehicle?.ID === TYPED_PLATE) return of([vehicle]);

@@ -31,6 +31,7 @@ import { UserAvatar } from '@core/auth/user-avatar';
 import { whenNewDay } from '@core/left-open';
 import { GrowingList } from '@framework/records/growing-list';
 import { MoreCards } from '@framework/records/more-cards';
+import { sameEmployee } from '@framework/values/employee-number';
 import { injectCalendarLocale } from './periods';
 import { injectPlannerTexts } from './planner-texts';
 
@@ -207,6 +208,20 @@ export class PeopleGrid<C extends GridCell> {
   /** For a button of the host's that goes away when it is pressed. */
   focus(): void {
     this.#host.querySelector<HTMLElement>('[role=grid]')?.focus({ preventScroll: true });
+  }
+
+  /**
+   * Leads to the row of whoever is picked in a box, which may be about to come. At the end of a short
+   * list it is close by, and the next name can be typed at once.
+   */
+  lead(employee: string): void {
+    const [rows, box] = [this.rows(), this.#host.ownerDocument.activeElement];
+    const found = rows.findIndex(({ key }) => sameEmployee(key, employee));
+    // Where the box has been left, the row would come under the press that did so.
+    if (!box?.matches('input') || (found < 0 && !this.list.hasMore())) return;
+    const index = found < 0 ? rows.length : found;
+    this.list.reach(index + 1);
+    this.#focusRow(index, '[role=rowheader]');
   }
 
   protected open(cell: C | undefined, { user, date }: Stop, event: Event): void {

@@ -46,7 +46,7 @@ import { asText, filterByText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { compactDay } from '../markings/server-day';
 import type { FiltersDrawer } from '../planner/filters-drawer';
-import type { RowMove } from '../planner/people-grid';
+import { PeopleGrid, type RowMove } from '../planner/people-grid';
 import type { ScheduleRecord } from '../requests/schedule-swap/schedule-swap-request';
 import { dayEvent } from './change/day-event';
 import { filterConfigs } from './filter-configs';
@@ -114,6 +114,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   scheduleConfig: ConfigAuto = {};
   userConfig: ConfigAuto = {};
 
+  private readonly grid = viewChild(PeopleGrid);
   protected readonly scheduleDetail = viewChild.required<TemplateRef<unknown>>('scheduleDetail');
 
   readonly #viewRead = new ReplaySubject<void>(1);
@@ -154,7 +155,9 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     newCodes(this.scheduleControl, scheduleCode).subscribe(() => this.#showSchedule());
     this.userControl.valueChanges.subscribe((value) => {
       const picked = asText(fieldOf(value, 'Cod'));
-      if (picked && !this.items().some((one) => sameEmployee(one, picked))) this.get(picked);
+      if (!picked) return;
+      this.grid()?.lead(picked);
+      if (!this.items().some((one) => sameEmployee(one, picked))) this.get(picked);
     });
     super.afterGetView();
   }

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import type { Dayjs } from 'dayjs';
 import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
+import { isRefusal } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { listed, PARTLY_DONE, portionsOf } from '@core/http/portions';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
@@ -20,6 +21,10 @@ export function injectBulkAction() {
   const http = inject(HttpApiService);
   const tell = injectTellSave();
   const partlyDone = ownTexts(PARTLY_DONE);
+  const refusedFor = ownTexts({
+    pt: (count: number, all: number, why: string) => `Para ${count} de ${all} pessoas: ${why}`,
+    en: (count, all, why) => `For ${count} of ${all} people: ${why}`,
+  });
 
   return {
     async confirm({ label }: BulkEventAction, view: { labelText(key: string): string }) {
@@ -38,18 +43,29 @@ export function injectBulkAction() {
     /** Whatever comes of it, the user is told. */
     async send({ action }: BulkEventAction, employees: string[], [first, last]: Dayjs[]) {
       const all = employees.length;
+      const answers: string[] = [];
+      const refused = new Map<string, number>();
       let done = 0;
       for (const portion of portionsOf(employees, listed('parr_cad_nre'), action)) {
         const reply = await service.setEventAction(first, last, portion, action);
         const result = toSaveResult(reply);
+        // Perhaps nothing waits for these, but for the next ones.
+        if (isRefusal(reply)) {
+          refused.set(result.text, (refused.get(result.text) ?? 0) + portion.length);
+          continue;
+        }
         if (result.status <= 0) {
           const text = done ? `${result.text}\n${partlyDone()(done, all)}` : result.text;
           if (reply.status > 0 || (done && !reply.outdated)) tell({ ...result, text });
           return;
         }
         done += portion.length;
-        if (done === all) http.handleSuccessMessage(reply.message);
+        // Mostly each answer has its own count.
+        if (/\d/.test(result.text) || !answers.includes(result.text)) answers.push(result.text);
       }
+      if (done === all) return http.handleSuccessMessage(answers);
+      const others = [...refused].map(([why, count]) => refusedFor()(count, all, why));
+      if (done) tell({ status: 0, text: [...answers, ...others].join('\n') });
     },
   };
 }

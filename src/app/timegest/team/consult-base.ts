@@ -1,5 +1,14 @@
 import { moveItemInArray } from '@angular/cdk/drag-drop';
-import { computed, Directive, inject, input, model, signal, type OnDestroy } from '@angular/core';
+import {
+  computed,
+  Directive,
+  inject,
+  input,
+  model,
+  signal,
+  viewChild,
+  type OnDestroy,
+} from '@angular/core';
 import { Router } from '@angular/router';
 import dayjs, { type Dayjs } from 'dayjs';
 import { firstValueFrom, Subject, takeUntil, type Observable } from 'rxjs';
@@ -16,7 +25,7 @@ import { whenStored } from '@framework/screens/when-stored';
 import { employeeKey, joinEmployees, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import type { TimeEventRecord } from '../events/event-records';
-import type { GridPlace, RowMove } from '../planner/people-grid';
+import { PeopleGrid, type GridPlace, type RowMove } from '../planner/people-grid';
 import {
   injectCalendarLocale,
   movedTo,
@@ -120,6 +129,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     label: (key) => this.labelText(key),
   }));
 
+  private readonly grid = viewChild(PeopleGrid);
   readonly #stored = whenStored(() => void this.get());
   readonly #loads = new Latest();
   readonly #menus = new Latest();
@@ -233,7 +243,9 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   }
 
   add(employee: string): void {
-    if (employee && !this.#isShown(employee)) void this.get(employee);
+    if (!employee) return;
+    this.grid()?.lead(employee);
+    if (!this.#isShown(employee)) void this.get(employee);
   }
 
   addAll(): void {

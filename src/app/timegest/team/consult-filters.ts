@@ -10,6 +10,7 @@ import { KelNgUiField } from '@framework/fields/field/field';
 import type { ConfigAuto } from '@framework/fields/field/field-config';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { isTyped } from '@framework/view-config/validation/unsettled';
 import type { HuxNgEventsBase } from './consult-base';
 import { HuxNgEventsService } from './consult-service';
 
@@ -38,8 +39,10 @@ function showRow(key: FilterKey, value: unknown): string {
   template: `
     @let page = consult();
     @for (field of fields(); track field.key) {
-      @if (page.isVisible(field.key)) {
+      <!-- The search for people also finds those for "add all". -->
+      @if (field.key === 'users' || page.isVisible(field.key)) {
         <kel-ng-ui-field
+          [hidden]="!page.isVisible(field.key)"
           type="auto"
           [id]="field.key"
           [controller]="controls[field.key]"
@@ -156,7 +159,7 @@ export class ConsultFilters implements OnInit, OnDestroy {
 
   #searchPeople(text: string) {
     // Whoever has been picked is no search: "add all" means everyone else then.
-    return this.#peopleFor(this.#codeOf('users') ? '' : text).pipe(
+    return this.#peopleFor(isTyped(this.controls.users) ? text : '').pipe(
       tap((rows) => this.consult().acUsers.set(rows)),
     );
   }

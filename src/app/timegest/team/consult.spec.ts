@@ -14,6 +14,7 @@ import {
 } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
 import view from '../../framework/hux-ng-events/viewconfig/pt/hux-ng-events.viewconfig.json';
+import { injectBulkAction } from './bulk-action';
 import type { EventsConsultType } from './consult-records';
 import { HuxNgEventsService } from './consult-service';
 import { ConsultWeek } from './consult-week';
@@ -102,6 +103,23 @@ describe('HuxNgEventsService', () => {
     expect(Math.max(...lengths)).toBeLessThan(7000);
     server.on('parr_cad_nre=10849', refused());
     expect(await read()).toEqual([]);
+  });
+
+  it('runs a bulk action on every part of a large team, and tells what became of each', async () => {
+    const server = setUp();
+    const people = Array.from({ length: 700 }, (_, at) => String(10_000 + at));
+    const { send } = TestBed.runInInjectionContext(injectBulkAction);
+    const told = async (employee: number, reply: unknown) => {
+      server.on('x_json.do', ({ urlWithParams }) =>
+        urlWithParams.includes(`=${employee}&`) ? reply : ok('Tratados: 4'),
+      );
+      await send({ id: '1', label: 'Aprovar', action: 'x_json.do' }, people, [dayjs(), dayjs()]);
+      return shownMessage();
+    };
+    expect(await told(10_000, refused('Nada por aprovar'))).toMatch(
+      /^Tratados: 4\nTratados: 4\nPara \d+ de 700 pessoas: Nada por aprovar$/,
+    );
+    expect(await told(10_699, httpError(500))).toMatch(/erro 500.*\nFeito para \d+ de 700/);
   });
 
   it('builds the months of a leap year from its last day', () => {
@@ -232,6 +250,31 @@ describe('the week of a consult', () => {
     expect(server.requestsTo('.get_public_consult')).toHaveLength(2);
     screen.remove(0);
     expect(fab.isFabMenuTriggerVisible()).toBe(false);
+  });
+
+  it('leads to somebody far down the list, once they are picked', async () => {
+    const team = Array.from({ length: 40 }, (_, at) => node(2000 + at));
+    setUp().on('get_chef_public_consult', ok(node(1007, ...team)));
+    const { screen, page } = await open();
+    const box = page.appendChild(document.createElement('input'));
+    const focused = () => document.activeElement?.ariaLabel;
+    box.focus();
+    screen.add('2038');
+    await settle();
+    expect(focused()).toContain('2038');
+  });
+
+  it('adds all where the organisation hides the search for one person', async () => {
+    const users = { visible: false };
+    const { server } = setUpViews({ FenwaHuxNgEvents: { view: { ...view.view, users } } });
+    answerWell(server).on(
+      'get_hol_all_employees',
+      ok({ EMPLOYEES: [{ CAD_NRE_EMPLOYEE: '1005' }] }),
+    );
+    const { screen } = await open();
+    screen.toggleFiltersDrawer();
+    await settle();
+    expect(screen.canAddAll()).toBe(true);
   });
 
   it('hands selected people and days to the add dialog, and a strip to the events dialog', async () => {

@@ -13,6 +13,7 @@ import { ViewField } from '@framework/fields/view-field/view-field';
 import { KelNgUiFileService } from '@framework/files/file-service';
 import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
 import { ButtonNote } from '@framework/frame/fab/button-note';
+import { injectGoBack } from '@framework/screens/inject-way-back';
 import { LoadState } from '@framework/screens/load-state';
 import { UnreadList } from '@framework/screens/unread-list';
 import type {
@@ -58,6 +59,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   readonly #http = inject(HttpApiService);
   readonly #server = this.#http.getHttpServer();
   readonly #showAreaCrumb = injectAreaCrumb();
+  readonly voltar = injectGoBack(ACTIVITIES_ADDRESS);
   #history?: Promise<WorkflowHistoryEntry[]>;
 
   override tabName = APPROVAL_VIEW;
@@ -183,10 +185,6 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     await this.#decisions.send(decisions, comment, successText, this.#steps());
     void this.#workflow.actualizaNumActivities();
     returnIfOpen();
-  }
-
-  voltar(): void {
-    void this.router.navigateByUrl(ACTIVITIES_ADDRESS);
   }
 
   openHistorico(): void {

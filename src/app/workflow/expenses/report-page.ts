@@ -80,7 +80,9 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
         .filter(({ selected }) => selected)
         .map((line) => asText(line['ID'])),
     };
-    const leaveIfOpen = this.ifStillCurrent(() => void this.#router.navigateByUrl(MODELS_ADDRESS));
+    const leaveIfOpen = this.ifStillCurrent(
+      () => void this.#router.navigateByUrl(MODELS_ADDRESS, { replaceUrl: true }),
+    );
     const readIfOpen = this.ifStillCurrent(() => void this.start());
     const mayHaveChanged = this.#writes.watch();
     if (await this.#decision.send(decision, report, comment)) leaveIfOpen();

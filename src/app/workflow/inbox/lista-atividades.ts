@@ -2,7 +2,6 @@ import { Component, computed, inject, signal, type OnInit } from '@angular/core'
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
@@ -11,6 +10,7 @@ import { GrowingList } from '@framework/records/growing-list';
 import { MoreCards } from '@framework/records/more-cards';
 import { FailedState } from '@framework/screens/bases/failed-state';
 import { ViewBase } from '@framework/screens/bases/view-base';
+import { injectGoBack } from '@framework/screens/inject-way-back';
 import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
 import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';
@@ -52,8 +52,8 @@ const offersAction = (activity: WorkflowActivity) => offeredActions(activity).le
 export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> implements OnInit {
   readonly #workflow = inject(WorkflowService);
   readonly #decisions = inject(Decisions);
-  readonly #router = inject(Router);
   readonly #showAreaCrumb = injectAreaCrumb();
+  readonly goBack = injectGoBack(MODELS_ADDRESS);
   readonly #reads = new Latest();
   readonly #failed = new FailedState();
   /**
@@ -182,10 +182,6 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
 
   loadMore(): void {
     this.cards.loadMore();
-  }
-
-  goBack(): void {
-    void this.#router.navigateByUrl(MODELS_ADDRESS);
   }
 
   #mark(activities: readonly WorkflowActivity[], selected: boolean): void {

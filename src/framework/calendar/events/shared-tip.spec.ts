@@ -44,6 +44,20 @@ it('tells what a day holds now, and comes back each time', async () => {
   await waitFor(() => expect(shown()).toBe('07:00 - 15:00'));
 });
 
+it('goes with a scroll, but for that which brings the focused day into view', async () => {
+  const { day } = await showDays();
+  const scroll = () => document.body.dispatchEvent(new Event('scroll'));
+  day.dispatchEvent(new MouseEvent('mousemove', { bubbles: true }));
+  await waitFor(() => expect(shown()).toBe('09:00 - 18:00'));
+  scroll();
+  await waitFor(() => expect(shown()).toBeUndefined());
+
+  document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true }));
+  day.focus();
+  scroll();
+  await waitFor(() => expect(shown()).toBe('09:00 - 18:00'));
+});
+
 it('comes back to the focused day once its hours are read again', async () => {
   const { day, hours } = await showDays();
   hours.set(null);

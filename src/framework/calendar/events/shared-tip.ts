@@ -81,6 +81,8 @@ export class SharedTip {
       const on = (name: string, listener: (target: Element) => void) =>
         area.addEventListener(name, ({ target }) => listener(target as Element), { signal });
       this.#document.addEventListener('mousemove', (event) => this.#follow(event), { signal });
+      // It goes with whatever scrolls, and no scrolling area tells the page by itself.
+      this.#document.addEventListener('scroll', () => this.#leave(), { capture: true, signal });
       on('focusin', (target) => target.matches(':focus-visible') && this.#showFor(target));
       on('click', (target) => {
         if (!this.onTap()) return;
@@ -108,6 +110,16 @@ export class SharedTip {
     if (owner === this.#hovered || (!owner && this.#isOnTip(clientX, clientY))) return;
     this.#hovered = owner;
     this.#showFor(owner);
+  }
+
+  /** Beside what has moved there it would read as that one's. */
+  #leave(): void {
+    const owner = this.#owner();
+    if (!owner) return;
+    this.#hovered = undefined;
+    this.#showFor();
+    // The browser also scrolls to what gets the focus.
+    if (owner.matches(':focus-visible')) this.#showFor(owner);
   }
 
   #isOnTip(x: number, y: number): boolean {

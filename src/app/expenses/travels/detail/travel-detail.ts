@@ -1,6 +1,5 @@
 import { Component, computed, inject, signal, type OnInit } from '@angular/core';
 import { FormControl } from '@angular/forms';
-import { ActivatedRoute, Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { askedEarly } from '@core/asked-early';
 import { nothingIfUnread } from '@core/http/read-reply';
@@ -11,6 +10,7 @@ import { RecordCards } from '@framework/records/record-cards';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { ViewBase } from '@framework/screens/bases/view-base';
+import { injectGoBack } from '@framework/screens/inject-way-back';
 import { LoadState } from '@framework/screens/load-state';
 import { formatMoney } from '@framework/values/money';
 import { BackButton } from '../../back-button';
@@ -51,8 +51,7 @@ export class TravelDetail extends ViewBase<TravelRecord> implements OnInit {
   readonly #expenses = inject(ExpensesService);
   readonly #travels = inject(TravelService);
   readonly #colleagues = inject(KelColaboradorService);
-  readonly #router = inject(Router);
-  readonly #route = inject(ActivatedRoute);
+  readonly goBack = injectGoBack();
   #read!: Promise<TravelParts>;
 
   protected isPanel = false;
@@ -95,10 +94,6 @@ export class TravelDetail extends ViewBase<TravelRecord> implements OnInit {
 
   override setConfigurations(): void {
     void this.showWhenRead(this.#read, (parts) => this.parts.set(parts));
-  }
-
-  goBack(): void {
-    void this.#router.navigate(['../'], { relativeTo: this.#route });
   }
 
   async #readParts(travel: TravelRecord): Promise<TravelParts> {

@@ -3,16 +3,21 @@ import { inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 
 /**
- * The way from a form to its list. It leaves no stop behind, where "back" would open the form again.
- * Call it as the form opens.
+ * The way from a form or a page to its list. It leaves no stop behind, where "back" would open the
+ * form again. Call it as the form opens. `address` is the list's, where that is not one step up.
  */
-export function injectGoBack(): () => void {
+export function injectGoBack(address = '../'): () => void {
   const [router, route, location] = [inject(Router), inject(ActivatedRoute), inject(Location)];
-  const list = () => router.createUrlTree(['../'], { relativeTo: route });
+  const list = () => router.createUrlTree([address], { relativeTo: route });
   const opening = router.currentNavigation();
   const isAboveList =
-    opening?.trigger === 'imperative' &&
-    opening.previousNavigation?.finalUrl?.toString() === list().toString();
+    !!opening?.extras.state?.['isAboveList'] ||
+    (opening?.trigger === 'imperative' &&
+      opening.previousNavigation?.finalUrl?.toString() === list().toString());
+  // Its stop keeps that, for when "back" from a later screen opens the form again.
+  if (isAboveList) {
+    location.replaceState(location.path(), '', { ...(location.getState() as object), isAboveList });
+  }
   let isLeaving = false;
   return () => {
     if (!isAboveList) return void router.navigateByUrl(list(), { replaceUrl: true });
