@@ -9,6 +9,7 @@ import {
   map,
   merge,
   Observable,
+  shareReplay,
   startWith,
   switchMap,
 } from 'rxjs';
@@ -29,6 +30,8 @@ class BrowserNetwork implements DeviceNetwork {
     // The page has only just come over the network, whatever the browser thinks of that network.
     startWith(true),
     distinctUntilChanged(),
+    // Whoever asks while it is away must not hear that first.
+    shareReplay(1),
   );
 }
 
