@@ -54,7 +54,11 @@ export class KelNgAuthSuperBase implements OnInit {
         }),
         takeUntilDestroyed(this.#destroyRef),
       )
-      .subscribe((users) => this.usersList.set(users));
+      .subscribe((users) => {
+        this.usersList.set(users);
+        const named = users.filter((user) => this.#isTyped(user));
+        if (named.length === 1) this.selectedUser.set(named[0]);
+      });
     this.getUsersList();
 
     this.form.controls.inputUser.valueChanges
@@ -106,6 +110,14 @@ export class KelNgAuthSuperBase implements OnInit {
   }
 
   protected finishStart(): void {}
+
+  /** By number, name, or as the list shows them. */
+  #isTyped(user: AuthUser): boolean {
+    const names = [user.userCode, user.loginName, this.optionAspect(user)];
+    const compared = (name?: string) =>
+      name?.trim().localeCompare(this.#typed, undefined, { sensitivity: 'base' });
+    return !!this.#typed && names.some((name) => compared(name) === 0);
+  }
 
   /** Nothing when a text was typed but nobody picked. */
   protected switchToSelected(): Observable<AuthUser> | undefined {
