@@ -68,7 +68,7 @@ describe('the configuration editor', { timeout: 30_000 }, () => {
   });
 
   it('generates a missing configuration, synchronises it, and tells a refusal', async () => {
-    const { server, find, press, texts } = await open(ok({}));
+    const { server, press, texts } = await open(ok({}));
     server.on(`${REST}app/Tarvelo`, ok({ theme: 'blue' }));
     await press('[matButton]');
     expect(await shownMessage()).toBe('Configuração gerada com sucesso');
