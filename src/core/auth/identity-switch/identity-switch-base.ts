@@ -56,7 +56,7 @@ export class KelNgAuthSuperBase implements OnInit {
       )
       .subscribe((users) => {
         this.usersList.set(users);
-        const named = users.filter((user) => this.#isTyped(user));
+        const named = users.filter((user) => this.#isNamed(user));
         if (named.length === 1) this.selectedUser.set(named[0]);
       });
     this.getUsersList();
@@ -111,12 +111,15 @@ export class KelNgAuthSuperBase implements OnInit {
 
   protected finishStart(): void {}
 
-  /** By number, name, or as the list shows them. */
-  #isTyped(user: AuthUser): boolean {
-    const names = [user.userCode, user.loginName, this.optionAspect(user)];
-    const compared = (name?: string) =>
-      name?.trim().localeCompare(this.#typed, undefined, { sensitivity: 'base' });
-    return !!this.#typed && names.some((name) => compared(name) === 0);
+  /** Whether the text in the box is their number, their name, or both as the list shows them. */
+  #isNamed(user: AuthUser): boolean {
+    const text = this.form.controls.inputUser.value;
+    // Somebody has been picked since the list was asked for.
+    if (typeof text !== 'string' || !text.trim()) return false;
+    const names = [user.userCode, user.loginName, this.optionAspect(user) ?? ''];
+    return names.some(
+      (name) => !name.trim().localeCompare(text.trim(), undefined, { sensitivity: 'base' }),
+    );
   }
 
   /** Nothing when a text was typed but nobody picked. */

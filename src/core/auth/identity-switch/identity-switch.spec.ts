@@ -83,6 +83,17 @@ describe('the user pickers', () => {
     expect(auth.getAuthUserVal('userId')).toBe(205);
   });
 
+  it('keep a pick when the answer to the text before it comes late', async () => {
+    const { server } = await openDialog();
+    server.on('users', ok([RUI, ANA]));
+    await type('auth-super-user', 'Ana Um');
+    await click(document.querySelector('mat-option')?.id ?? '');
+    await waitFor(() => expect(server.requestsTo('search=Ana')).toHaveLength(1));
+    await settle();
+    await click('auth-super-submit');
+    expect(server.requestsTo('superUser')[0].body).toEqual({ superUserId: '205' });
+  });
+
   it.each([
     {
       form: KelNgAuthSuperForm,
