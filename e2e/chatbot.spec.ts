@@ -2,6 +2,8 @@ import { Client, expect, test } from './support/journey';
 
 // This kind knows a session by its token alone, which the first request must already carry.
 test.use({ services: 'node' });
+// With either kind the chatbot is asked at `api`, which this one has only for its sake.
+test.beforeEach(({ hr }) => void (hr.acme.uiConfig['api'] = hr.url));
 
 test('a host that sets the chatbot up can talk to it', async ({ client, page, hr }) => {
   await new Client(page, `${client.url}?chatbot`).signIn();

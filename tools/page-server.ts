@@ -45,7 +45,8 @@ export async function startPageServer(options: PageOptions) {
   }
   for (const [client, { server }] of Object.entries(clients)) {
     app.get(`/${client}`, (_, reply) => reply.redirect(`/${client}/`));
-    app.get(`/${client}/config_${client}.json`, async () => ({ server, api: `${server}api/` }));
+    const api = services === 'oracle' ? `${server}api/` : undefined;
+    app.get(`/${client}/config_${client}.json`, async () => ({ server, api }));
   }
 
   const origin = await app.listen({ host: '127.0.0.1', port });

@@ -2,10 +2,11 @@ import { added } from '../additions';
 import { appConfigs } from '../data/ui-configs';
 import { procedure, Raw, refusal, rest, type Call } from '../route';
 
-function uiConfig({ org, address }: Call, client: string, app: string) {
+function uiConfig({ org, address, kind }: Call, client: string, app: string) {
   const config = client === org.code && appConfigs(org).get(app);
   if (!config) throw refusal('Cliente ou aplicação desconhecidos.');
-  const api = `${address}api/`;
+  // "node" has all of its paths below `server`.
+  const api = kind === 'oracle' ? `${address}api/` : undefined;
   // The addresses at which the spreadsheet service reaches the server. Not every installation has them.
   const internal = org.code === 'acme' && { internalServer: address, internalApi: api };
   const paths = added(org, 'uiAddresses').flatMap((some) => Object.entries(some));

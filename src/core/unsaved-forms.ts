@@ -18,7 +18,7 @@ export class UnsavedForms {
   /** What follows by itself after a "yes", such as a guard leading on, asks nothing more. */
   #agreed = false;
 
-  /** Comes with the first form, so that whoever has none needs no dialogs. */
+  /** Comes with the portal, so that the sign-in page needs no dialogs. */
   question?: () => Promise<boolean>;
   /** While on, the form stays in view behind the question. */
   readonly asking = this.#asking.asReadonly();

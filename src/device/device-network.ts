@@ -27,8 +27,8 @@ class BrowserNetwork implements DeviceNetwork {
   readonly connected = merge(fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(
     map((event) => event.type === 'online'),
     // The page has only just come over the network, whatever the browser thinks of that network.
+    // So does who asks while the network is away, and then hears "true" once more when it is back.
     startWith(true),
-    distinctUntilChanged(),
   );
 }
 

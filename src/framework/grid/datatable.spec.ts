@@ -200,7 +200,7 @@ describe('filter fields', () => {
     const { queries } = setUp();
     const internalPipe = new CustomNumericPipe();
     await openGrid({ columnsConfig: [{ prop: 'N', name: 'N', type: 'number', internalPipe }] });
-    for (const text of ['1.234,5 €', '1.234,5 x']) await filter('N', text);
+    for (const text of ['1.234,50 €', '1.234,5 x']) await filter('N', text);
     expect(queries().slice(1)).toEqual([
       expect.stringContaining('parr_value=%1234,5%'),
       expect.stringContaining('parr_value=%1234,5%'),
@@ -217,6 +217,8 @@ describe('filter fields', () => {
         { prop: 'A', name: 'A' },
       ],
     });
+    await filter('D', '2021/3/5');
+    expect(queries().at(-1)).toContain('parr_value=%2021-03-05%');
     screen.updateActiveFilters(screen.getColumnFilter('D'), '', op);
     await settle();
     for (const text of ['2020, 2021/3/5', 'abc']) await filter('D', text);

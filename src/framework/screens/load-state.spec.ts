@@ -73,10 +73,19 @@ describe.each([
     expect(element.textContent.trim()).toBe('Ana');
   });
 
-  it('is read again when its address is opened once more', async () => {
+  it.each<[string, (router: Router) => unknown]>([
+    [
+      'its address is opened once more',
+      (router) => router.navigateByUrl('/', { onSameUrlNavigation: 'reload' }),
+    ],
+    [
+      'the device is connected again',
+      () => ['offline', 'online'].forEach((name) => window.dispatchEvent(new Event(name))),
+    ],
+  ])('is read again when %s', async (_, happen) => {
     const { router, element } = await openFailed();
     service.get.mockResolvedValue('Ana');
-    await router.navigateByUrl('/', { onSameUrlNavigation: 'reload' });
+    await happen(router);
     await settle();
     await settle();
     expect(element.textContent.trim()).toBe('Ana');

@@ -10,8 +10,10 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton } from '@angular/material/button';
 import { NavigationEnd, Router } from '@angular/router';
+import { filter, skip } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { isFocusAdrift } from '@core/keep-focus';
+import { DeviceNetwork } from '@device/device-network';
 
 export const TRY_AGAIN_TEXTS = { pt: 'Tentar de novo', en: 'Try again' };
 
@@ -27,7 +29,10 @@ class LastTry {
   isOpen = false;
 }
 
-/** The button beside whatever could not be read. Whoever places it takes it away while reading. */
+/**
+ * The button beside whatever could not be read. Whoever places it takes it away while reading. It
+ * presses itself once the device is connected again.
+ */
 @Component({
   selector: 'try-again',
   imports: [MatButton],
@@ -44,6 +49,9 @@ export class TryAgain {
 
   constructor() {
     whenOpenedAgain(() => this.again.emit());
+    inject(DeviceNetwork)
+      .connected.pipe(skip(1), filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => this.again.emit());
     // The button that was pressed has gone, and with it the focus. After another failure its
     // successor takes over.
     afterNextRender(() => {

@@ -19,6 +19,7 @@ it.each([
   ['5/3/47', 'DD-MM-YYYY', '1947-03-05'],
   ['05-Mar-26', 'DD-MMM-YYYY', '2026-03-05'],
   ['2020-5', 'YYYY-MM', '2020-05-01'],
+  ['3/2026', 'YYYY-MM', '2026-03-01'],
   ['5/3/226', 'DD-MM-YYYY', 'Invalid Date'],
   ['05-03-0226', 'DD-MM-YYYY', 'Invalid Date'],
   ['20-11-1203', 'DD-MM-YYYY', 'Invalid Date'],

@@ -22,7 +22,9 @@ export function readTypedDate(
   const inMask = readInMask(withFullYear(text, mask, isTyping), mask, language);
   // The box may have put separators between the digits of another order.
   const yearFirst = /^\d{4}\D/.test(text) ? text : text.replace(/\D/g, '');
-  const date = inMask.isValid() || !mask.includes('D') ? inMask : readInMask(yearFirst, ISO_MASK);
+  const inOther = () =>
+    mask.includes('D') ? readInMask(yearFirst, ISO_MASK) : readInMask(text, 'MM-YYYY');
+  const date = inMask.isValid() ? inMask : inOther();
   return date.year() >= FIRST_YEAR ? heldDay(date) : dayjs(NaN);
 }
 

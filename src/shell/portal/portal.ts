@@ -42,6 +42,7 @@ import { UnsavedForms } from '@core/unsaved-forms';
 import { whenPersonChanges } from '@core/visit';
 import { DeviceFiles } from '@device/device-files';
 import { ViewBase } from '@framework/screens/bases/view-base';
+import { LeaveQuestion } from '@framework/screens/dialogs/leave-question';
 import { ContentOf, EarlyContent } from '@framework/screens/early-content';
 import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
 import { KelColaborador } from '@framework/frame/colleague/colleague-picker';
@@ -155,6 +156,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   constructor() {
     super();
     inject(SessionHold);
+    inject(LeaveQuestion);
     this.viewService.addViews(appViewConfig);
     const files = inject(DeviceFiles);
     // Now too: the app may have been closed on someone whose session has run out since.

@@ -1,5 +1,8 @@
 import { Component, inject } from '@angular/core';
+import { ConfigService } from '@core/config/config-service';
 import { HttpApiService } from '@core/http/http-api-service';
+import { readAmount, withPoint } from '@framework/values/money';
+import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import { ReportCardBase } from '../report/report-card-base';
 import { SummaryCard } from '../report/summary-card';
 import type { ExpenseLine } from './expense-line';
@@ -23,6 +26,7 @@ import type { ExpenseLine } from './expense-line';
 })
 export class DespesaCardMobile extends ReportCardBase<ExpenseLine> {
   readonly #http = inject(HttpApiService);
+  readonly #decimalSign = decimalSign(inject(ConfigService));
 
   editarDespesa(): void {
     this.expenses.setCurrentExpenseSelected(this.content());
@@ -44,9 +48,12 @@ export class DespesaCardMobile extends ReportCardBase<ExpenseLine> {
     return parseInt(doc_length, 10) > 0 && doc_mimetype.split('/')[0] === 'image';
   }
 
+  /** Written as in the line's form. */
   getValue(): string {
     const { total, valor, moeda } = this.content();
-    return `${total || valor} ${moeda?.code ?? ''}`.trim();
+    const amount = total || valor;
+    const plain = readAmount(amount) === undefined ? amount : withPoint(amount);
+    return `${shownNumber(plain, this.#decimalSign)} ${moeda?.code ?? ''}`.trim();
   }
 
   protected name(): string {

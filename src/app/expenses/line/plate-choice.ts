@@ -17,6 +17,11 @@ function plateField(search: (text: string) => Observable<Vehicle[]>, takesTyped:
     get acceptInput() {
       return takesTyped();
     },
+    /** The view's help tells how to type a plate. */
+    get showHelpText(): boolean {
+      return takesTyped() && !!this.helpText;
+    },
+    set showHelpText(_) {},
   };
 }
 

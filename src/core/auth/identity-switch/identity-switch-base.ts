@@ -54,7 +54,11 @@ export class KelNgAuthSuperBase implements OnInit {
         }),
         takeUntilDestroyed(this.#destroyRef),
       )
-      .subscribe((users) => this.usersList.set(users));
+      .subscribe((users) => {
+        this.usersList.set(users);
+        const named = users.filter((user) => this.#isNamed(user));
+        if (named.length === 1) this.selectedUser.set(named[0]);
+      });
     this.getUsersList();
 
     this.form.controls.inputUser.valueChanges
@@ -106,6 +110,17 @@ export class KelNgAuthSuperBase implements OnInit {
   }
 
   protected finishStart(): void {}
+
+  /** Whether the text in the box is their number, their name, or both as the list shows them. */
+  #isNamed(user: AuthUser): boolean {
+    const text = this.form.controls.inputUser.value;
+    // Somebody has been picked since the list was asked for.
+    if (typeof text !== 'string' || !text.trim()) return false;
+    const names = [user.userCode, user.loginName, this.optionAspect(user) ?? ''];
+    return names.some(
+      (name) => !name.trim().localeCompare(text.trim(), undefined, { sensitivity: 'base' }),
+    );
+  }
 
   /** Nothing when a text was typed but nobody picked. */
   protected switchToSelected(): Observable<AuthUser> | undefined {

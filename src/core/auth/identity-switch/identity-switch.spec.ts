@@ -65,12 +65,33 @@ describe('the user pickers', () => {
     expect(auth.getAuthUserVal('userId')).toBe(205);
   });
 
-  it('take no typed name for a pick', async () => {
+  it('take a whole name for a pick, and no other text', async () => {
     const { auth } = await openDialog();
+    const submit = () => byId('auth-super-submit') as unknown as HTMLButtonElement;
     await type('auth-super-user', 'Eva');
     await click('auth-super-submit');
     expect(byId('auth-super-user').value).toBe('Eva');
     expect(auth.getAuthUserVal('userId')).toBe(101);
+
+    await type('auth-super-user', 'rui dois');
+    await waitFor(() => expect(submit().disabled).toBe(false));
+    byId('auth-super-user').blur();
+    await settle();
+    expect(byId('auth-super-user').value).toBe('2005 - Rui Dois');
+    await click('auth-super-submit');
+    await settle();
+    expect(auth.getAuthUserVal('userId')).toBe(205);
+  });
+
+  it('keep a pick when the answer to the text before it comes late', async () => {
+    const { server } = await openDialog();
+    server.on('users', ok([RUI, ANA]));
+    await type('auth-super-user', 'Ana Um');
+    await click(document.querySelector('mat-option')?.id ?? '');
+    await waitFor(() => expect(server.requestsTo('search=Ana')).toHaveLength(1));
+    await settle();
+    await click('auth-super-submit');
+    expect(server.requestsTo('superUser')[0].body).toEqual({ superUserId: '205' });
   });
 
   it.each([

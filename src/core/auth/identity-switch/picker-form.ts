@@ -18,7 +18,7 @@ export const PICKER_FORM_PARTS = [
 @Component({ template: '' })
 export abstract class PickerForm extends KelNgAuthSuperBase {
   submit(): void {
-    if (this.form.valid) this.goHomeAfter(this.switchToSelected());
+    this.goHomeAfter(this.switchToSelected());
   }
 
   protected goHomeAfter(call: Observable<AuthUser> | undefined): void {

@@ -52,6 +52,12 @@ export class UserPickerField {
   protected readonly display = (value: AuthUser | string | null): string =>
     typeof value === 'string' ? value : (this.picker().displayAspect(value ?? undefined) ?? '');
 
+  /** The box is left with the whole name of someone, who was not picked from the list. */
+  protected takeNamed(): void {
+    const user = this.picker().selectedUser();
+    if (user) this.take(user);
+  }
+
   protected take(user: AuthUser): void {
     this.picker().form.controls.inputUser.setValue(user);
     this.picker().setSelectedUser(user);

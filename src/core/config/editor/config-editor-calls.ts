@@ -1,27 +1,31 @@
-import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { timeout, catchError, forkJoin, map, of, type Observable } from 'rxjs';
+import { forkJoin, map, of, type Observable } from 'rxjs';
 import { flattenMessage } from '../../http/flatten-message';
+import { HttpApiService } from '../../http/http-api-service';
+import { injectSaveText, toSaveResult } from '../../http/save-result';
 import { isRecord } from '../../is-record';
+import { tellsLostSession } from '../../lost-session';
 import { MessageBar } from '../../message-bar/message-bar';
 import type { AppConfigs, ConfigValues } from '../config-values';
 import { CurrentValues } from '../current-values';
 import { encodeOnce } from '../encode-once';
 import { ownTexts } from '../own-texts';
-import { LONG_LIMIT_MS } from '../../http/time-limit';
 
-/** An envelope, cut down to what the editor reads. */
+/** A reply, cut down to what the editor reads. */
 export interface EditorReply {
   accepted: boolean;
   first: unknown;
+  /** What the server said, or why it said nothing. */
+  text: string;
 }
 
 /** The configuration editor's server calls. `ConfigService` offers them, and loads this on demand. */
 @Injectable({ providedIn: 'root' })
 export class ConfigEditorCalls {
-  readonly #http = inject(HttpClient);
+  readonly #http = inject(HttpApiService);
   readonly #config = inject(CurrentValues).values;
   readonly #bar = inject(MessageBar);
+  readonly #wording = injectSaveText();
   readonly #texts = ownTexts({
     pt: {
       created: 'Configuração gerada com sucesso',
@@ -43,28 +47,30 @@ export class ConfigEditorCalls {
     const base = this.#base();
     const offline = base ? 'API Offline' : 'Server Offline';
     const address = base ? `${base}json` : this.#procedure('get_all_ui_config_json?');
-    return this.#send('GET', address).pipe(
-      map(({ first }) => (isRecord(first) ? (first as AppConfigs) : flattenMessage(first))),
-      catchError(() => of(offline)),
+    return this.#http.get(address, {}, { quiet: true, heavy: true }).pipe(
+      map(({ message: [first], httpStatus, bare }) => {
+        if (httpStatus !== undefined) return offline;
+        return isRecord(first) && !bare ? (first as AppConfigs) : flattenMessage(first);
+      }),
     );
   }
 
   createConfigJson(app: string): Observable<ConfigValues | undefined> {
     const base = this.#base();
     const call = base
-      ? this.#send('POST', `${base}app/${encodeOnce(app)}`, {})
-      : this.#send('GET', this.#procedure(`set_ui_config_json?pv_app_name=${encodeOnce(app)}&`));
+      ? this.#send('post', `${base}app/${encodeOnce(app)}`, {})
+      : this.#send('get', this.#procedure(`set_ui_config_json?pv_app_name=${encodeOnce(app)}&`));
     return call.pipe(map((reply) => this.#tell(reply, this.#texts().created)));
   }
 
   setConfigJson(app: string, { companyLogo, ...values }: ConfigValues): Observable<unknown> {
     const logo = companyLogo instanceof File ? companyLogo : undefined;
     return this.#withApi(app, values.api, (address) =>
-      forkJoin([this.#send('PUT', address, values), this.setLogo(app, values.api, logo)]).pipe(
+      forkJoin([this.#send('put', address, values), this.setLogo(app, values.api, logo)]).pipe(
         map(([saved, logoSaved]) => {
           const texts = [textOf(saved, this.#texts().saved)];
           if (logoSaved) texts.push(textOf(logoSaved, this.#texts().logoSaved));
-          this.#show(texts.join('\n '));
+          this.#show([...new Set(texts)].join('\n '));
           // A server may accept without a word, which must not read as a refusal.
           return saved.accepted ? saved.first || true : undefined;
         }),
@@ -76,12 +82,12 @@ export class ConfigEditorCalls {
     if (!file) return of(undefined);
     const form = new FormData();
     form.append('file', file, file.name);
-    return this.#withApi(app, api, (address) => this.#send('PUT', `${address}/logo`, form));
+    return this.#withApi(app, api, (address) => this.#send('put', `${address}/logo`, form));
   }
 
   syncConfigJson(app: string, api?: string): Observable<ConfigValues | undefined> {
     return this.#withApi(app, api, (address) =>
-      this.#send('PUT', `${address}/sync`, {}).pipe(
+      this.#send('put', `${address}/sync`, {}).pipe(
         map((reply) => this.#tell(reply, this.#texts().synced)),
       ),
     );
@@ -106,13 +112,15 @@ export class ConfigEditorCalls {
     return of(undefined);
   }
 
-  #send(method: string, address: string, body?: unknown): Observable<EditorReply> {
-    return this.#http.request<Record<string, unknown> | null>(method, address, { body }).pipe(
-      timeout(LONG_LIMIT_MS),
-      map((reply) => ({
-        accepted: Number(reply?.['status']) > 0,
-        first: [reply?.['message'] ?? reply?.['mensagem']].flat()[0],
-      })),
+  #send(method: 'get' | 'post' | 'put', address: string, body: object = {}) {
+    return this.#http[method](address, body, { write: true, quiet: true }).pipe(
+      map((reply): EditorReply => {
+        const [first] = reply.message;
+        // A server may also accept with a status alone.
+        const result = toSaveResult(reply.bare ? first : reply);
+        const accepted = result.status > 0;
+        return { accepted, first: reply.bare ? undefined : first, text: this.#wording(result) };
+      }),
     );
   }
 
@@ -122,10 +130,10 @@ export class ConfigEditorCalls {
   }
 
   #show(text: string): void {
-    if (text.trim()) this.#bar.showText(text);
+    if (text.trim() && !tellsLostSession(text)) this.#bar.showText(text);
   }
 }
 
-function textOf({ accepted, first }: EditorReply, success: string): string {
-  return accepted ? success : flattenMessage(first);
+function textOf({ accepted, text }: EditorReply, success: string): string {
+  return accepted ? success : text;
 }

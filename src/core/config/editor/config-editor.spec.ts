@@ -68,7 +68,7 @@ describe('the configuration editor', { timeout: 30_000 }, () => {
   });
 
   it('generates a missing configuration, synchronises it, and tells a refusal', async () => {
-    const { server, find, press, texts } = await open(ok({}));
+    const { server, press, texts } = await open(ok({}));
     server.on(`${REST}app/Tarvelo`, ok({ theme: 'blue' }));
     await press('[matButton]');
     expect(await shownMessage()).toBe('Configuração gerada com sucesso');
@@ -80,7 +80,24 @@ describe('the configuration editor', { timeout: 30_000 }, () => {
     server.on('/sync', refused('Sem modelo'));
     await press('[aria-label^=Sincronizar]');
     expect(await shownMessage()).toBe('Sem modelo');
-    expect(find('kel-ng-ui-preloader')).toBeTruthy();
+    expect(texts('mat-label')).toEqual(['theme', 'locale']);
+  });
+
+  it.each([
+    [httpError(500), 'O servidor não atendeu o pedido (erro 500). Tente de novo mais tarde.'],
+    [httpError(504), expect.stringContaining('mas o pedido pode ter chegado')],
+    [httpError(0), expect.stringContaining('mas o pedido pode ter chegado')],
+    [{ error: 'Bad gateway' }, expect.stringContaining('não confirmou o pedido')],
+    [refused('Sem espaço'), 'Sem espaço'],
+  ])('keeps the form and tells why after a save that got %j', async (reply, reason) => {
+    const { server, find, press } = await open();
+    const box = () => find<HTMLInputElement>('[type=number]');
+    Object.assign(box(), { value: '7' }).dispatchEvent(new Event('input'));
+    await settle();
+    server.on(`${REST}app/Tarvelo`, reply);
+    await press('[matFab]');
+    expect(await shownMessage()).toEqual(reason);
+    expect([box().value, find('[matFab]').hidden]).toEqual(['7', false]);
   });
 
   it.each([

@@ -7,7 +7,7 @@ import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { MatTooltip } from '@angular/material/tooltip';
-import type { Observable } from 'rxjs';
+import { finalize, type Observable } from 'rxjs';
 import { holdWhileUnsaved } from '../../auth/session-hold';
 import { isRecord } from '../../is-record';
 import { MessageBar } from '../../message-bar/message-bar';
@@ -81,7 +81,7 @@ export class KelNgConfigJson implements OnInit {
   });
 
   constructor() {
-    holdWhileUnsaved({ isUnsaved: () => this.form.dirty });
+    holdWhileUnsaved({ isUnsaved: () => this.form.dirty, submitting: () => !this.loaded() });
   }
 
   ngOnInit(): void {
@@ -134,17 +134,12 @@ export class KelNgConfigJson implements OnInit {
     return this.json.mobile || this.app().includes('Mobile') ? 'Mobile' : 'Browser';
   }
 
-  /** Without a result the loading indicator stays. */
+  /** Without a result, the user has read why, and the form is as it was. */
   #run<T>(call: Observable<T | undefined>, take: (result: T) => void): void {
     this.loaded.set(false);
-    call.subscribe({
-      next: (result) => {
-        if (!result) return;
-        take(result);
-        this.loaded.set(true);
-      },
-      error: () => {},
-    });
+    call
+      .pipe(finalize(() => this.loaded.set(true)))
+      .subscribe((result) => void (result && take(result)));
   }
 
   #edit(record: ConfigValues): void {

@@ -90,6 +90,7 @@ describe('a file list', () => {
     [browser, 'image/png', file('a.xlsx'), ['Só *.png']],
     [browser, SHEET, file('a.xlsx', '', 3000), ['a.xlsx - 3 KB - Até 0 KB', 'Só *.xlsx']],
     [browser, 'image/png, image/jpeg', file('a.jpg', 'image/jpeg'), ['Só *.png, *.jpeg']],
+    [browser, ['image/png', 'text/csv'], file('a.csv', 'text/csv'), []],
     [phone, 'application/docx', file('a.docx'), []],
     [phone, 'application/msword', file('a.docx'), ['Só *.msword']],
     [phone, 'text/csv', file('a.csv', 'text/csv', 3000), ['a.csv - 3 kB - Até 300 B']],

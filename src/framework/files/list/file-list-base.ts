@@ -67,7 +67,8 @@ export abstract class FileListBase implements OnChanges {
   readonly files = computed(() => this.uploadedFiles().map(({ file }) => file));
   readonly supportedFileTypes = computed(() => {
     const types = this.supportedFiles();
-    return types ? types.split(',') : [];
+    // An organisation may write them as a list.
+    return types ? String(types).split(',') : [];
   });
 
   protected readonly maximum = computed(() => Number(this.maximumFileSize()) || 0);

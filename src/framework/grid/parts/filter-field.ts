@@ -170,8 +170,9 @@ export class FilterField {
     if (this.kind() === 'number') return readTyped(typed);
     // One that is still being typed filters nothing yet: the filter would be written into its box.
     if (this.kind() === 'time') return readTypedTime(text) === text ? text : undefined;
-    const namesDays = this.column().type === 'date' && !this.operator().case;
-    return namesDays ? readTypedDays(typed) : typed;
+    if (this.column().type !== 'date') return typed;
+    // A pattern may be any part of a date.
+    return readTypedDays(typed) ?? (this.operator().case ? typed : undefined);
   }
 
   /** As a control's error. */

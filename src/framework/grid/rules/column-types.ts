@@ -44,12 +44,16 @@ export const hasDecimals = (text: string) => /^[^,]*,[^,]*$/.test(text);
 const plainText = (value: unknown) => String(value ?? '');
 const asItIs = (value: unknown): Reading => ({ text: plainText(value) });
 const throughPipe = (text: string, { pipe }: Column) => (pipe ? pipe.transform(text) : text);
+/** A column may show 37.8 as "37,80". The server keeps no such zeros, so a pattern finds nothing by them. */
+const withoutLastZeros = (text: string) => text.replace(/[.,]0+$|(?<=[.,]\d*[1-9])0+$/, '');
 
 function readNumber(value: unknown, column?: Column): Reading {
   const written = plainText(value).trim();
   // As the column shows it: to the currency pipe, the points of a text group thousands.
   const grouped = typeof value === 'string' && column?.pipe instanceof CustomCurrencyPipe;
-  const text = grouped ? written.replace(/[.\s]/g, '') : written.replace('.', ',');
+  const text = withoutLastZeros(
+    grouped ? written.replace(/[.\s]/g, '') : written.replace('.', ','),
+  );
   const number = text ? Number(text.replace(',', '.')) : NaN;
   return Number.isFinite(number) ? { text, value: number } : { text: written };
 }
@@ -165,7 +169,8 @@ export function parseFilterValue(value: unknown, op: DatatableOperator, column: 
     ? column.internalPipe.transform(value)
     : (rulesOf(column.type).toWire?.(value) ?? value);
   const isNoOption = column.type === 'select' && sent === '';
-  return withPattern(plainText(isNoOption ? value : sent), op);
+  const text = plainText(isNoOption ? value : sent);
+  return withPattern(column.type === 'number' && op.case ? withoutLastZeros(text) : text, op);
 }
 
 /** A stored or a start-up value, without its pattern, as the column's filter field takes it. */

@@ -7,7 +7,7 @@ import { ConfirmDialogComponent } from './confirm-dialog';
 import type { ConfirmDialogData, DialogResult } from './dialog-data';
 import { injectQuestionTexts } from './question-texts';
 
-/** Puts the question that stands before unsaved changes are left. Whoever has a form injects it. */
+/** Puts the question that stands before unsaved changes are left. A form outside the portal injects it. */
 @Injectable({ providedIn: 'root' })
 export class LeaveQuestion {
   readonly #dialogs = injectDialog();

@@ -17,6 +17,12 @@ import type { ScheduleRecord } from './schedule-swap-request';
     }
   `,
   styles: `
+    /* Room for both from the start: no button may move away from under the press that brings them. */
+    :host {
+      display: block;
+      min-height: calc(2 * (50px + var(--kel-space-4)));
+    }
+
     .period {
       margin-bottom: var(--kel-space-4);
     }
