@@ -194,6 +194,26 @@ const KINDS: Record<string, Kind> = {
   ),
 };
 
+/** The keys whose value belongs to another answer, by view: locked, they must follow it there and back. */
+const PARTS: Record<string, string[]> = {
+  FenwaColaborador_identificacao: ['dataEstadoCivil', 'distrito', 'concelho', 'freguesia'],
+  FenwaColaborador_agregados: ['statusSesc', 'tpPagSesc'],
+  FenwaColaborador_pagamento: ['bic'],
+  FenwaGestaoTempo_addFerias: ['dataFim'],
+  FenwaGestaoTempo_addAusencia: ['dataFim', 'codigo'],
+  FenwaGestaoTempo_addTrabalhoSuplementar: ['dataFim', 'motivo'],
+  FenwaGestaoTempo_addBhrs: ['dataFim', 'motivo'],
+  FenwaGestaoTempo_addTask: ['dataFim', 'qualificadores'],
+  FenwaGestaoTempo_addTrocaHorario: ['trocarHorarioDataFim', 'trocarHorarioTipo'],
+  TarveloSchedulesForm: ['dataFim', 'tipo'],
+  FenwaExpensesDespesasMobile: ['cambio', 'tipo'],
+  FenwaExpensesDeslocacaoForm: ['dataFimDeslocacao', 'numNoitesDeslocacao', 'zonaDeslocacao'],
+  FenwaExpensesRelatorioMobile: ['swift'],
+  FenwaExpenses_Advancement_Form: ['bicSwift'],
+  FenwaExpenses_Set_TravelDisplacement: ['dataEnd'],
+  FenwaExpTravelExpFormMobile: ['expCambio'],
+};
+
 const SEEDS = Number(process.env['SEEDS'] ?? 1);
 const STEPS = 14;
 /** So many fields a series changes again and again: most faults lie between two that belong together. */
@@ -329,9 +349,11 @@ for (const [name, kind] of Object.entries(KINDS)) {
         pick(SAMPLES[field.kind] ?? (await form.options(field))) ?? field.value;
 
       const keys = optionalKeys(kind);
+      const parts = PARTS[kind.view] ?? [];
       // Of a short form too little would be left to change.
-      if (keys.length > 3 && chance(0.4)) {
-        const [key, rule] = [pick(keys), pick([{ visible: false }, { editable: false }])];
+      if ((parts.length || keys.length > 3) && chance(0.5)) {
+        const key = pick(parts.length && chance(0.6) ? parts : keys);
+        const rule = pick([{ visible: false }, { editable: false }]);
         const rules = fieldOverridesOf(hr.acme);
         rules[kind.view] = { ...rules[kind.view], [key]: { ...rules[kind.view]?.[key], ...rule } };
         told.push(`${key} ${JSON.stringify(rule)}`);
