@@ -39,7 +39,8 @@ class LastTry {
   template: `<button #button matButton type="button" (click)="press()">{{ text() }}</button>`,
 })
 export class TryAgain {
-  readonly again = output();
+  /** Whether the user has asked for it, and may be led to what comes. */
+  readonly again = output<boolean>();
 
   readonly #lastTry = inject(LastTry);
   protected readonly text = ownTexts(TRY_AGAIN_TEXTS);
@@ -48,10 +49,10 @@ export class TryAgain {
   });
 
   constructor() {
-    whenOpenedAgain(() => this.again.emit());
+    whenOpenedAgain(() => this.again.emit(true));
     inject(DeviceNetwork)
       .connected.pipe(skip(1), filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => this.again.emit());
+      .subscribe(() => this.again.emit(false));
     // The button that was pressed has gone, and with it the focus. After another failure its
     // successor takes over.
     afterNextRender(() => {
@@ -63,6 +64,6 @@ export class TryAgain {
 
   protected press(): void {
     this.#lastTry.isOpen = true;
-    this.again.emit();
+    this.again.emit(true);
   }
 }

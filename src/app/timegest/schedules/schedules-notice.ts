@@ -12,7 +12,7 @@ import type { HuxNgSchedulesBase } from './schedules-base';
     @if (view().unread()) {
       <p class="unread">
         <span role="alert">{{ unread()[view().mode()] }}</span>
-        <try-again (again)="view().update(); grid?.focus()" />
+        <try-again (again)="view().update(); $event && grid?.focus()" />
       </p>
     } @else if (view().isEmpty()) {
       <h3 class="kel-no-data">{{ view().labelText('noData') }}</h3>

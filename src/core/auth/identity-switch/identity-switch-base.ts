@@ -55,9 +55,11 @@ export class KelNgAuthSuperBase implements OnInit {
         takeUntilDestroyed(this.#destroyRef),
       )
       .subscribe((users) => {
+        // The list of an earlier text, or of before a failed search, may lack a namesake.
+        const isAnswer = !this.searching() && users !== this.usersList();
         this.usersList.set(users);
         const named = users.filter((user) => this.#isNamed(user));
-        if (named.length === 1) this.selectedUser.set(named[0]);
+        if (isAnswer && named.length === 1) this.selectedUser.set(named[0]);
       });
     this.getUsersList();
 
