@@ -37,6 +37,7 @@ import {
   hasExpiredPassword,
   isAnswer,
   NO_RIGHTS,
+  tellsTrouble,
   userIn,
   withPhotoAddress,
   type AuthUserList,
@@ -370,7 +371,8 @@ export class AuthService extends AuthScreenOptions {
         if (untracked(this.held)) return new AuthUser();
         if (reply.outdated) return this.#current();
         // HTTP 401 may be a gateway's, and the next to come would find the session alive.
-        if (reply.httpStatus && (await this.#store.endedSignedIn())) await this.#signOut.owe();
+        const isOpen = reply.httpStatus || tellsTrouble(reply);
+        if (isOpen && (await this.#store.endedSignedIn())) await this.#signOut.owe();
         void this.#store.end();
         this.unsetAuthUser();
         return this.#current();

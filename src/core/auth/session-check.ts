@@ -18,7 +18,7 @@ import { knowsNoSession, OUTDATED, type ApiResponse } from '../http/api-response
 import { flattenMessage } from '../http/flatten-message';
 import { HttpApiService } from '../http/http-api-service';
 import { READ_LIMIT_MS } from '../http/time-limit';
-import { isAnswer, realId, userIn, type UserRecord } from './auth-user';
+import { isAnswer, realId, tellsTrouble, userIn, type UserRecord } from './auth-user';
 import { OWED_LATER, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 
@@ -74,7 +74,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   /** Names the session that the browser's cookie opens: "" for none, and nothing without an answer. */
   async function openSession(): Promise<string | undefined> {
     const reply = await askPlainly(address());
-    if (!isAnswer(reply)) return undefined;
+    if (!isAnswer(reply) || tellsTrouble(reply)) return undefined;
     const record = knowsNoSession(reply) ? undefined : userIn(reply);
     return record ? `${realId(record)}:${record.userSession}` : '';
   }

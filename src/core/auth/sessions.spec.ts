@@ -130,6 +130,17 @@ describe('a sign-out', () => {
     expect(!!localStorage[OWED]).toBe(!letsIn);
   });
 
+  it.each([
+    ['an error of the server', refused('ORA-12541', -1), true],
+    ['the word that there is no session', refused('Missing authentication', -1), false],
+  ])('still owed before a provider, who is signed in being %s', async (_, reply, isOwed) => {
+    const { auth, server } = open(NOBODY);
+    TestBed.inject(InAppBrowser).open = async () => 'shown';
+    localStorage[OWED] = '1';
+    server.on('logout', httpError(502)).on('login', reply);
+    expect([await auth.loginProvider('idp'), !!localStorage[OWED]]).toEqual([!isOwed, isOwed]);
+  });
+
   it('is owed for a sign-in whose answer was lost, unless somebody is signed in on another tab', async () => {
     const { auth, server } = open(NOBODY);
     server.on('login', httpError(504));
@@ -184,13 +195,17 @@ it.each([
   expect(await TestBed.inject(SessionStore).endedSignedIn()).toBe(false);
 });
 
-it("whom HTTP 401 has signed out, perhaps a gateway's, is not let in again by a reload", async () => {
+it.each([
+  ["HTTP 401, perhaps a gateway's,", httpError(401), false],
+  ['an error of the server', refused('ORA-12541', -1), false],
+  ['the word that there is no session', refused('Missing authentication', -1), true],
+])('whom %s has signed out is let in by a reload, or not', async (_, reply, letsIn) => {
   const { auth, server } = open(NOBODY);
   localStorage['user@http://hr/'] = '101';
-  server.on('login', httpError(401));
+  server.on('login', reply);
   expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
   server.on('login', ok(ANA));
-  expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
+  expect(await firstValueFrom(auth.isAuthenticated())).toBe(letsIn);
 });
 
 it('asks who is signed in when the answer to a switch is lost, before anything else goes out', async () => {
