@@ -192,6 +192,11 @@ export class AuthService extends AuthScreenOptions {
     });
   }
 
+  /** Signs out whose password has expired, unless somebody has signed in since. */
+  async endExpired(): Promise<void> {
+    if (this.#expired) await firstValueFrom(this.logout());
+  }
+
   /** Has the server open its session from the stored value of a provider sign-in. */
   setCookies(): Observable<ApiResponse> {
     return this.#api.post(this.#path('stateCookies'), {});
@@ -451,10 +456,12 @@ export class AuthService extends AuthScreenOptions {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
     if (untracked(this.held)) {
+      // Theirs has taken the place of the session for an expired password.
+      if (signedInId) this.#expired = undefined;
       if (!isOwn) this.holder?.veil();
       const isBeside = untracked(this.loss) === 'beside';
       if (isOwn || isBeside) this.#askAgain(isBeside ? 'beside' : 'elsewhere').subscribe();
-    } else if (userId >= 0 && !isOwn && !this.#endSession(false)) {
+    } else if (userId >= 0 && (!isOwn || this.#expired) && !this.#endSession(false)) {
       // Whoever is signed in now may well be the same user, acting for someone.
       void this.leave(!signedInId);
     }

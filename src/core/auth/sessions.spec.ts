@@ -402,6 +402,24 @@ describe('a session lost under an unsaved form', () => {
     expect(state()).toMatchObject({ ...STAYS, asks: true });
   });
 
+  it.each([
+    ['its own person', '101', ANA, false],
+    ['somebody else', '205', RUI, true],
+  ])('leaves %s signed in on another tab, when an expired password is given up', async (...row) => {
+    const [, newValue, user, asks] = row;
+    const { server, state } = await lose();
+    server.on('login', ok({ userId: 307, expirada: '1' }));
+    await click('auth-form-submit');
+    await waitFor(() => byId('auth-changepass-cancel'));
+    server.on('login', ok(user));
+    localStorage.removeItem(OWED);
+    window.dispatchEvent(new StorageEvent('storage', { key: 'user@http://hr/', newValue }));
+    await settle();
+    await click('auth-changepass-cancel');
+    await waitFor(() => expect(state()).toMatchObject({ ...STAYS, asks }));
+    expect(server.requestsTo('logout')).toEqual([]);
+  });
+
   it('is left by its button alone', async () => {
     const { state } = await lose();
     document.querySelector<HTMLElement>('.cdk-overlay-backdrop')?.click();
