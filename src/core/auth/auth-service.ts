@@ -398,8 +398,9 @@ export class AuthService extends AuthScreenOptions {
     let end: (() => void) | undefined;
     if (!untracked(this.held)) this.#api.pause = new Promise<void>((resolve) => (end = resolve));
     this.unsettled.next('switching');
-    // A reload hears nothing of the answer, and has to ask.
-    return from(this.#store.set('switch', `${this.#current().userId} ${Date.now()}`)).pipe(
+    // A reload hears nothing of the answer, and has to ask. With a full storage it can't.
+    const remembered = this.#store.set('switch', `${this.#current().userId} ${Date.now()}`);
+    return from(remembered.catch(() => {})).pipe(
       mergeMap(() => call),
       mergeMap(async (reply) => {
         // Also a page that is being left may see its requests end so.

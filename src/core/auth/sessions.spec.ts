@@ -34,7 +34,10 @@ function open(user: object = { ...ANA, jwt: 'ana' }) {
   return { ...client, get, tokensTo, answerLater };
 }
 
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 describe('with two servers', () => {
   it('a token is sent and removed only while its own server is configured', async () => {
@@ -218,6 +221,17 @@ it('asks who is signed in when the answer to a switch is lost, before anything e
   expect(user.userId).toBe(RUI.userId);
   await settle();
   expect(server.requests.map(({ url }) => url.split('/').at(-1))).toEqual(['user', 'login']);
+});
+
+it('switches identity on a device whose storage is full', async () => {
+  const { auth, server } = open();
+  await settle();
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError');
+  });
+  server.on('assessoria/user', ok(RUI));
+  const user = await firstValueFrom(auth.assessoriar(new AuthUser(RUI), false));
+  expect(user.userId).toBe(RUI.userId);
 });
 
 it('lets in whoever comes from a provider as soon as a session was lost', async () => {
