@@ -1,30 +1,16 @@
-import { HttpClient } from '@angular/common/http';
 import { inject } from '@angular/core';
-import {
-  catchError,
-  defer,
-  first,
-  firstValueFrom,
-  map,
-  merge,
-  of,
-  repeat,
-  Subject,
-  timeout,
-  timer,
-} from 'rxjs';
+import { defer, first, firstValueFrom, merge, repeat, Subject, timer } from 'rxjs';
 import { ConfigService } from '../config/config-service';
-import { knowsNoSession, OUTDATED, type ApiResponse } from '../http/api-response';
+import { OUTDATED, type ApiResponse } from '../http/api-response';
 import { flattenMessage } from '../http/flatten-message';
 import { HttpApiService } from '../http/http-api-service';
 import { READ_LIMIT_MS } from '../http/time-limit';
-import { isAnswer, realId, tellsTrouble, userIn, type UserRecord } from './auth-user';
+import { isAnswer, type UserRecord } from './auth-user';
+import { injectOpenSession, SILENCE_MS } from './open-session';
 import { OWED_LATER, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 
-/** How long a silent server is left alone before it is asked again who is signed in. */
-const SILENCE_MS = 5000;
-/** The same for one that is changing that. */
+/** How long a server is left alone that is changing who is signed in. */
 const SWITCH_MS = 1000;
 
 /** Why it is open who is signed in. The server may have said so in its own words. */
@@ -36,10 +22,10 @@ export type Unsettled = 'switching' | 'silent' | { said: string };
  */
 export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const api = inject(HttpApiService);
-  const http = inject(HttpClient);
   const config = inject(ConfigService);
   const store = inject(SessionStore);
   const signOut = inject(OwedSignOut);
+  const openSession = injectOpenSession();
   const tries = new Subject<void>();
   let pause = SILENCE_MS;
   /** The question that went out beside the server's configuration. */
@@ -47,36 +33,16 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
 
   config.likely.subscribe(({ server, api }) => void askEarly(server, api));
 
-  const address = () => api.addressOf(config.restPath('auth/{client}/{source}/login'));
-
-  /** Past `HttpApiService`, which would tell of a failure and of a lost session. */
-  const askPlainly = (address: string) =>
-    firstValueFrom(
-      http.get(address).pipe(
-        timeout(SILENCE_MS),
-        map((reply) => api.handleResponse(reply)),
-        catchError((failure) => of(api.handleError(failure))),
-      ),
-    );
-
   /** A "node" server wants a token, and none is sent before its server is configured. */
   async function askEarly(server: string, base?: string): Promise<void> {
     if (!base || config.getEnv().services === 'node') return;
     if (!(await store.endedSignedIn(server)) || (await store.get('switch', server))) return;
     const address = `${base}auth/${config.getClientLocation()}/web/login`;
     // Without an answer, or after a refusal, it is asked for again in its turn.
-    const reply = askPlainly(address).then((it) =>
-      it.status > 0 && isAnswer(it) ? it : undefined,
-    );
+    const reply = openSession
+      .ask(address)
+      .then((it) => (it.status > 0 && isAnswer(it) ? it : undefined));
     early = { address, reply };
-  }
-
-  /** Names the session that the browser's cookie opens: "" for none, and nothing without an answer. */
-  async function openSession(): Promise<string | undefined> {
-    const reply = await askPlainly(address());
-    if (!isAnswer(reply) || tellsTrouble(reply)) return undefined;
-    const record = knowsNoSession(reply) ? undefined : userIn(reply);
-    return record ? `${realId(record)}:${record.userSession}` : '';
   }
 
   /** Whether a session that is owed a sign-out is still the only one here. */
@@ -84,7 +50,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     const debt = await signOut.debt();
     if (!debt) return false;
     if (debt.includes(':')) {
-      const session = await openSession();
+      const session = await openSession.name();
       // It may be the one that a provider's page has brought.
       if (session === undefined) return true;
       if (session !== debt) {
@@ -120,9 +86,10 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     pause = SILENCE_MS;
     if (await config.ensureLoaded()) {
       const open = await store.get('switch');
-      const earlyReply = early?.address === address() ? await early.reply : undefined;
+      const earlyReply = early?.address === openSession.address() ? await early.reply : undefined;
       early = undefined;
-      const reply = earlyReply ?? (await firstValueFrom(api.get(address(), {}, { quiet: true })));
+      const reply =
+        earlyReply ?? (await firstValueFrom(api.get(openSession.address(), {}, { quiet: true })));
       if (reply.outdated) return reply;
       if (isAnswer(reply)) {
         if (!(await isSwitching(open, reply))) return reply;
@@ -149,7 +116,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
      */
     async knowOwed(): Promise<boolean> {
       if (!(await signOut.debt())) return true;
-      const session = await openSession();
+      const session = await openSession.name();
       if (session) await signOut.owe(undefined, session);
       else if (session === '') await signOut.forget();
       return session !== undefined;

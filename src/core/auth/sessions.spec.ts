@@ -85,6 +85,7 @@ describe('a sign-out', () => {
     ['a refusal', refused(), true, [null]],
     ['HTTP 401', httpError(401), true, [null]],
     ['a success', ok(), false, []],
+    ['a success without a word', { status: 1 }, false, []],
     ['the word that there is no session', LOST, false, []],
   ])('met by %s is still owed, or not', async (_, reply, isOwed, repeats) => {
     const { auth, server, tokensTo } = open();
@@ -98,6 +99,23 @@ describe('a sign-out', () => {
     await settle();
     expect(tokensTo('logout')).toEqual(['ana', ...repeats]);
   });
+
+  it.each([
+    ['the session', ok(ANA), true],
+    ['nobody', ok(NOBODY), false],
+    ['no session', LOST, false],
+    ['nothing', httpError(502), true],
+  ])(
+    'met by silent success is still owed, or not, where the server then knows %s',
+    async (...row) => {
+      const [, reply, isOwed] = row;
+      const { auth, server, tokensTo } = open();
+      server.on('logout', null).on('login', reply);
+      auth.logout().subscribe();
+      await settle();
+      expect([!!localStorage[OWED], tokensTo('login')]).toEqual([isOwed, [null]]);
+    },
+  );
 
   it.each(['password', 'provider'])('gets a last try before a sign-in by %s', async (way) => {
     const { auth, server } = open(NOBODY);
@@ -152,6 +170,14 @@ describe('a sign-out', () => {
       await firstValueFrom(auth.login('ana', 'x'));
       expect(!!localStorage[OWED]).toBe(!user);
     }
+  });
+
+  it('is owed for a lost one after an expired password was left by a reload, too', async () => {
+    const { auth, server } = open(NOBODY);
+    Object.assign(localStorage, { 'user@http://hr/': '101', [OWED]: '2' });
+    server.on('logout', ok()).on('login', httpError(504));
+    await firstValueFrom(auth.login('rui', 'x'));
+    expect(localStorage[OWED]).toBe('1');
   });
 
   it('is owed while an expired password is being changed, which no other tab ends', async () => {
