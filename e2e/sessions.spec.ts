@@ -122,6 +122,7 @@ for (const [services, reply] of [
       await expect(provider('Rui Maquete')).toBeVisible();
       await page.goBack();
       await page.reload();
+      await expect(client.message).toContainText('ainda não terminou');
       await expect(signInPage(page)).toBeVisible();
 
       await page.locator('#auth-form-idp1').click();

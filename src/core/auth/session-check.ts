@@ -1,10 +1,12 @@
 import { inject } from '@angular/core';
 import { defer, first, firstValueFrom, merge, repeat, Subject, timer } from 'rxjs';
 import { ConfigService } from '../config/config-service';
-import { OUTDATED, type ApiResponse } from '../http/api-response';
+import { ownTexts } from '../config/own-texts';
+import { OUTDATED, UNREACHABLE_TEXTS, type ApiResponse } from '../http/api-response';
 import { flattenMessage } from '../http/flatten-message';
 import { HttpApiService } from '../http/http-api-service';
 import { READ_LIMIT_MS } from '../http/time-limit';
+import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { isAnswer, type UserRecord } from './auth-user';
 import { injectOpenSession, SILENCE_MS } from './open-session';
 import { OWED_LATER, OwedSignOut } from './owed-sign-out';
@@ -26,6 +28,19 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const store = inject(SessionStore);
   const signOut = inject(OwedSignOut);
   const openSession = injectOpenSession();
+  const bar = inject(MessageBar);
+  const texts = ownTexts({
+    pt: {
+      unreachable: UNREACHABLE_TEXTS.pt,
+      notEnded:
+        'A sessão anterior ainda não terminou no servidor, e ninguém pode entrar nela. Tente de novo, ou avise quem gere a aplicação.',
+    },
+    en: {
+      unreachable: UNREACHABLE_TEXTS.en,
+      notEnded:
+        'The former session has not ended on the server yet, and nobody may get into it. Try again, or tell whoever runs this application.',
+    },
+  });
   const tries = new Subject<void>();
   let pause = SILENCE_MS;
   /** The question that went out beside the server's configuration. */
@@ -51,12 +66,16 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     if (!debt) return false;
     if (debt.includes(':')) {
       const session = await openSession.name();
-      // It may be the one that a provider's page has brought.
-      if (session === undefined) return true;
-      if (session !== debt) {
+      if (session !== undefined && session !== debt) {
         await signOut.forget();
         return false;
       }
+      // Whoever comes from a provider's page has to hear why they aren't in.
+      const { unreachable, notEnded } = texts();
+      const message = session ? notEnded : unreachable;
+      bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
+      // It may be the one that the provider's page has brought.
+      if (!session) return true;
     }
     if (debt !== OWED_LATER) void signOut.send();
     return true;

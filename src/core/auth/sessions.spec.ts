@@ -137,18 +137,21 @@ describe('a sign-out', () => {
   });
 
   it.each([
-    ['the same session', { ...ANA, userSession: 'a' }, false],
-    ['a new one of the same person', { ...ANA, userSession: 'b' }, true],
-    ['one of somebody else', { ...RUI, userSession: 'a' }, true],
-  ])('still owed after a provider, where there is %s', async (_, record, letsIn) => {
+    ['the same session', ok({ ...ANA, userSession: 'a' }), 'ainda não terminou'],
+    ['no answer', httpError(502), 'Não foi possível contactar'],
+    ['a new one of the same person', ok({ ...ANA, userSession: 'b' }), ''],
+    ['one of somebody else', ok({ ...RUI, userSession: 'a' }), ''],
+  ])('still owed after a provider lets in, or says why not, where there is %s', async (...row) => {
+    const [, reply, why] = row;
     const { auth, server } = open(NOBODY);
     TestBed.inject(InAppBrowser).open = async () => 'shown';
     localStorage[OWED] = '1';
     server.on('logout', httpError(502)).on('login', ok({ ...ANA, userSession: 'a' }));
     await auth.loginProvider('idp');
-    server.on('login', ok(record));
-    expect(await firstValueFrom(auth.isAuthenticated())).toBe(letsIn);
-    expect(!!localStorage[OWED]).toBe(!letsIn);
+    server.on('login', reply);
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(!why);
+    expect(!!localStorage[OWED]).toBe(!!why);
+    expect(await shownMessage()).toContain(why);
   });
 
   it.each([
