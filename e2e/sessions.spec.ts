@@ -122,6 +122,7 @@ for (const [services, reply] of [
       await expect(provider('Rui Maquete')).toBeVisible();
       await page.goBack();
       await page.reload();
+      await expect(client.message).toContainText('ainda não terminou');
       await expect(signInPage(page)).toBeVisible();
 
       await page.locator('#auth-form-idp1').click();
@@ -226,6 +227,7 @@ test('a changed form waits for its own person through another tab and a provider
   await expect(page.locator('#loginDialog')).toContainText('Noutro separador');
   // Without a fourth figure it is opaque.
   await expect(page.locator('.cdk-overlay-backdrop')).toHaveCSS('background-color', /^rgb\(/);
+  await expect(page.getByLabel('Extensão')).toBeHidden();
   const opened = context.waitForEvent('page');
   await page.locator('#auth-form-idp1').click();
   await (await opened).getByRole('link', { name: 'Rui Maquete' }).click({ noWaitAfter: true });

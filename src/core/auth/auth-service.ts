@@ -37,6 +37,7 @@ import {
   hasExpiredPassword,
   isAnswer,
   NO_RIGHTS,
+  tellsTrouble,
   userIn,
   withPhotoAddress,
   type AuthUserList,
@@ -189,6 +190,11 @@ export class AuthService extends AuthScreenOptions {
       this.#loss.set(undefined);
       return of(this.#current());
     });
+  }
+
+  /** Signs out whose password has expired, unless somebody has signed in since. */
+  async endExpired(): Promise<void> {
+    if (this.#expired) await firstValueFrom(this.logout());
   }
 
   /** Has the server open its session from the stored value of a provider sign-in. */
@@ -370,7 +376,8 @@ export class AuthService extends AuthScreenOptions {
         if (untracked(this.held)) return new AuthUser();
         if (reply.outdated) return this.#current();
         // HTTP 401 may be a gateway's, and the next to come would find the session alive.
-        if (reply.httpStatus && (await this.#store.endedSignedIn())) await this.#signOut.owe();
+        const isOpen = reply.httpStatus || tellsTrouble(reply);
+        if (isOpen && (await this.#store.endedSignedIn())) await this.#signOut.owe();
         void this.#store.end();
         this.unsetAuthUser();
         return this.#current();
@@ -391,8 +398,9 @@ export class AuthService extends AuthScreenOptions {
     let end: (() => void) | undefined;
     if (!untracked(this.held)) this.#api.pause = new Promise<void>((resolve) => (end = resolve));
     this.unsettled.next('switching');
-    // A reload hears nothing of the answer, and has to ask.
-    return from(this.#store.set('switch', `${this.#current().userId} ${Date.now()}`)).pipe(
+    // A reload hears nothing of the answer, and has to ask. With a full storage it can't.
+    const remembered = this.#store.set('switch', `${this.#current().userId} ${Date.now()}`);
+    return from(remembered.catch(() => {})).pipe(
       mergeMap(() => call),
       mergeMap(async (reply) => {
         // Also a page that is being left may see its requests end so.
@@ -449,10 +457,12 @@ export class AuthService extends AuthScreenOptions {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
     if (untracked(this.held)) {
+      // Theirs has taken the place of the session for an expired password.
+      if (signedInId) this.#expired = undefined;
       if (!isOwn) this.holder?.veil();
       const isBeside = untracked(this.loss) === 'beside';
       if (isOwn || isBeside) this.#askAgain(isBeside ? 'beside' : 'elsewhere').subscribe();
-    } else if (userId >= 0 && !isOwn && !this.#endSession(false)) {
+    } else if (userId >= 0 && (!isOwn || this.#expired) && !this.#endSession(false)) {
       // Whoever is signed in now may well be the same user, acting for someone.
       void this.leave(!signedInId);
     }

@@ -1,5 +1,7 @@
 import { isOwn, knowsNoSession, type ApiResponse } from '../http/api-response';
+import { flattenMessage } from '../http/flatten-message';
 import { isRecord } from '../is-record';
+import { tellsLostSession } from '../lost-session';
 
 /** A user as the server sends it. */
 export type UserRecord = Partial<AuthUser> & { nome?: string };
@@ -76,6 +78,12 @@ export function isAnswer(reply: ApiResponse): boolean {
   const [record] = reply.message;
   if (isRecord(record) && 'userId' in record) return true;
   return isOwn(reply) && (reply.status < 0 || knowsNoSession(reply));
+}
+
+/** An error of the server's own, such as a lost database. It leaves open whether there is a session. */
+export function tellsTrouble(reply: ApiResponse): boolean {
+  const isKnown = knowsNoSession(reply) || tellsLostSession(flattenMessage(reply.message));
+  return reply.status < 0 && !isKnown;
 }
 
 /** Whom the server has named, if anyone. Fails where a text stands in place of a user. */

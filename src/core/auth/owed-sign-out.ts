@@ -5,6 +5,7 @@ import {
   firstValueFrom,
   from,
   map,
+  mergeMap,
   of,
   Subject,
   switchMap,
@@ -12,8 +13,11 @@ import {
   timeout,
 } from 'rxjs';
 import { ConfigService } from '../config/config-service';
+import type { ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { WITHOUT_TOKEN } from '../http/without-token';
+import { isRecord } from '../is-record';
+import { injectOpenSession } from './open-session';
 import { SessionStore } from './session-store';
 
 const PATIENCE_MS = 20_000;
@@ -36,6 +40,7 @@ export class OwedSignOut {
   readonly #api = inject(HttpApiService);
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
+  readonly #openSession = injectOpenSession();
   readonly #calledOff = new Subject<void>();
   /** The requests under way, by server. */
   readonly #tries = new Map<string, Promise<void>>();
@@ -75,6 +80,8 @@ export class OwedSignOut {
       const limit = setTimeout(() => this.callOff(), LAST_TRY_MS);
       await this.send();
       clearTimeout(limit);
+      // Whose session it was may have left an entry. Nobody is signed in now.
+      await this.#store.end();
     }
     return server === this.#store.server();
   }
@@ -95,11 +102,18 @@ export class OwedSignOut {
       map((reply) => this.#api.handleResponse(reply)),
       timeout(PATIENCE_MS),
       catchError((failure) => of(this.#api.handleError(failure))),
-      // After a refusal the session lives on, and HTTP 401 may be a gateway's.
-      map(({ status, bare, id }) => (status > 0 && !bare) || id === 401),
+      mergeMap((reply) => this.#isDone(reply)),
       takeUntil(this.#calledOff),
     );
     void this.#store.removeTokens();
     return firstValueFrom(answered, { defaultValue: false });
+  }
+
+  /** After a refusal the session lives on, and HTTP 401 may be a gateway's. */
+  async #isDone({ status, bare, id, message: [first] }: ApiResponse): Promise<boolean> {
+    if (!bare) return status > 0 || id === 401;
+    // Some servers confirm with a status alone, and some without a word.
+    if (first) return isRecord(first) && Number(first['status']) === 1;
+    return (await this.#openSession.name()) === '';
   }
 }

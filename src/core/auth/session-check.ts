@@ -1,30 +1,18 @@
-import { HttpClient } from '@angular/common/http';
 import { inject } from '@angular/core';
-import {
-  catchError,
-  defer,
-  first,
-  firstValueFrom,
-  map,
-  merge,
-  of,
-  repeat,
-  Subject,
-  timeout,
-  timer,
-} from 'rxjs';
+import { defer, first, firstValueFrom, merge, repeat, Subject, timer } from 'rxjs';
 import { ConfigService } from '../config/config-service';
-import { knowsNoSession, OUTDATED, type ApiResponse } from '../http/api-response';
+import { ownTexts } from '../config/own-texts';
+import { OUTDATED, UNREACHABLE_TEXTS, type ApiResponse } from '../http/api-response';
 import { flattenMessage } from '../http/flatten-message';
 import { HttpApiService } from '../http/http-api-service';
 import { READ_LIMIT_MS } from '../http/time-limit';
-import { isAnswer, realId, userIn, type UserRecord } from './auth-user';
+import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
+import { isAnswer, type UserRecord } from './auth-user';
+import { injectOpenSession, SILENCE_MS } from './open-session';
 import { OWED_LATER, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 
-/** How long a silent server is left alone before it is asked again who is signed in. */
-const SILENCE_MS = 5000;
-/** The same for one that is changing that. */
+/** How long a server is left alone that is changing who is signed in. */
 const SWITCH_MS = 1000;
 
 /** Why it is open who is signed in. The server may have said so in its own words. */
@@ -36,10 +24,23 @@ export type Unsettled = 'switching' | 'silent' | { said: string };
  */
 export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const api = inject(HttpApiService);
-  const http = inject(HttpClient);
   const config = inject(ConfigService);
   const store = inject(SessionStore);
   const signOut = inject(OwedSignOut);
+  const openSession = injectOpenSession();
+  const bar = inject(MessageBar);
+  const texts = ownTexts({
+    pt: {
+      unreachable: UNREACHABLE_TEXTS.pt,
+      notEnded:
+        'A sessão anterior ainda não terminou no servidor, e ninguém pode entrar nela. Tente de novo, ou avise quem gere a aplicação.',
+    },
+    en: {
+      unreachable: UNREACHABLE_TEXTS.en,
+      notEnded:
+        'The former session has not ended on the server yet, and nobody may get into it. Try again, or tell whoever runs this application.',
+    },
+  });
   const tries = new Subject<void>();
   let pause = SILENCE_MS;
   /** The question that went out beside the server's configuration. */
@@ -47,36 +48,16 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
 
   config.likely.subscribe(({ server, api }) => void askEarly(server, api));
 
-  const address = () => api.addressOf(config.restPath('auth/{client}/{source}/login'));
-
-  /** Past `HttpApiService`, which would tell of a failure and of a lost session. */
-  const askPlainly = (address: string) =>
-    firstValueFrom(
-      http.get(address).pipe(
-        timeout(SILENCE_MS),
-        map((reply) => api.handleResponse(reply)),
-        catchError((failure) => of(api.handleError(failure))),
-      ),
-    );
-
   /** A "node" server wants a token, and none is sent before its server is configured. */
   async function askEarly(server: string, base?: string): Promise<void> {
     if (!base || config.getEnv().services === 'node') return;
     if (!(await store.endedSignedIn(server)) || (await store.get('switch', server))) return;
     const address = `${base}auth/${config.getClientLocation()}/web/login`;
     // Without an answer, or after a refusal, it is asked for again in its turn.
-    const reply = askPlainly(address).then((it) =>
-      it.status > 0 && isAnswer(it) ? it : undefined,
-    );
+    const reply = openSession
+      .ask(address)
+      .then((it) => (it.status > 0 && isAnswer(it) ? it : undefined));
     early = { address, reply };
-  }
-
-  /** Names the session that the browser's cookie opens: "" for none, and nothing without an answer. */
-  async function openSession(): Promise<string | undefined> {
-    const reply = await askPlainly(address());
-    if (!isAnswer(reply)) return undefined;
-    const record = knowsNoSession(reply) ? undefined : userIn(reply);
-    return record ? `${realId(record)}:${record.userSession}` : '';
   }
 
   /** Whether a session that is owed a sign-out is still the only one here. */
@@ -84,13 +65,17 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     const debt = await signOut.debt();
     if (!debt) return false;
     if (debt.includes(':')) {
-      const session = await openSession();
-      // It may be the one that a provider's page has brought.
-      if (session === undefined) return true;
-      if (session !== debt) {
+      const session = await openSession.name();
+      if (session !== undefined && session !== debt) {
         await signOut.forget();
         return false;
       }
+      // Whoever comes from a provider's page has to hear why they aren't in.
+      const { unreachable, notEnded } = texts();
+      const message = session ? notEnded : unreachable;
+      bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
+      // It may be the one that the provider's page has brought.
+      if (!session) return true;
     }
     if (debt !== OWED_LATER) void signOut.send();
     return true;
@@ -120,9 +105,10 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     pause = SILENCE_MS;
     if (await config.ensureLoaded()) {
       const open = await store.get('switch');
-      const earlyReply = early?.address === address() ? await early.reply : undefined;
+      const earlyReply = early?.address === openSession.address() ? await early.reply : undefined;
       early = undefined;
-      const reply = earlyReply ?? (await firstValueFrom(api.get(address(), {}, { quiet: true })));
+      const reply =
+        earlyReply ?? (await firstValueFrom(api.get(openSession.address(), {}, { quiet: true })));
       if (reply.outdated) return reply;
       if (isAnswer(reply)) {
         if (!(await isSwitching(open, reply))) return reply;
@@ -149,7 +135,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
      */
     async knowOwed(): Promise<boolean> {
       if (!(await signOut.debt())) return true;
-      const session = await openSession();
+      const session = await openSession.name();
       if (session) await signOut.owe(undefined, session);
       else if (session === '') await signOut.forget();
       return session !== undefined;

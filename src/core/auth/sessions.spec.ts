@@ -34,7 +34,10 @@ function open(user: object = { ...ANA, jwt: 'ana' }) {
   return { ...client, get, tokensTo, answerLater };
 }
 
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 describe('with two servers', () => {
   it('a token is sent and removed only while its own server is configured', async () => {
@@ -82,6 +85,7 @@ describe('a sign-out', () => {
     ['a refusal', refused(), true, [null]],
     ['HTTP 401', httpError(401), true, [null]],
     ['a success', ok(), false, []],
+    ['a success without a word', { status: 1 }, false, []],
     ['the word that there is no session', LOST, false, []],
   ])('met by %s is still owed, or not', async (_, reply, isOwed, repeats) => {
     const { auth, server, tokensTo } = open();
@@ -95,6 +99,23 @@ describe('a sign-out', () => {
     await settle();
     expect(tokensTo('logout')).toEqual(['ana', ...repeats]);
   });
+
+  it.each([
+    ['the session', ok(ANA), true],
+    ['nobody', ok(NOBODY), false],
+    ['no session', LOST, false],
+    ['nothing', httpError(502), true],
+  ])(
+    'met by silent success is still owed, or not, where the server then knows %s',
+    async (...row) => {
+      const [, reply, isOwed] = row;
+      const { auth, server, tokensTo } = open();
+      server.on('logout', null).on('login', reply);
+      auth.logout().subscribe();
+      await settle();
+      expect([!!localStorage[OWED], tokensTo('login')]).toEqual([isOwed, [null]]);
+    },
+  );
 
   it.each(['password', 'provider'])('gets a last try before a sign-in by %s', async (way) => {
     const { auth, server } = open(NOBODY);
@@ -116,18 +137,32 @@ describe('a sign-out', () => {
   });
 
   it.each([
-    ['the same session', { ...ANA, userSession: 'a' }, false],
-    ['a new one of the same person', { ...ANA, userSession: 'b' }, true],
-    ['one of somebody else', { ...RUI, userSession: 'a' }, true],
-  ])('still owed after a provider, where there is %s', async (_, record, letsIn) => {
+    ['the same session', ok({ ...ANA, userSession: 'a' }), 'ainda não terminou'],
+    ['no answer', httpError(502), 'Não foi possível contactar'],
+    ['a new one of the same person', ok({ ...ANA, userSession: 'b' }), ''],
+    ['one of somebody else', ok({ ...RUI, userSession: 'a' }), ''],
+  ])('still owed after a provider lets in, or says why not, where there is %s', async (...row) => {
+    const [, reply, why] = row;
     const { auth, server } = open(NOBODY);
     TestBed.inject(InAppBrowser).open = async () => 'shown';
     localStorage[OWED] = '1';
     server.on('logout', httpError(502)).on('login', ok({ ...ANA, userSession: 'a' }));
     await auth.loginProvider('idp');
-    server.on('login', ok(record));
-    expect(await firstValueFrom(auth.isAuthenticated())).toBe(letsIn);
-    expect(!!localStorage[OWED]).toBe(!letsIn);
+    server.on('login', reply);
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(!why);
+    expect(!!localStorage[OWED]).toBe(!!why);
+    expect(await shownMessage()).toContain(why);
+  });
+
+  it.each([
+    ['an error of the server', refused('ORA-12541', -1), true],
+    ['the word that there is no session', refused('Missing authentication', -1), false],
+  ])('still owed before a provider, who is signed in being %s', async (_, reply, isOwed) => {
+    const { auth, server } = open(NOBODY);
+    TestBed.inject(InAppBrowser).open = async () => 'shown';
+    localStorage[OWED] = '1';
+    server.on('logout', httpError(502)).on('login', reply);
+    expect([await auth.loginProvider('idp'), !!localStorage[OWED]]).toEqual([!isOwed, isOwed]);
   });
 
   it('is owed for a sign-in whose answer was lost, unless somebody is signed in on another tab', async () => {
@@ -138,6 +173,14 @@ describe('a sign-out', () => {
       await firstValueFrom(auth.login('ana', 'x'));
       expect(!!localStorage[OWED]).toBe(!user);
     }
+  });
+
+  it('is owed for a lost one after an expired password was left by a reload, too', async () => {
+    const { auth, server } = open(NOBODY);
+    Object.assign(localStorage, { 'user@http://hr/': '101', [OWED]: '2' });
+    server.on('logout', ok()).on('login', httpError(504));
+    await firstValueFrom(auth.login('rui', 'x'));
+    expect(localStorage[OWED]).toBe('1');
   });
 
   it('is owed while an expired password is being changed, which no other tab ends', async () => {
@@ -184,13 +227,17 @@ it.each([
   expect(await TestBed.inject(SessionStore).endedSignedIn()).toBe(false);
 });
 
-it("whom HTTP 401 has signed out, perhaps a gateway's, is not let in again by a reload", async () => {
+it.each([
+  ["HTTP 401, perhaps a gateway's,", httpError(401), false],
+  ['an error of the server', refused('ORA-12541', -1), false],
+  ['the word that there is no session', refused('Missing authentication', -1), true],
+])('whom %s has signed out is let in by a reload, or not', async (_, reply, letsIn) => {
   const { auth, server } = open(NOBODY);
   localStorage['user@http://hr/'] = '101';
-  server.on('login', httpError(401));
+  server.on('login', reply);
   expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
   server.on('login', ok(ANA));
-  expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
+  expect(await firstValueFrom(auth.isAuthenticated())).toBe(letsIn);
 });
 
 it('asks who is signed in when the answer to a switch is lost, before anything else goes out', async () => {
@@ -203,6 +250,17 @@ it('asks who is signed in when the answer to a switch is lost, before anything e
   expect(user.userId).toBe(RUI.userId);
   await settle();
   expect(server.requests.map(({ url }) => url.split('/').at(-1))).toEqual(['user', 'login']);
+});
+
+it('switches identity on a device whose storage is full', async () => {
+  const { auth, server } = open();
+  await settle();
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError');
+  });
+  server.on('assessoria/user', ok(RUI));
+  const user = await firstValueFrom(auth.assessoriar(new AuthUser(RUI), false));
+  expect(user.userId).toBe(RUI.userId);
 });
 
 it('lets in whoever comes from a provider as soon as a session was lost', async () => {
@@ -385,6 +443,24 @@ describe('a session lost under an unsaved form', () => {
     expect((await firstValueFrom(auth.enterProviderSession())).userId).toBe(-1);
     expect(await shownMessage()).toContain(RUI.loginName);
     expect(state()).toMatchObject({ ...STAYS, asks: true });
+  });
+
+  it.each([
+    ['its own person', '101', ANA, false],
+    ['somebody else', '205', RUI, true],
+  ])('leaves %s signed in on another tab, when an expired password is given up', async (...row) => {
+    const [, newValue, user, asks] = row;
+    const { server, state } = await lose();
+    server.on('login', ok({ userId: 307, expirada: '1' }));
+    await click('auth-form-submit');
+    await waitFor(() => byId('auth-changepass-cancel'));
+    server.on('login', ok(user));
+    localStorage.removeItem(OWED);
+    window.dispatchEvent(new StorageEvent('storage', { key: 'user@http://hr/', newValue }));
+    await settle();
+    await click('auth-changepass-cancel');
+    await waitFor(() => expect(state()).toMatchObject({ ...STAYS, asks }));
+    expect(server.requestsTo('logout')).toEqual([]);
   });
 
   it('is left by its button alone', async () => {

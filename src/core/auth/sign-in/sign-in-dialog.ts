@@ -25,6 +25,11 @@ import { SignInHeader } from './sign-in-header';
     .cdk-overlay-backdrop:has(+ * kel-kel-ng-auth-login-dialog.veils) {
       background: var(--mat-sys-surface-container-highest);
     }
+
+    /* What lies beneath is out of reach too: for the keyboard, a screen reader, a copy and a print. */
+    :is(app-root, .cdk-overlay-container > *):has(~ * kel-kel-ng-auth-login-dialog.veils) * {
+      visibility: hidden !important;
+    }
   `,
 })
 export class KelKelNgAuthLoginDialog {

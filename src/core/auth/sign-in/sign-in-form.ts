@@ -146,7 +146,7 @@ export class KelNgAuthForm implements OnInit {
     // The message is shown only now, or the dialog's backdrop would cover it.
     if (!this.#isNode()) this.#warn(`${this.options.labelPassword} ${this.texts().expired}`);
     if (dialog) await firstValueFrom(dialog.afterClosed());
-    if (this.auth.getAuthUserVal('userId') >= 0) await firstValueFrom(this.auth.logout());
+    await this.auth.endExpired();
   }
 
   /** After a success the spinner stays, since the form is about to go. */

@@ -5,7 +5,7 @@ import { RouterTestingHarness } from '@angular/router/testing';
 import { firstValueFrom } from 'rxjs';
 import { InAppBrowser } from '@device/in-app-browser';
 import { OpenUrlCallback } from '@device/open-url-callback';
-import { ANA, byId, click, type } from '@testing/signed-in';
+import { ANA, byId, click, RUI, type } from '@testing/signed-in';
 import { httpError, ok, refused, settle, setUpClient, shownMessage } from '@testing/test-client';
 import { waitFor } from '@testing/wait-for';
 import type { ConfigValues } from '../../config/config-values';
@@ -102,6 +102,26 @@ describe('the sign-in form', () => {
     server.on('app/login', ok({ userId: -1 }));
     await click('auth-changepass-cancel');
     expect([auth.getAuthUserVal('userId'), router.url]).toEqual([-1, '/login']);
+  });
+
+  it.each([
+    ['here', '', ANA],
+    ['on another tab', '205', RUI],
+    ['on another tab, with the new password', '101', ANA],
+  ])('leaves alone who has signed in %s since, above an expired password', async (_, id, user) => {
+    const { server, auth } = await open('login');
+    server.on('app/login', ok({ ...ANA, expirada: 1 })).on('logout', ok());
+    await click('auth-form-submit');
+    await waitFor(() => byId('auth-changepass-cancel'));
+    server.on('app/login', ok(user));
+    if (!id) await firstValueFrom(auth.login('ana', 'x'));
+    const signedIn = { key: 'user@http://hr/', newValue: id };
+    if (id) window.dispatchEvent(new StorageEvent('storage', signedIn));
+    await settle();
+    const { length } = server.requestsTo('logout');
+    byId('auth-changepass-cancel')?.click();
+    await settle();
+    expect(server.requestsTo('logout')).toHaveLength(length);
   });
 
   it('signs out after an expired password was changed, too', async () => {

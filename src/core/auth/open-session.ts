@@ -1,0 +1,43 @@
+import { HttpClient } from '@angular/common/http';
+import { inject } from '@angular/core';
+import { catchError, firstValueFrom, map, of, timeout } from 'rxjs';
+import { ConfigService } from '../config/config-service';
+import { knowsNoSession, type ApiResponse } from '../http/api-response';
+import { HttpApiService } from '../http/http-api-service';
+import { isAnswer, realId, tellsTrouble, userIn } from './auth-user';
+
+/** How long a silent server is given, and then left alone, when it is asked who is signed in. */
+export const SILENCE_MS = 5000;
+
+/**
+ * Asks who is signed in past `HttpApiService`, which would tell of a failure and of a lost session. Call
+ * it in an injection context.
+ */
+export function injectOpenSession() {
+  const api = inject(HttpApiService);
+  const http = inject(HttpClient);
+  const config = inject(ConfigService);
+
+  const address = () => api.addressOf(config.restPath('auth/{client}/{source}/login'));
+
+  const ask = (address: string): Promise<ApiResponse> =>
+    firstValueFrom(
+      http.get(address).pipe(
+        timeout(SILENCE_MS),
+        map((reply) => api.handleResponse(reply)),
+        catchError((failure) => of(api.handleError(failure))),
+      ),
+    );
+
+  return {
+    address,
+    ask,
+    /** Names the session that the browser's cookie opens: "" for none, and nothing without an answer. */
+    async name(): Promise<string | undefined> {
+      const reply = await ask(address());
+      if (!isAnswer(reply) || tellsTrouble(reply)) return undefined;
+      const record = knowsNoSession(reply) ? undefined : userIn(reply);
+      return record ? `${realId(record)}:${record.userSession}` : '';
+    },
+  };
+}
