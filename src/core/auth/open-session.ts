@@ -32,10 +32,14 @@ export function injectOpenSession() {
   return {
     address,
     ask,
-    /** Names the session that the browser's cookie opens: "" for none, and nothing without an answer. */
-    async name(): Promise<string | undefined> {
+    /**
+     * Names the session that the browser's cookie opens: "" for none, and nothing without an answer. Null
+     * after HTTP 401, which may mean none, or come from a gateway while the server is away.
+     */
+    async name(): Promise<string | null | undefined> {
       const reply = await ask(address());
       if (!isAnswer(reply) || tellsTrouble(reply)) return undefined;
+      if (reply.httpStatus) return null;
       const record = knowsNoSession(reply) ? undefined : userIn(reply);
       return record ? `${realId(record)}:${record.userSession}` : '';
     },

@@ -66,16 +66,16 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     if (!debt) return false;
     if (debt.includes(':')) {
       const session = await openSession.name();
-      if (session !== undefined && session !== debt) {
+      if (typeof session === 'string' && session !== debt) {
         await signOut.forget();
         return false;
       }
       // Whoever comes from a provider's page has to hear why they aren't in.
       const { unreachable, notEnded } = texts();
       const message = session ? notEnded : unreachable;
-      bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
+      if (session !== null) bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
       // It may be the one that the provider's page has brought.
-      if (!session) return true;
+      if (session === undefined) return true;
     }
     if (debt !== OWED_LATER) void signOut.send();
     return true;

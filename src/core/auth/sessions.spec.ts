@@ -105,6 +105,7 @@ describe('a sign-out', () => {
     ['nobody', ok(NOBODY), false],
     ['no session', LOST, false],
     ['nothing', httpError(502), true],
+    ['HTTP 401, perhaps of a gateway', httpError(401), true],
   ])(
     'met by silent success is still owed, or not, where the server then knows %s',
     async (...row) => {
@@ -139,30 +140,33 @@ describe('a sign-out', () => {
   it.each([
     ['the same session', ok({ ...ANA, userSession: 'a' }), 'ainda não terminou'],
     ['no answer', httpError(502), 'Não foi possível contactar'],
+    ['HTTP 401, perhaps of a gateway', httpError(401), '', false],
     ['a new one of the same person', ok({ ...ANA, userSession: 'b' }), ''],
     ['one of somebody else', ok({ ...RUI, userSession: 'a' }), ''],
   ])('still owed after a provider lets in, or says why not, where there is %s', async (...row) => {
-    const [, reply, why] = row;
+    const [, reply, why, isIn = !why] = row;
     const { auth, server } = open(NOBODY);
     TestBed.inject(InAppBrowser).open = async () => 'shown';
     localStorage[OWED] = '1';
     server.on('logout', httpError(502)).on('login', ok({ ...ANA, userSession: 'a' }));
     await auth.loginProvider('idp');
     server.on('login', reply);
-    expect(await firstValueFrom(auth.isAuthenticated())).toBe(!why);
-    expect(!!localStorage[OWED]).toBe(!!why);
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(isIn);
+    expect(!!localStorage[OWED]).toBe(!isIn);
     expect(await shownMessage()).toContain(why);
   });
 
   it.each([
-    ['an error of the server', refused('ORA-12541', -1), true],
-    ['the word that there is no session', refused('Missing authentication', -1), false],
-  ])('still owed before a provider, who is signed in being %s', async (_, reply, isOwed) => {
+    ['an error of the server', refused('ORA-12541', -1), false, true],
+    ['HTTP 401, perhaps of a gateway', httpError(401), true, true],
+    ['the word that there is no session', refused('Missing authentication', -1), true, false],
+  ])('still owed before a provider, who is signed in being %s', async (...row) => {
+    const [, reply, goesOn, isOwed] = row;
     const { auth, server } = open(NOBODY);
     TestBed.inject(InAppBrowser).open = async () => 'shown';
     localStorage[OWED] = '1';
     server.on('logout', httpError(502)).on('login', reply);
-    expect([await auth.loginProvider('idp'), !!localStorage[OWED]]).toEqual([!isOwed, isOwed]);
+    expect([await auth.loginProvider('idp'), !!localStorage[OWED]]).toEqual([goesOn, isOwed]);
   });
 
   it('is owed for a sign-in whose answer was lost, unless somebody is signed in on another tab', async () => {
