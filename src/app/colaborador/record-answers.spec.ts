@@ -113,6 +113,25 @@ it.each<[keyof typeof FORMS, string, object | string, Record<string, string>]>([
 );
 
 it.each([
+  ['estadoCivil', 'dataEstadoCivil', { EST_CIVIL: 'V' }],
+  ['pais', 'distrito', { PAIS_CD_PAIS: 'ES' }],
+] as const)(
+  'a pending "%s" that is taken back brings the locked %s of the record in force',
+  async (above, part, pending) => {
+    const edit = { [above]: { visible: true, editable: true }, [part]: { visible: true } };
+    setUpViews({ screen: { edit } }, [colabModule.providers ?? []]).server.on('_json.', refused());
+    const row = { EST_CIVIL: 'C', DT_EST_CIVIL: '2010-06-12', PAIS_CD_PAIS: 'PT' };
+    const oldContent = new IdentificationRecord({ ...row, DISTR_CD_DISTR: '11' });
+    const content = new IdentificationRecord(pending);
+    const inputs = { viewName: 'screen', content, oldContent };
+    const { screen } = await openScreen(IdentificacaoFormMobile, inputs);
+    screen.form().get(above)!.setValue(oldContent[above]);
+    expect(oldContent[part]).toBeTruthy();
+    expect(screen.form().get(part)!.value).toEqual(oldContent[part]);
+  },
+);
+
+it.each([
   ['', false],
   ['N', true],
 ])(

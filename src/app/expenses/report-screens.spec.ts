@@ -712,7 +712,10 @@ describe('the displacement form', () => {
   it('lets what nobody can correct follow the country and the days, there and back', async () => {
     const { server, sentTo, expenses } = setUp();
     const edit = { ...stayView.edit, ...lock('zonaDeslocacao', 'dataFimDeslocacao', NIGHTS) };
-    server.on('DeslocacaoForm.json', { ...stayView, edit }).on('set_expenses_countries', refused());
+    server
+      .on('DeslocacaoForm.json', { ...stayView, edit })
+      .on('get_zones', ok({ ZONES: '' }))
+      .on('set_expenses_countries', refused());
     const days = { D_START: '2026-03-05', D_END: '2026-03-07', NR_DAYS: '3' };
     expenses.setCurrentDeslocacao(
       new ExpenseDisplacement({ ID: '5', ID_COUNTRY: '1', ID_ZONE: '9', ...days }),

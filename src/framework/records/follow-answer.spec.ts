@@ -48,3 +48,13 @@ it.each([
   end.markAsDirty();
   expect(endAfter('2026-04-01')).toBe(ends[2]);
 });
+
+it.each([
+  [true, '2026-03-12'],
+  [false, ''],
+])('a new period without days ends on its start where its end is locked: %s', (isLocked, day) => {
+  const [start, end] = pair('', '', isLocked);
+  followStart(start, end);
+  start.setValue(dayjs('2026-03-12'));
+  expect(end.value && dayjs(end.value as string).format('YYYY-MM-DD')).toBe(day);
+});

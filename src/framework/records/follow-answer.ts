@@ -32,8 +32,8 @@ export const followAnswer: typeof startAnewWith = (above, codeOf, part, workOut)
   if (part && isLocked(part)) startAnewWith(above, codeOf, part, workOut);
 };
 
-/** Of an IBAN or NIB: blanks make no other account. */
-export const accountOf = (value: unknown): string => asText(value).replace(/\s/g, '');
+/** Of an IBAN or NIB: neither blanks nor small letters make another account. */
+export const accountOf = (value: unknown): string => asText(value).replace(/\s/g, '').toUpperCase();
 
 /**
  * The end of a period moves with its start, at the same distance, where nobody can correct it. One
@@ -44,7 +44,9 @@ export function followStart(start: Part, end: Part): void {
   const own: unknown = end.value;
   let written = dayOf(own);
   const [first, last] = [readDate(start.value), readDate(own)];
-  const length = last.startOf('day').diff(first.startOf('day'), 'day');
+  // A new one may have no days yet. It then lasts one.
+  const isNew = isLocked(end) && !start.value && !own;
+  const length = isNew ? 0 : last.startOf('day').diff(first.startOf('day'), 'day');
   if (!(length >= 0)) return;
   newCodes(start, dayOf).subscribe((code) => {
     const day = readDate(start.value);

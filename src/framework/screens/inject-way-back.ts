@@ -1,6 +1,7 @@
 import { Location } from '@angular/common';
 import { inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
+import { fieldOf } from '@framework/values/field-of';
 
 /**
  * The way from a form or a page to its list. It leaves no stop behind, where "back" would open the
@@ -10,8 +11,10 @@ export function injectGoBack(address = '../'): () => void {
   const [router, route, location] = [inject(Router), inject(ActivatedRoute), inject(Location)];
   const list = () => router.createUrlTree([address], { relativeTo: route });
   const opening = router.currentNavigation();
+  // After a reload the form may open once that navigation is over.
+  const state = opening ? opening.extras.state : location.getState();
   const isAboveList =
-    !!opening?.extras.state?.['isAboveList'] ||
+    !!fieldOf(state, 'isAboveList') ||
     (opening?.trigger === 'imperative' &&
       opening.previousNavigation?.finalUrl?.toString() === list().toString());
   // Its stop keeps that, for when "back" from a later screen opens the form again.

@@ -1,6 +1,7 @@
 import { Directive } from '@angular/core';
 import { requireDescription } from '@framework/records/require-description';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
+import { isLocked } from '@framework/view-config/switched-fields';
 
 /** The form of a record tab: it proposes a change, with a described document as proof. */
 @Directive()
@@ -13,6 +14,17 @@ export abstract class EmployeeRecordFormBase<T extends object> extends EditFormB
   /** Without its button nobody can attach a document, and none is asked for. */
   override unchecked(): readonly string[] {
     return this.isEditable('attachBtn') ? [] : ['upload'];
+  }
+
+  /**
+   * While a change waits for approval, the form is opened on that. What nobody can correct then comes
+   * back also with the answer of the record in force.
+   */
+  protected inForce(key: keyof T & string, hasAnswer: (record: T) => boolean): () => unknown {
+    return () => {
+      const [record, control] = [this.oldContent(), this.form().get(key)];
+      return (record && control && isLocked(control) && hasAnswer(record) && record[key]) || '';
+    };
   }
 
   override setInitialValueCheck(): void {

@@ -59,10 +59,15 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
 
   override setInitialValueCheck(): void {
     const { controls } = this.form();
-    for (const address of ['Corresp', 'Recibo', 'Resid']) {
-      const country = controls[`pais${address}`];
+    for (const address of ['Corresp', 'Recibo', 'Resid'] as const) {
+      const [countryKey, codeKey] = [`pais${address}`, `codigoPost${address}`] as const;
+      const country = controls[countryKey];
+      const inForce = this.inForce(
+        codeKey,
+        (it) => codeOf(it[countryKey]) === codeOf(country.value),
+      );
       // One that is only now filled in is no other country.
-      if (country?.value) followAnswer(country, codeOf, controls[`codigoPost${address}`]);
+      if (country?.value) followAnswer(country, codeOf, controls[codeKey], inForce);
     }
     super.setInitialValueCheck();
   }

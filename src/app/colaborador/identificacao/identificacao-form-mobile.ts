@@ -74,12 +74,19 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
     this.#editable = LEVELS.slice(1).filter((level) => controls[level]?.enabled);
     for (const [index, level] of LEVELS.slice(1).entries()) {
       const above = LEVELS.slice(0, index + 1);
-      const codes = () => above.map((it) => this.#codeOf(it)).join(' ');
-      startAnewWith(this.form(), codes, controls[level]);
+      const codesIn = (values: Partial<Record<Level, unknown>>) =>
+        above.map((it) => this.#codeIn(values[it], it)).join(' ');
+      const codes = () => codesIn(this.form().getRawValue());
+      const inForce = this.inForce(level, (record) => codesIn(record) === codes());
+      startAnewWith(this.form(), codes, controls[level], inForce);
       controls[above[index]]?.valueChanges.subscribe(() => this.paisChange());
     }
     const status = () => this.getDomainValue('estadoCivil');
-    followAnswer(this.form(), status, controls['dataEstadoCivil']);
+    const inForce = this.inForce(
+      'dataEstadoCivil',
+      ({ estadoCivil }) => fieldOf(estadoCivil, 'value') === status(),
+    );
+    followAnswer(this.form(), status, controls['dataEstadoCivil'], inForce);
   }
 
   isPt(): boolean {
@@ -108,8 +115,11 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
   }
 
   #codeOf(level: Level): string {
+    return this.#codeIn(this.form().get(level)?.value, level);
+  }
+
+  #codeIn(place: unknown, level: Level): string {
     // A stored country may come without its id.
-    const code = level === 'pais' ? 'ALPHA_2' : this.places[level].source.code;
-    return asText(fieldOf(this.form().get(level)?.value, code));
+    return asText(fieldOf(place, level === 'pais' ? 'ALPHA_2' : this.places[level].source.code));
   }
 }

@@ -20,11 +20,12 @@ import type { FormSpec } from '@framework/view-config/form-spec';
 import { isLocked } from '@framework/view-config/switched-fields';
 import { injectGoBack, injectWayBack } from '@framework/screens/inject-way-back';
 import { LoadState } from '@framework/screens/load-state';
+import { TryAgain } from '@framework/screens/try-again';
 import { countryField, countryText } from '../common-fields';
 import type { NamedRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
 import { dateField, lastChosen, takeOnly } from '../form-controls';
-import { autoField } from '../look-up-fields';
+import { answerOf, autoField } from '../look-up-fields';
 import { ExpenseDisplacement, nightsBetween } from './expense-displacement';
 import { ExpensesTempService } from './expenses-temp-service';
 
@@ -39,6 +40,7 @@ import { ExpensesTempService } from './expenses-temp-service';
     MatIconButton,
     RecordSaveState,
     RecordScreen,
+    TryAgain,
   ],
   templateUrl: './deslocacoes-form.html',
   styleUrl: './deslocacoes-form.scss',
@@ -147,7 +149,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
       this.#endPeriod(this.#period.getDateEnd());
     }
     startAnewWith(form, this.#countryId, zone);
-    takeOnly(this, this.zone, zone);
+    takeOnly(this, this.zone, zone, () => true, answerOf);
     followStart(start, end);
     const count = () => nightsBetween(start.value, end.value);
     if (isLocked(nights) && !this.isEditMode()) nights.setValue(count());

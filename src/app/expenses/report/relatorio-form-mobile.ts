@@ -20,6 +20,7 @@ import { FieldRow } from '@framework/view-config/field-row';
 import { setStoredRecord, startAnew } from '@framework/view-config/proposals';
 import { switchControl } from '@framework/view-config/switched-fields';
 import { LoadState } from '@framework/screens/load-state';
+import { TryAgain } from '@framework/screens/try-again';
 import { costCentreField, divisionField, paymentTypeField, projectField } from '../common-fields';
 import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
@@ -28,7 +29,7 @@ import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
 import { changesOf, dateField, hasFields, lastChosen, takeOnly } from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
-import { autoField, chipsField } from '../look-up-fields';
+import { answerOf, autoField, chipsField } from '../look-up-fields';
 import { ExpenseReport } from './expense-report';
 import { groupOf } from './expense-report-payment';
 import { injectConfirm } from '../inject-confirm';
@@ -51,6 +52,7 @@ const PERIOD = { start: 'pagamentoForm.dataInicio', end: 'pagamentoForm.dataFim'
     MatButton,
     MatIcon,
     RecordCards,
+    TryAgain,
   ],
   templateUrl: './relatorio-form-mobile.html',
   styleUrl: './relatorio-form-mobile.scss',
@@ -177,7 +179,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
       // A card belongs to one payment type.
       startAnew(card);
     });
-    takeOnly(this, this.fields.cartaoCredito, card, () => this.rules().card);
+    takeOnly(this, this.fields.cartaoCredito, card, () => this.rules().card, answerOf);
     const lastStep = Math.max(0, this.stepperForms().length - 1);
     this.stepperIndex.set(Math.min(this.#expenses.getStepIndex(), lastStep));
     this.form().valueChanges.subscribe(() => this.#keepTyped());

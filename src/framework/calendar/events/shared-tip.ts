@@ -119,7 +119,9 @@ export class SharedTip {
     this.#hovered = undefined;
     this.#showFor();
     // The browser also scrolls to what gets the focus.
-    if (owner.matches(':focus-visible')) this.#showFor(owner);
+    const { top, bottom } = owner.getBoundingClientRect();
+    const isInView = bottom >= 0 && top <= this.#document.documentElement.clientHeight;
+    if (isInView && owner.matches(':focus-visible')) this.#showFor(owner);
   }
 
   #isOnTip(x: number, y: number): boolean {

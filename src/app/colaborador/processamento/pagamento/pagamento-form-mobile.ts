@@ -5,6 +5,7 @@ import { RecordProof } from '@framework/records/record-proof';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
+import { fieldOf } from '@framework/values/field-of';
 import { EmployeeRecordFormBase } from '../../bases/employee-record-form-base';
 import type { PayrollRecord } from '../payroll-record';
 import { PayrollRecordService } from '../payroll-record-service';
@@ -22,8 +23,12 @@ export class PagamentoFormMobile extends EmployeeRecordFormBase<PayrollRecord> {
   override setInitialValueCheck(): void {
     const { iban, bic, dt_adc, nr_adc } = this.form().controls;
     const mayDebit = () => this.getDomainValue('adc');
-    followAnswer(iban, accountOf, bic);
-    for (const part of [dt_adc, nr_adc]) followAnswer(this.form(), mayDebit, part);
+    const ownBic = this.inForce('bic', (it) => accountOf(it.iban) === accountOf(iban.value));
+    followAnswer(iban, accountOf, bic, ownBic);
+    for (const [key, part] of Object.entries({ dt_adc, nr_adc })) {
+      const own = this.inForce(key as 'dt_adc', ({ adc }) => fieldOf(adc, 'value') === mayDebit());
+      followAnswer(this.form(), mayDebit, part, own);
+    }
     super.setInitialValueCheck();
   }
 

@@ -91,7 +91,8 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     for (const name of ['expSiglaeInvoice', 'expSiglaeImput']) {
       const search = () => this.#companies.getEmpresas();
       const field = autoField<Company>(name, { key: 'ID', text: 'DESCRIPTION', search });
-      takeOnly(this, field, this.form().controls[name]);
+      const read = this.isRequired(name) ? answerOf : undefined;
+      takeOnly(this, field, this.form().controls[name], () => true, read);
     }
     const { expMoeda: stored, expCambio: rate } = this.content();
     if (!expMoeda || !expCambio) return;
