@@ -138,12 +138,20 @@ export class AuthService extends AuthScreenOptions {
       // Phones put a blank after a word that they complete.
       const body = { user: user.trim(), password };
       const send = () => this.#api.post(this.#path('login'), body, { context });
-      const reply = (await this.#signOut.settle()) ? await firstValueFrom(send()) : OUTDATED;
-      this.#loginReply = reply;
+      let reply = (await this.#signOut.settle()) ? await firstValueFrom(send()) : OUTDATED;
       // The reply that nobody takes, or that was lost, may still have left a cookie.
-      const isLost = reply.outdated
+      let isLost = reply.outdated
         ? server !== this.#store.server() || this.#current().userId < 0
-        : !isOwn(reply) && !isAnswer(reply) && !(await this.#store.endedSignedIn());
+        : !isOwn(reply) && !isAnswer(reply);
+      if (isLost && !reply.outdated && (await this.#store.endedSignedIn())) {
+        // That of another tab may have given way to it.
+        const now = await this.#check.askPlainly();
+        isLost = !!now.httpStatus || !isAnswer(now) || tellsTrouble(now);
+        const userId = isLost ? undefined : userIn(now)?.userId;
+        const isOther = String(userId) !== (await this.#store.get('user'))?.trim();
+        if (Number(userId) >= 0 && isOther) reply = now;
+      }
+      this.#loginReply = reply;
       if (isLost) await this.#signOut.owe(server);
       const record = userIn(reply);
       if (!record) return new AuthUser();

@@ -111,7 +111,8 @@ export class OwedSignOut {
 
   /** After a refusal the session lives on, and HTTP 401 may be a gateway's. */
   async #isDone({ status, bare, id, message: [first] }: ApiResponse): Promise<boolean> {
-    if (!bare) return status > 0 || id === 401;
+    // A gateway may put its HTTP status into a document of its own.
+    if (!bare) return (status > 0 && status < 100) || id === 401;
     // Some servers confirm with a status alone, and some without a word.
     if (first) return isRecord(first) && Number(first['status']) === 1;
     return (await this.#openSession.name()) === '';

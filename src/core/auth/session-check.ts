@@ -127,6 +127,8 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
         repeat({ delay: () => merge(tries, timer(pause)) }),
         first((reply) => !!reply),
       ),
+    /** Asks once, and takes any answer. */
+    askPlainly: () => openSession.ask(openSession.address()),
     /** Asks a silent server again at once. */
     tryAgain: () => tries.next(),
     /**

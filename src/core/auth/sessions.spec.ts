@@ -86,6 +86,7 @@ describe('a sign-out', () => {
     ['HTTP 401', httpError(401), true, [null]],
     ['a success', ok(), false, []],
     ['a success without a word', { status: 1 }, false, []],
+    ["a gateway's own document", { status: 503, message: 'Service Unavailable' }, true, [null]],
     ['the word that there is no session', LOST, false, []],
   ])('met by %s is still owed, or not', async (_, reply, isOwed, repeats) => {
     const { auth, server, tokensTo } = open();
@@ -169,14 +170,18 @@ describe('a sign-out', () => {
     expect([await auth.loginProvider('idp'), !!localStorage[OWED]]).toEqual([goesOn, isOwed]);
   });
 
-  it('is owed for a sign-in whose answer was lost, unless somebody is signed in on another tab', async () => {
+  it.each([
+    ['nobody has signed in before', '', httpError(504), true, -1],
+    ['another tab still has its session', '101', ok(ANA), false, -1],
+    ['theirs has taken its place', '101', ok(RUI), false, RUI.userId],
+    ['the server stays silent', '101', httpError(504), true, -1],
+  ])('is owed for a sign-in whose answer was lost, or not, where %s', async (...row) => {
+    const [, user, reply, isOwed, userId] = row;
     const { auth, server } = open(NOBODY);
-    server.on('login', httpError(504));
-    for (const user of ['101', '']) {
-      localStorage['user@http://hr/'] = user;
-      await firstValueFrom(auth.login('ana', 'x'));
-      expect(!!localStorage[OWED]).toBe(!user);
-    }
+    if (user) localStorage['user@http://hr/'] = user;
+    server.on('login', () => (server.requestsTo('login').length > 1 ? reply : httpError(504)));
+    await firstValueFrom(auth.login('rui', 'x'));
+    expect([!!localStorage[OWED], auth.getAuthUser().userId]).toEqual([isOwed, userId]);
   });
 
   it('is owed for a lost one after an expired password was left by a reload, too', async () => {
