@@ -1,5 +1,5 @@
 import { Directive, inject } from '@angular/core';
-import type { FormGroup, ValidatorFn } from '@angular/forms';
+import type { FormGroup } from '@angular/forms';
 import { ownTexts } from '@core/config/own-texts';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { fieldOf } from '@framework/values/field-of';
@@ -7,9 +7,6 @@ import { asText } from '@framework/values/texts';
 import { RequestForm } from '../frame/request-form';
 import { ExtraWorkRequest, type ExtraWorkRequestItem } from './extra-work-request';
 import { ExtraWorkService } from './extra-work-service';
-
-/** A new row's reason is an option without id, which would pass for a choice. */
-const reasonChosen: ValidatorFn = ({ value }) => (fieldOf(value, 'id') ? null : { required: true });
 
 /** What extra work and the hour bank share: one request, and the article that follows the reason. */
 @Directive()
@@ -27,7 +24,6 @@ export abstract class ExtraWorkForm extends RequestForm<ExtraWorkRequestItem, Ex
   }
 
   protected override setUpRules(row: FormGroup): void {
-    if (this.getRequired('motivo')) row.get('motivo')?.addValidators(reasonChosen);
     this.whenChanged(row, 'motivo', (reason) =>
       row.get('artigo')?.setValue(asText(fieldOf(reason, 'cdArtigo'))),
     );
