@@ -1,15 +1,15 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { AbstractControl, FormGroup } from '@angular/forms';
 import { tap } from 'rxjs';
-import { newCodes } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { startAnewWith } from '@framework/records/follow-answer';
 import { RecordScreen } from '@framework/records/record-screen';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { TryAgain } from '@framework/screens/try-again';
 import { asText } from '@framework/values/texts';
 import type { FormSpec } from '@framework/view-config/form-spec';
-import { propose, startAnew } from '@framework/view-config/proposals';
+import { propose } from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
 import { colleaguesField, currencyField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
@@ -97,8 +97,9 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     const { expMoeda: stored, expCambio: rate } = this.content();
     if (!expMoeda || !expCambio) return;
     // A rate belongs to its currency.
-    newCodes(expMoeda, () => chosen(expMoeda, 'id')).subscribe((id) =>
-      startAnew(expCambio, id === asText(stored?.id) ? rate : ''),
+    const currency = () => chosen(expMoeda, 'id');
+    startAnewWith(expMoeda, currency, expCambio, () =>
+      currency() === asText(stored?.id) ? rate : '',
     );
     if (isLocked(expCambio)) this.#askForRate(expMoeda, expCambio, asText(stored?.id));
   }
