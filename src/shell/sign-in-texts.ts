@@ -1,9 +1,9 @@
 import type { AuthService } from '@core/auth/auth-service';
 import { fieldRule } from '@framework/view-config/field-rule';
-import type { FormSpec } from '@framework/view-config/form-spec';
+import type { ViewRules } from '@framework/view-config/view-rules';
 
 /** Hands the general view's texts to the sign-in screens, the user menu and their dialogs. */
-export function setSignInTexts(auth: AuthService, general: FormSpec): void {
+export function setSignInTexts(auth: AuthService, general: ViewRules): void {
   const label = (key: string) => general.getLabel(key) || '';
   const buttons = { labelCancel: label('cancelBtn'), labelOk: label('confirmBtn') };
 
@@ -41,7 +41,7 @@ export function setSignInTexts(auth: AuthService, general: FormSpec): void {
 }
 
 /** False for a key without a pattern, "" for a missing key. */
-export function getPattern(general: FormSpec, key: string): string | false {
+export function getPattern(general: ViewRules, key: string): string | false {
   const rule = fieldRule(general.controls, 'view', key);
   return rule ? rule.pattern || false : '';
 }

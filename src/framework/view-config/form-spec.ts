@@ -10,69 +10,13 @@ import {
 import { fieldValidators } from './validation/field-validators';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
 import { countOnceDrawn, isDrawn } from './drawn-controls';
-import { fieldRule, isNoInput, wholeNumber } from './field-rule';
+import { isNoInput } from './field-rule';
 import { isLocked, lockControl } from './switched-fields';
-import type { FieldMap, FieldSpec, ViewConfig, ViewMode } from './view-config';
+import type { FieldMap } from './view-config';
+import { ViewRules } from './view-rules';
 
-/** Answers a screen's questions about its fields in the current mode, and builds its form. */
-export class FormSpec {
-  mode: ViewMode = 'view';
-
-  constructor(
-    readonly controls: Partial<ViewConfig> = { view: { title: { label: '', visible: false } } },
-  ) {}
-
-  isEditable(key: string): boolean {
-    return this.#rule(key)?.editable || false;
-  }
-
-  isVisible(key: string): boolean {
-    return this.#rule(key)?.visible || false;
-  }
-
-  isDisable(key: string): boolean {
-    const rule = this.#rule(key);
-    return !rule || rule.disable || false;
-  }
-
-  isRequired(key: string): boolean {
-    return this.#rule(key)?.required || false;
-  }
-
-  isMultiple(key: string): boolean {
-    return this.#rule(key)?.multiple || false;
-  }
-
-  /** False for an empty label, "" for a missing key: templates print `getLabel(key) || ''`. */
-  getLabel(key: string): string | false {
-    return this.#text(key, 'label');
-  }
-
-  getHelpText(key: string): string | false {
-    return this.#text(key, 'helpText');
-  }
-
-  getSupportedFiles(key: string): string | false {
-    return this.#text(key, 'supportedFiles');
-  }
-
-  getMaxLength(key: string): number {
-    return wholeNumber(this.#rule(key)?.maxLength);
-  }
-
-  getMinLength(key: string): number {
-    return wholeNumber(this.#rule(key)?.minLength);
-  }
-
-  getMaxFileSize(key: string): number {
-    return wholeNumber(this.#rule(key)?.maximumFileSize);
-  }
-
-  getType(key: string): number {
-    const rule = this.#rule(key);
-    return rule ? wholeNumber(rule.type) : 1;
-  }
-
+/** The same, and builds the screen's form. */
+export class FormSpec extends ViewRules {
   /** An empty form for the current mode, nested as `content` is. */
   getFormGroup(content: object | null | undefined): UntypedFormGroup {
     const group = this.buildGroup(this.#fields);
@@ -148,15 +92,6 @@ export class FormSpec {
 
   get #fields(): FieldMap {
     return this.controls[this.mode] ?? {};
-  }
-
-  #rule(key: string): FieldSpec | undefined {
-    return fieldRule(this.controls, this.mode, key);
-  }
-
-  #text(key: string, setting: 'label' | 'helpText' | 'supportedFiles'): string | false {
-    const rule = this.#rule(key);
-    return rule ? rule[setting] || false : '';
   }
 }
 

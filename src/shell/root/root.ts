@@ -20,8 +20,8 @@ import { nextTurn } from '@core/next-turn';
 import { DeviceNetwork } from '@device/device-network';
 import { DeviceSplash } from '@device/device-splash';
 import { ViewHolder } from '@framework/screens/bases/view-holder';
-import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
+import { ViewRules } from '@framework/view-config/view-rules';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { ValidatorMessageStore } from '@framework/view-config/validation/validator-message-store';
 import { firstTexts } from '../first-texts';
@@ -49,7 +49,6 @@ export class AppRoot extends ViewHolder implements OnInit {
   readonly #splash = inject(DeviceSplash);
   readonly #destroyed = inject(DestroyRef);
   readonly #productLink = injectProductLink();
-  readonly #builder = inject(KelFwFormSpecBuilder);
   // Once someone is signed in, the portal sees to the texts.
   readonly #lost = injectLostRead(() => this.#auth.getAuthUser().userId < 0 && this.start());
   /** On a return the portal reads the texts; the root does so only once the sign-in page is due. */
@@ -58,6 +57,8 @@ export class AppRoot extends ViewHolder implements OnInit {
   /** The language in which the general view was last asked for. */
   #language?: string;
   #hasTexts = false;
+  /** The general view, once it has been read. */
+  #general?: ViewRules;
 
   constructor() {
     super();
@@ -94,9 +95,10 @@ export class AppRoot extends ViewHolder implements OnInit {
     this.beginRun();
     this.#fab.reset();
     this.beforeGetView();
-    this.buildSpec(await this.loadView());
+    const view = await this.loadView();
+    this.#general = view && new ViewRules({ ...view });
     const general = this.#views.getViewConfigsMap().get(this.viewName());
-    this.#lost(!this.formSpec() || !general?.isWhole);
+    this.#lost(!this.#general || !general?.isWhole);
     this.setConfigurations();
   }
 
@@ -115,8 +117,8 @@ export class AppRoot extends ViewHolder implements OnInit {
     const language = this.#config.getLanguage();
     // Without the general view the former texts stay.
     const general =
-      this.formSpec() ?? (this.#hasTexts ? undefined : this.#builder.build(firstTexts(language)));
-    this.#hasTexts ||= !!this.formSpec();
+      this.#general ?? (this.#hasTexts ? undefined : new ViewRules(firstTexts(language)));
+    this.#hasTexts ||= !!this.#general;
     // A late answer must not undo the texts that the portal has set in its user's language.
     if (general && this.#language === language) setSignInTexts(this.#auth, general);
     this.#splash.hide();
@@ -124,7 +126,7 @@ export class AppRoot extends ViewHolder implements OnInit {
   }
 
   getPattern(key: string): string | false {
-    const general = this.formSpec();
+    const general = this.#general;
     return general ? getPattern(general, key) : '';
   }
 

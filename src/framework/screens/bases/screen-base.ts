@@ -1,11 +1,16 @@
-import { Directive, inject } from '@angular/core';
+import { Directive, inject, signal } from '@angular/core';
 import { KelNgDateService } from '@framework/dates/date-service';
+import type { FormSpec } from '@framework/view-config/form-spec';
+import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { ViewHolder } from './view-holder';
 
 /** What every screen base has: its view, and labels and dates to print. */
 @Directive()
 export abstract class ScreenBase extends ViewHolder {
   readonly #dates = inject(KelNgDateService);
+  readonly #builder = inject(KelFwFormSpecBuilder);
+
+  readonly formSpec = signal<FormSpec | undefined>(undefined);
 
   abstract getLabel(key: string): string | false;
 
@@ -27,5 +32,9 @@ export abstract class ScreenBase extends ViewHolder {
     if (!date) return '';
     const age = this.calculateAge(date);
     return this.getDate(date) + (age ? ` (${age.replaceAll(' ', '\u00a0')})` : '');
+  }
+
+  protected buildSpec(view = this.viewConfig()): void {
+    this.formSpec.set(view && this.#builder.build(view));
   }
 }

@@ -1,22 +1,18 @@
 import { DestroyRef, Directive, inject, model, signal } from '@angular/core';
-import type { FormSpec } from '@framework/view-config/form-spec';
-import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { Latest } from '@core/latest';
 
-/** A view, its field rules, and a start that can be run again. */
+/** A view, and a start that can be run again. */
 @Directive()
 export abstract class ViewHolder {
   readonly #views = inject(KelNgViewConfigService);
-  readonly #builder = inject(KelFwFormSpecBuilder);
   readonly #fab = inject(KelFabService);
   readonly #runs = new Latest();
 
   readonly viewName = model('');
   readonly viewConfig = model<ViewConfig>();
-  readonly formSpec = signal<FormSpec | undefined>(undefined);
   readonly loaded = signal(false);
   paramNames?: string[];
   paramValues?: string[];
@@ -67,8 +63,4 @@ export abstract class ViewHolder {
 
   /** The start ends here: the view's file could not be read, or nobody has registered the view. */
   protected handleLostView(): void {}
-
-  protected buildSpec(view = this.viewConfig()): void {
-    this.formSpec.set(view && this.#builder.build(view));
-  }
 }
