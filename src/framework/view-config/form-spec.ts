@@ -9,9 +9,10 @@ import {
 } from '@angular/forms';
 import { fieldValidators } from './validation/field-validators';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
-import { countOnceDrawn, isDrawn } from './drawn-controls';
+import { factsOf, learn } from './control-facts';
+import { countOnceDrawn } from './drawn-controls';
 import { isNoInput } from './field-rule';
-import { isLocked, lockControl } from './switched-fields';
+import { lockControl } from './switched-fields';
 import type { FieldMap } from './view-config';
 import { ViewRules } from './view-rules';
 
@@ -79,8 +80,8 @@ export class FormSpec extends ViewRules {
     }
     const { value, disabled, validator } = control;
     const copy = new UntypedFormControl({ value, disabled }, validator);
-    if (isLocked(control)) lockControl(copy);
-    if (!isDrawn(control)) countOnceDrawn(copy);
+    const { isLocked, isUndrawn } = factsOf(control);
+    learn(copy, { isLocked, isUndrawn });
     // `validator` is all rules in one function, in which a form field can't find this one.
     if (control.hasValidator(Validators.required)) copy.addValidators(Validators.required);
     return copy;

@@ -1,17 +1,14 @@
 import type { AbstractControl } from '@angular/forms';
-
-const ownerOf = new WeakMap<AbstractControl, () => boolean>();
-/** What they depend on was changed, so that their stored value counts no more. */
-const startedAnew = new WeakSet<AbstractControl>();
+import { factsOf, learn } from './control-facts';
 
 /** The form bases tell it of each form that they build. */
 export function setStoredRecord(form: AbstractControl, isStored: () => boolean): void {
-  ownerOf.set(form, isStored);
+  learn(form, { isStored });
 }
 
 /** Whether the control belongs to a form on a stored record, where an empty value was left empty. */
 export function isOfStoredRecord(control: AbstractControl): boolean {
-  const isStored = ownerOf.get(control);
+  const { isStored } = factsOf(control);
   if (isStored) return isStored();
   return !!control.parent && isOfStoredRecord(control.parent);
 }
@@ -21,7 +18,7 @@ export function isOfStoredRecord(control: AbstractControl): boolean {
  * and one of a stored record what was stored.
  */
 export function mayPropose(control: AbstractControl): boolean {
-  return control.pristine && (startedAnew.has(control) || !isOfStoredRecord(control));
+  return control.pristine && (factsOf(control).isAnew || !isOfStoredRecord(control));
 }
 
 /** The one way for an answer, a default or an only choice into a control. */
@@ -31,12 +28,12 @@ export function propose(control: AbstractControl, value: unknown): void {
 
 /** What the control depends on has changed: its value goes, and an answer may propose the next. */
 export function startAnew(control: AbstractControl, value: unknown = ''): void {
-  startedAnew.add(control);
+  learn(control, { isAnew: true });
   control.reset(value);
 }
 
 /** What the control depends on is as it was, and so is its value: in a stored record it counts again. */
 export function comeBack(control: AbstractControl, value: unknown): void {
-  startedAnew.delete(control);
+  learn(control, { isAnew: false });
   control.reset(value);
 }

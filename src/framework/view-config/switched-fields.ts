@@ -1,17 +1,13 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
-
-/** Those of fields that the organisation has hidden or locked. What they hold goes out all the same. */
-const locked = new WeakSet<AbstractControl>();
-/** Those that a rule of their own form has switched off. They send nothing. */
-const switchedOff = new WeakSet<AbstractControl>();
+import { factsOf, learn } from './control-facts';
 
 /** For good: no rule of the form switches it on again. */
 export function lockControl(control: AbstractControl): void {
-  locked.add(control);
+  learn(control, { isLocked: true });
   control.disable({ emitEvent: false });
 }
 
-export const isLocked = (control: AbstractControl): boolean => locked.has(control);
+export const isLocked = (control: AbstractControl): boolean => !!factsOf(control).isLocked;
 
 /** For a form's own rules: whether its other values call for the field. */
 export function switchControl(
@@ -20,9 +16,8 @@ export function switchControl(
   options?: { emitEvent: boolean },
 ): void {
   if (!control) return;
-  if (on) switchedOff.delete(control);
-  else switchedOff.add(control);
-  if (locked.has(control) || control.enabled === on) return;
+  learn(control, { isOff: !on });
+  if (isLocked(control) || control.enabled === on) return;
   if (on) control.enable(options);
   else control.disable(options);
 }
@@ -42,5 +37,5 @@ function goesOut(control: AbstractControl): boolean {
   if (control.enabled) return true;
   const isParent = control instanceof FormGroup || control instanceof FormArray;
   if (isParent) return Object.values<AbstractControl>(control.controls).some(goesOut);
-  return locked.has(control) && !switchedOff.has(control);
+  return isLocked(control) && !factsOf(control).isOff;
 }

@@ -1,4 +1,5 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
+import { factsOf, learn } from '../control-facts';
 
 /** The error of a control whose typed text has yet to become one of the offered items. */
 export const UNSETTLED = 'unsettled';
@@ -10,16 +11,13 @@ export interface Unsettled {
   state: 'awaited' | 'lost';
 }
 
-const typed = new WeakSet<AbstractControl>();
-
 /** The user types in the control's box. What becomes of the text is open. */
 export function setTyped(control: AbstractControl, isTyped: boolean): void {
-  if (isTyped) typed.add(control);
-  else typed.delete(control);
+  learn(control, { isTyped });
 }
 
 export function isTyped(control: AbstractControl): boolean {
-  return typed.has(control) || childrenOf(control).some(isTyped);
+  return !!factsOf(control).isTyped || childrenOf(control).some(isTyped);
 }
 
 export function unsettledIn(control: AbstractControl): Unsettled[] {
