@@ -4,8 +4,8 @@ import type { AbstractControl } from '@angular/forms';
 export interface ControlFacts {
   /** The organisation has hidden or locked its field. What it holds goes out all the same. */
   isLocked?: boolean;
-  /** A rule of its own form has switched it off: what was stored goes out, and in a row nothing. */
-  isOff?: boolean;
+  /** A rule of its own form has switched it off: its stored value goes out, and in a row none; or "". */
+  isOff?: 'stored' | 'empty' | false;
   /** Only the organisation requires its key, and the form has drawn no field for that yet. */
   isUndrawn?: boolean;
   /** What it depends on was changed, so that its stored value counts no more. */

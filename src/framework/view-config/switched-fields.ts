@@ -9,14 +9,19 @@ export function lockControl(control: AbstractControl): void {
 
 export const isLocked = (control: AbstractControl): boolean => !!factsOf(control).isLocked;
 
-/** For a form's own rules: whether its other values call for the field. */
+/**
+ * For a form's own rules: whether its other values call for the field. While it is off, its stored value
+ * goes out, and in a row none. One that `leaves: 'empty'` goes out empty.
+ */
 export function switchControl(
   control: AbstractControl | null | undefined,
   on: boolean,
-  options?: { emitEvent: boolean },
+  { leaves = 'stored', ...options }: { emitEvent?: boolean; leaves?: 'stored' | 'empty' } = {},
 ): void {
   if (!control) return;
-  learn(control, { isOff: !on });
+  // What nobody can correct follows the answers above it, and goes out as it is.
+  if (leaves === 'empty' && isLocked(control)) return;
+  learn(control, { isOff: !on && leaves });
   if (isLocked(control) || control.enabled === on) return;
   if (on) control.enable(options);
   else control.disable(options);
@@ -29,6 +34,7 @@ export function heldValues(form: FormGroup): Record<string, unknown> {
 }
 
 function heldValue(control: AbstractControl): unknown {
+  if (factsOf(control).isOff === 'empty') return '';
   if (control instanceof FormArray) return control.controls.filter(goesOut).map(heldValue);
   return control instanceof FormGroup ? heldValues(control) : control.value;
 }
@@ -37,5 +43,6 @@ function goesOut(control: AbstractControl): boolean {
   if (control.enabled) return true;
   const isParent = control instanceof FormGroup || control instanceof FormArray;
   if (isParent) return Object.values<AbstractControl>(control.controls).some(goesOut);
-  return isLocked(control) && !factsOf(control).isOff;
+  const { isOff } = factsOf(control);
+  return isOff === 'empty' || (isLocked(control) && !isOff);
 }

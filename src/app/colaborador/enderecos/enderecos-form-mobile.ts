@@ -13,6 +13,7 @@ import { RecordScreen } from '@framework/records/record-screen';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
 import { GeoLookupService } from '@framework/lookups/geo/geo-lookup-service';
 import type { Country, PostalCode } from '@framework/lookups/geo/places';
+import { switchControl } from '@framework/view-config/switched-fields';
 import { unlessStored } from '@framework/view-config/validation/field-validators';
 import { EmployeeRecordFormBase } from '../bases/employee-record-form-base';
 import type { AddressesRecord } from './addresses-record';
@@ -49,11 +50,11 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
   override childInit(): void {
     const { controls } = this.form();
     for (const key of EMAILS) controls[key]?.addValidators(unlessStored(Validators.email));
-    const password = controls['docPassword'];
-    if (!password?.enabled) return;
     // Hidden, it is asked of nobody, and the stored one is sent.
     controls['reciboEmail']?.valueChanges.subscribe((choice) =>
-      password[fieldOf(choice, 'value') === BY_EMAIL ? 'enable' : 'disable']({ emitEvent: false }),
+      switchControl(controls['docPassword'], fieldOf(choice, 'value') === BY_EMAIL, {
+        emitEvent: false,
+      }),
     );
   }
 

@@ -11,6 +11,7 @@ import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { GeoLookupService } from '@framework/lookups/geo/geo-lookup-service';
 import type { Country, District, Municipality, Parish } from '@framework/lookups/geo/places';
+import { switchControl } from '@framework/view-config/switched-fields';
 import { EmployeeRecordFormBase } from '../bases/employee-record-form-base';
 import type { Described } from '@framework/records/record-fields';
 import type { IdentificationRecord } from './identification-record';
@@ -29,8 +30,6 @@ type Level = (typeof LEVELS)[number];
 export class IdentificacaoFormMobile extends EmployeeRecordFormBase<IdentificationRecord> {
   readonly #geo = inject(GeoLookupService);
   readonly #qualifications = inject(QualificationsService);
-  /** The levels below the country that the view lets the user change. */
-  #editable: Level[] = [];
 
   override service = inject(IdentificationService);
   readonly maxDate = new Date();
@@ -71,7 +70,6 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
   override setInitialValueCheck(): void {
     super.setInitialValueCheck();
     const { controls } = this.form();
-    this.#editable = LEVELS.slice(1).filter((level) => controls[level]?.enabled);
     for (const [index, level] of LEVELS.slice(1).entries()) {
       const above = LEVELS.slice(0, index + 1);
       const codesIn = (values: Partial<Record<Level, unknown>>) =>
@@ -95,18 +93,10 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
 
   /** Only Portugal has lower levels, and each opens once the one above it is chosen. */
   paisChange(): void {
-    for (const level of this.#editable) {
-      const above = LEVELS[LEVELS.indexOf(level) - 1];
-      const isOpen = this.isPt() && (above === 'pais' || this.#codeOf(above));
-      this.form().controls[level][isOpen ? 'enable' : 'disable']({ emitEvent: false });
-    }
-  }
-
-  /** A level that is closed gives no value, yet must not go out with the one it had. */
-  override getFormValues(): void {
-    super.getFormValues();
-    for (const level of this.#editable) {
-      if (this.form().controls[level].disabled) this.content()[level] = '';
+    for (const [index, level] of LEVELS.slice(1).entries()) {
+      const above = LEVELS[index];
+      const isOpen = this.isPt() && (above === 'pais' || !!this.#codeOf(above));
+      switchControl(this.form().get(level), isOpen, { emitEvent: false, leaves: 'empty' });
     }
   }
 
