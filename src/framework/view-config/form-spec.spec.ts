@@ -1,7 +1,7 @@
 import { FormArray, FormControl, Validators } from '@angular/forms';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { FormSpec } from './form-spec';
-import { setStoredRecord } from './proposals';
+import { setStoredRecord, startAnew } from './proposals';
 import type { FieldSpec } from './view-config';
 
 const INPUT = { visible: true, editable: true };
@@ -64,6 +64,9 @@ describe('FormSpec', () => {
     a.markAsDirty();
     const isValidAs = (value: string) => (a.setValue(value), a.valid);
     expect(['não', 'não tem', 'a@b.pt'].map(isValidAs)).toEqual([false, true, true]);
+    // What the form itself puts back was never stored.
+    startAnew(a, 'não');
+    expect(a.valid).toBe(false);
   });
 
   it('nests as the record does, with rows of their own', () => {

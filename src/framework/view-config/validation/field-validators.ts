@@ -2,7 +2,7 @@ import { Validators, type AbstractControl, type ValidatorFn } from '@angular/for
 import { wholeNumber } from '../field-rule';
 import type { FieldSpec } from '../view-config';
 import { isDataRecord } from '@framework/values/value-kinds';
-import { isOfStoredRecord } from '../proposals';
+import { mayPropose } from '../proposals';
 
 /** Refuses a text where an entry of the list is expected. */
 export const autocompletNotListed: ValidatorFn = ({ value }) =>
@@ -37,7 +37,7 @@ export function fieldValidators(rule: FieldSpec): ValidatorFn[] {
 export function unlessStored(rule: ValidatorFn): ValidatorFn {
   const stored = new WeakMap<AbstractControl, unknown>();
   return (control) => {
-    if (control.pristine && isOfStoredRecord(control)) stored.set(control, control.value);
+    if (control.pristine && !mayPropose(control)) stored.set(control, control.value);
     return stored.has(control) && stored.get(control) === control.value ? null : rule(control);
   };
 }
