@@ -17,7 +17,7 @@ it.each([
   ['left to the user, starts anew', false, startAnewWith, ['PT2', 'PT1'], ['', '']],
 ] as const)('the BIC of an account, %s', (_name, isLocked, follow, accounts, expected) => {
   const [iban, bic] = pair('PT1', 'BANK', isLocked);
-  follow(iban, accountOf, bic);
+  follow(iban, () => accountOf(iban.value), bic);
   const partAfter = (account: string) => (iban.setValue(account), bic.value);
   expect(accounts.map(partAfter)).toEqual(expected);
 });
@@ -25,7 +25,7 @@ it.each([
 it('only another answer lets a proposal into a stored record', () => {
   const [country, zone] = pair('PT', '');
   setStoredRecord(zone, () => true);
-  followAnswer(country, (code) => code, zone);
+  followAnswer(country, () => country.value, zone);
   const isOpenAfter = (code: string) => (country.setValue(code), mayPropose(zone));
   expect(['ES', 'PT'].map(isOpenAfter)).toEqual([true, false]);
 });

@@ -11,25 +11,25 @@ type Part = AbstractControl | null | undefined;
 /**
  * What belongs to another answer starts anew with it: worked out, or else empty. A field that nobody
  * can correct gets its own value back together with the answer that the form was opened with.
- * `above` may be the whole form, where the answer lies in several of its controls.
+ * `answer` reads it at each change of `above`: its field, or the form where it lies in several.
  */
 export function startAnewWith(
   above: AbstractControl,
-  codeOf: (value: unknown) => unknown,
+  answer: () => unknown,
   part: Part,
   workOut: () => unknown = () => '',
 ): void {
   if (!part) return;
-  const [own, itsPart] = [codeOf(above.value), part.value];
-  newCodes(above, codeOf).subscribe((code) => {
-    if (isLocked(part) && code === own) comeBack(part, itsPart);
+  const [own, itsPart] = [answer(), part.value];
+  newCodes(above, answer).subscribe((now) => {
+    if (isLocked(part) && now === own) comeBack(part, itsPart);
     else startAnew(part, workOut());
   });
 }
 
 /** The same, but only where the organisation hides or locks the part: else it is left to the user. */
-export const followAnswer: typeof startAnewWith = (above, codeOf, part, workOut) => {
-  if (part && isLocked(part)) startAnewWith(above, codeOf, part, workOut);
+export const followAnswer: typeof startAnewWith = (above, answer, part, workOut) => {
+  if (part && isLocked(part)) startAnewWith(above, answer, part, workOut);
 };
 
 /** Of an IBAN or NIB: neither blanks nor small letters make another account. */

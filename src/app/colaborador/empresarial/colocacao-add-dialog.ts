@@ -62,8 +62,8 @@ export class ColocacaoAddDialog extends FormBase<PlacementRecord> {
       control.setValue(
         asText(fieldOf(row, codeKey)) && { ...row, [textKey]: asText(row[textKey]) },
       );
-      const codeOf = (chosen: unknown) => asText(fieldOf(chosen, codeKey));
-      followAnswer(control, codeOf, this.form().get(dateKey));
+      const code = () => asText(fieldOf(control.value, codeKey));
+      followAnswer(control, code, this.form().get(dateKey));
     }
     super.setInitialValueCheck();
   }

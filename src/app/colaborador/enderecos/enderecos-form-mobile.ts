@@ -68,7 +68,9 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
         (it) => codeOf(it[countryKey]) === codeOf(country.value),
       );
       // One that is only now filled in is no other country.
-      if (country?.value) followAnswer(country, codeOf, controls[codeKey], inForce);
+      if (country?.value) {
+        followAnswer(country, () => codeOf(country.value), controls[codeKey], inForce);
+      }
     }
     super.setInitialValueCheck();
   }

@@ -112,8 +112,8 @@ export class AdvancementForm extends FormBase<Advancement> {
       for (const key of ['country', 'costHelp']) switchControl(form.get(key), false);
     }
     const { advType, nib, iban, bicSwift, costHelp } = form.controls;
-    followAnswer(nib, accountOf, iban);
-    followAnswer(iban, accountOf, bicSwift);
+    followAnswer(nib, () => accountOf(nib.value), iban);
+    followAnswer(iban, () => accountOf(iban.value), bicSwift);
     takeOnly(this, this.fields.advType, advType);
     advType.valueChanges.subscribe((type) => switchControl(nib, !takesNoAccount(type)));
     changesOf(form, this.#countryId).subscribe((id) => {

@@ -171,7 +171,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     // The server keeps none before the report is submitted.
     startAnew(card);
     const [iban, bic] = ['iban', 'swift'].map((key) => this.#control(`pagamentoForm.${key}`));
-    followAnswer(iban, accountOf, bic);
+    followAnswer(iban, () => accountOf(iban.value), bic);
     this.#restoreTyped();
     this.#applyPayment();
     changesOf(this.form(), this.tipoPagamento).subscribe(() => {

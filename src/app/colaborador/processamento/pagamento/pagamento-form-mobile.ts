@@ -23,8 +23,9 @@ export class PagamentoFormMobile extends EmployeeRecordFormBase<PayrollRecord> {
   override setInitialValueCheck(): void {
     const { iban, bic, dt_adc, nr_adc } = this.form().controls;
     const mayDebit = () => this.getDomainValue('adc');
-    const ownBic = this.inForce('bic', (it) => accountOf(it.iban) === accountOf(iban.value));
-    followAnswer(iban, accountOf, bic, ownBic);
+    const account = () => accountOf(iban.value);
+    const ownBic = this.inForce('bic', (it) => accountOf(it.iban) === account());
+    followAnswer(iban, account, bic, ownBic);
     for (const [key, part] of Object.entries({ dt_adc, nr_adc })) {
       const own = this.inForce(key as 'dt_adc', ({ adc }) => fieldOf(adc, 'value') === mayDebit());
       followAnswer(this.form(), mayDebit, part, own);

@@ -207,11 +207,11 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   /** What doesn't show stays as it was stored. An organisation's view may name further fields. */
   #followAdvanceType({ controls }: FormGroup): void {
     const { advType, value, iban, bicSwift } = controls;
-    followAnswer(iban, accountOf, bicSwift);
+    followAnswer(iban, () => accountOf(iban.value), bicSwift);
     // A travel without an amount asks for no advance.
-    const isAmount = (amount: unknown) => !!asText(amount);
+    const isAmount = () => !!asText(value.value);
     followAnswer(value, isAmount, advType);
-    takeOnly(this, this.fields.advType, advType, () => isAmount(value.value));
+    takeOnly(this, this.fields.advType, advType, isAmount);
     advType.valueChanges.pipe(startWith(advType.value)).subscribe((type) => {
       const shown = [...ADVANCE_FIELDS, ...(asksForAccount(type) ? BANK_FIELDS : [])];
       for (const [key, control] of Object.entries(controls)) {

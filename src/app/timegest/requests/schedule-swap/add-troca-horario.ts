@@ -112,8 +112,8 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   protected override finishRow(row: FormGroup): void {
     const { trocarHorarioCodigo: schedule, [TYPE]: type } = row.controls;
     startAnewWith(row, () => `${compactDay(row.get(START)?.value)} ${typeIn(row)}`, schedule);
-    const typeOf = (value: unknown) => asText(fieldOf(value, 'Tipo'));
-    followAnswer(schedule, typeOf, type, () => ({ value: typeOf(schedule.value) }));
+    const itsType = () => asText(fieldOf(schedule.value, 'Tipo'));
+    followAnswer(schedule, itsType, type, () => ({ value: itsType() }));
     void this.schedulesOf(row).ask('');
     void this.rulesOf(row)
       .ask('')

@@ -75,7 +75,7 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
   override setInitialValueCheck(): void {
     const { dataInicio, dataFim, tipo, horario } = this.form().controls;
     followStart(dataInicio, dataFim);
-    startAnewWith(tipo, (value) => fieldOf(value, 'value'), horario);
+    startAnewWith(tipo, () => fieldOf(tipo.value, 'value'), horario);
     super.setInitialValueCheck();
   }
 
