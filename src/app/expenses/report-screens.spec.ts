@@ -685,14 +685,19 @@ describe('the line form', () => {
 });
 
 describe('the displacement form', () => {
-  it('can be saved as it opens when it opens complete', async () => {
+  it('can be saved as it opens when it opens complete, and lengthens no period by itself', async () => {
     const { expenses } = setUp();
     const report = new ExpenseReport({ d_start: '2026-03-05', d_end: '2026-03-06' });
     expenses.setCurrentDeslocacao(new ExpenseDisplacement({}, report.pagamentoForm));
     const form = await openForm(DeslocacoesForm, expenses);
     expect(form.isFormValid()).toBe(true);
-    await enter(form, 'dataFimDeslocacao', '');
-    expect(form.isFormValid()).toBe(false);
+    for (const [key, day] of [
+      ['dataInicioDeslocacao', '2026-03-10'],
+      ['dataFimDeslocacao', ''],
+    ]) {
+      await enter(form, key, day);
+      expect(form.isFormValid()).toBe(false);
+    }
   });
 
   it.each([

@@ -2,7 +2,13 @@ import { FormControl } from '@angular/forms';
 import dayjs from 'dayjs';
 import { mayPropose, setStoredRecord } from '@framework/view-config/proposals';
 import { lockControl } from '@framework/view-config/switched-fields';
-import { accountOf, followAnswer, followStart, startAnewWith } from './follow-answer';
+import {
+  accountOf,
+  followAnswer,
+  followNewStart,
+  followStart,
+  startAnewWith,
+} from './follow-answer';
 
 function pair(above: unknown, part: unknown, isLocked = true) {
   const controls = [new FormControl(above), new FormControl(part)] as const;
@@ -50,11 +56,15 @@ it.each([
 });
 
 it.each([
-  [true, '2026-03-12'],
-  [false, ''],
-])('a new period without days ends on its start where its end is locked: %s', (isLocked, day) => {
-  const [start, end] = pair('', '', isLocked);
-  followStart(start, end);
+  ['an end that people can fill in', followStart, '', '', false],
+  ['a locked end without days', followStart, '', '2026-03-12', true],
+  ['an end by default', followNewStart, '2026-03-10', '2026-03-10', false],
+  ['a locked end by default', followNewStart, '2026-03-10', '2026-03-12', true],
+  ['a later one, locked,', followNewStart, '2026-03-20', '2026-03-20', true],
+])('%s of a new period stays, or is the day of a later start', (...row) => {
+  const [, follow, own, expected, isLocked] = row;
+  const [start, end] = pair(own && '2026-03-02', own, isLocked);
+  follow(start, end);
   start.setValue(dayjs('2026-03-12'));
-  expect(end.value && dayjs(end.value as string).format('YYYY-MM-DD')).toBe(day);
+  expect(end.value && dayjs(end.value as string).format('YYYY-MM-DD')).toBe(expected);
 });

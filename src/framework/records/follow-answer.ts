@@ -1,4 +1,5 @@
 import type { AbstractControl } from '@angular/forms';
+import type { Dayjs } from 'dayjs';
 import { newCodes } from '@framework/fields/control-binding';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { heldDay, readDate } from '@framework/values/read-date';
@@ -41,20 +42,34 @@ export const accountOf = (value: unknown): string => asText(value).replace(/\s/g
  */
 export function followStart(start: Part, end: Part): void {
   if (!start || !end) return;
+  if (!start.value && !end.value) return followNewStart(start, end);
+  const [first, last] = [start, end].map(({ value }) => readDate(value).startOf('day'));
+  const length = last.diff(first, 'day');
+  if (!(length >= 0)) return;
+  const isInTime = (day: Dayjs) => !isLocked(end) && !last.isBefore(day, 'day');
+  workOutEnd(start, end, (day) => (isInTime(day) ? last : day.add(length, 'day')));
+}
+
+/**
+ * The days that a new record begins with are no period that somebody has picked, so the end stays. One
+ * that nobody can correct becomes the start's day where it is missing, or would lie before it.
+ */
+export function followNewStart(start: Part, end: Part): void {
+  if (!start || !end || !isLocked(end)) return;
+  const last = readDate(end.value);
+  workOutEnd(start, end, (day) => (last.isValid() && !last.isBefore(day, 'day') ? last : day));
+}
+
+/** For each new start, until the form has set another end. */
+function workOutEnd(start: AbstractControl, end: AbstractControl, endFor: (day: Dayjs) => Dayjs) {
   const own: unknown = end.value;
   let written = dayOf(own);
-  const [first, last] = [readDate(start.value), readDate(own)];
-  // A new one may have no days yet. It then lasts one.
-  const isNew = isLocked(end) && !start.value && !own;
-  const length = isNew ? 0 : last.startOf('day').diff(first.startOf('day'), 'day');
-  if (!(length >= 0)) return;
-  newCodes(start, dayOf).subscribe((code) => {
+  newCodes(start, dayOf).subscribe(() => {
     const day = readDate(start.value);
-    // The form may have set another end meanwhile.
     if (!day.isValid() || end.dirty || dayOf(end.value) !== written) return;
-    const stays = code === dayOf(first) || !(isLocked(end) || last.isBefore(day, 'day'));
-    end.setValue(stays ? own : heldDay(day.add(length, 'day')));
-    written = dayOf(end.value);
+    const last = endFor(day);
+    end.setValue(dayOf(last) === dayOf(own) ? own : heldDay(last));
+    written = dayOf(last);
   });
 }
 

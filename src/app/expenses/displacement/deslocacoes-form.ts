@@ -10,7 +10,12 @@ import { KelNgUiField } from '@framework/fields/field/field';
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
-import { followAnswer, followStart, startAnewWith } from '@framework/records/follow-answer';
+import {
+  followAnswer,
+  followNewStart,
+  followStart,
+  startAnewWith,
+} from '@framework/records/follow-answer';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
@@ -150,7 +155,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
     }
     startAnewWith(form, this.#countryId, zone);
     takeOnly(this, this.zone, zone, () => true, answerOf);
-    followStart(start, end);
+    (this.isEditMode() ? followStart : followNewStart)(start, end);
     const count = () => nightsBetween(start.value, end.value);
     if (isLocked(nights) && !this.isEditMode()) nights.setValue(count());
     followAnswer(form, () => `${isoDay(start.value)} ${isoDay(end.value)}`, nights, count);

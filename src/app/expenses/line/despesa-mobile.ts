@@ -12,7 +12,7 @@ import { KelNgUiQrScanner } from '@framework/files/qr-scanner/qr-scanner';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
-import { followStart, startAnewWith } from '@framework/records/follow-answer';
+import { followNewStart, followStart, startAnewWith } from '@framework/records/follow-answer';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
@@ -281,7 +281,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     startAnewWith(form, this.ctxtId, this.control('tipo'));
     startAnewWith(form, this.ctxtId, this.control('colaboradores'), () => []);
     startAnewWith(form, lastType, this.control('matricula'));
-    followStart(this.control('dataInicio'), this.control('dataFim'));
+    const follow = this.isEditMode() ? followStart : followNewStart;
+    follow(this.control('dataInicio'), this.control('dataFim'));
     changesOf(form, this.#currency).subscribe(() => this.#followCurrency());
     for (const key of [...CHOICES, 'itinerario'] as const) {
       const isShown = () => this.rules().shown[key];
