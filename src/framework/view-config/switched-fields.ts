@@ -27,7 +27,7 @@ export function switchControl(
   else control.disable(options);
 }
 
-/** What the form sends: the values of its fields, but for those that its own rules have switched off. */
+/** The values that the form gives its record. What its own rules have switched off gives none, or "". */
 export function heldValues(form: FormGroup): Record<string, unknown> {
   const children = Object.entries(form.controls).filter(([, child]) => goesOut(child));
   return Object.fromEntries(children.map(([key, child]) => [key, heldValue(child)]));
