@@ -217,7 +217,7 @@ it.each([
   Object.assign(localStorage, stored);
   server.on('login', reply);
   const isSignedIn = firstValueFrom(auth.isAuthenticated());
-  await waitFor(() => auth.unsettled.value);
+  await waitFor(() => !!auth.unsettled.value);
   expect([{ ...localStorage }, router.url]).toEqual([stored, '/']);
   server.on('login', ok(ANA));
   auth.tryAgain();
