@@ -31,7 +31,7 @@ import { nextTurn } from '../../next-turn';
 import { injectAuthDialogs } from '../auth-dialogs';
 import type { AuthOptions } from '../auth-options';
 import { AuthService } from '../auth-service';
-import { hasExpiredPassword, isAnswer } from '../auth-user';
+import { hasExpiredPassword, signedInBy } from '../auth-user';
 import { SessionStore } from '../session-store';
 
 export interface SignInProvider {
@@ -175,8 +175,11 @@ export class KelNgAuthForm implements OnInit {
     const reply = this.auth.getLoginReply();
 
     if (isConfigured && reply?.outdated) return false;
-    if (!isConfigured || !reply || !(isOwn(reply) || isAnswer(reply))) {
+    if (!isConfigured || !reply || (!isOwn(reply) && signedInBy(reply) === undefined)) {
       this.#warn(this.texts().unreachable);
+    } else if (reply.httpStatus === 403) {
+      // The request was kept back, whatever the password.
+      this.#warn(reply.message);
     } else if (user && hasExpiredPassword(user)) {
       void this.changePassDialog();
     } else if (user && user.userId >= 0) {
