@@ -232,6 +232,11 @@ describe('the sign-in form', () => {
     await click('auth-form-submit');
     await openUrl('app://in?s=after-password');
 
+    await click('auth-form-a');
+    const later = Date.now() + 11 * 60_000;
+    vi.spyOn(Date, 'now').mockImplementation(() => later);
+    await openUrl('app://in?s=too-late');
+
     expect(server.requestsTo('stateCookies')).toEqual([]);
     expect(localStorage.getItem('cookie@http://hr/')).toBeNull();
   });
