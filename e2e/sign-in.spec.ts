@@ -138,7 +138,13 @@ for (const [device, options, services] of [
       await client.open();
       const opened = device === 'phone' ? page.waitForEvent('popup') : page;
       await page.locator('#auth-form-idp1').click();
-      await (await opened).getByRole('link', { name: 'Rui Maquete' }).click({ noWaitAfter: true });
+      const provider = await opened;
+      if (device === 'phone') {
+        // A phone may close the client while its user is elsewhere.
+        await page.reload();
+        await expect(page.locator('#auth-form-idp1')).toBeVisible();
+      }
+      await provider.getByRole('link', { name: 'Rui Maquete' }).click({ noWaitAfter: true });
       await expectToBe(page, 'Rui Maquete');
     });
   });

@@ -3,9 +3,10 @@ import { hasPlugin, isNative } from './platform';
 
 /**
  * `user` is the login id of who is signed in, by which the browser's other tabs notice a change. `switch`
- * is theirs and the time, while the server is changing their identity.
+ * is theirs and the time, while the server is changing their identity. `atProvider` is the time when somebody
+ * left for a provider's page.
  */
-export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed' | 'switch';
+export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed' | 'switch' | 'atProvider';
 /** What follows the "@" is a server's address. */
 export type StorageKey = 'server' | SessionEntry | `${SessionEntry}@${string}`;
 
@@ -22,19 +23,24 @@ export abstract class DeviceStorage {
 
 class BrowserStorage implements DeviceStorage {
   async get(key: StorageKey) {
-    return localStorage.getItem(key) ?? undefined;
+    return storageOf(key).getItem(key) ?? undefined;
   }
 
   async set(key: StorageKey, value: string) {
+    const storage = storageOf(key);
     // A browser tells its other tabs of changes alone, and they wait for the same person's return too.
-    if (localStorage.getItem(key) === value) localStorage.setItem(key, `${value} `);
-    localStorage.setItem(key, value);
+    if (storage.getItem(key) === value) storage.setItem(key, `${value} `);
+    storage.setItem(key, value);
   }
 
   async remove(key: StorageKey) {
-    localStorage.removeItem(key);
+    storageOf(key).removeItem(key);
   }
 }
+
+/** Whoever has left for a provider's page comes back on the same tab. */
+const storageOf = (key: StorageKey) =>
+  key.startsWith('atProvider') ? sessionStorage : localStorage;
 
 const SECRET = /^(jwt|cookie)\b/;
 /** What the plain storage holds in a secret's place. */

@@ -24,11 +24,15 @@ class BrowserCallback implements OpenUrlCallback {
 }
 
 class PhoneCallback implements OpenUrlCallback {
-  callback?: (url: string) => void;
+  #callback?: (url: string) => void;
 
-  constructor() {
-    void import('@capacitor/app').then(({ App }) =>
-      App.addListener('appUrlOpen', ({ url }) => this.callback?.(url)),
-    );
+  set callback(callback: (url: string) => void) {
+    // The phone keeps the address that has started the app for the first listener.
+    if (!this.#callback) {
+      void import('@capacitor/app').then(({ App }) =>
+        App.addListener('appUrlOpen', ({ url }) => this.#callback?.(url)),
+      );
+    }
+    this.#callback = callback;
   }
 }

@@ -72,6 +72,7 @@ export function setUpClient(
   providers: (Provider | EnvironmentProviders)[] = [],
 ) {
   localStorage.clear();
+  sessionStorage.clear();
   const server = new FakeServer();
   TestBed.configureTestingModule({
     providers: [

@@ -17,13 +17,7 @@ import {
 } from 'rxjs';
 import { ConfigService } from '../config/config-service';
 import { ownTexts } from '../config/own-texts';
-import {
-  isOwn,
-  OUTDATED,
-  UNCONFIRMED_TEXTS,
-  UNREACHABLE_TEXTS,
-  type ApiResponse,
-} from '../http/api-response';
+import { isOwn, OUTDATED, UNCONFIRMED_TEXTS, type ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { WITHOUT_TOKEN } from '../http/without-token';
 import { isRecord } from '../is-record';
@@ -35,9 +29,8 @@ import { AuthScreenOptions } from './auth-screen-options';
 import {
   AuthUser,
   hasExpiredPassword,
-  isAnswer,
   NO_RIGHTS,
-  tellsTrouble,
+  signedInBy,
   userIn,
   withPhotoAddress,
   type AuthUserList,
@@ -67,7 +60,6 @@ type Loss = 'ended' | 'refused' | 'held' | 'beside';
 export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
   readonly #unconfirmed = ownTexts(UNCONFIRMED_TEXTS);
-  readonly #unreachable = ownTexts(UNREACHABLE_TEXTS);
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
   readonly #signOut = inject(OwedSignOut);
@@ -142,14 +134,14 @@ export class AuthService extends AuthScreenOptions {
       // The reply that nobody takes, or that was lost, may still have left a cookie.
       let isLost = reply.outdated
         ? server !== this.#store.server() || this.#current().userId < 0
-        : !isOwn(reply) && !isAnswer(reply);
-      if (isLost && !reply.outdated && (await this.#store.endedSignedIn())) {
-        // That of another tab may have given way to it.
+        : !isOwn(reply) && signedInBy(reply) === undefined;
+      // Whom another tab has signed in.
+      const elsewhere = Number((await this.#store.get('user'))?.trim() || -1);
+      if (isLost && !reply.outdated && elsewhere >= 0) {
+        // Their session lives on, or has given way to the lost one. Either is in use.
+        isLost = false;
         const now = await this.#check.askPlainly();
-        isLost = !!now.httpStatus || !isAnswer(now) || tellsTrouble(now);
-        const userId = isLost ? undefined : userIn(now)?.userId;
-        const isOther = String(userId) !== (await this.#store.get('user'))?.trim();
-        if (Number(userId) >= 0 && isOther) reply = now;
+        if (Number(signedInBy(now)?.userId ?? elsewhere) !== elsewhere) reply = now;
       }
       this.#loginReply = reply;
       if (isLost) await this.#signOut.owe(server);
@@ -189,7 +181,7 @@ export class AuthService extends AuthScreenOptions {
     return defer(() => {
       void this.#signOut.owe();
       void this.#signOut.send();
-      void this.#store.remove('user');
+      void this.#store.takeReturn();
       this.tryAgain();
       this.#expired = undefined;
       // Only the session for an expired password ends: the form still waits for its user.
@@ -264,12 +256,10 @@ export class AuthService extends AuthScreenOptions {
    * be shown.
    */
   async loginProvider(key: string): Promise<boolean> {
-    if (!(await this.#signOut.settle())) return false;
-    if (!(await this.#check.knowOwed())) {
-      this.#api.handleErrorMessage(this.#unreachable(), {}, 0);
-      return false;
-    }
+    if (!(await this.#signOut.settle()) || !(await this.#signOut.isOver())) return false;
     await this.#store.removeTokens();
+    // With a full storage they can still go.
+    await this.#store.expectReturn().catch(() => {});
     const isHeld = untracked(this.held);
     if (isHeld) this.#loss.set('beside');
     return this.#providers.open(key, isHeld);
@@ -302,7 +292,7 @@ export class AuthService extends AuthScreenOptions {
     if (user.userId >= 0 && !untracked(this.held)) this.#loss.set(undefined);
     this.#visit.passTo(Number(user.userId));
     if (isNobody || user.userId !== formerId) this.#userChange.next(user);
-    if (!isNobody) void this.#store.set('user', String(user.userId));
+    if (!isNobody && !this.#expired) void this.#store.set('user', String(user.userId));
     return this.#keepToken(record.jwt);
   }
 
@@ -383,9 +373,9 @@ export class AuthService extends AuthScreenOptions {
         if (record) return this.#enter(record, way);
         if (untracked(this.held)) return new AuthUser();
         if (reply.outdated) return this.#current();
-        // HTTP 401 may be a gateway's, and the next to come would find the session alive.
-        const isOpen = reply.httpStatus || tellsTrouble(reply);
-        if (isOpen && (await this.#store.endedSignedIn())) await this.#signOut.owe();
+        // This may be a gateway's word, or that of a server without its database. Nobody else gets in then.
+        const mayLive = reply.status < 0 && (await this.#store.endedSignedIn());
+        if (mayLive) return firstValueFrom(this.logout());
         void this.#store.end();
         this.unsetAuthUser();
         return this.#current();

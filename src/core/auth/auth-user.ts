@@ -1,7 +1,5 @@
 import { isOwn, knowsNoSession, type ApiResponse } from '../http/api-response';
-import { flattenMessage } from '../http/flatten-message';
 import { isRecord } from '../is-record';
-import { tellsLostSession } from '../lost-session';
 
 /** A user as the server sends it. */
 export type UserRecord = Partial<AuthUser> & { nome?: string };
@@ -71,19 +69,13 @@ export function realId({ userId, superId, assessorId }: UserRecord): number {
 }
 
 /**
- * Whether the server itself has said who is signed in, or that nobody is. Nothing else ends a
- * session: no silence, no gateway's word, no foreign page, and no warning about something else.
+ * Who is signed in, by a reply to that question: null for nobody, and nothing where the server itself has
+ * not said. No session ends by silence, a gateway's word, a foreign page, or a warning about something else.
  */
-export function isAnswer(reply: ApiResponse): boolean {
+export function signedInBy(reply: ApiResponse): UserRecord | null | undefined {
   const [record] = reply.message;
-  if (isRecord(record) && 'userId' in record) return true;
-  return isOwn(reply) && (reply.status < 0 || knowsNoSession(reply));
-}
-
-/** An error of the server's own, such as a lost database. It leaves open whether there is a session. */
-export function tellsTrouble(reply: ApiResponse): boolean {
-  const isKnown = knowsNoSession(reply) || tellsLostSession(flattenMessage(reply.message));
-  return reply.status < 0 && !isKnown;
+  if (isRecord(record) && 'userId' in record) return userIn(reply) ?? null;
+  return isOwn(reply) && (reply.status < 0 || knowsNoSession(reply)) ? null : undefined;
 }
 
 /** Whom the server has named, if anyone. Fails where a text stands in place of a user. */

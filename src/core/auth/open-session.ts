@@ -2,9 +2,9 @@ import { HttpClient } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { catchError, firstValueFrom, map, of, timeout } from 'rxjs';
 import { ConfigService } from '../config/config-service';
-import { knowsNoSession, type ApiResponse } from '../http/api-response';
+import type { ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
-import { isAnswer, realId, tellsTrouble, userIn } from './auth-user';
+import { signedInBy } from './auth-user';
 
 /** How long a silent server is given, and then left alone, when it is asked who is signed in. */
 export const SILENCE_MS = 5000;
@@ -29,19 +29,5 @@ export function injectOpenSession() {
       ),
     );
 
-  return {
-    address,
-    ask,
-    /**
-     * Names the session that the browser's cookie opens: "" for none, and nothing without an answer. Null
-     * after HTTP 401, which may mean none, or come from a gateway while the server is away.
-     */
-    async name(): Promise<string | null | undefined> {
-      const reply = await ask(address());
-      if (!isAnswer(reply) || tellsTrouble(reply)) return undefined;
-      if (reply.httpStatus) return null;
-      const record = knowsNoSession(reply) ? undefined : userIn(reply);
-      return record ? `${realId(record)}:${record.userSession}` : '';
-    },
-  };
+  return { address, ask, user: async () => signedInBy(await ask(address())) };
 }

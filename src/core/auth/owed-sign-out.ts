@@ -13,10 +13,11 @@ import {
   timeout,
 } from 'rxjs';
 import { ConfigService } from '../config/config-service';
-import type { ApiResponse } from '../http/api-response';
+import { ownTexts } from '../config/own-texts';
+import { UNREACHABLE_TEXTS, type ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { WITHOUT_TOKEN } from '../http/without-token';
-import { isRecord } from '../is-record';
+import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { injectOpenSession } from './open-session';
 import { SessionStore } from './session-store';
 
@@ -40,21 +41,37 @@ export class OwedSignOut {
   readonly #api = inject(HttpApiService);
   readonly #config = inject(ConfigService);
   readonly #store = inject(SessionStore);
+  readonly #bar = inject(MessageBar);
   readonly #openSession = injectOpenSession();
+  readonly #texts = ownTexts({
+    pt: {
+      unreachable: UNREACHABLE_TEXTS.pt,
+      notEnded:
+        'A sessão anterior ainda não terminou no servidor, e ninguém pode entrar nela. Tente de novo, ou avise quem gere a aplicação.',
+    },
+    en: {
+      unreachable: UNREACHABLE_TEXTS.en,
+      notEnded:
+        'The former session has not ended on the server yet, and nobody may get into it. Try again, or tell whoever runs this application.',
+    },
+  });
   readonly #calledOff = new Subject<void>();
   /** The requests under way, by server. */
   readonly #tries = new Map<string, Promise<void>>();
 
-  /** `debt` may also name the session that is owed, which tells it from one that a provider's page brings. */
-  owe(server?: string, debt = OWED): Promise<void> {
-    return this.#store.set('signOutOwed', debt, server);
+  /** Whoever is in that session on another tab hears of it too. */
+  async owe(server?: string, debt = OWED): Promise<void> {
+    await Promise.all([
+      this.#store.set('signOutOwed', debt, server),
+      this.#store.remove('user', server),
+    ]);
   }
 
   debt(): Promise<string | undefined> {
     return this.#store.get('signOutOwed');
   }
 
-  /** Somebody has signed in since. */
+  /** Somebody has signed in since, or nobody is. */
   async forget(): Promise<void> {
     await this.#store.remove('signOutOwed');
     this.callOff();
@@ -76,14 +93,26 @@ export class OwedSignOut {
   /** Before a sign-in: one last try. False when another server was chosen meanwhile. */
   async settle(): Promise<boolean> {
     const server = this.#store.server();
-    if (await this.debt()) {
+    // The one that is under way may be lost, and then another gets through.
+    for (let left = this.#tries.has(server) ? 2 : 1; left && (await this.debt()); left--) {
       const limit = setTimeout(() => this.callOff(), LAST_TRY_MS);
       await this.send();
       clearTimeout(limit);
-      // Whose session it was may have left an entry. Nobody is signed in now.
-      await this.#store.end();
     }
     return server === this.#store.server();
+  }
+
+  /**
+   * Before a provider's page: nobody could tell the session that it brings from an owed one. False, and
+   * told, while that may live on.
+   */
+  async isOver(): Promise<boolean> {
+    if (!(await this.debt())) return true;
+    const user = await this.#openSession.user();
+    const { notEnded, unreachable } = this.#texts();
+    if (user === null) await this.forget();
+    else this.#bar.show({ message: user ? notEnded : unreachable, status: 0 }, LONG_MESSAGE_MS);
+    return user === null;
   }
 
   /** Cuts the request off: its late reply would clear the cookie of a newer session. */
@@ -109,12 +138,11 @@ export class OwedSignOut {
     return firstValueFrom(answered, { defaultValue: false });
   }
 
-  /** After a refusal the session lives on, and HTTP 401 may be a gateway's. */
-  async #isDone({ status, bare, id, message: [first] }: ApiResponse): Promise<boolean> {
+  /** After a refusal the session lives on, and an HTTP error may be a gateway's. */
+  async #isDone({ status, bare, httpStatus, id }: ApiResponse): Promise<boolean> {
+    // Some servers confirm without an envelope.
+    if (bare || httpStatus === 200) return (await this.#openSession.user()) === null;
     // A gateway may put its HTTP status into a document of its own.
-    if (!bare) return (status > 0 && status < 100) || id === 401;
-    // Some servers confirm with a status alone, and some without a word.
-    if (first) return isRecord(first) && Number(first['status']) === 1;
-    return (await this.#openSession.name()) === '';
+    return (status > 0 && status < 100) || id === 401;
   }
 }

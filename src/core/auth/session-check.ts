@@ -1,13 +1,11 @@
 import { inject } from '@angular/core';
 import { defer, first, firstValueFrom, merge, repeat, Subject, timer } from 'rxjs';
 import { ConfigService } from '../config/config-service';
-import { ownTexts } from '../config/own-texts';
-import { OUTDATED, UNREACHABLE_TEXTS, type ApiResponse } from '../http/api-response';
+import { OUTDATED, type ApiResponse } from '../http/api-response';
 import { flattenMessage } from '../http/flatten-message';
 import { HttpApiService } from '../http/http-api-service';
 import { READ_LIMIT_MS } from '../http/time-limit';
-import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
-import { isAnswer, type UserRecord } from './auth-user';
+import { signedInBy, type UserRecord } from './auth-user';
 import { injectOpenSession, SILENCE_MS } from './open-session';
 import { OWED_LATER, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
@@ -28,19 +26,6 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const store = inject(SessionStore);
   const signOut = inject(OwedSignOut);
   const openSession = injectOpenSession();
-  const bar = inject(MessageBar);
-  const texts = ownTexts({
-    pt: {
-      unreachable: UNREACHABLE_TEXTS.pt,
-      notEnded:
-        'A sessão anterior ainda não terminou no servidor, e ninguém pode entrar nela. Tente de novo, ou avise quem gere a aplicação.',
-    },
-    en: {
-      unreachable: UNREACHABLE_TEXTS.en,
-      notEnded:
-        'The former session has not ended on the server yet, and nobody may get into it. Try again, or tell whoever runs this application.',
-    },
-  });
   const tries = new Subject<void>();
   let pause = SILENCE_MS;
   /** The question that went out beside the server's configuration. */
@@ -56,29 +41,8 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     // Without an answer, or after a refusal, it is asked for again in its turn.
     const reply = openSession
       .ask(address)
-      .then((it) => (it.status > 0 && isAnswer(it) ? it : undefined));
+      .then((it) => (it.status > 0 && signedInBy(it) !== undefined ? it : undefined));
     early = { address, reply };
-  }
-
-  /** Whether a session that is owed a sign-out is still the only one here. */
-  async function isOwed(): Promise<boolean> {
-    const debt = await signOut.debt();
-    if (!debt) return false;
-    if (debt.includes(':')) {
-      const session = await openSession.name();
-      if (typeof session === 'string' && session !== debt) {
-        await signOut.forget();
-        return false;
-      }
-      // Whoever comes from a provider's page has to hear why they aren't in.
-      const { unreachable, notEnded } = texts();
-      const message = session ? notEnded : unreachable;
-      if (session !== null) bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
-      // It may be the one that the provider's page has brought.
-      if (session === undefined) return true;
-    }
-    if (debt !== OWED_LATER) void signOut.send();
-    return true;
   }
 
   /**
@@ -97,8 +61,10 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
 
   /** Nothing while that is open. Outdated where the device knows that nobody can be signed in. */
   async function askOnce(): Promise<ApiResponse | undefined> {
-    if (await isOwed()) {
+    const debt = await signOut.debt();
+    if (debt) {
       early = undefined;
+      if (debt !== OWED_LATER) void signOut.send();
       return OUTDATED;
     }
     let reason: Unsettled = 'silent';
@@ -110,8 +76,10 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
       const reply =
         earlyReply ?? (await firstValueFrom(api.get(openSession.address(), {}, { quiet: true })));
       if (reply.outdated) return reply;
-      if (isAnswer(reply)) {
-        if (!(await isSwitching(open, reply))) return reply;
+      if (signedInBy(reply) !== undefined) {
+        const isOpen = await isSwitching(open, reply);
+        // Another tab may have signed out meanwhile.
+        if (!isOpen) return (await signOut.debt()) ? OUTDATED : reply;
         pause = SWITCH_MS;
         reason = 'switching';
       } else if (reply.status === 0) reason = { said: flattenMessage(reply.message) };
@@ -131,16 +99,5 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     askPlainly: () => openSession.ask(openSession.address()),
     /** Asks a silent server again at once. */
     tryAgain: () => tries.next(),
-    /**
-     * Before a provider's page, while a sign-out is owed: remembers that session, to tell it from the
-     * one that comes back. False where the server doesn't say.
-     */
-    async knowOwed(): Promise<boolean> {
-      if (!(await signOut.debt())) return true;
-      const session = await openSession.name();
-      if (session) await signOut.owe(undefined, session);
-      else if (session === '') await signOut.forget();
-      return session !== undefined;
-    },
   };
 }

@@ -3,6 +3,8 @@ import { DeviceStorage, type SessionEntry, type StorageKey } from '@device/devic
 import { ConfigService } from '../config/config-service';
 
 const TOKENS = ['jwt', 'cookie'] as const;
+/** How long somebody may stay at a provider's page, perhaps in search of a code. */
+const AT_PROVIDER_MS = 10 * 60_000;
 
 /**
  * What the device keeps of a session. Each entry belongs to the server that was configured when it
@@ -44,9 +46,16 @@ export class SessionStore {
     return (await Promise.all(TOKENS.map((entry) => this.get(entry)))).find(Boolean);
   }
 
-  /** Nobody signed out after the last sign-in. Only the server knows whether that session lives. */
+  /**
+   * Nobody signed out after the last sign-in, or somebody comes back to this page from a provider's. Only the
+   * server knows whether their session lives.
+   */
   async endedSignedIn(server?: string): Promise<boolean> {
-    const entry = async () => (await this.get('user', server))?.trim() || this.token();
+    const entry = async () =>
+      (await this.get('user', server))?.trim() ||
+      (await this.token()) ||
+      // To a phone a link brings the session.
+      (!this.#config.isAppMobile() && this.#isExpected(server));
     return entry().then(Boolean, () => false);
   }
 
@@ -55,6 +64,23 @@ export class SessionStore {
     await this.#inTurn('user', this.server(), async (key) => {
       if (await this.#storage.get(key)) await this.#storage.set(key, ' ');
     });
+  }
+
+  /** Somebody leaves for a provider's page, and may come back signed in. */
+  expectReturn(): Promise<void> {
+    return this.set('atProvider', String(Date.now()));
+  }
+
+  /** Whether they may come back now. Only one does. */
+  async takeReturn(): Promise<boolean> {
+    const isExpected = this.#isExpected();
+    await this.remove('atProvider');
+    return isExpected;
+  }
+
+  async #isExpected(server?: string): Promise<boolean> {
+    const since = Number(await this.get('atProvider', server));
+    return Math.abs(Date.now() - since) < AT_PROVIDER_MS;
   }
 
   async removeTokens(): Promise<void> {

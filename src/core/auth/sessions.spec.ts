@@ -85,7 +85,6 @@ describe('a sign-out', () => {
     ['a refusal', refused(), true, [null]],
     ['HTTP 401', httpError(401), true, [null]],
     ['a success', ok(), false, []],
-    ['a success without a word', { status: 1 }, false, []],
     ["a gateway's own document", { status: 503, message: 'Service Unavailable' }, true, [null]],
     ['the word that there is no session', LOST, false, []],
   ])('met by %s is still owed, or not', async (_, reply, isOwed, repeats) => {
@@ -106,7 +105,7 @@ describe('a sign-out', () => {
     ['nobody', ok(NOBODY), false],
     ['no session', LOST, false],
     ['nothing', httpError(502), true],
-    ['HTTP 401, perhaps of a gateway', httpError(401), true],
+    ['HTTP 401', httpError(401), false],
   ])(
     'met by silent success is still owed, or not, where the server then knows %s',
     async (...row) => {
@@ -139,42 +138,30 @@ describe('a sign-out', () => {
   });
 
   it.each([
-    ['the same session', ok({ ...ANA, userSession: 'a' }), 'ainda não terminou'],
-    ['no answer', httpError(502), 'Não foi possível contactar'],
-    ['HTTP 401, perhaps of a gateway', httpError(401), '', false],
-    ['a new one of the same person', ok({ ...ANA, userSession: 'b' }), ''],
-    ['one of somebody else', ok({ ...RUI, userSession: 'a' }), ''],
-  ])('still owed after a provider lets in, or says why not, where there is %s', async (...row) => {
-    const [, reply, why, isIn = !why] = row;
-    const { auth, server } = open(NOBODY);
-    TestBed.inject(InAppBrowser).open = async () => 'shown';
-    localStorage[OWED] = '1';
-    server.on('logout', httpError(502)).on('login', ok({ ...ANA, userSession: 'a' }));
-    await auth.loginProvider('idp');
-    server.on('login', reply);
-    expect(await firstValueFrom(auth.isAuthenticated())).toBe(isIn);
-    expect(!!localStorage[OWED]).toBe(!isIn);
-    expect(await shownMessage()).toContain(why);
-  });
-
-  it.each([
-    ['an error of the server', refused('ORA-12541', -1), false, true],
-    ['HTTP 401, perhaps of a gateway', httpError(401), true, true],
-    ['the word that there is no session', refused('Missing authentication', -1), true, false],
-  ])('still owed before a provider, who is signed in being %s', async (...row) => {
-    const [, reply, goesOn, isOwed] = row;
-    const { auth, server } = open(NOBODY);
-    TestBed.inject(InAppBrowser).open = async () => 'shown';
-    localStorage[OWED] = '1';
-    server.on('logout', httpError(502)).on('login', reply);
-    expect([await auth.loginProvider('idp'), !!localStorage[OWED]]).toEqual([goesOn, isOwed]);
-  });
+    ['somebody', ok(ANA), 'ainda não terminou'],
+    ['nothing', httpError(502), 'Não foi possível contactar'],
+    ['nobody', LOST, ''],
+  ])(
+    'still owed lets people go to a provider, or says why not, where the server knows %s',
+    async (...row) => {
+      const [, reply, why] = row;
+      const { auth, server } = open(NOBODY);
+      TestBed.inject(InAppBrowser).open = async () => 'shown';
+      localStorage[OWED] = '1';
+      server.on('logout', httpError(502)).on('login', reply);
+      expect([await auth.loginProvider('idp'), !!localStorage[OWED]]).toEqual([!why, !!why]);
+      expect(await shownMessage()).toContain(why);
+      server.on('login', ok(ANA));
+      expect(await firstValueFrom(auth.isAuthenticated())).toBe(!why);
+    },
+  );
 
   it.each([
     ['nobody has signed in before', '', httpError(504), true, -1],
     ['another tab still has its session', '101', ok(ANA), false, -1],
     ['theirs has taken its place', '101', ok(RUI), false, RUI.userId],
-    ['the server stays silent', '101', httpError(504), true, -1],
+    ['the session of another tab has ended', '101', LOST, false, -1],
+    ['another tab is in, and the server stays silent', '101', httpError(504), false, -1],
   ])('is owed for a sign-in whose answer was lost, or not, where %s', async (...row) => {
     const [, user, reply, isOwed, userId] = row;
     const { auth, server } = open(NOBODY);
@@ -182,14 +169,6 @@ describe('a sign-out', () => {
     server.on('login', () => (server.requestsTo('login').length > 1 ? reply : httpError(504)));
     await firstValueFrom(auth.login('rui', 'x'));
     expect([!!localStorage[OWED], auth.getAuthUser().userId]).toEqual([isOwed, userId]);
-  });
-
-  it('is owed for a lost one after an expired password was left by a reload, too', async () => {
-    const { auth, server } = open(NOBODY);
-    Object.assign(localStorage, { 'user@http://hr/': '101', [OWED]: '2' });
-    server.on('logout', ok()).on('login', httpError(504));
-    await firstValueFrom(auth.login('rui', 'x'));
-    expect(localStorage[OWED]).toBe('1');
   });
 
   it('is owed while an expired password is being changed, which no other tab ends', async () => {
@@ -202,6 +181,40 @@ describe('a sign-out', () => {
     expect(server.requestsTo('logout')).toEqual([]);
     expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
   });
+});
+
+/** Each with its answers to the session check without a session, to a sign-out without one, and to one that ends it. */
+it.each([
+  ['its envelope, and confirms in it', LOST, LOST, ok()],
+  ['its envelope, and confirms without a word', LOST, null, null],
+  ['user -1, and confirms by a status', ok(NOBODY), { status: 1 }, { status: 1 }],
+  ['words of its own', refused('Sessão inexistente', -1), refused('Sessão inexistente', -1), ok()],
+  ['HTTP 401', httpError(401), httpError(401), ok()],
+  ['HTTP 401, and confirms without a word', httpError(401), httpError(401), null],
+  ['HTTP 401, and confirms by a text', httpError(401), httpError(200), httpError(200)],
+  ['HTTP 403', httpError(403), httpError(403), ok()],
+])('a provider lets in at the first press where a server tells nobody by %s', async (...row) => {
+  const [, nobody, idleSignOut, signOut] = row;
+  const { auth, server } = open(NOBODY);
+  TestBed.inject(InAppBrowser).open = async () => 'shown';
+  let isOpen = false;
+  server.on('login', () => (isOpen ? ok(ANA) : nobody));
+  server.on('logout', () => {
+    const reply = isOpen ? signOut : idleSignOut;
+    isOpen = false;
+    return reply;
+  });
+  // At first a session has ended, and then its person signs out.
+  localStorage['user@http://hr/'] = '101';
+  for (let time = 0; time < 2; time++) {
+    // That its word is no user makes the check fail.
+    const isIn = await firstValueFrom(auth.isAuthenticated()).catch(() => false);
+    expect(isIn).toBe(false);
+    expect(await auth.loginProvider('idp')).toBe(true);
+    isOpen = true;
+    expect((await firstValueFrom(auth.enterProviderSession())).userId).toBe(ANA.userId);
+    await firstValueFrom(auth.logout());
+  }
 });
 
 it.each([
@@ -217,11 +230,27 @@ it.each([
   Object.assign(localStorage, stored);
   server.on('login', reply);
   const isSignedIn = firstValueFrom(auth.isAuthenticated());
-  await waitFor(() => auth.unsettled.value);
+  await waitFor(() => !!auth.unsettled.value);
   expect([{ ...localStorage }, router.url]).toEqual([stored, '/']);
   server.on('login', ok(ANA));
   auth.tryAgain();
   expect([await isSignedIn, auth.unsettled.value]).toEqual([true, undefined]);
+});
+
+it('whoever comes back to the page from a provider waits for a silent server, too', async () => {
+  const { auth, config, server } = open(NOBODY);
+  config.setConfigValue('mobile', false);
+  // The test's browser can only go to another place of the page.
+  config.setConfigValue('server', '#/');
+  await auth.loginProvider('idp');
+  // Another tab that starts meanwhile would end the session that comes.
+  expect(Object.keys(localStorage)).toEqual([]);
+  server.on('login', httpError(502));
+  const isSignedIn = firstValueFrom(auth.isAuthenticated());
+  await waitFor(() => !!auth.unsettled.value);
+  server.on('login', ok(ANA));
+  auth.tryAgain();
+  expect(await isSignedIn).toBe(true);
 });
 
 it.each([
@@ -239,12 +268,14 @@ it.each([
 it.each([
   ["HTTP 401, perhaps a gateway's,", httpError(401), false],
   ['an error of the server', refused('ORA-12541', -1), false],
-  ['the word that there is no session', refused('Missing authentication', -1), true],
 ])('whom %s has signed out is let in by a reload, or not', async (_, reply, letsIn) => {
   const { auth, server } = open(NOBODY);
   localStorage['user@http://hr/'] = '101';
   server.on('login', reply);
   expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
+  // By this the other tabs hear of it.
+  await settle();
+  expect(localStorage['user@http://hr/']).toBeUndefined();
   server.on('login', ok(ANA));
   expect(await firstValueFrom(auth.isAuthenticated())).toBe(letsIn);
 });
@@ -259,6 +290,15 @@ it('asks who is signed in when the answer to a switch is lost, before anything e
   expect(user.userId).toBe(RUI.userId);
   await settle();
   expect(server.requests.map(({ url }) => url.split('/').at(-1))).toEqual(['user', 'login']);
+});
+
+it('goes to a provider on a device whose storage is full', async () => {
+  const { auth } = open(NOBODY);
+  TestBed.inject(InAppBrowser).open = async () => 'shown';
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError');
+  });
+  expect(await auth.loginProvider('idp')).toBe(true);
 });
 
 it('switches identity on a device whose storage is full', async () => {

@@ -43,9 +43,9 @@ export function isRefusal({ status, id }: ApiResponse): boolean {
   return status === 0 && id !== 401;
 }
 
-/** The server's own "no" to whoever has no session there: in its envelope, or as HTTP 401. */
-export function knowsNoSession({ id, httpStatus }: ApiResponse): boolean {
-  return id === 401 || httpStatus === 401;
+/** The server's own "no" to whoever has no session there: in its envelope, or as HTTP 401 or 403. */
+export function knowsNoSession({ id, httpStatus = 0 }: ApiResponse): boolean {
+  return id === 401 || [401, 403].includes(httpStatus);
 }
 
 /**

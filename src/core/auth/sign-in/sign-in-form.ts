@@ -31,7 +31,7 @@ import { nextTurn } from '../../next-turn';
 import { injectAuthDialogs } from '../auth-dialogs';
 import type { AuthOptions } from '../auth-options';
 import { AuthService } from '../auth-service';
-import { hasExpiredPassword, isAnswer } from '../auth-user';
+import { hasExpiredPassword, signedInBy } from '../auth-user';
 import { SessionStore } from '../session-store';
 
 export interface SignInProvider {
@@ -57,7 +57,6 @@ export class KelNgAuthForm implements OnInit {
   readonly #destroyRef = inject(DestroyRef);
   readonly #dialogs = injectAuthDialogs();
   readonly #lostProviders = injectLostRead(() => this.getProviders());
-  #awaitsProvider = false;
 
   /** The dialog that holds the form, if one does. */
   readonly dialogRef = input<MatDialogRef<unknown>>();
@@ -107,7 +106,6 @@ export class KelNgAuthForm implements OnInit {
       .getConfigLateLoad()
       .pipe(takeUntilDestroyed(this.#destroyRef))
       .subscribe(() => this.getProviders());
-    this.#destroyRef.onDestroy(() => (this.#awaitsProvider = false));
   }
 
   getProviders(): void {
@@ -131,13 +129,12 @@ export class KelNgAuthForm implements OnInit {
 
   async login(): Promise<void> {
     if (this.signingIn()) return;
-    this.#awaitsProvider = false;
+    void this.#session.takeReturn();
     await this.#whileSigningIn(() => this.#signInByPassword());
   }
 
   async loginProvider(key: string): Promise<void> {
-    this.#awaitsProvider = true;
-    if (!(await this.auth.loginProvider(key))) this.#awaitsProvider = false;
+    if (!(await this.auth.loginProvider(key))) await this.#session.takeReturn();
   }
 
   /** However the dialog is left, the user is signed out: the next to use the form may be another. */
@@ -175,8 +172,11 @@ export class KelNgAuthForm implements OnInit {
     const reply = this.auth.getLoginReply();
 
     if (isConfigured && reply?.outdated) return false;
-    if (!isConfigured || !reply || !(isOwn(reply) || isAnswer(reply))) {
+    if (!isConfigured || !reply || (!isOwn(reply) && signedInBy(reply) === undefined)) {
       this.#warn(this.texts().unreachable);
+    } else if (reply.httpStatus === 403) {
+      // The request was kept back, whatever the password.
+      this.#warn(reply.message);
     } else if (user && hasExpiredPassword(user)) {
       void this.changePassDialog();
     } else if (user && user.userId >= 0) {
@@ -200,9 +200,10 @@ export class KelNgAuthForm implements OnInit {
 
   /** Any link can open the app, so a session is taken only once per press of a provider's button. */
   #onOpenUrl(url: string): void {
-    if (!this.#awaitsProvider) return;
-    this.#awaitsProvider = false;
-    nextTurn(() => void this.#whileSigningIn(() => this.#signInBySession(sessionIn(url))));
+    nextTurn(async () => {
+      const isExpected = await this.#session.takeReturn();
+      if (isExpected) await this.#whileSigningIn(() => this.#signInBySession(sessionIn(url)));
+    });
   }
 
   async #signInBySession(session: string): Promise<boolean> {

@@ -58,6 +58,12 @@ describe('the sign-in form', () => {
     ['oracle', 'an error', refused('Não', -1), MISMATCH],
     ['oracle', 'HTTP 401', httpError(401), MISMATCH],
     ['oracle', 'a warning', refused('Conta bloqueada'), 'Conta bloqueada'],
+    [
+      'oracle',
+      'HTTP 403',
+      httpError(403),
+      'O servidor não atendeu o pedido (erro 403). Tente de novo mais tarde.',
+    ],
     ['oracle', 'HTTP 503', httpError(503), UNREACHABLE],
     ['oracle', 'HTTP 404', httpError(404), UNREACHABLE],
     ['oracle', 'no JSON', httpError(200), UNREACHABLE],
@@ -225,6 +231,11 @@ describe('the sign-in form', () => {
     await click('auth-form-a');
     await click('auth-form-submit');
     await openUrl('app://in?s=after-password');
+
+    await click('auth-form-a');
+    const later = Date.now() + 11 * 60_000;
+    vi.spyOn(Date, 'now').mockImplementation(() => later);
+    await openUrl('app://in?s=too-late');
 
     expect(server.requestsTo('stateCookies')).toEqual([]);
     expect(localStorage.getItem('cookie@http://hr/')).toBeNull();

@@ -1,0 +1,16 @@
+import { TestBed } from '@angular/core/testing';
+import { OpenUrlCallback } from './open-url-callback';
+
+// Android and iOS keep an address for the first listener.
+vi.mock('@capacitor/app', () => ({
+  App: { addListener: (_: string, hear: (event: object) => void) => hear({ url: 'app://in?s=1' }) },
+}));
+
+it('hands on the address that has started the app, however late its callback comes', async () => {
+  vi.stubGlobal('Capacitor', { getPlatform: () => 'ios' });
+  const openUrl = TestBed.inject(OpenUrlCallback);
+  await vi.dynamicImportSettled();
+  const url = await new Promise((resolve) => (openUrl.callback = resolve));
+  expect(url).toBe('app://in?s=1');
+  vi.unstubAllGlobals();
+});
