@@ -237,11 +237,11 @@ describe('the report screen', () => {
     [
       'where it names the IBAN to hide it',
       { iban: hidden },
-      { iban: hidden },
-      ['NIB'],
-      { pv_nib: '35', pv_iban: null },
+      { iban: hidden, swift: hidden },
+      [],
+      { pv_nib: null, pv_iban: 'PT50' },
     ],
-  ])('pays to the account that shows, %s', async (_, view, insert, labels, parts) => {
+  ])('shows no account but the one that it pays to, %s', async (_, view, insert, labels, parts) => {
     const { server, sentTo } = setUp();
     server
       .on('get_current_header', ok({ id: '7', payment_type: 'T', lines: MEAL }))
