@@ -153,7 +153,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       expect(await save(page, hr)).toEqual({
         pv_id: '77',
         pv_cad_nre: '1007',
-        pv_morada_1: 'Avenida dos Descobrimentos Portugueses,',
+        pv_morada_1: 'Avenida dos Descobrimentos Portugueses, ',
         pv_morada_2: '1024, 3.º',
         pv_sc_postal_code_id: '17',
         pv_sc_countries_id: '1',

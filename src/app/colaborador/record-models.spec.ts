@@ -119,15 +119,15 @@ describe('addresses', () => {
 
   it.each([
     [FULL, ''],
-    ['Avenida dos Descobrimentos Portugueses,', '1024, 3.º'],
-    ['Rua', FULL],
-    [FULL, 'yy 3.º'],
+    ['Rua da Fundação Engenheiro António Champ', 'alimaud, 3.º'],
+    ['Avenida dos Descobrimentos Portugueses, ', '1024, 3.º'],
+    ['Avenida dos Descobrimentos Portugueses 1', ' Dto.'],
+    [FULL, 'y'.repeat(60)],
   ])('breaks a new one into "%s" and "%s", which read the same', (MORADA_1, MORADA_2) => {
-    const typed = new AddressesRecord({ MORADA_1, MORADA_2 }).moradaResid;
-    const record = Object.assign(new AddressesRecord({ MORADA_1: 'Rua Velha' }), {
-      moradaResid: typed,
-    });
+    const moradaResid = MORADA_1 + MORADA_2;
+    const record = Object.assign(new AddressesRecord({ MORADA_1: 'Rua Velha' }), { moradaResid });
     expect(linesOf(record)).toEqual([MORADA_1, MORADA_2]);
+    expect(record.clone().moradaResid).toBe(moradaResid);
   });
 
   it("puts a blank where the user's own line ends", () => {

@@ -94,6 +94,14 @@ async function enter(screen: { form(): FormGroup }, path: string, value: unknown
   await settle();
 }
 
+async function typeInto(label: string, text: string) {
+  const fields = [...document.querySelectorAll('mat-form-field')];
+  const box = fields.find((field) => field.textContent.includes(label))!.querySelector('input')!;
+  box.value = text;
+  box.dispatchEvent(new Event('input'));
+  await settle();
+}
+
 async function openReport() {
   const { fixture } = await openScreen(RelatorioMobile);
   await settle();
@@ -237,11 +245,11 @@ describe('the report screen', () => {
     [
       'where it names the IBAN to hide it',
       { iban: hidden },
-      { iban: hidden },
-      ['NIB'],
-      { pv_nib: '35', pv_iban: null },
+      { iban: hidden, swift: hidden },
+      [],
+      { pv_nib: null, pv_iban: 'PT50' },
     ],
-  ])('pays to the account that shows, %s', async (_, view, insert, labels, parts) => {
+  ])('shows no account but the one that it pays to, %s', async (_, view, insert, labels, parts) => {
     const { server, sentTo } = setUp();
     server
       .on('get_current_header', ok({ id: '7', payment_type: 'T', lines: MEAL }))
@@ -375,6 +383,24 @@ describe('the line form', () => {
     await enter(form, 'cambio', '1,18');
     await form.submit();
     expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe('1.18');
+  });
+
+  it.each([
+    ['a stored rate as it came', '0,80', [], '', '0,80'],
+    ['a typed one as the stored one was written', '0,80', [], '0,9', '0,9'],
+    ['a typed one with a point, where the stored one tells no sign', '1', [], '0,9', '0.9'],
+    ['a proposed one as it came', '0.8', ['2'], '', '1,170'],
+    ['a typed one as the proposed one was written', '0.8', ['2'], '1,2', '1,2'],
+    ['a stored one as it came, after another currency', '0.8', ['2', '1'], '', '0.8'],
+  ])('sends %s', async (_, exchange_rate, currencies, typed, sent) => {
+    const { server, sentTo, expenses } = setUp();
+    server.on('get_exchange_rate', ok({ exchange_rate: '1,170' }));
+    const form = await openForm(DespesaMobile, expenses, { ...MEAL, exchange_rate });
+    for (const id of currencies) await enter(form, 'moeda', { id, code: 'GBP' });
+    await enter(form, 'motivo', 'Feira');
+    if (typed) await typeInto('Câmbio', typed);
+    await form.submit();
+    expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe(sent);
   });
 
   it('leaves a rate that the server lacks to the server, where the view hides it', async () => {
@@ -646,11 +672,7 @@ describe('the line form', () => {
   it('takes the tax number of a foreign company', async () => {
     const { expenses } = setUp();
     const form = await openForm(DespesaMobile, expenses, MEAL);
-    const fields = [...document.querySelectorAll('mat-form-field')];
-    const box = fields.find((field) => field.textContent.includes('NIF'))!.querySelector('input')!;
-    box.value = 'B 12345678';
-    box.dispatchEvent(new Event('input'));
-    await settle();
+    await typeInto('NIF', 'B 12345678');
     expect([form.form().value.nif, form.isFormValid()]).toEqual(['B12345678', true]);
   });
 

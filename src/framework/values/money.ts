@@ -13,6 +13,17 @@ export function readAmount(amount: unknown): number | undefined {
 }
 
 /**
+ * An exchange rate as it goes out. One that the server gave goes back to the letter. A typed one has
+ * the decimal sign of the rate that the server gave last, or a point where that tells none.
+ */
+export function rateToSend(rate: unknown, given: readonly string[]): string {
+  const text = asText(rate);
+  if (given.includes(text)) return text;
+  const last = given.findLast((it) => readAmount(it));
+  return text.replace(/[.,]/, last?.includes(',') ? ',' : '.');
+}
+
+/**
  * "1234,50 €". What is no amount stays as it came, and a code that names no currency follows the
  * number as it is.
  */

@@ -137,24 +137,20 @@ export class AddressesRecord extends recordWith(FIELDS) {
   }
 }
 
-/** A full first line was cut in the middle of a word. */
+/** A full first line was cut there, be it in the middle of a word. */
 function joinLines(first: string, second: string): string {
   return [first, second].filter(Boolean).join(first.length === LINE_LENGTH ? '' : ' ');
 }
 
 /**
- * An address as it was read keeps its lines. A new one breaks at a blank, which `joinLines` restores,
- * and not where the user's own lines end: the server has but two.
+ * An address as it was read keeps its lines. A new one fills the first, as whoever joins them again
+ * relies on, and doesn't break where the user's own lines end: the server has but two.
  */
 function linesOf(typed: string | null, first: string, second: string): [string, string] {
   if (!typed) return ['', ''];
   if (typed === joinLines(first, second)) return [first, second];
   const address = typed.replace(/\s*\n\s*/g, ' ');
-  if (address.length <= LINE_LENGTH) return [address, ''];
-  const blank = address.lastIndexOf(' ', LINE_LENGTH - 1);
-  return blank > 0
-    ? [address.slice(0, blank), address.slice(blank + 1)]
-    : [address.slice(0, LINE_LENGTH), address.slice(LINE_LENGTH)];
+  return [address.slice(0, LINE_LENGTH), address.slice(LINE_LENGTH)];
 }
 
 function postalCode(ID: string, code: string, order: string, LOCALIDADE: string): PostalCode | '' {

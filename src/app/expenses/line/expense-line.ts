@@ -4,7 +4,7 @@ import { asRows } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
 import { isoDay } from '@framework/dates/iso-day';
 import { ISO_MASK } from '@framework/values/date-formats';
-import { readAmount, withPoint } from '@framework/values/money';
+import { rateToSend, readAmount, withPoint } from '@framework/values/money';
 import { readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import type {
@@ -92,6 +92,8 @@ export class ExpenseLine {
   upload: File[] | '' = '';
   guests: string;
 
+  /** The rates that the server has given for it, the last one last. */
+  readonly givenRates: string[];
   /** What the server worked `total` out from. */
   readonly #storedPrice: string;
 
@@ -122,6 +124,7 @@ export class ExpenseLine {
     this.total = asText(record.value);
     if (currency?.id) this.moeda = { id: currency.id, code: asText(currency.description) };
     this.cambio = asText(record.exchange_rate);
+    this.givenRates = [this.cambio];
     this.#storedPrice = this.#price();
 
     this.doc_link = asText(record.doc_link);
@@ -177,7 +180,7 @@ export class ExpenseLine {
       pv_nif: this.nif,
       parr_add_employees: (this.colaboradores || []).map(({ CAD_NRE }) => CAD_NRE),
       pv_currency: this.moeda?.id,
-      pv_exchange_rate: withPoint(this.cambio),
+      pv_exchange_rate: rateToSend(this.cambio, this.givenRates),
       pv_d_start_hour: ofAllowance(this.horaInicio),
       pv_d_end_hour: ofAllowance(this.horaFim),
       pv_cost_center: this.centroCusto?.id,

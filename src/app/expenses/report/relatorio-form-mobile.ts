@@ -245,10 +245,9 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     return this.#confirm(this.labelText(title), this.labelText(message));
   }
 
-  /** An organisation pays by IBAN when its view names one, unless its form shows the NIB alone. */
+  /** An organisation pays by IBAN when its view names one, be it only to hide it. */
   #withIban(): boolean {
-    const isNamed = 'iban' in (this.formSpec()?.controls.view ?? {});
-    return isNamed && (this.isVisible('iban') || !this.isVisible('nib'));
+    return 'iban' in (this.formSpec()?.controls.view ?? {});
   }
 
   /** A key that the view lacks gets a control that nothing shows. */

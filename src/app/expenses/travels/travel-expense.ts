@@ -1,6 +1,6 @@
 import { multipart } from '@core/http/multipart';
 import { KelNgDateService } from '@framework/dates/date-service';
-import { withPoint } from '@framework/values/money';
+import { rateToSend } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import type { InvitedEmployee, NamedRow } from '../expense-rows';
 import { namedRow } from './travel-displacement';
@@ -34,6 +34,8 @@ export class TravelExpense {
   expNumFatura: string;
   expSiglaeInvoice: Company | null;
   expSiglaeImput: Company | null;
+  /** The rates that the server has given for it, the last one last. */
+  readonly givenRates: string[];
 
   constructor(headerId = '', record: TravelExpenseRecord = {}) {
     this.id = asText(record.ID);
@@ -53,6 +55,7 @@ export class TravelExpense {
     this.expUploadName = record.LINE_DOC_NAME;
     this.expUploadMimetype = record.LINE_DOC_MIMETYPE;
     this.expCambio = asText(record.EXCHANGE_RATE);
+    this.givenRates = [this.expCambio];
     this.expMoeda = namedRow(record.CURRENCY, record.CURRENCY_DESC);
     this.expNif = asText(record.NIF);
     this.expNumFatura = asText(record.NR_DOC);
@@ -80,7 +83,7 @@ export class TravelExpense {
       pv_exp_line_nr_doc: this.expNumFatura,
       pv_exp_line_nif: this.expNif,
       pv_exp_line_currency: this.expMoeda?.id,
-      pv_exp_line_exchange_rate: withPoint(this.expCambio),
+      pv_exp_line_exchange_rate: rateToSend(this.expCambio, this.givenRates),
       pv_exp_line_sigla_e_invoice: this.expSiglaeInvoice?.ID,
       pv_exp_line_sigla_e_imput: this.expSiglaeImput?.ID,
       parr_add_employees: this.guestNumbers(),
@@ -103,7 +106,7 @@ export class TravelExpense {
       parr_exp_line_nr_doc: this.expNumFatura,
       parr_exp_line_nif: this.expNif,
       parr_exp_line_currency: this.expMoeda?.id,
-      parr_exp_line_exchange_rate: withPoint(this.expCambio),
+      parr_exp_line_exchange_rate: rateToSend(this.expCambio, this.givenRates),
       parr_exp_line_sigla_e_invoice: this.expSiglaeInvoice?.ID,
       parr_exp_line_sigla_e_imput: this.expSiglaeImput?.ID,
       parr_exp_line_employees: guests,

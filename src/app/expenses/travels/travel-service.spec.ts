@@ -26,7 +26,7 @@ function setUp() {
   server
     .on('http://hr/', ok({ text: 'Feito' }))
     .on('get_travel_displacements', ok({ DISPLACEMENTS: LEG }))
-    .on('get_lines_assoc_travel', ok({ LINES: [LINE] }))
+    .on('get_lines_assoc_travel', ok({ LINES: [{ ...LINE, EXCHANGE_RATE: '1,17' }] }))
     .on(
       'get_exp_expenses_emps?pv_exp_line_id=95',
       ok({ EXP_EMPS: [{ CAD_NRE: '2' }, { CAD_NRE: '3' }] }),
@@ -69,7 +69,7 @@ describe('the travel and advance procedures', () => {
       pv_doc=bilhete.txt
       .id=91 .d_start=05-03-2026 .h_start=09:00 .d_end= .h_end= .zone_1= .zone_2=12 .type=I .obs=
       .id=95 .id_exp_items=31 .d_start=06-03-2026 .date_buy=01-03-2026 .quantity=1 .obs= .value=
-      .rej_line=Y .nr_doc= .nif= .currency= .exchange_rate= .sigla_e_invoice= .sigla_e_imput=
+      .rej_line=Y .nr_doc= .nif= .currency= .exchange_rate=1,17 .sigla_e_invoice= .sigla_e_imput=
       .employees=2 .employees=3 .employees_cnt=2 .doc_cnt=0
       pv_adv_id=61 pv_adv_currency=44 pv_adv_value=150.5 pv_adv_iban= pv_adv_bic_swift=
       pv_adv_id_exp_items=5 pv_cad_nre=1001 pv_close_exp_travel=Y`.split(/\s+/),

@@ -275,14 +275,14 @@ describe('a new planned expense', () => {
     setByUser(screen.form().controls['expMoeda'], { id: '2', code: 'GBP' });
     await settle();
     expect(screen.heldBack()).toBe('Não foi possível ler: Câmbio');
-    server.on('get_exchange_rate', ok({ exchange_rate: '1.17' }));
+    server.on('get_exchange_rate', ok({ exchange_rate: '1,17' }));
     document.querySelector<HTMLElement>('try-again button')!.click();
     await settle();
     await screen.submit();
     expect(screen.content().toRowParts()).toMatchObject({
       parr_exp_line_id_exp_items: '31',
       parr_exp_line_sigla_e_invoice: 'AC',
-      parr_exp_line_exchange_rate: '1.17',
+      parr_exp_line_exchange_rate: '1,17',
     });
   });
 });

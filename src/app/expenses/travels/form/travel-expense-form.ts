@@ -133,7 +133,10 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
       name: this.labelText('expCambio'),
       about: () => ![own, stored].includes(chosen(currency, 'id')) && chosen(currency, 'id'),
       read: (id) => this.#expenses.getCambio(this.content().headerId, id),
-      use: (value) => propose(rate, value),
+      use: (value) => {
+        this.content().givenRates.push(value);
+        propose(rate, value);
+      },
     });
   }
 
