@@ -102,7 +102,9 @@ export class KelNgDateService {
     this.#maskState.update((state) => (state === 'lost' ? 'reading' : state));
     const { server, services, dateFormat } = this.#config.getConfig();
     const [parameter] =
-      services === 'node' ? [] : await this.#lookUps.getParameters(['FW_DATE_MASK']);
+      services === 'node'
+        ? []
+        : await this.#lookUps.getParameters(['FW_DATE_MASK'], { heavy: false });
     const mask = parameter?.value.toUpperCase() || dateFormat;
     if (mask && server === this.#config.getConfigValue('server')) {
       this.#serverOfMask = server;

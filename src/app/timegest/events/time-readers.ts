@@ -176,7 +176,7 @@ export abstract class TimeReaders {
       .filter(Boolean)
       .map((pair) => splitAt(pair, '=').map(decoded))
       .map(([name, value]) => ({ [name]: value }));
-    return readFirst(this.#http.get(path, params, { write: true, heavy: false }));
+    return readFirst(this.#http.get(path, params, { write: true }));
   }
 
   getRejectedAbsents(id: Id): Promise<RejectedAbsenceRecord[]> {
