@@ -313,6 +313,26 @@ describe('every request form', () => {
     }
   });
 
+  it.each<[keyof typeof FILES, string, string, string]>([
+    ['addExtrawork', 'getType', 'pv_premio_chamada', 'N'],
+    ['addBhrs', 'get_prem_chamada', 'pv_premio_chamada', 'N'],
+    ['addTask', 'get_qualifiers', 'parr_nr_qualif', '0'],
+    ['addTask', 'get_qual_registers', 'parr_nr_qualif', '0'],
+  ])('%s waits after a failed %s, and goes on after a refused one', async (name, call, ...part) => {
+    server
+      .on('get_pay_tg_tsk_tasks', ok({ TASKS: { ID: '7', CODE: 'OBR' } }))
+      .on('get_qualifiers', ok({ QUAL: { ID: '1' } }))
+      .on(call, httpError(500));
+    await open(name);
+    if (name === 'addTask') await choose('Tarefa', 'OBR');
+    await press();
+    expect(writes()).toEqual([]);
+    server.on(call, refused());
+    await press('Tentar de novo');
+    await press();
+    expect([part[0], ...sent(part[0])]).toEqual(part);
+  });
+
   it('shows the days that are locked, since they go out', async () => {
     server.on('addFerias', withRule(holidays, 'dataInicio', LOCKED));
     await open('addHolidays');
@@ -441,6 +461,8 @@ describe('extra work', () => {
   it.each([
     ['another answer', ok([{ extraworkType: 'N' }]), 'N'],
     ['an empty answer', ok(), 'S'],
+    ['a refusal', refused(), 'N'],
+    ['a server without that question', httpError(404), 'N'],
   ])('loses its call premium only to an answer that says so: %s', async (_, second, premium) => {
     const { reply, answer } = lateReply();
     server.on('hrFim=19', ok({ extraworkType: 'C' })).on('hrFim=21', reply);

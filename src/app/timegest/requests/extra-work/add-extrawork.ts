@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
+import { noneIfRefused } from '@framework/screens/bases/form-reads';
 import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
@@ -82,8 +83,11 @@ export class AddExtrawork extends ExtraWorkForm {
       target: premium,
       name: this.labelText('premio'),
       about: () => wholePeriod(row),
+      // Of a refused question the work has no type, and earns none.
       read: (period) =>
-        firstValueFrom(this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period })),
+        firstValueFrom(this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period })).catch(
+          (failure) => [{ extraworkType: '', ...noneIfRefused(failure) }],
+        ),
       use: (items) => {
         if (!items.length) return;
         const isCall = items[0].extraworkType === CALLED_IN;
