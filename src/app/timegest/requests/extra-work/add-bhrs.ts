@@ -32,7 +32,7 @@ export class AddBhrs extends ExtraWorkForm {
     if (!premium) return;
     const read = () =>
       Promise.all([
-        this.service.getPremioChamada().catch(noneIfRefused),
+        this.mayBeFilled('premio') ? this.service.getPremioChamada().catch(noneIfRefused) : 'N',
         this.#domains.getDomainValues('SIM_NAO'),
       ]);
     const question = { owner: row, target: premium, name: this.labelText('premio') };

@@ -6,6 +6,7 @@ import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { learn } from '@framework/view-config/control-facts';
 import { propose } from '@framework/view-config/proposals';
 import { switchControl } from '@framework/view-config/switched-fields';
 import { compactDay } from '../../markings/server-day';
@@ -68,14 +69,12 @@ export class AddExtrawork extends ExtraWorkForm {
     return new ExtraWorkRequestItem({ ...period, tipoTrabalhoSuplementarId: EXTRA_WORK });
   }
 
-  protected override finishRow(row: FormGroup): void {
-    this.takeOnly(row, 'contaImputacao', () => this.service.getAllocationAccounts());
-  }
-
   protected override setUpRules(row: FormGroup): void {
     super.setUpRules(row);
     const premium = row.get('premio');
     if (!premium) return;
+    // The answer below opens it also where the organisation has locked it.
+    learn(premium, { isLocked: false });
     switchControl(premium, false);
     // The server says whether the period earns the call premium. An empty answer changes nothing.
     this.reads.follow(row, {
