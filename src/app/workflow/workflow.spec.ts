@@ -268,6 +268,9 @@ describe('the inbox', () => {
     second.answer(ok({ data: { result: '1' } }));
     await settle();
     expect(await shownMessage()).toBe(message);
+    // The refused decision is under way until then, and the browser would ask in the tests below.
+    lookUp.answer(refused());
+    await settle();
   });
 
   it('drops a request whose decision was still on its way when its page was left', async () => {

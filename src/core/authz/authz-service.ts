@@ -69,7 +69,7 @@ export class AuthzService {
 
       const stillCounts = this.#reads.join();
       const path = this.#config.restPath('authz/{client}/{source}/utilizador/funcionalidades');
-      return this.#api.post(path, { funcionalidades: asked }, { write: false }).pipe(
+      return this.#api.post(path, { funcionalidades: asked }, { write: false, heavy: false }).pipe(
         mergeMap((reply) => {
           const { status, message } = reply;
           // The profile was emptied meanwhile: this reply may speak of a former identity.

@@ -111,13 +111,13 @@ export interface RequestOptions extends Partial<HttpOptions> {
   /** A failure is neither shown nor reported: the caller does that. A lost session is still signalled. */
   quiet?: boolean;
   /**
-   * The call changes something, whatever its verb. It gets two minutes in place of 20 seconds, and
+   * The call changes something, whatever its verb. It gets two minutes in place of one, and
    * without an answer the user reads that it may have arrived. Any other GET is asked again when it
    * gets none, and so is a POST with `false`, which only reads. After an "unseen" one no screen
    * reads again: it changes what none of them shows, such as a preference.
    */
   write?: boolean | 'unseen';
-  /** A read that may take two minutes, as a file may. `false` holds a write to 20 seconds. */
+  /** A read that may take two minutes, as a file may. `false`: 20 seconds, for what the start awaits. */
   heavy?: boolean;
 }
 

@@ -12,7 +12,7 @@ import {
 import { READ_LIMIT_MS } from './time-limit';
 
 /** No answer at all, or a gateway's word that the server behind it gave none. */
-const UNANSWERED = [0, 502, 503, 504];
+export const UNANSWERED = [0, 502, 503, 504];
 
 /** How long a lost read waits before it is asked for again, once for each entry. */
 export const PAUSES_MS = new InjectionToken('PAUSES_MS', { factory: () => [500, 1500] });

@@ -15,8 +15,12 @@ import {
 } from 'rxjs';
 import type { RequestOptions } from './api-response';
 
+/** For what the start and the sign-in wait for. Nor is a lost read asked for again after that time. */
 export const READ_LIMIT_MS = 20_000;
-export const LONG_LIMIT_MS = 120_000;
+/** For what a screen reads: as long as most gateways wait for a slow query. */
+const SCREEN_LIMIT_MS = 60_000;
+/** For writes, files and heavy reads. */
+const LONG_LIMIT_MS = 120_000;
 
 /**
  * Sends a request that fails as an unreachable server does once its time is up. The time starts
@@ -32,6 +36,8 @@ export function sendInTime(
 ): Observable<unknown> {
   const movesFile =
     options.responseType === 'blob' || options.responseType === 'arraybuffer' || holdsFile(body);
+  const isLong = write || heavy || movesFile;
+  const isShort = heavy === false || address.includes('/auth/');
   const events: Observable<HttpEvent<unknown>> = http.request(method, address, {
     ...options,
     body,
@@ -42,7 +48,7 @@ export function sendInTime(
     filter((event) => event.type !== HttpEventType.Sent),
     askAgain,
     timeout({
-      each: (heavy ?? write) || movesFile ? LONG_LIMIT_MS : READ_LIMIT_MS,
+      each: isLong ? LONG_LIMIT_MS : isShort ? READ_LIMIT_MS : SCREEN_LIMIT_MS,
       with: () => throwError(() => new HttpErrorResponse({ status: 0, url: address })),
     }),
     filter((event) => event instanceof HttpResponse),

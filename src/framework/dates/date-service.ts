@@ -4,9 +4,10 @@ import dayjs, { type Dayjs } from 'dayjs';
 import { startWith } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
-import { injectLostRead } from '@core/lost-read';
+import type { ApiResponse } from '@core/http/api-response';
+import { UNANSWERED } from '@core/http/ask-again';
+import { injectLostRead, mayComeBack } from '@core/lost-read';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
-import { KelNgParametersService } from '@framework/lookups/domains/parameters-service';
 import { isDate } from '@framework/values/value-kinds';
 import { DateFormats, dateMask, ISO_MASK, TIME_MASK } from '@framework/values/date-formats';
 import { readDate } from '@framework/values/read-date';
@@ -23,11 +24,19 @@ function yearOneInMask(text: string, mask: string): string | undefined {
   return date && date.isValid() ? date.year(1).format(mask) : undefined;
 }
 
+/**
+ * Whether it is open in which mask the server writes. Where the configuration names one, that counts
+ * after any answer; without it, an answer that may be different another time decides nothing.
+ */
+function isMaskOpen(reply: ApiResponse, isConfigured: boolean): boolean {
+  if (reply.outdated || UNANSWERED.includes(reply.httpStatus ?? NaN)) return true;
+  return !isConfigured && (mayComeBack(reply) || !!reply.bare);
+}
+
 /** Dates, times and ages as texts. Records use the static operations, which need no instance. */
 @Injectable({ providedIn: 'root' })
 export class KelNgDateService {
   readonly #config = inject(ConfigService);
-  readonly #parameters = inject(KelNgParametersService);
   readonly #unitNames = ownTexts({
     pt: { year: 'ano', month: 'mês', day: 'dia' },
     en: { year: 'year', month: 'month', day: 'day' },
@@ -92,12 +101,16 @@ export class KelNgDateService {
   async getMask(): Promise<typeof DateFormats> {
     this.#maskState.update((state) => (state === 'lost' ? 'reading' : state));
     const { server, services, dateFormat } = this.#config.getConfig();
-    const mask = services === 'node' ? dateFormat : await this.#readMask(dateFormat);
+    const [parameter] =
+      services === 'node'
+        ? []
+        : await this.#lookUps.getParameters(['FW_DATE_MASK'], { heavy: false });
+    const mask = parameter?.value.toUpperCase() || dateFormat;
     if (mask && server === this.#config.getConfigValue('server')) {
       this.#serverOfMask = server;
       dateMask.set(mask);
     }
-    const isLost = services !== 'node' && this.#lookUps.isParameterMissing('FW_DATE_MASK');
+    const isLost = !!parameter?.failed && isMaskOpen(parameter.failed, !!dateFormat);
     this.#lost(isLost);
     this.#maskState.set(isLost ? 'lost' : 'known');
     return DateFormats;
@@ -138,12 +151,5 @@ export class KelNgDateService {
   handleError(error: unknown): Promise<never> {
     console.error('An error occurred', error);
     return Promise.reject((error as Error | undefined)?.message || error);
-  }
-
-  async #readMask(fallback?: string): Promise<string | undefined> {
-    const { FW_DATE_MASK: mask } = await this.#parameters
-      .getParametersValue(['FW_DATE_MASK'])
-      .catch((error) => this.handleError(error));
-    return mask && (mask[0].toUpperCase() || fallback);
   }
 }

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import dayjs from 'dayjs';
-import { ok, refused, setUpClient } from '@testing/test-client';
+import { httpError, ok, refused, setUpClient } from '@testing/test-client';
 import { KelNgDateAdapter } from './date-adapter';
 import { toDate } from '@framework/records/record-fields';
 import { DateFormats } from '@framework/values/date-formats';
@@ -23,6 +23,23 @@ describe('KelNgDateService', () => {
   ])('takes the mask from %j and %j: %s', async (reply, values, mask) => {
     await open(reply, values);
     expect([DateFormats.parse.dateInput, DateFormats.display.dateInput]).toEqual([mask, mask]);
+  });
+
+  it.each([
+    [0, 'DD/MM/YY', 'lost'],
+    [503, 'DD/MM/YY', 'lost'],
+    [500, 'DD/MM/YY', 'known'],
+    [404, 'DD/MM/YY', 'known'],
+    [refused('ORA-1', -1), 'DD/MM/YY', 'known'],
+    [500, undefined, 'lost'],
+    [{ error: 'Bad gateway' }, undefined, 'lost'],
+    [404, undefined, 'known'],
+    [refused('ORA-1', -1), undefined, 'known'],
+  ])('after %j, with %s configured, the mask is %s', async (reply, dateFormat, state) => {
+    const answer = typeof reply === 'number' ? httpError(reply) : reply;
+    const { dates } = await open(answer, { dateFormat });
+    expect(dates.maskState()).toBe(state);
+    if (state === 'known') expect(DateFormats.display.dateInput).toBe(dateFormat ?? 'YYYY-MM-DD');
   });
 
   it("forgets a server's mask with the server", async () => {

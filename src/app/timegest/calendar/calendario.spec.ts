@@ -232,17 +232,19 @@ describe('actions', () => {
   });
 
   it.each([
-    ['TSK_EDIT_MARS', 'get_marks'],
-    ['TSK_SHOW_QUAL', 'get_resume_by_periods'],
-  ])('opens nothing for %s when its day cannot be read', async (id, call) => {
+    ['TSK_EDIT_MARS', 'get_marks', refused('Sem marcações'), 2],
+    ['TSK_EDIT_MARS', 'get_marks', refused('ORA-1', -1), 1],
+    ['TSK_EDIT_MARS', 'get_marks', httpError(0), 1],
+    ['TSK_SHOW_QUAL', 'get_resume_by_periods', refused(), 1],
+  ])('for %s, with %s answered %j, shows %i dialogs', async (id, call, reply, count) => {
     offer(id);
-    server.on(call, refused());
+    server.on(call, reply);
     await openScreen(Calendario);
     await press('Inventário');
     await choose('Fazer');
     await waitFor(() => expect(all('event-detail mat-progress-bar')).toEqual([]));
     expect(query(server.requestsTo(call)[0])).toBe('pv_cad_nre=1007&pv_date=20260310');
-    expect(dialogs()).toBe(1);
+    expect(dialogs()).toBe(count);
   });
 
   it('asks for exempt hours as extra work, and leaves them under their own filter', async () => {

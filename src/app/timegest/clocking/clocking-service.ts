@@ -21,12 +21,12 @@ export class ClockingService {
 
   readonly clock = keptPerPerson(() => new ClockState());
 
-  /** A good reply may be without a record. Any other, a network's sign-in page too, is a `ReadFailure`. */
+  /** There may be no record, as on a first day. Any other reply, a network's sign-in page too, is a `ReadFailure`. */
   async getNextMark(): Promise<{ nextMark?: string }> {
     const request = this.#http.get('pay_tg_ass_mar_node.get_status_json', this.#user());
     const reply = await replyTo(request);
     const isBlank = reply.status > 0 && !reply.bare && !isRecord(reply.message[0]);
-    return isBlank ? {} : firstIn(reply, { known: ['nextMark'] });
+    return isBlank ? {} : firstIn(reply, { known: ['nextMark'], refusal: 'empty' });
   }
 
   async registaMarcacao(direction: Direction, origin: MarkOrigin): Promise<ApiResponse | 'erro'> {

@@ -119,7 +119,8 @@ it('offers the exit after an entry that counted without an answer', async () => 
 it.each([
   [ok({ nextMark: '' }), 'saída'],
   [ok(), 'saída'],
-  [refused(), 'tentar de novo'],
+  [refused(), 'saída'],
+  [refused('ORA-1', -1), 'tentar de novo'],
   [httpError(0), 'tentar de novo'],
   ['<html>', 'tentar de novo'],
 ])('after the status %j the button reads "%s"', async (reply, label) => {

@@ -176,7 +176,7 @@ export abstract class TimeReaders {
       .filter(Boolean)
       .map((pair) => splitAt(pair, '=').map(decoded))
       .map(([name, value]) => ({ [name]: value }));
-    return readFirst(this.#http.get(path, params, { write: true, heavy: false }));
+    return readFirst(this.#http.get(path, params, { write: true }));
   }
 
   getRejectedAbsents(id: Id): Promise<RejectedAbsenceRecord[]> {
@@ -187,7 +187,7 @@ export abstract class TimeReaders {
   getMarks(employee: Id, day: Day): Promise<MarkingRecord[]> {
     const params = { pv_cad_nre: employee, pv_date: compactDay(day) };
     const request = this.#http.get('pay_tg_ass_mar_json.get_marks', params);
-    return readRows<MarkingRecord>(request, 'Marks');
+    return readRows<MarkingRecord>(request, 'Marks', { refusal: 'empty' });
   }
 
   getDayResume(employee: Id, day: Day): Promise<ServerRow> {

@@ -254,7 +254,6 @@ describe('every request form', () => {
     // The first of two reasons would be a guess, unless it stands there to be seen.
     ['addExtrawork', 'motivo', HIDDEN, 'pv_motivo', ''],
     ['addExtrawork', 'motivo', LOCKED, 'pv_motivo', '7'],
-    ['addExtrawork', 'artigo', LOCKED, 'pv_artigo', '1'],
     ['addBhrs', 'motivo', HIDDEN, 'pv_motivo', '8'],
     ['addBhrs', 'tipo', HIDDEN, 'pv_tipo', 'B'],
     ['addBhrs', 'artigo', { required: true, addsRequired: true }, 'pv_motivo', '8'],
@@ -289,7 +288,6 @@ describe('every request form', () => {
     ['addAbsence', 'codigo', 'get_absent_codes', { ABSENTS_CODES: { ID: '40' } }, 'pv_absent_id'],
     ['addTask', 'tarefas', 'get_pay_tg_tsk_tasks', { TASKS: { ID: '40' } }, 'parr_task_id'],
     ['addExtrawork', 'motivo', 'get_motivos', { value: '40' }, 'pv_motivo'],
-    ['addExtrawork', 'contaImputacao', 'GET_CONTAS', { ContasInput: { ID: '40' } }, 'pv_conta'],
   ])('%s waits for an only %s that nobody can choose', async (name, key, list, reply, param) => {
     const [file, view] = FILES[name];
     server.on('get_qualifiers', ok({ QUAL: '' }));
@@ -311,6 +309,50 @@ describe('every request form', () => {
       expect(writes(), `${JSON.stringify(rule)} refused`).toHaveLength(1);
       server.requests.length = 0;
     }
+  });
+
+  it.each<[keyof typeof FILES, string, string, string, string]>([
+    ['addExtrawork', 'artigo', 'pv_artigo', '2', 'A1'],
+    ['addExtrawork', 'contaImputacao', 'pv_conta_imputacao', '', 'Obras'],
+    ['addBhrs', 'premio', 'pv_premio_chamada', 'N', 'is S'],
+    ['addTrocaHor', 'trocarHorarioPremio', 'parr_prem_change', '', 'prémio'],
+  ])('%s with %s hidden or locked sends %s as "%s", and shows no %s', async (...row) => {
+    const [name, key, param, value, other] = row;
+    const [file, view] = FILES[name];
+    server
+      .on('get_prem_chamada', ok({ PremChamada: 'S' }))
+      .on('GET_CONTAS', ok({ ContasInput: { ID: '5', VALUE: 'Obras' } }))
+      .on('get_regras', ok({}))
+      .on('get_schedules', ok({ Schedule: { CdHor: 'N2', Desc: 'Noite' } }))
+      .on('get_schedule_colab', ok({ Schedule: { Type: 'S', Code: '40' } }));
+    for (const rule of [HIDDEN, LOCKED, { disable: true }]) {
+      server.on(file, withRule(view, key, rule));
+      await open(name);
+      if (name === 'addTrocaHor') await choose('Novo horário', 'Noite');
+      expect(shown()).not.toContain(other);
+      await press();
+      expect([param, ...sent(param)]).toEqual([param, value]);
+    }
+  });
+
+  it.each<[keyof typeof FILES, string, string, string]>([
+    ['addExtrawork', 'getType', 'pv_premio_chamada', 'N'],
+    ['addBhrs', 'get_prem_chamada', 'pv_premio_chamada', 'N'],
+    ['addTask', 'get_qualifiers', 'parr_nr_qualif', '0'],
+    ['addTask', 'get_qual_registers', 'parr_nr_qualif', '0'],
+  ])('%s waits after a failed %s, and goes on after a refused one', async (name, call, ...part) => {
+    server
+      .on('get_pay_tg_tsk_tasks', ok({ TASKS: { ID: '7', CODE: 'OBR' } }))
+      .on('get_qualifiers', ok({ QUAL: { ID: '1' } }))
+      .on(call, httpError(500));
+    await open(name);
+    if (name === 'addTask') await choose('Tarefa', 'OBR');
+    await press();
+    expect(writes()).toEqual([]);
+    server.on(call, refused());
+    await press('Tentar de novo');
+    await press();
+    expect([part[0], ...sent(part[0])]).toEqual(part);
   });
 
   it('shows the days that are locked, since they go out', async () => {
@@ -441,6 +483,8 @@ describe('extra work', () => {
   it.each([
     ['another answer', ok([{ extraworkType: 'N' }]), 'N'],
     ['an empty answer', ok(), 'S'],
+    ['a refusal', refused(), 'N'],
+    ['a server without that question', httpError(404), 'N'],
   ])('loses its call premium only to an answer that says so: %s', async (_, second, premium) => {
     const { reply, answer } = lateReply();
     server.on('hrFim=19', ok({ extraworkType: 'C' })).on('hrFim=21', reply);
@@ -470,6 +514,16 @@ describe('extra work', () => {
       expect(sent('pv_premio_chamada')).toEqual(['S']);
     },
   );
+
+  it('lets people give up a premium that is due, also where the field is disabled', async () => {
+    server
+      .on('add-trabalho', withRule(extraWork, 'premio', { disable: true }))
+      .on('getType', ok({ extraworkType: 'C' }));
+    await open('addExtrawork');
+    await choose('Prémio', 'is N');
+    await press();
+    expect(sent('pv_premio_chamada')).toEqual(['N']);
+  });
 
   it('is held back while a premium is unknown, says so, and asks for it again', async () => {
     server.on('dtIni=20260310', httpError(0));

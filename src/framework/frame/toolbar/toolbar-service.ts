@@ -357,7 +357,9 @@ export class ToolbarService {
     if (!this.#isTailored()) return [];
     const kept = this.#rows();
     const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
-    const reply = await firstValueFrom(this.#api.get(this.#config.restPath(path)));
+    const reply = await firstValueFrom(
+      this.#api.get(this.#config.restPath(path), {}, { heavy: false }),
+    );
     if (reply.bare) tellUnreadable(reply);
     this.#lacks.rows = mayComeBack(reply) || !!reply.bare;
     if (!this.#lacks.rows) kept.last = reply.status > 0 ? reply.message : [];

@@ -35,7 +35,6 @@ export class DomainsParamsService {
   readonly #config = inject(ConfigService);
   readonly #domains = keptPerServerAndLanguage(() => new ReadOnceCache<DomainCacheEntry>());
   readonly #parameters = keptPerServer(() => new ReadOnceCache<ParameterValue>());
-  readonly #refusedParameters = keptPerServer(() => new Set<string>());
 
   /** The one list that all askers share; an empty one after a failure. */
   async getDomainValues(name: string): Promise<DomainValueList> {
@@ -93,10 +92,9 @@ export class DomainsParamsService {
     const fill = async (entry: ParameterValue) => {
       const path = this.#path('parameters', 'parameter', entry.name, 'value');
       const reply = await firstValueFrom(this.#http.get(path, {}, options));
-      if (reply.status === 0) this.#refusedParameters().add(entry.name);
       const row = await readParameterRow(reply).catch(nothingIfUnread);
       if (!row) {
-        entry.failed = true;
+        entry.failed = reply;
         return false;
       }
       const { id, value } = new ParameterValue(row);
@@ -126,11 +124,6 @@ export class DomainsParamsService {
   /** The parameter once its read has ended, without asking for it. */
   findParameter(name: string): Promise<ParameterValue> | undefined {
     return this.#parameters().find(name);
-  }
-
-  /** Neither known, nor being read, nor refused by the server. */
-  isParameterMissing(name: string): boolean {
-    return !this.findParameter(name) && !this.#refusedParameters().has(name);
   }
 
   // For hosts: nothing here calls these.

@@ -1,3 +1,5 @@
+import type { ApiResponse } from '@core/http/api-response';
+
 export interface ParameterRow {
   id?: string;
   nome?: string;
@@ -11,8 +13,8 @@ export class ParameterValue {
   value: string;
   /** False until the server has answered. */
   set = false;
-  /** `value` is empty because the read failed. */
-  declare failed?: true;
+  /** The reply that gave no value. */
+  declare failed?: ApiResponse;
 
   constructor(nameOrRow: string | ParameterRow) {
     const row: ParameterRow = typeof nameOrRow === 'string' ? { nome: nameOrRow } : nameOrRow;

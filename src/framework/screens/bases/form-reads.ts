@@ -161,7 +161,7 @@ function isWithin(part: AbstractControl, it: object | null): boolean {
   return it === part || (it instanceof AbstractControl && isWithin(part, it.parent));
 }
 
-/** For a list in which nobody can choose: where the server refuses it, and would again, there is no choice. */
+/** For what a form can go without: where the server refuses it, and would again, there is none. */
 export function noneIfRefused(failure: unknown): never[] {
   const reply = failure instanceof ReadFailure ? failure.reply : undefined;
   if (reply && reply.status <= 0 && reply.id !== 401 && !mayComeBack(reply)) return [];

@@ -3,6 +3,7 @@ import type { FormGroup } from '@angular/forms';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
+import { noneIfRefused } from '@framework/screens/bases/form-reads';
 import { UnreadList } from '@framework/screens/unread-list';
 import { propose } from '@framework/view-config/proposals';
 import { ROW_PIECES } from '../frame/request-row';
@@ -30,7 +31,10 @@ export class AddBhrs extends ExtraWorkForm {
     const premium = row.get('premio');
     if (!premium) return;
     const read = () =>
-      Promise.all([this.service.getPremioChamada(), this.#domains.getDomainValues('SIM_NAO')]);
+      Promise.all([
+        this.mayBeFilled('premio') ? this.service.getPremioChamada().catch(noneIfRefused) : 'N',
+        this.#domains.getDomainValues('SIM_NAO'),
+      ]);
     const question = { owner: row, target: premium, name: this.labelText('premio') };
     this.reads.ask(question, read, ([own, values]) => {
       const found = values.find(({ value }) => value === own);

@@ -1,10 +1,12 @@
 import { Component } from '@angular/core';
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { firstValueFrom } from 'rxjs';
+import { noneIfRefused } from '@framework/screens/bases/form-reads';
 import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
+import { learn } from '@framework/view-config/control-facts';
 import { propose } from '@framework/view-config/proposals';
 import { switchControl } from '@framework/view-config/switched-fields';
 import { compactDay } from '../../markings/server-day';
@@ -67,14 +69,12 @@ export class AddExtrawork extends ExtraWorkForm {
     return new ExtraWorkRequestItem({ ...period, tipoTrabalhoSuplementarId: EXTRA_WORK });
   }
 
-  protected override finishRow(row: FormGroup): void {
-    this.takeOnly(row, 'contaImputacao', () => this.service.getAllocationAccounts());
-  }
-
   protected override setUpRules(row: FormGroup): void {
     super.setUpRules(row);
     const premium = row.get('premio');
     if (!premium) return;
+    // The answer below opens it also where the organisation has locked it.
+    learn(premium, { isLocked: false });
     switchControl(premium, false);
     // The server says whether the period earns the call premium. An empty answer changes nothing.
     this.reads.follow(row, {
@@ -82,8 +82,11 @@ export class AddExtrawork extends ExtraWorkForm {
       target: premium,
       name: this.labelText('premio'),
       about: () => wholePeriod(row),
+      // Of a refused question the work has no type, and earns none.
       read: (period) =>
-        firstValueFrom(this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period })),
+        firstValueFrom(this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period })).catch(
+          (failure) => [{ extraworkType: '', ...noneIfRefused(failure) }],
+        ),
       use: (items) => {
         if (!items.length) return;
         const isCall = items[0].extraworkType === CALLED_IN;

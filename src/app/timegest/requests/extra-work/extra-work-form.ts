@@ -24,6 +24,7 @@ export abstract class ExtraWorkForm extends RequestForm<ExtraWorkRequestItem, Ex
   }
 
   protected override setUpRules(row: FormGroup): void {
+    if (!this.mayBeFilled('artigo')) return;
     this.whenChanged(row, 'motivo', (reason) =>
       row.get('artigo')?.setValue(asText(fieldOf(reason, 'cdArtigo'))),
     );

@@ -54,6 +54,9 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
 
   protected readonly listKey = 'horario';
   protected override readonly periodKeys = [START, 'trocarHorarioDataFim'] as const;
+  protected override readonly onlyIf = {
+    trocarHorarioPremio: () => this.mayBeFilled('trocarHorarioPremio'),
+  };
   protected readonly schedulesOf = onePer((row: FormGroup) => {
     const day = () =>
       row.get(START)?.value || this.content().horario[this.rows().indexOf(row)]?.[START];

@@ -3,6 +3,7 @@ import type { FormGroup } from '@angular/forms';
 import { SelectBox } from '@framework/fields/choice/select-box';
 import { requireDescription } from '@framework/records/require-description';
 import { operationOf } from '@framework/screens/bases/call-service';
+import { noneIfRefused } from '@framework/screens/bases/form-reads';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { UnreadList } from '@framework/screens/unread-list';
@@ -59,7 +60,7 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
           taskId && [taskId, ...['dataInicio', 'dataFim'].map((key) => maskedDay(valueOf(key)))]
         );
       },
-      read: ([taskId]) => this.service.getQualificadores(taskId),
+      read: ([taskId]) => this.service.getQualificadores(taskId).catch(noneIfRefused),
       use: (qualifiers) => this.#offerQualifiers(row, qualifiers),
     });
   }
@@ -116,14 +117,16 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
     const read = async () =>
       isHidden && field.parent && !field.fatherId
         ? []
-        : this.service.getRegistosQualificadores(
-            asText(STRUCT_GROUPS_TYPES_ID),
-            asText(field.fatherId),
-            asText(ID),
-            this.employee,
-            maskedDay(row.get('dataInicio')?.value),
-            maskedDay(row.get('dataFim')?.value),
-          );
+        : this.service
+            .getRegistosQualificadores(
+              asText(STRUCT_GROUPS_TYPES_ID),
+              asText(field.fatherId),
+              asText(ID),
+              this.employee,
+              maskedDay(row.get('dataInicio')?.value),
+              maskedDay(row.get('dataFim')?.value),
+            )
+            .catch(noneIfRefused);
     this.reads.ask({ owner: row, target: field, name: asText(LABEL) }, read, (values) => {
       const [former, isFirst] = [field.chosenId(), !field.valores()];
       // Of a hidden one nobody could see which value is taken.
