@@ -154,6 +154,11 @@ export class KelNgUiAutocomplete extends LookUpInput {
     setByUser(this.controller(), item);
   }
 
+  /** A text that is being typed is none yet, and free text is changed like any other. */
+  protected markChoice(press: Event): void {
+    if (!this.hasText() && isRecord(this.controller().value)) this.box().mark(press);
+  }
+
   protected dismiss(): void {
     const { value } = this.controller();
     if (!this.acceptInput()) {
