@@ -245,6 +245,22 @@ describe('the autocomplete', () => {
   });
 
   it.each([
+    ['the only item', [ES], ES],
+    ['none of several', [ES, PT], ''],
+  ])(
+    'takes %s for a text that was left after an Enter ahead of the answer',
+    async (_, found, value) => {
+      const { asked, getValues, answer } = lateSearch();
+      const { controller, type, press, box } = await open('', { filterMode: 'service', getValues });
+      await type('esp');
+      await press('Enter');
+      box().blur();
+      await answer(asked.length - 1, found);
+      expect(controller.value).toBe(value);
+    },
+  );
+
+  it.each([
     ['po', PT],
     ['POLONIA ', PL],
   ])('takes with Enter what "%s" names, else the first that it leaves', async (text, item) => {

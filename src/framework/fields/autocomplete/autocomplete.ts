@@ -142,8 +142,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   override itemFor(value: unknown): unknown {
-    const [only, ...others] = this.takesOnly() ? this.options() : [];
-    return super.itemFor(value) ?? (others.length ? undefined : only);
+    return super.itemFor(value) ?? (this.takesOnly() ? this.onlyItem() : undefined);
   }
 
   override take(item: unknown): void {

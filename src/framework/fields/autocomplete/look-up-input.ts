@@ -145,6 +145,12 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.names.meantBy(value, this.options());
   }
 
+  /** Where one item alone is offered. */
+  onlyItem(): unknown {
+    const [only, ...others] = this.options();
+    return others.length ? undefined : only;
+  }
+
   /** For what the box shows. */
   ask(): void {
     this.#fed.drop();
