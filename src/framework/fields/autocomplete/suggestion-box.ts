@@ -2,7 +2,10 @@ import { afterNextRender, DestroyRef, Directive, ElementRef, inject, output } fr
 import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatInput } from '@angular/material/input';
 
-/** On a box with a suggestion panel: tells when the user has left the panel without a choice. */
+/**
+ * On a box with a suggestion panel: marks its choice at a press, and tells when the user has left the panel
+ * without one.
+ */
 @Directive({
   selector: 'input[kelSuggestionBox]',
   host: {
