@@ -90,7 +90,10 @@ for (const [name, device, press] of [
       await option(page, 'Rui Protótipo Maquete')[press]();
       await page.locator('app-sample-fields').getByRole('button', { name: 'Limpar' })[press]();
       await expectHeld(page, { responsavel: '✎' });
-      await page.locator('#responsavel').fill('emm');
+      await page.locator('#responsavel').fill('rui');
+      await option(page, 'Rui Protótipo Maquete')[press]();
+      await page.locator('#responsavel')[press]();
+      await page.keyboard.type('emm');
       await option(page, 'Emma Sample Placeholder')[press]();
       await page.locator('#participantes')[press]();
       await option(page, 'Tiago Fictício Molde')[press]();

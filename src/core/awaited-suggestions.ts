@@ -33,6 +33,8 @@ export class AwaitedSuggestions<T> {
    * the text doesn't name the user has seen none.
    */
   readonly entered = output<T>();
+  /** Enter was pressed before the answer, for which it waits. */
+  readonly enterHeld = output();
 
   readonly #trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
@@ -79,7 +81,9 @@ export class AwaitedSuggestions<T> {
     }
     event.preventDefault();
     event.stopImmediatePropagation();
-    if (!isArrow) this.#enteredText.set(this.#box.value);
+    if (isArrow) return;
+    this.#enteredText.set(this.#box.value);
+    this.enterHeld.emit();
   }
 
   #activate(): void {

@@ -121,14 +121,6 @@ export async function readRows<T = ServerRow>(
   return rowsIn<T>(await replyTo(request), key, options);
 }
 
-export async function readKeyedRows<T = ServerRow>(
-  request: ServerRequest,
-  key: Key,
-  options?: ReadOptions,
-) {
-  return keyedRowsIn<T>(await replyTo(request), key, options);
-}
-
 export async function readWholeList<T = ServerRow>(request: ServerRequest, options?: ReadOptions) {
   return wholeListIn<T>(await replyTo(request), options);
 }

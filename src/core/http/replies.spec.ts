@@ -8,9 +8,9 @@ import { LEFT_OUT, multipart } from './multipart';
 import {
   firstIn,
   firstRowsIn,
+  keyedRowsIn,
   nothingIfUnread,
   ONLY_KEY,
-  readKeyedRows,
   readRows,
   readWholeList,
   recordIn,
@@ -31,7 +31,7 @@ describe('reading a reply', () => {
   const rows = (reply: ApiResponse) => readRows(reply, 'R');
   const orNone = (reply: ApiResponse) => readRows(reply, 'R', { refusal: 'empty' });
   const only = (reply: ApiResponse) => readRows(reply, ONLY_KEY);
-  const keyed = (reply: ApiResponse) => readKeyedRows(reply, 'R');
+  const keyed = async (reply: ApiResponse) => keyedRowsIn(reply, 'R');
 
   it.each<[ApiResponse, (reply: ApiResponse) => Promise<unknown>, unknown]>([
     [ok({ R: ROW }), rows, [ROW]],

@@ -60,7 +60,6 @@ export class RecordField {
   readonly fallbackDomain = input('');
   /** An empty choice starts with the domain's first value. */
   readonly forceFirst = input(true);
-  readonly minDate = input<unknown>();
   readonly maxDate = input<unknown>();
   /** The key of the date that starts the period which this one ends. */
   readonly notBefore = input('');

@@ -20,12 +20,13 @@ export class ObjectUtils {
 function sameField(x: unknown, y: unknown): boolean {
   if (!x && !y) return x === y || x == null || y == null;
   // File inputs turn "" into [], and a choice never made is {} in a record.
-  if (isBlank(y) && (isBlank(x) || isEmptyRecord(x))) return true;
+  if (isBlank(x) || isBlank(y)) return isBlank(x) && isBlank(y);
   return ObjectUtils.deepEquals(x, y);
 }
 
 function isBlank(value: unknown): boolean {
-  return value == null || value === '' || (Array.isArray(value) && value.length === 0);
+  const isEmptyList = Array.isArray(value) && value.length === 0;
+  return value == null || value === '' || isEmptyList || isEmptyRecord(value);
 }
 
 function isObject(value: unknown): value is Record<string, unknown> {

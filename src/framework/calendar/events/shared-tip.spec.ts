@@ -28,6 +28,15 @@ async function showDays() {
   return { day, hours: fixture.componentInstance.hours };
 }
 
+/**
+ * The key goes to the document: once a spec file that ran before has removed its focused box, jsdom takes
+ * a focus after a key on the body for one by mouse.
+ */
+function tabTo(day: HTMLElement): void {
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }));
+  day.focus();
+}
+
 it('tells what a day holds now, and comes back each time', async () => {
   const { day, hours } = await showDays();
   const moveTo = (target: Element) =>
@@ -52,8 +61,7 @@ it('goes with a scroll, but for that which brings the focused day into view', as
   scroll();
   await waitFor(() => expect(shown()).toBeUndefined());
 
-  document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true }));
-  day.focus();
+  tabTo(day);
   scroll();
   await waitFor(() => expect(shown()).toBe('09:00 - 18:00'));
 });
@@ -62,8 +70,7 @@ it('comes back to the focused day once its hours are read again', async () => {
   const { day, hours } = await showDays();
   hours.set(null);
   await settle();
-  document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab', bubbles: true }));
-  day.focus();
+  tabTo(day);
   hours.set('07:00 - 15:00');
   await waitFor(() => expect(shown()).toBe('07:00 - 15:00'));
 });

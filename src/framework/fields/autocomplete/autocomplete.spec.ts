@@ -138,6 +138,25 @@ describe('the autocomplete', () => {
     expect(controller.value).toBe(stored);
   });
 
+  it('marks a choice at the first press on it, but neither a typed text nor free text', async () => {
+    const { controller, set, type, click, box } = await open(PT);
+    const marked = async () => {
+      box().dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+      box().focus();
+      if (box().selectionStart === box().selectionEnd) box().setSelectionRange(2, 2);
+      await click('input');
+      return box().value.slice(box().selectionStart!, box().selectionEnd!);
+    };
+    expect([await marked(), await marked(), await marked()]).toEqual(['Portugal', '', '']);
+    await type('es');
+    expect(await marked()).toBe('');
+    await click('mat-option', 'Espanha');
+    expect([await marked(), await marked()]).toEqual(['Espanha', '']);
+    await set({ acceptInput: true });
+    controller.setValue('12-AB-35');
+    expect(await marked()).toBe('');
+  });
+
   it('offers the clear button only after a choice', async () => {
     const { controller, host, box, type, click, options } = await open(ES, { showClearBtn: true });
     expect(host.querySelector('[aria-label=Limpar]')).toBeNull();
@@ -224,6 +243,22 @@ describe('the autocomplete', () => {
     await answer(asked.length - 1, [PL]);
     expect(controller.value).toEqual(PL);
   });
+
+  it.each([
+    ['the only item', [ES], ES],
+    ['none of several', [ES, PT], ''],
+  ])(
+    'takes %s for a text that was left after an Enter ahead of the answer',
+    async (_, found, value) => {
+      const { asked, getValues, answer } = lateSearch();
+      const { controller, type, press, box } = await open('', { filterMode: 'service', getValues });
+      await type('esp');
+      await press('Enter');
+      box().blur();
+      await answer(asked.length - 1, found);
+      expect(controller.value).toBe(value);
+    },
+  );
 
   it.each([
     ['po', PT],

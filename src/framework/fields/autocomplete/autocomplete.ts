@@ -142,8 +142,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   override itemFor(value: unknown): unknown {
-    const [only, ...others] = this.takesOnly() ? this.options() : [];
-    return super.itemFor(value) ?? (others.length ? undefined : only);
+    return super.itemFor(value) ?? (this.takesOnly() ? this.onlyItem() : undefined);
   }
 
   override take(item: unknown): void {
@@ -152,6 +151,11 @@ export class KelNgUiAutocomplete extends LookUpInput {
     this.clearable.set(true);
     if (this.#cleared) this.panel().options.forEach((option) => option.deselect(false));
     setByUser(this.controller(), item);
+  }
+
+  /** A text that is being typed is none yet, and free text is changed like any other. */
+  protected markChoice(press: Event): void {
+    if (!this.hasText() && isRecord(this.controller().value)) this.box().mark(press);
   }
 
   protected dismiss(): void {

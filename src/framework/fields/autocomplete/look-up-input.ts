@@ -39,7 +39,7 @@ export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['searc
  * - `TypedText` has the text, until that has become an item or has gone.
  * - The control has the choice. `take` puts the user's into it.
  * - `Suggestions` has the list, and `ItemNames` knows what its items are called.
- * - `AwaitedSuggestions` hears Enter and the arrows, `SuggestionBox` that the box was left.
+ * - `AwaitedSuggestions` hears Enter and the arrows, `SuggestionBox` that the box was pressed or left.
  *
  * **When is the server asked?** At the start for the value, at each letter for the text, at each new
  * choice, once a text was dropped, and once what the list depends on has changed. `Suggestions` leaves out
@@ -143,6 +143,12 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** The offered item that a text names, or that has a value's code. */
   itemFor(value: unknown): unknown {
     return this.names.meantBy(value, this.options());
+  }
+
+  /** Where one item alone is offered. */
+  onlyItem(): unknown {
+    const [only, ...others] = this.options();
+    return others.length ? undefined : only;
   }
 
   /** For what the box shows. */

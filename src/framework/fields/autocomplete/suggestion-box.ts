@@ -2,12 +2,16 @@ import { afterNextRender, DestroyRef, Directive, ElementRef, inject, output } fr
 import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatInput } from '@angular/material/input';
 
-/** On a box with a suggestion panel: tells when the user has left the panel without a choice. */
+/**
+ * On a box with a suggestion panel: marks its choice at a press, and tells when the user has left the panel
+ * without one.
+ */
 @Directive({
   selector: 'input[kelSuggestionBox]',
   host: {
     autocapitalize: 'off',
     spellcheck: 'false',
+    '(mousedown)': 'unmark($event)',
     '(blur)': 'closeIfLeft($event.relatedTarget)',
     // A panel without options does not hear the key.
     '(keydown.escape)': 'trigger.panelOpen || dismissed.emit()',
@@ -19,6 +23,8 @@ export class SuggestionBox {
   readonly trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   readonly #input = inject(MatInput, { optional: true, self: true }) ?? this.#box;
+  /** The text that a press has marked since the user came. */
+  #marked?: string;
 
   constructor() {
     const life = inject(DestroyRef);
@@ -38,13 +44,36 @@ export class SuggestionBox {
   }
 
   /**
+   * For a press on a choice: the first one marks its text, so that the next key replaces it, and any other
+   * sets the cursor. What the user marks by a drag stays so.
+   */
+  mark({ target }: Event): void {
+    const { value, selectionStart, selectionEnd } = this.#box;
+    // The panel lies within the field, so its presses come here too.
+    const isOption = (target as Element).closest('mat-option');
+    if (isOption || !this.#isIn() || value === this.#marked) return;
+    this.#marked = value;
+    if (selectionStart === selectionEnd) this.#box.select();
+  }
+
+  /** Within a selection a finger sets no cursor. */
+  protected unmark({ button }: MouseEvent): void {
+    const { value, selectionStart, selectionEnd } = this.#box;
+    const isWhole = selectionStart === 0 && selectionEnd === value.length;
+    if (button || !isWhole || !this.#isIn()) return;
+    this.#marked = value;
+    this.#box.setSelectionRange(0, 0);
+  }
+
+  /**
    * Material waits for Tab or the end of a click. A phone's "next" key sends neither, and a save
    * button would act on the half-typed text first.
    */
   protected closeIfLeft(next: EventTarget | null): void {
     const panel: Element | undefined = this.trigger.autocomplete.panel?.nativeElement;
     // Only the window was left.
-    if (this.#box.ownerDocument.activeElement === this.#box) return;
+    if (this.#isIn()) return;
+    this.#marked = undefined;
     // A press on the panel's scroll bar gives the focus to nothing. So do some browsers' buttons.
     const isInside =
       next instanceof Element
@@ -53,5 +82,9 @@ export class SuggestionBox {
     if (isInside) return;
     this.trigger.closePanel();
     this.dismissed.emit();
+  }
+
+  #isIn(): boolean {
+    return this.#box.ownerDocument.activeElement === this.#box;
   }
 }

@@ -19,6 +19,7 @@ export class TypedText {
   readonly notice = signal<'' | 'notListed' | 'unread'>('');
 
   #isUnsettled = false;
+  #isEntered = false;
   #wasPristine = false;
   readonly #work: Subscription;
 
@@ -37,6 +38,11 @@ export class TypedText {
     this.#become(text);
   }
 
+  /** Enter was pressed ahead of the answer. If one item alone fits then, it is taken, the box left or not. */
+  enter(): void {
+    this.#isEntered = !!this.text()?.trim();
+  }
+
   /**
    * The answer has yet to decide: on a text that was left, on a choice whose list is no more, or on
    * what an empty box takes by itself.
@@ -53,7 +59,8 @@ export class TypedText {
     if (text === '') return this.field.take('');
     if (!text && !this.#isUnsettled) return;
     if (this.field.list().searching()) return this.unsettle();
-    const item = this.field.itemFor(text ?? this.control.value);
+    const entered = this.#isEntered ? this.field.onlyItem() : undefined;
+    const item = this.field.itemFor(text ?? this.control.value) ?? entered;
     if (item !== undefined) return text ? this.field.take(item) : this.control.setValue(item);
     const isUnread = this.field.list().failed();
     // The box has had its chance.
@@ -88,6 +95,7 @@ export class TypedText {
     this.text.set(text);
     this.notice.set('');
     this.#isUnsettled = false;
+    this.#isEntered = false;
     setTyped(this.control, text !== undefined);
     this.#check();
   }

@@ -3,7 +3,6 @@ import { ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
 import {
   MAT_AUTOCOMPLETE_DEFAULT_OPTIONS,
   MatAutocompleteModule,
-  MatAutocompleteTrigger,
 } from '@angular/material/autocomplete';
 import { MatInputModule } from '@angular/material/input';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
@@ -56,7 +55,7 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   /** After every key. */
   readonly valueUpChange = output<string>();
 
-  private readonly trigger = viewChild.required(MatAutocompleteTrigger);
+  private readonly box = viewChild.required(SuggestionBox);
   /** What the user is typing. The control holds the time that it means. */
   readonly #typed = signal('');
   protected readonly meant = () => readTypedTime(this.#typed());
@@ -67,7 +66,7 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     inject(DestroyRef).onDestroy(() => clearTimeout(this.#pause));
     whileBound(this.controller, (control) => {
       // In the place of Angular's own way, by which the control would get the bare text.
-      this.trigger().registerOnChange((text: string) => this.#take(text));
+      this.box().trigger.registerOnChange((text: string) => this.#take(text));
       return validateWith(control, timeOfDay);
     });
   }
@@ -78,13 +77,8 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     return text ? HALF_HOURS.filter((time) => [0, 1].includes(time.indexOf(text))) : [];
   }
 
-  /** The press that enters the box selects its time, so that the next key replaces it. */
-  protected press({ currentTarget, target, button }: MouseEvent, box: HTMLInputElement): void {
-    const isIn = () => box.matches(':focus');
-    const select = () => isIn() && readTypedTime(box.value) && box.select();
-    if (!isIn()) currentTarget?.addEventListener('click', select, { once: true });
-    // Within a selection a finger sets no cursor.
-    else if (!button && target === box) box.setSelectionRange(0, 0);
+  protected markTime(press: Event): void {
+    if (!this.#typed() && readTypedTime(asText(this.controller().value))) this.box().mark(press);
   }
 
   protected addColon(key: Event, box: HTMLInputElement): void {

@@ -132,11 +132,6 @@ export class DomainsParamsService {
     return this.#domains().entries();
   }
 
-  /** The domain once its read has ended, without asking for it. */
-  findDomain(name: string): Promise<DomainCacheEntry> | undefined {
-    return this.#domains().find(name);
-  }
-
   clearParametersCache(): Promise<ApiResponse> {
     return this.#clear('parameters', this.#parameters());
   }
