@@ -7,7 +7,7 @@ import { ownTexts } from '../config/own-texts';
 import type { ApiResponse } from '../http/api-response';
 import { injectAskAgain } from '../http/ask-again';
 import { HttpApiService } from '../http/http-api-service';
-import { READ_LIMIT_MS } from '../http/time-limit';
+import { SHORT_LIMIT_MS } from '../http/time-limit';
 
 export type SignInProviders = Record<string, { enabled?: boolean; label?: string } | null>;
 
@@ -31,7 +31,7 @@ export class IdentityProviders {
     if (!address.includes('://')) return of(undefined);
     return this.#http.get<Partial<ApiResponse<SignInProviders>> | null>(address).pipe(
       this.#askAgain(),
-      timeout(READ_LIMIT_MS),
+      timeout(SHORT_LIMIT_MS),
       map((reply) => {
         // A gateway's word in the server's place: without a provider's button some can't sign in.
         if (reply && reply.status === undefined) throw new Error('The providers could not be read');

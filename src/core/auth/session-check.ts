@@ -4,7 +4,7 @@ import { ConfigService } from '../config/config-service';
 import { OUTDATED, type ApiResponse } from '../http/api-response';
 import { flattenMessage } from '../http/flatten-message';
 import { HttpApiService } from '../http/http-api-service';
-import { READ_LIMIT_MS } from '../http/time-limit';
+import { SHORT_LIMIT_MS } from '../http/time-limit';
 import { signedInBy, type UserRecord } from './auth-user';
 import { injectOpenSession, SILENCE_MS } from './open-session';
 import { OWED_LATER, OwedSignOut } from './owed-sign-out';
@@ -54,7 +54,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     const [former, since] = open.split(' ');
     const [record] = reply.message as (UserRecord | null)[];
     const isFormer = String(record?.userId) === former;
-    if (isFormer && Math.abs(Date.now() - Number(since)) < READ_LIMIT_MS) return true;
+    if (isFormer && Math.abs(Date.now() - Number(since)) < SHORT_LIMIT_MS) return true;
     await store.remove('switch');
     return false;
   }
@@ -74,7 +74,8 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
       const earlyReply = early?.address === openSession.address() ? await early.reply : undefined;
       early = undefined;
       const reply =
-        earlyReply ?? (await firstValueFrom(api.get(openSession.address(), {}, { quiet: true })));
+        earlyReply ??
+        (await firstValueFrom(api.get(openSession.address(), {}, { quiet: true, heavy: false })));
       if (reply.outdated) return reply;
       if (signedInBy(reply) !== undefined) {
         const isOpen = await isSwitching(open, reply);

@@ -9,7 +9,7 @@ import {
   timer,
   type MonoTypeOperatorFunction,
 } from 'rxjs';
-import { READ_LIMIT_MS } from './time-limit';
+import { SHORT_LIMIT_MS } from './time-limit';
 
 /** No answer at all, or a gateway's word that the server behind it gave none. */
 export const UNANSWERED = [0, 502, 503, 504];
@@ -32,7 +32,7 @@ export function injectAskAgain(): <T>(hasGone?: () => boolean) => MonoTypeOperat
           const isLost =
             failure instanceof HttpErrorResponse && UNANSWERED.includes(failure.status);
           // A gateway that gave up after long waiting would do so again.
-          if (!isLost || Date.now() - start >= READ_LIMIT_MS) return throwError(() => failure);
+          if (!isLost || Date.now() - start >= SHORT_LIMIT_MS) return throwError(() => failure);
           return timer(pauses[count - 1]).pipe(
             switchMap((pause) => (hasGone() ? throwError(() => failure) : of(pause))),
           );

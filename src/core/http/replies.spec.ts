@@ -92,20 +92,19 @@ describe('reading a save', () => {
 describe('a call without an answer', () => {
   afterEach(() => vi.useRealTimers());
 
-  it.each<[string, RequestOptions, number, number, boolean]>([
-    ['p', {}, 0, 60, false],
-    ['p', { heavy: false }, 0, 20, false],
-    ['auth/login', {}, 0, 20, false],
-    ['p', { heavy: true }, 0, 120, false],
-    ['p', { write: true }, 0, 120, true],
-    ['p', { responseType: 'blob' }, 100, 220, false],
-  ])('%s, %j, last moving at %i s, fails at %i s', async (path, options, moved, limit, warned) => {
+  it.each<[RequestOptions, number, number, boolean]>([
+    [{}, 0, 60, false],
+    [{ heavy: false }, 0, 20, false],
+    [{ heavy: true }, 0, 120, false],
+    [{ write: true }, 0, 120, true],
+    [{ responseType: 'blob' }, 100, 220, false],
+  ])('with %j, last moving at %i s, fails at %i s', async (options, moved, limit, warned) => {
     const events = new Subject<HttpEvent<unknown>>();
     setUpClient({}, [{ provide: HttpBackend, useValue: { handle: () => events } }]);
     vi.useFakeTimers();
     const replies: ApiResponse[] = [];
     TestBed.inject(HttpApiService)
-      .get(path, {}, options)
+      .get('p', {}, options)
       .subscribe((reply) => replies.push(reply));
     await vi.advanceTimersByTimeAsync(moved * 1000);
     if (moved) events.next({ type: HttpEventType.DownloadProgress, loaded: 1 });

@@ -16,7 +16,7 @@ import {
 import type { RequestOptions } from './api-response';
 
 /** For what the start and the sign-in wait for. Nor is a lost read asked for again after that time. */
-export const READ_LIMIT_MS = 20_000;
+export const SHORT_LIMIT_MS = 20_000;
 /** For what a screen reads: as long as most gateways wait for a slow query. */
 const SCREEN_LIMIT_MS = 60_000;
 /** For writes, files and heavy reads. */
@@ -37,7 +37,6 @@ export function sendInTime(
   const movesFile =
     options.responseType === 'blob' || options.responseType === 'arraybuffer' || holdsFile(body);
   const isLong = write || heavy || movesFile;
-  const isShort = heavy === false || address.includes('/auth/');
   const events: Observable<HttpEvent<unknown>> = http.request(method, address, {
     ...options,
     body,
@@ -48,7 +47,7 @@ export function sendInTime(
     filter((event) => event.type !== HttpEventType.Sent),
     askAgain,
     timeout({
-      each: isLong ? LONG_LIMIT_MS : isShort ? READ_LIMIT_MS : SCREEN_LIMIT_MS,
+      each: isLong ? LONG_LIMIT_MS : heavy === false ? SHORT_LIMIT_MS : SCREEN_LIMIT_MS,
       with: () => throwError(() => new HttpErrorResponse({ status: 0, url: address })),
     }),
     filter((event) => event instanceof HttpResponse),

@@ -7,7 +7,7 @@ import { DEPLOYMENT } from '@core/config/deployment';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
-import { READ_LIMIT_MS } from '@core/http/time-limit';
+import { SHORT_LIMIT_MS } from '@core/http/time-limit';
 import { ASSISTANT, ChatbotConversation, USER, type ChatbotMessage } from './chatbot-conversation';
 import { exampleMessages } from './example-messages';
 
@@ -44,7 +44,7 @@ export class ChatbotService {
       address &&
       (await firstValueFrom(
         this.#http.get<Partial<ApiResponse> | null>(address).pipe(
-          timeout(READ_LIMIT_MS),
+          timeout(SHORT_LIMIT_MS),
           catchError(() => of(null)),
         ),
       ));

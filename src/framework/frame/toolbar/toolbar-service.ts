@@ -15,7 +15,7 @@ import { MessageBar } from '@core/message-bar/message-bar';
 import { keptPerPerson } from '@core/visit';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { shippedFileAddress } from '@framework/view-config/shipped-file-address';
-import { READ_LIMIT_MS } from '@core/http/time-limit';
+import { SHORT_LIMIT_MS } from '@core/http/time-limit';
 import type { AppInfo } from './app-info';
 import type { HeaderLocation } from './header-location';
 import { HOST_MENU, type MenuItem, type MenuItemList } from './menu-item';
@@ -342,7 +342,7 @@ export class ToolbarService {
     const file = await firstValueFrom(
       this.#http.get<{ menu?: unknown } | null>(withHourStamp(address)).pipe(
         this.#askAgain(),
-        timeout(READ_LIMIT_MS),
+        timeout(SHORT_LIMIT_MS),
         catchError(() => of(null)),
       ),
     );
