@@ -65,6 +65,13 @@ describe('the user pickers', () => {
     expect(auth.getAuthUserVal('userId')).toBe(205);
   });
 
+  it('let the next name be typed over that of a pick', async () => {
+    await openDialog();
+    await click('auth-super-user');
+    const { value, selectionStart, selectionEnd } = byId('auth-super-user');
+    expect(value.slice(selectionStart!, selectionEnd!)).toBe('2005 - Rui Dois');
+  });
+
   it('take a whole name for a pick, and no other text', async () => {
     const { auth } = await openDialog();
     const submit = () => byId('auth-super-submit') as unknown as HTMLButtonElement;

@@ -52,6 +52,11 @@ export class UserPickerField {
   protected readonly display = (value: AuthUser | string | null): string =>
     typeof value === 'string' ? value : (this.picker().displayAspect(value ?? undefined) ?? '');
 
+  /** The next name is typed over that of whoever was picked. */
+  protected selectName(box: HTMLInputElement): void {
+    if (typeof this.picker().form.controls.inputUser.value !== 'string') box.select();
+  }
+
   /** The box is left with the whole name of someone, who was not picked from the list. */
   protected takeNamed(): void {
     const user = this.picker().selectedUser();
