@@ -93,6 +93,9 @@ for (const [name, device, press] of [
       await page.locator('#responsavel').fill('rui');
       await option(page, 'Rui Protótipo Maquete')[press]();
       await page.locator('#responsavel')[press]();
+      await page.keyboard.press('Tab');
+      // Its text is still marked, which is no drag of this press.
+      await page.locator('#responsavel')[press]();
       await page.keyboard.type('emm');
       await option(page, 'Emma Sample Placeholder')[press]();
       await page.locator('#participantes')[press]();

@@ -148,10 +148,12 @@ describe('the autocomplete', () => {
       return box().value.slice(box().selectionStart!, box().selectionEnd!);
     };
     expect([await marked(), await marked(), await marked()]).toEqual(['Portugal', '', '']);
-    await type('es');
-    expect(await marked()).toBe('');
-    await click('mat-option', 'Espanha');
-    expect([await marked(), await marked()]).toEqual(['Espanha', '']);
+    for (let pick = 0; pick < 2; pick++) {
+      await type('es');
+      expect(await marked()).toBe('');
+      await click('mat-option', 'Espanha');
+      expect([await marked(), await marked()]).toEqual(['Espanha', '']);
+    }
     await set({ acceptInput: true });
     controller.setValue('12-AB-35');
     expect(await marked()).toBe('');

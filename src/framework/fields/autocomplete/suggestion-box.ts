@@ -38,6 +38,7 @@ export class SuggestionBox {
   }
 
   show(text: string): void {
+    this.#marked = undefined;
     this.#input.value = text;
     // Without this, typing the same text again would not open the panel.
     this.trigger.writeValue(text);
@@ -56,11 +57,13 @@ export class SuggestionBox {
     if (selectionStart === selectionEnd) this.#box.select();
   }
 
-  /** Within a selection a finger sets no cursor. */
+  /** Within a selection a finger sets no cursor, and a mouse does so only after its click. */
   protected unmark({ button }: MouseEvent): void {
+    if (button) return;
+    // That of an earlier visit would pass for a drag.
+    if (!this.#isIn()) return this.#box.ownerDocument.getSelection()?.removeAllRanges();
     const { value, selectionStart, selectionEnd } = this.#box;
-    const isWhole = selectionStart === 0 && selectionEnd === value.length;
-    if (button || !isWhole || !this.#isIn()) return;
+    if (selectionStart || selectionEnd !== value.length) return;
     this.#marked = value;
     this.#box.setSelectionRange(0, 0);
   }
