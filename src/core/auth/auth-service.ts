@@ -129,7 +129,7 @@ export class AuthService extends AuthScreenOptions {
       const context = new HttpContext().set(WITHOUT_TOKEN, true);
       // Phones put a blank after a word that they complete.
       const body = { user: user.trim(), password };
-      const send = () => this.#api.post(this.#path('login'), body, { context });
+      const send = () => this.#api.post(this.#path('login'), body, { context, heavy: false });
       let reply = (await this.#signOut.settle()) ? await firstValueFrom(send()) : OUTDATED;
       // The reply that nobody takes, or that was lost, may still have left a cookie.
       let isLost = reply.outdated
@@ -199,7 +199,7 @@ export class AuthService extends AuthScreenOptions {
 
   /** Has the server open its session from the stored value of a provider sign-in. */
   setCookies(): Observable<ApiResponse> {
-    return this.#api.post(this.#path('stateCookies'), {});
+    return this.#api.post(this.#path('stateCookies'), {}, { heavy: false });
   }
 
   /** The session check after a provider sign-in, which asks the server whatever was known before. */
@@ -218,12 +218,16 @@ export class AuthService extends AuthScreenOptions {
   /** Acts as a picked user; given the signed-in user while acting, returns to the real one. */
   superUser(user: AuthUser): Observable<AuthUser> {
     const superUserId = String(Number(user.superId) || user.userId);
-    return this.#switchIdentity(this.#api.post(this.#path('superUser'), { superUserId }));
+    return this.#switchIdentity(
+      this.#api.post(this.#path('superUser'), { superUserId }, { heavy: false }),
+    );
   }
 
   assessoriar(user: AuthUser, exit: boolean): Observable<AuthUser> {
     const body = { loginId: String(user.userId), exit };
-    return this.#switchIdentity(this.#api.put(this.#path('assessoria/user'), body));
+    return this.#switchIdentity(
+      this.#api.put(this.#path('assessoria/user'), body, { heavy: false }),
+    );
   }
 
   /** Shows the server's answer, and yields its status. */

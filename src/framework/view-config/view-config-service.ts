@@ -232,12 +232,12 @@ export class KelNgViewConfigService {
   }
 
   async #read(path: string): Promise<unknown[] | undefined> {
-    return answerIn(await firstValueFrom(this.#http.get(path)));
+    return answerIn(await firstValueFrom(this.#http.get(path, {}, { heavy: false })));
   }
 
   /** For what the organisation keeps on its server, where a gateway may answer in its place. */
   async #readOwn(path: string, params?: object): Promise<unknown[] | undefined> {
-    const reply = await firstValueFrom(this.#http.get(path, params));
+    const reply = await firstValueFrom(this.#http.get(path, params, { heavy: false }));
     const [first] = reply.message;
     const isForeign = reply.bare === 'single' && !(isRecord(first) && isView(first));
     if (!isForeign) return answerIn(reply);
