@@ -207,13 +207,13 @@ it.each([
   // At first a session has ended, and then its person signs out.
   localStorage['user@http://hr/'] = '101';
   for (let time = 0; time < 2; time++) {
+    if (time) await firstValueFrom(auth.logout());
     // That its word is no user makes the check fail.
     const isIn = await firstValueFrom(auth.isAuthenticated()).catch(() => false);
     expect(isIn).toBe(false);
     expect(await auth.loginProvider('idp')).toBe(true);
     isOpen = true;
     expect((await firstValueFrom(auth.enterProviderSession())).userId).toBe(ANA.userId);
-    await firstValueFrom(auth.logout());
   }
 });
 
