@@ -45,3 +45,12 @@ export function injectLostRead(again: () => unknown): (isLost: boolean) => void 
 export function mayComeBack({ status, httpStatus = 0, outdated }: ApiResponse): boolean {
   return status <= HTTP_FAILURE && !outdated && (httpStatus < 400 || httpStatus >= 500);
 }
+
+/** A lost session, and a server that is in a hurry: none of them says that there is nothing. */
+const PASSING = [401, 408, 429];
+
+/** The server has said no to the question itself, and would again: there is none. */
+export function isFinalNo(reply: ApiResponse): boolean {
+  const isPassing = reply.id === 401 || PASSING.includes(reply.httpStatus ?? 0);
+  return reply.status <= 0 && !isPassing && !mayComeBack(reply);
+}

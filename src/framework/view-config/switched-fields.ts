@@ -1,10 +1,15 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { factsOf, learn } from './control-facts';
 
-/** For good: no rule of the form switches it on again. */
+/** No rule of the form switches it on again. */
 export function lockControl(control: AbstractControl): void {
   learn(control, { isLocked: true });
   control.disable({ emitEvent: false });
+}
+
+/** For the one field that the server's answer opens, whatever the organisation has locked. */
+export function unlockControl(control: AbstractControl): void {
+  learn(control, { isLocked: false });
 }
 
 export const isLocked = (control: AbstractControl): boolean => !!factsOf(control).isLocked;

@@ -347,10 +347,12 @@ describe('every request form', () => {
       .on(call, httpError(500));
     await open(name);
     if (name === 'addTask') await choose('Tarefa', 'OBR');
-    await press();
-    expect(writes()).toEqual([]);
-    server.on(call, refused());
-    await press('Tentar de novo');
+    for (const next of [httpError(429), refused()]) {
+      await press();
+      expect(writes()).toEqual([]);
+      server.on(call, next);
+      await press('Tentar de novo');
+    }
     await press();
     expect([part[0], ...sent(part[0])]).toEqual(part);
   });

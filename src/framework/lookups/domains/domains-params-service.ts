@@ -11,7 +11,7 @@ import {
   type ServerRow,
 } from '@core/http/read-reply';
 import { toSaveResult } from '@core/http/save-result';
-import { mayComeBack } from '@core/lost-read';
+import { isFinalNo } from '@core/lost-read';
 import { keptPerServer, keptPerServerAndLanguage } from '../kept-list';
 import { toDomainValueList, type DomainValue, type DomainValueList } from './domain-value';
 import { ParameterValue, type ParameterRow } from './parameter-value';
@@ -48,7 +48,7 @@ export class DomainsParamsService {
       const reply = await firstValueFrom(this.#http.get(path));
       const rows = await readDomainRows(reply).catch(nothingIfUnread);
       entry.failed = !rows;
-      entry.refused = reply.status <= 0 && reply.id !== 401 && !mayComeBack(reply);
+      entry.refused = isFinalNo(reply);
       if (rows) entry.values = toDomainValueList(rows);
       return !entry.failed;
     });

@@ -3,7 +3,7 @@ import { AbstractControl, FormControl } from '@angular/forms';
 import { distinctUntilChanged, map, startWith } from 'rxjs';
 import { ReadFailure } from '@core/http/read-failure';
 import { nothingIfUnread } from '@core/http/read-reply';
-import { mayComeBack } from '@core/lost-read';
+import { isFinalNo } from '@core/lost-read';
 import { propose, startAnew } from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
 import { unsettledIn } from '@framework/view-config/validation/unsettled';
@@ -164,6 +164,6 @@ function isWithin(part: AbstractControl, it: object | null): boolean {
 /** For what a form can go without: where the server refuses it, and would again, there is none. */
 export function noneIfRefused(failure: unknown): never[] {
   const reply = failure instanceof ReadFailure ? failure.reply : undefined;
-  if (reply && reply.status <= 0 && reply.id !== 401 && !mayComeBack(reply)) return [];
+  if (reply && isFinalNo(reply)) return [];
   throw failure;
 }

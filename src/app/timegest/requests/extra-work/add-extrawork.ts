@@ -6,9 +6,8 @@ import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { learn } from '@framework/view-config/control-facts';
 import { propose } from '@framework/view-config/proposals';
-import { switchControl } from '@framework/view-config/switched-fields';
+import { switchControl, unlockControl } from '@framework/view-config/switched-fields';
 import { compactDay } from '../../markings/server-day';
 import { RequestMarkings } from '../frame/request-markings';
 import { ROW_PIECES } from '../frame/request-row';
@@ -16,6 +15,7 @@ import { type Period } from '../frame/request-rows';
 import { AllocationAccountsAuto } from './allocation-accounts-auto';
 import { ExtraWorkForm } from './extra-work-form';
 import { EXTRA_WORK, ExtraWorkRequestItem } from './extra-work-request';
+import type { TypeCheckItem } from './extra-work-service';
 import { ExtraworkTypeSelect } from './extra-work-selects';
 import { WorkAndReason } from './work-and-reason';
 
@@ -73,8 +73,7 @@ export class AddExtrawork extends ExtraWorkForm {
     super.setUpRules(row);
     const premium = row.get('premio');
     if (!premium) return;
-    // The answer below opens it also where the organisation has locked it.
-    learn(premium, { isLocked: false });
+    unlockControl(premium);
     switchControl(premium, false);
     // The server says whether the period earns the call premium. An empty answer changes nothing.
     this.reads.follow(row, {
@@ -83,9 +82,9 @@ export class AddExtrawork extends ExtraWorkForm {
       name: this.labelText('premio'),
       about: () => wholePeriod(row),
       // Of a refused question the work has no type, and earns none.
-      read: (period) =>
+      read: (period): Promise<TypeCheckItem[]> =>
         firstValueFrom(this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period })).catch(
-          (failure) => [{ extraworkType: '', ...noneIfRefused(failure) }],
+          (failure) => [...noneIfRefused(failure), {}],
         ),
       use: (items) => {
         if (!items.length) return;

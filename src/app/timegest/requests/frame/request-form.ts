@@ -166,7 +166,7 @@ export abstract class RequestForm<
       .subscribe(rule);
   }
 
-  /** No rule switches on a field that the organisation has hidden or locked. */
+  /** Whether the organisation neither hides nor locks the field. */
   protected mayBeFilled(key: string): boolean {
     return this.isViewVisible(key) && !!this.isEditable(key) && !this.isDisabled(key);
   }
