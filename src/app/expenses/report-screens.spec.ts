@@ -596,6 +596,17 @@ describe('the line form', () => {
     ]);
   });
 
+  it('lengthens no allowance by itself', async () => {
+    const { expenses } = setUp();
+    await expenses.loadUserConfig();
+    const days = { d_start: '2026-02-02', d_end: '2026-02-20' };
+    expenses.setCurrentHeaderSelected(new ExpenseReport({ id: '7', payment_type: 'T', ...days }));
+    const { screen } = await openScreen(DespesaMobile);
+    screen.onFavSelected(favourite('AC', '31'));
+    await enter(screen, 'dataInicio', '2026-03-05');
+    expect(screen.heldBack()).toContain('Data de fim');
+  });
+
   it('is not saved with a typed cost centre that no look-up has confirmed', async () => {
     const form = await openForm(DespesaMobile, setUp().expenses, MEAL);
     await enter(form, 'centroCusto', 'Formação');

@@ -391,12 +391,14 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       about: () => !this.#rates.has(this.#currency()) && this.#currency(),
       read: async (currency) => {
         const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
-        this.content().givenRates.push(value);
         // Where nobody can fill it in, it is left to the server.
         if (readAmount(value) || rate.disabled) return value;
         throw new ReadFailure('The currency has no rate');
       },
-      use: (value) => propose(rate, value),
+      use: (value) => {
+        this.content().givenRates.push(value);
+        propose(rate, value);
+      },
     });
   }
 
