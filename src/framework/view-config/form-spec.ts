@@ -16,7 +16,7 @@ import { lockControl } from './switched-fields';
 import type { FieldMap } from './view-config';
 import { ViewRules } from './view-rules';
 
-/** The same, and builds the screen's form. */
+/** Answers a screen's questions about its fields, and builds its form. */
 export class FormSpec extends ViewRules {
   /** An empty form for the current mode, nested as `content` is. */
   getFormGroup(content: object | null | undefined): UntypedFormGroup {

@@ -21,7 +21,7 @@ export class ClockingService {
 
   readonly clock = keptPerPerson(() => new ClockState());
 
-  /** There may be no record, as on a first day. Any other reply, a network's sign-in page too, is a `ReadFailure`. */
+  /** There may be no record, as on a first day. Without an answer, or with a network's sign-in page, it fails. */
   async getNextMark(): Promise<{ nextMark?: string }> {
     const request = this.#http.get('pay_tg_ass_mar_node.get_status_json', this.#user());
     const reply = await replyTo(request);

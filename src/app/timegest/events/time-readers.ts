@@ -187,7 +187,7 @@ export abstract class TimeReaders {
   getMarks(employee: Id, day: Day): Promise<MarkingRecord[]> {
     const params = { pv_cad_nre: employee, pv_date: compactDay(day) };
     const request = this.#http.get('pay_tg_ass_mar_json.get_marks', params);
-    return readRows<MarkingRecord>(request, 'Marks', { refusal: 'empty' });
+    return readRows<MarkingRecord>(request, 'Marks', REFUSAL_IS_EMPTY);
   }
 
   getDayResume(employee: Id, day: Day): Promise<ServerRow> {
