@@ -426,6 +426,7 @@ export class AuthService extends AuthScreenOptions {
   async #enter(record: UserRecord, way?: Way): Promise<AuthUser> {
     // The token is stored first, since whoever hears of the new user may ask the server at once.
     await this.#keepToken(record.jwt);
+    void this.#store.takeReturn();
     if (this.holder && untracked(this.held)) {
       return this.#expired ? new AuthUser(record) : this.holder.admit(record, way);
     }

@@ -70,7 +70,7 @@ export function realId({ userId, superId, assessorId }: UserRecord): number {
 
 /**
  * Who is signed in, by a reply to that question: null for nobody, and nothing where the server itself has
- * not said. No session ends by silence, a gateway's word, a foreign page, or a warning about something else.
+ * not said. No session ends by silence, a gateway's error, a foreign page, or a warning about something else.
  */
 export function signedInBy(reply: ApiResponse): UserRecord | null | undefined {
   const [record] = reply.message;

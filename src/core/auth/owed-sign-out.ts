@@ -93,8 +93,10 @@ export class OwedSignOut {
   /** Before a sign-in: one last try. False when another server was chosen meanwhile. */
   async settle(): Promise<boolean> {
     const server = this.#store.server();
-    // The one that is under way may be lost, and then another gets through.
-    for (let left = this.#tries.has(server) ? 2 : 1; left && (await this.debt()); left--) {
+    // The one that is under way may be lost, where another gets through.
+    this.callOff();
+    await this.#tries.get(server);
+    if (await this.debt()) {
       const limit = setTimeout(() => this.callOff(), LAST_TRY_MS);
       await this.send();
       clearTimeout(limit);

@@ -55,7 +55,7 @@ export class SessionStore {
       (await this.get('user', server))?.trim() ||
       (await this.token()) ||
       // To a phone a link brings the session.
-      (!this.#config.isAppMobile() && this.#isExpected(server));
+      (!this.#config.isAppMobile() && this.get('atProvider', server));
     return entry().then(Boolean, () => false);
   }
 

@@ -266,9 +266,9 @@ it.each([
 });
 
 it.each([
-  ["HTTP 401, perhaps a gateway's,", httpError(401), false],
-  ['an error of the server', refused('ORA-12541', -1), false],
-])('whom %s has signed out is let in by a reload, or not', async (_, reply, letsIn) => {
+  ["HTTP 401, perhaps a gateway's,", httpError(401)],
+  ['an error of the server', refused('ORA-12541', -1)],
+])('nobody is let in by a reload as whom %s has signed out', async (_, reply) => {
   const { auth, server } = open(NOBODY);
   localStorage['user@http://hr/'] = '101';
   server.on('login', reply);
@@ -277,7 +277,7 @@ it.each([
   await settle();
   expect(localStorage['user@http://hr/']).toBeUndefined();
   server.on('login', ok(ANA));
-  expect(await firstValueFrom(auth.isAuthenticated())).toBe(letsIn);
+  expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
 });
 
 it('asks who is signed in when the answer to a switch is lost, before anything else goes out', async () => {

@@ -53,7 +53,8 @@ export function knowsNoSession({ id, httpStatus = 0 }: ApiResponse): boolean {
  * may as well come from a gateway, while the server is away or starting.
  */
 export function isOwn(reply: ApiResponse): boolean {
-  return knowsNoSession(reply) || (reply.status > HTTP_FAILURE && !reply.bare);
+  const isAnswer = reply.httpStatus === undefined && reply.status !== OTHER_FAILURE;
+  return knowsNoSession(reply) || (isAnswer && !reply.bare);
 }
 
 /** There was no connection, or no answer in time. */

@@ -134,7 +134,9 @@ export class KelNgAuthForm implements OnInit {
   }
 
   async loginProvider(key: string): Promise<void> {
-    if (!(await this.auth.loginProvider(key))) await this.#session.takeReturn();
+    this.signingIn.set(true);
+    const isShown = await this.auth.loginProvider(key).finally(() => this.signingIn.set(false));
+    if (!isShown) await this.#session.takeReturn();
   }
 
   /** However the dialog is left, the user is signed out: the next to use the form may be another. */
@@ -175,7 +177,7 @@ export class KelNgAuthForm implements OnInit {
     if (!isConfigured || !reply || (!isOwn(reply) && signedInBy(reply) === undefined)) {
       this.#warn(this.texts().unreachable);
     } else if (reply.httpStatus === 403) {
-      // The request was kept back, whatever the password.
+      // Mostly the request was kept back on its way, whatever the password.
       this.#warn(reply.message);
     } else if (user && hasExpiredPassword(user)) {
       void this.changePassDialog();
