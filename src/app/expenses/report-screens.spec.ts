@@ -245,7 +245,7 @@ describe('the report screen', () => {
     [
       'where it names the IBAN to hide it',
       { iban: hidden },
-      { iban: hidden, swift: hidden },
+      { iban: hidden },
       [],
       { pv_nib: null, pv_iban: 'PT50' },
     ],
