@@ -73,14 +73,8 @@ export class SessionStore {
 
   /** Whether they may come back now. Only one does. */
   async takeReturn(): Promise<boolean> {
-    const isExpected = this.#isExpected();
-    await this.remove('atProvider');
-    return isExpected;
-  }
-
-  async #isExpected(server?: string): Promise<boolean> {
-    const since = Number(await this.get('atProvider', server));
-    return Math.abs(Date.now() - since) < AT_PROVIDER_MS;
+    const [since] = await Promise.all([this.get('atProvider'), this.remove('atProvider')]);
+    return Math.abs(Date.now() - Number(since)) < AT_PROVIDER_MS;
   }
 
   async removeTokens(): Promise<void> {
