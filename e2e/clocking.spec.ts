@@ -80,7 +80,8 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       await button(page, 'Adicionar marcação').click();
       const added = page.getByRole('group', { name: 'Marcação 4' });
       await expect(added.getByRole('combobox', { name: 'Tipo' })).toHaveText('Saída');
-      await added.getByRole('combobox', { name: 'Hora' }).fill('18:05');
+      // Its time is typed over the one that it begins with.
+      await page.keyboard.type('1805');
       await client.expectAccessible();
       await button(page, 'Confirmar').click();
       await expect(client.message).toContainText('submetido com sucesso');

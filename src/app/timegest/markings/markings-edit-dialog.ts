@@ -15,6 +15,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { asRows } from '@core/http/read-reply';
 import { injectTellSave, type SaveResult } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
+import { nextTurn } from '@core/next-turn';
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { PageBase } from '@framework/screens/bases/page-base';
 import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
@@ -100,10 +101,14 @@ export class MarkingsEditDialog extends PageBase {
     added.Hour = dayjs().format(TIME_MASK);
     added.Type = this.markings().at(-1)?.Type === 'E' ? 'S' : 'E';
     this.markings.update((markings) => [...markings, added]);
-    afterNextRender(
-      () => this.#element.querySelector<HTMLElement>('marcacao-form:last-of-type input')?.focus(),
-      { injector: this.#injector },
-    );
+    const enterTime = () => {
+      const added = 'marcacao-form:last-of-type input';
+      const box = this.#element.querySelector<HTMLInputElement>(added);
+      box?.focus();
+      // The autocomplete writes the time into its box a moment after drawing.
+      nextTurn(() => box?.select());
+    };
+    afterNextRender(enterTime, { injector: this.#injector });
   }
 
   dialogClose(): void {
