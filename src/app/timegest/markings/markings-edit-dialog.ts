@@ -102,8 +102,8 @@ export class MarkingsEditDialog extends PageBase {
     added.Type = this.markings().at(-1)?.Type === 'E' ? 'S' : 'E';
     this.markings.update((markings) => [...markings, added]);
     const enterTime = () => {
-      const added = 'marcacao-form:last-of-type input';
-      const box = this.#element.querySelector<HTMLInputElement>(added);
+      const newest = 'marcacao-form:last-of-type input';
+      const box = this.#element.querySelector<HTMLInputElement>(newest);
       box?.focus();
       // The autocomplete writes the time into its box a moment after drawing.
       nextTurn(() => box?.select());
