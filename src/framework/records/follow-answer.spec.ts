@@ -37,22 +37,20 @@ it('only another answer lets a proposal into a stored record', () => {
 });
 
 it.each([
-  [
-    'locked',
-    ['2026-03-05', '2026-03-12', '2026-03-10'],
-    ['2026-03-07', '2026-03-14', '2026-03-12'],
-  ],
-  ['free', ['2026-03-05', '2026-03-12', '2026-03-13'], ['2026-03-12', '2026-03-12', '2026-03-15']],
-])('the %s end of a period from the 10th to the 12th follows its start', (how, starts, ends) => {
-  const [start, end] = pair(dayjs('2026-03-10'), dayjs('2026-03-12'), how === 'locked');
+  ['locked', 12, [5, 12, 10], [7, 14, 12]],
+  ['free', 12, [5, 12, 13], [12, 12, 15]],
+  ['free', 10, [5, 12, 10], [5, 12, 10]],
+])('the %s end of a period from the 10th to the %ith follows its start', (...row) => {
+  const [how, last, starts, ends] = row;
+  const [start, end] = pair(dayjs('2026-03-10'), dayjs(`2026-03-${last}`), how === 'locked');
   followStart(start, end);
-  const endAfter = (day: string) => {
-    start.setValue(dayjs(day));
-    return dayjs(end.value as string).format('YYYY-MM-DD');
+  const endAfter = (day: number) => {
+    start.setValue(dayjs('2026-03-01').date(day));
+    return dayjs(end.value as string).date();
   };
   expect(starts.map(endAfter)).toEqual(ends);
   end.markAsDirty();
-  expect(endAfter('2026-04-01')).toBe(ends[2]);
+  expect(endAfter(31)).toBe(ends[2]);
 });
 
 it.each([

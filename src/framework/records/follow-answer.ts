@@ -38,7 +38,8 @@ export const accountOf = (value: unknown): string => asText(value).replace(/\s/g
 
 /**
  * The end of a period moves with its start, at the same distance, where nobody can correct it. One
- * that the user could, but has not touched, moves only rather than lie before the start.
+ * that the user could, but has not touched, moves only rather than lie before the start. A single day
+ * stays one.
  */
 export function followStart(start: Part, end: Part): void {
   if (!start || !end) return;
@@ -46,7 +47,7 @@ export function followStart(start: Part, end: Part): void {
   const [first, last] = [start, end].map(({ value }) => readDate(value).startOf('day'));
   const length = last.diff(first, 'day');
   if (!(length >= 0)) return;
-  const isInTime = (day: Dayjs) => !isLocked(end) && !last.isBefore(day, 'day');
+  const isInTime = (day: Dayjs) => length > 0 && !isLocked(end) && !last.isBefore(day, 'day');
   workOutEnd(start, end, (day) => (isInTime(day) ? last : day.add(length, 'day')));
 }
 
