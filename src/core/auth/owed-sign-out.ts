@@ -58,6 +58,8 @@ export class OwedSignOut {
   readonly #calledOff = new Subject<void>();
   /** The requests under way, by server. */
   readonly #tries = new Map<string, Promise<void>>();
+  /** The token that a try has taken off the device, by server: the next one is for the same session. */
+  readonly #tokens = new Map<string, string>();
 
   /** Whoever is in that session on another tab hears of it too. */
   async owe(server?: string, debt = OWED): Promise<void> {
@@ -73,7 +75,7 @@ export class OwedSignOut {
 
   /** Somebody has signed in since, or nobody is. */
   async forget(): Promise<void> {
-    await this.#store.remove('signOutOwed');
+    await this.#clear();
     this.callOff();
   }
 
@@ -84,7 +86,7 @@ export class OwedSignOut {
       this.#tries.get(server) ??
       this.#post().then(async (isDone) => {
         this.#tries.delete(server);
-        if (isDone) await this.#store.remove('signOutOwed', server);
+        if (isDone) await this.#clear(server);
       });
     this.#tries.set(server, attempt);
     return attempt;
@@ -126,7 +128,7 @@ export class OwedSignOut {
   #post(): Promise<boolean> {
     const address = this.#api.addressOf(this.#config.restPath('auth/{client}/{source}/logout'));
     const context = new HttpContext().set(WITHOUT_TOKEN, true);
-    const answered = from(this.#store.token()).pipe(
+    const answered = from(this.#takeToken()).pipe(
       switchMap((token) =>
         this.#http.post(address, {}, { context, headers: token ? { Authorization: token } : {} }),
       ),
@@ -136,8 +138,20 @@ export class OwedSignOut {
       mergeMap((reply) => this.#isDone(reply)),
       takeUntil(this.#calledOff),
     );
-    void this.#store.removeTokens();
     return firstValueFrom(answered, { defaultValue: false });
+  }
+
+  async #takeToken(server = this.#store.server()): Promise<string | undefined> {
+    const stored = this.#store.token();
+    void this.#store.removeTokens();
+    const token = (await stored) ?? this.#tokens.get(server);
+    if (token) this.#tokens.set(server, token);
+    return token;
+  }
+
+  async #clear(server = this.#store.server()): Promise<void> {
+    this.#tokens.delete(server);
+    await this.#store.remove('signOutOwed', server);
   }
 
   /** After a refusal the session lives on, and an HTTP error may be a gateway's. */
