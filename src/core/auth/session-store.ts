@@ -61,6 +61,8 @@ export class SessionStore {
 
   /** The server has ended the session. Of a blank the other tabs take no notice: they may have a newer one. */
   async end(): Promise<void> {
+    // After a "no" nobody comes back to the page signed in. To a phone a link may still bring a session.
+    if (!this.#config.isAppMobile()) void this.remove('atProvider');
     await this.#inTurn('user', this.server(), async (key) => {
       if (await this.#storage.get(key)) await this.#storage.set(key, ' ');
     });

@@ -77,15 +77,15 @@ it.each([
 
 describe('a sign-out', () => {
   it.each([
-    ['no connection', httpError(0), true, [null]],
-    ['a gateway error', httpError(502), true, [null]],
-    ['a gateway without its server', httpError(404), true, [null]],
-    ["a gateway's own document", { error: 'Bad gateway' }, true, [null]],
+    ['no connection', httpError(0), true, ['ana']],
+    ['a gateway error', httpError(502), true, ['ana']],
+    ['a gateway without its server', httpError(404), true, ['ana']],
+    ["a gateway's own document", { error: 'Bad gateway' }, true, ['ana']],
     ['silence', never, true, []],
-    ['a refusal', refused(), true, [null]],
-    ['HTTP 401', httpError(401), true, [null]],
+    ['a refusal', refused(), true, ['ana']],
+    ['HTTP 401', httpError(401), true, ['ana']],
     ['a success', ok(), false, []],
-    ["a gateway's own document", { status: 503, message: 'Service Unavailable' }, true, [null]],
+    ["a gateway's own document", { status: 503, message: 'Service Unavailable' }, true, ['ana']],
     ['the word that there is no session', LOST, false, []],
   ])('met by %s is still owed, or not', async (_, reply, isOwed, repeats) => {
     const { auth, server, tokensTo } = open();
@@ -237,21 +237,30 @@ it.each([
   expect([await isSignedIn, auth.unsettled.value]).toEqual([true, undefined]);
 });
 
-it('whoever comes back to the page from a provider waits for a silent server, too', async () => {
-  const { auth, config, server } = open(NOBODY);
-  config.setConfigValue('mobile', false);
-  // The test's browser can only go to another place of the page.
-  config.setConfigValue('server', '#/');
-  await auth.loginProvider('idp');
-  // Another tab that starts meanwhile would end the session that comes.
-  expect(Object.keys(localStorage)).toEqual([]);
-  server.on('login', httpError(502));
-  const isSignedIn = firstValueFrom(auth.isAuthenticated());
-  await waitFor(() => !!auth.unsettled.value);
-  server.on('login', ok(ANA));
-  auth.tryAgain();
-  expect(await isSignedIn).toBe(true);
-});
+it.each([
+  ['them', ok(ANA), true],
+  ['nobody', ok(NOBODY), false],
+])(
+  'whoever comes back to the page from a provider waits until the server names %s',
+  async (...row) => {
+    const [, reply, isIn] = row;
+    const { auth, config, server } = open(NOBODY);
+    config.setConfigValue('mobile', false);
+    // The test's browser can only go to another place of the page.
+    config.setConfigValue('server', '#/');
+    await auth.loginProvider('idp');
+    // Another tab that starts meanwhile would end the session that comes.
+    expect(Object.keys(localStorage)).toEqual([]);
+    server.on('login', httpError(502));
+    const isSignedIn = firstValueFrom(auth.isAuthenticated());
+    await waitFor(() => !!auth.unsettled.value);
+    server.on('login', reply);
+    auth.tryAgain();
+    expect(await isSignedIn).toBe(isIn);
+    server.on('login', httpError(502));
+    expect(await firstValueFrom(auth.isAuthenticated())).toBe(isIn);
+  },
+);
 
 it.each([
   ['at the start', 'login', ok(NOBODY)],
