@@ -80,7 +80,8 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       await button(page, 'Adicionar marcação').click();
       const added = page.getByRole('group', { name: 'Marcação 4' });
       await expect(added.getByRole('combobox', { name: 'Tipo' })).toHaveText('Saída');
-      // Its time is typed over the one that it begins with.
+      // Its time is typed over the one that it begins with, the box pressed or not.
+      if (width === 'phone') await added.getByRole('combobox', { name: 'Hora' }).click();
       await page.keyboard.type('1805');
       await client.expectAccessible();
       await button(page, 'Confirmar').click();

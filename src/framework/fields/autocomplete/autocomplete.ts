@@ -155,7 +155,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
 
   /** A text that is being typed is none yet, and free text is changed like any other. */
   protected markChoice(press: Event): void {
-    if (!this.hasText() && isRecord(this.controller().value)) this.box().mark(press);
+    if (!this.hasText() && isRecord(this.controller().value)) this.box().marking.mark(press);
   }
 
   protected dismiss(): void {

@@ -75,6 +75,26 @@ describe('the date picker', () => {
     expect(box().value).toBe('05-03-2026');
   });
 
+  it.each([
+    ['05-03-2012', '', ['05-03-2012', '', '']],
+    ['', '05032012', ['', '', '']],
+    ['', '31/2/26', ['', '', '']],
+  ])(
+    'marks "%s", after "%s" was typed, at the first press on it',
+    async (stored, typed, marked) => {
+      const { box, write } = await open(stored);
+      await write(typed);
+      const press = () => {
+        box().dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
+        box().focus();
+        if (box().selectionStart === box().selectionEnd) box().setSelectionRange(2, 2);
+        box().click();
+        return box().value.slice(box().selectionStart!, box().selectionEnd!);
+      };
+      expect([press(), press(), press()]).toEqual(marked);
+    },
+  );
+
   it('gives way to a date that is typed over its open calendar', async () => {
     const { box, click } = await open('04-03-2012', { openOnPress: true });
     box().focus();

@@ -32,6 +32,7 @@ import { setByUser, whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
 import { asSwitch } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
+import { MarkedAtPress } from '../marked-at-press';
 import { calendarNames } from './calendar-names';
 import { MONTH_MASK, YearMonthDateFormat } from './year-month-date-format';
 
@@ -47,6 +48,7 @@ const TOO_EARLY = 'matDatepickerMin';
     MatInputModule,
     FieldMarks,
     KelNgValidationMsg,
+    MarkedAtPress,
     YearMonthDateFormat,
   ],
   providers: [provideDateAdapter(), { provide: MatDatepickerIntl, useFactory: calendarNames }],
@@ -88,6 +90,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
 
   private readonly textBox = viewChild.required<ElementRef<HTMLInputElement>>('box');
   private readonly calendar = viewChild.required<MatDatepicker<Dayjs>>(MatDatepicker);
+  private readonly marking = viewChild.required(MarkedAtPress);
   /** The user has never left this field. */
   #isNew = false;
 
@@ -116,10 +119,12 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     if (!this.calendar().opened) this.#isNew = this.controller().untouched;
   }
 
-  /** What is typed then takes the place of the former date. */
-  protected openAt(box: HTMLInputElement): void {
-    box.select();
-    this.calendar().open();
+  /** What is typed then takes the place of the former date. An unreadable text is there to be corrected. */
+  protected enterBox(press: Event, box: HTMLInputElement): void {
+    if (this.openOnPress()) {
+      box.select();
+      this.calendar().open();
+    } else if (this.controller().value) this.marking().mark(press);
   }
 
   /** Who goes on typing means the box: there each letter lands, and the calendar goes. */

@@ -78,7 +78,8 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   }
 
   protected markTime(press: Event): void {
-    if (!this.#typed() && readTypedTime(asText(this.controller().value))) this.box().mark(press);
+    if (!this.#typed() && readTypedTime(asText(this.controller().value)))
+      this.box().marking.mark(press);
   }
 
   protected addColon(key: Event, box: HTMLInputElement): void {
