@@ -247,6 +247,25 @@ describe('the autocomplete', () => {
   });
 
   it.each([
+    ['with Enter', ['Enter'], {}],
+    ['left after Enter', ['Enter', 'Tab'], {}],
+    ['left, where the only item will do', ['Tab'], { takesOnly: true }],
+  ] as const)('takes nothing of a former list for a lost search: %s', async (_, keys, inputs) => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, type, press } = await open(PT, {
+      ...{ filterMode: 'service', getValues },
+      ...inputs,
+    });
+    await type('esp');
+    await answer(asked.length - 1, [ES]);
+    await type('pol');
+    for (const key of keys) await press(key);
+    asked.at(-1)!.reply.complete();
+    await settle();
+    expect(controller.value).toBe(PT);
+  });
+
+  it.each([
     ['the only item', [ES], ES],
     ['none of several', [ES, PT], ''],
   ])(
@@ -313,7 +332,7 @@ describe('the autocomplete', () => {
   });
 
   it.each([
-    ['fits nothing', PT, of([ES]), 'Portugal', 'Escolha uma opção da lista'],
+    ['fits nothing', PT, of([ES]), 'Portugal', 'Escolha uma opção da lista (até lá fica'],
     ['fits nothing', '', of([ES]), '', 'Escolha uma opção da lista'],
     ['could not be searched', PT, EMPTY, 'Portugal', 'Não foi possível procurar'],
     ['could not be searched', '', EMPTY, 'xy', 'Não foi possível procurar'],
