@@ -163,6 +163,30 @@ describe('kel-colaborador', () => {
     expect(document.querySelector('mat-option')).not.toBeNull();
   });
 
+  it.each([
+    ['the only one who fits, the box left', true, found([RUI]), '1008'],
+    ['none of several, the box left', true, found([ANA, RUI]), '1007'],
+    ['nobody by a lost search', false, refused(), '1007'],
+    ['nobody by a lost search, the box left', true, refused(), '1007'],
+  ])('selects after an Enter ahead of the answer %s', async (_, isLeft, reply, who) => {
+    const { search, options, state } = await open();
+    server.on('pv_search=r&', found([RUI]));
+    await search('r');
+    const late = lateReply<object>();
+    server.on('pv_search=ru&', late.reply);
+    await search('ru');
+    press('Enter', 13);
+    if (isLeft) press('Tab', 9);
+    late.answer(reply);
+    await settle();
+    expect(colab.getCurrentSelectedColaborador()).toBe(who);
+    if (isLeft) return expect((await state())[0]).toContain(who);
+    expect([(await state())[0], ...(await options())]).toEqual([
+      'ru',
+      expect.stringContaining('Não foi possível procurar'),
+    ]);
+  });
+
   it('selects with Enter whose whole name was typed, and not the first who has it in theirs', async () => {
     const { search, state } = await open();
     server.on('pv_search=rui%20c&', found([row(1009, 'Ana Rui Costa'), row(1008, 'Rui Costa')]));

@@ -8,7 +8,7 @@ import { catchError, defer, EMPTY, filter, finalize, merge, Subject, switchMap }
 import { AuthService } from '@core/auth/auth-service';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
-import { firstOptions, MORE_OPTIONS } from '@core/first-options';
+import { firstOptions, MORE_OPTIONS, UNREAD_OPTIONS } from '@core/first-options';
 import { ReadFailure } from '@core/http/read-failure';
 import { injectDialog } from '@core/inject-dialog';
 import { injectLostRead } from '@core/lost-read';
@@ -39,11 +39,15 @@ export class KelColaborador {
   protected readonly box = new FormControl<EmployeeListItem | string>('', { nonNullable: true });
   protected readonly loaded = signal(false);
   protected readonly employees = signal<EmployeeListItem[]>([]);
-  protected readonly foundNobody = signal(false);
+  /** What became of a search that offers nobody. */
+  protected readonly outcome = signal<'' | 'nobody' | 'lost'>('');
   protected readonly canClear = computed(() => !!this.#colab.getCurrentSelectedColaborador());
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected readonly more = ownTexts(MORE_OPTIONS);
+  protected readonly unread = ownTexts(UNREAD_OPTIONS);
   protected readonly searching = signal(false);
+  /** Enter was pressed on it ahead of the answer. Who alone fits it is taken, the box left or not. */
+  protected enteredText = '';
 
   readonly #searches = new Subject<string>();
   #searched = '';
@@ -133,13 +137,16 @@ export class KelColaborador {
 
   /** The text of a box that was left names someone, or gives way to who is still selected. */
   #settle(): void {
-    const named = typeof this.box.value === 'string' && this.named();
+    const text = this.box.value;
+    const isEntered = !!text && text === this.enteredText;
+    const [only, ...others] = this.employees().filter(({ cadNre }) => isEntered && cadNre);
+    const named = typeof text === 'string' && (this.named() ?? (others.length ? undefined : only));
     if (named) return void this.choose(named);
     const employee = this.#showSelection();
     const selected = this.#colab.getCurrentSelectedColaborador();
     if (!employee && selected && selected !== this.#searched) this.#searches.next(selected);
     if (employee && !this.employees().length) this.employees.set([employee]);
-    this.foundNobody.set(false);
+    this.outcome.set('');
   }
 
   #showSelection(): EmployeeListItem | undefined {
@@ -167,6 +174,9 @@ export class KelColaborador {
     return defer(() => this.#colab.getColaboradores(userCode, text)).pipe(
       afterTheOthers(),
       catchError((failure: unknown) => {
+        // They fit another text. Without a word in its place the panel would close, and the box be left.
+        this.employees.set([]);
+        this.outcome.set('lost');
         const isRefused = failure instanceof ReadFailure && failure.reply?.status === 0;
         this.#lost(this.box.pristine && !isRefused);
         if (this.box.pristine) this.#showSelection();
@@ -182,7 +192,7 @@ export class KelColaborador {
     this.employees.set(employees);
     this.searching.set(false);
     this.loaded.set(true);
-    this.foundNobody.set(!employees.length);
+    this.outcome.set(employees.length ? '' : 'nobody');
     if (this.box.pristine) this.#settle();
   }
 }
