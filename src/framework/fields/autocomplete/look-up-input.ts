@@ -15,7 +15,7 @@ import {
 import { ErrorStateMatcher } from '@angular/material/core';
 import { of, type Observable } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
-import { firstOptions, MORE_OPTIONS } from '@core/first-options';
+import { firstOptions, MORE_OPTIONS, UNREAD_OPTIONS } from '@core/first-options';
 import { UNSETTLED } from '@framework/view-config/validation/unsettled';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { requireValue, whileBound } from '../control-binding';
@@ -81,20 +81,24 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
       nothing: 'Sem resultados',
       more: MORE_OPTIONS.pt,
       notListed: 'Escolha uma opção da lista',
-      unread: 'Não foi possível procurar. Escreva de novo para tentar outra vez.',
+      kept: 'até lá fica a anterior',
+      unread: UNREAD_OPTIONS.pt,
     },
     en: {
       nothing: 'No results',
       more: MORE_OPTIONS.en,
       notListed: 'Choose an option from the list',
-      unread: 'The search failed. Type again to retry.',
+      kept: 'until then the former one stays',
+      unread: UNREAD_OPTIONS.en,
     },
   });
   protected readonly notice = computed(() => {
     const notice = this.typed()?.notice();
-    const own = notice && this.lookUpTexts()[notice];
-    if (notice !== 'notListed') return own ?? '';
-    return KelNgValidatorsService.getValidatorErrorMessage('autocompletNotListed') ?? own ?? '';
+    const { notListed, kept, unread } = this.lookUpTexts();
+    if (!notice) return '';
+    if (notice === 'unread') return unread;
+    const general = KelNgValidatorsService.getValidatorErrorMessage('autocompletNotListed');
+    return `${general ?? notListed}${notice === 'kept' ? ` (${kept})` : ''}`;
   });
   protected readonly errorState: ErrorStateMatcher = {
     // The box is not bound to the control, which keeps its choice while the user types.
