@@ -4,6 +4,10 @@ import { defineConfig } from 'eslint/config';
 import tseslint from 'typescript-eslint';
 import { borders } from './tools/lint-borders.mjs';
 
+/** While a form calls its service, its own person is selected. As soon as that waits, the header's is again. */
+const EMPLOYEE_READ =
+  'CallExpression[callee.property.name=/^(getSelectedOrOwn|getCurrentSelectedColaborador|employee)$/]';
+
 export default defineConfig(
   { ignores: ['dist', '.angular', 'android', 'ios', 'test-results', 'playwright-report'] },
   {
@@ -49,7 +53,16 @@ export default defineConfig(
     files: ['src/**/*.ts'],
     ignores: ['**/*.spec.ts', '**/testing/**'],
     plugins: { tarvelo: { rules: { borders } } },
-    rules: { 'tarvelo/borders': 'error' },
+    rules: {
+      'tarvelo/borders': 'error',
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: `BlockStatement > *:has(AwaitExpression) ~ * ${EMPLOYEE_READ}`,
+          message: 'Read the employee before the first await: a save is about whom its form shows.',
+        },
+      ],
+    },
   },
   {
     files: ['src/**/*.spec.ts'],

@@ -379,6 +379,7 @@ export class ExpensesService extends ExpenseLookUps {
       if (!isRefusal(reply)) config = recordIn(reply, 'configs', { missing: 'empty' });
       return config;
     } finally {
+      // eslint-disable-next-line no-restricted-syntax -- whoever shows by now
       if (!reply.outdated && sameEmployee(employee, this.employee())) {
         this.#config.set({ employee, config });
       }
