@@ -35,7 +35,7 @@ export class KelNgAuthSuperBase implements OnInit {
   readonly usersList = signal<AuthUserList>([]);
   readonly selectedUser = signal<AuthUser | undefined>(undefined);
   readonly hideClearBtn = signal(true);
-  /** The list is still that of an earlier text. */
+  /** The list is still that of an earlier text, and stays so after a failed search. */
   readonly searching = signal(false);
 
   get options(): SuperOptions {
@@ -50,16 +50,17 @@ export class KelNgAuthSuperBase implements OnInit {
             this.kind === 'super'
               ? this.auth.getActiveUsers(search)
               : this.auth.getAssessoriaUsers(search);
-          return users.pipe(tap(() => this.searching.set(search !== this.#typed)));
+          const isFormer = (list: AuthUserList) =>
+            search !== this.#typed || list === this.usersList();
+          return users.pipe(tap((list) => this.searching.set(isFormer(list))));
         }),
         takeUntilDestroyed(this.#destroyRef),
       )
       .subscribe((users) => {
-        // The list of an earlier text, or of before a failed search, may lack a namesake.
-        const isAnswer = !this.searching() && users !== this.usersList();
         this.usersList.set(users);
         const named = users.filter((user) => this.#isNamed(user));
-        if (isAnswer && named.length === 1) this.selectedUser.set(named[0]);
+        // The list of an earlier text may lack a namesake.
+        if (!this.searching() && named.length === 1) this.selectedUser.set(named[0]);
       });
     this.getUsersList();
 

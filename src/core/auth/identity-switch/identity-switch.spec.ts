@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { ANA, byId, click, RUI, setUpSignedIn, type } from '@testing/signed-in';
-import { ok, settle } from '@testing/test-client';
+import { ok, refused, settle } from '@testing/test-client';
 import { waitFor } from '@testing/wait-for';
 import { GuidedTour } from '../../tour/tour-step';
 import { KelKelNgAuthAssessoriaForm } from './assessoria-form';
@@ -63,6 +63,16 @@ describe('the user pickers', () => {
     await click('auth-super-submit');
     await settle();
     expect(auth.getAuthUserVal('userId')).toBe(205);
+  });
+
+  it('take nobody with an Enter whose search is lost', async () => {
+    const { server } = await openDialog();
+    server.on('search=eva', refused());
+    await type('auth-super-user', 'eva');
+    byId('auth-super-user').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+    await waitFor(() => expect(server.requestsTo('search=eva')).toHaveLength(1));
+    await settle();
+    expect(byId('auth-super-user').value).toBe('eva');
   });
 
   it('let the next name be typed over that of a pick', async () => {
