@@ -504,8 +504,12 @@ describe('the approval screen', () => {
     [{ actions: [] }, false],
   ])('opens %j without its history, and offers to read that again', async (more, offersActions) => {
     const { server, fab } = start(activity(1, more));
-    server.on('get_wfm_proc_historic', httpError(500));
+    const late = lateReply();
+    server.on('get_wfm_proc_historic', late.reply);
     await openScreen(DetalheGenericoMobile);
+    expect(fab.isFabMenuTriggerVisible()).toBe(false);
+    late.answer(httpError(500));
+    await settle();
     expect(document.querySelector('h1')?.textContent.trim()).toBe('Férias');
     expect(pageText()).toMatch(/1002\s*Férias/);
     expect(fab.isFabMenuTriggerVisible()).toBe(offersActions);

@@ -19,20 +19,15 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
   readonly #lifetime = inject(DestroyRef);
 
   /** Whether a route opens the tab by itself: then it offers the picker, and follows it. */
-  protected standsAlone =
+  readonly #standsAlone =
     inject(ActivatedRoute, { optional: true })?.component === this.constructor;
   /** Empty when nobody is selected. A container makes its tabs anew for another employee. */
   colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
   override getParam = '';
   override oldContentFieldName = 'cadNre';
-  /**
-   * At the start, view, pending change and record are asked for together. Later the record comes after
-   * the change: one that is approved meanwhile would be in neither. Off where a read needs the view.
-   */
-  protected readsAhead = true;
 
   override ngOnInit(): void {
-    if (this.standsAlone) this.#followPicker();
+    if (this.#standsAlone) this.#followPicker();
     super.ngOnInit();
   }
 
@@ -44,8 +39,12 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
     this.getParam = this.colaboradorSelected || this.kelFwAuthService.getAuthUser().userCode;
   }
 
+  /**
+   * At the start, view, pending change and record are asked for together. Later the record comes after
+   * the change: one that is approved meanwhile would be in neither.
+   */
   override loadviewConfig(): Promise<void> {
-    if (this.readsAhead) this.sendReadsNow(this.getParam);
+    this.sendReadsNow(this.getParam);
     return super.loadviewConfig();
   }
 
@@ -56,7 +55,7 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
 
   /** The menu writes a page's breadcrumb. */
   override setDefinicoes(): void {
-    if (!this.standsAlone) super.setDefinicoes();
+    if (!this.#standsAlone) super.setDefinicoes();
   }
 
   override showError(): void {

@@ -3,12 +3,13 @@ import type { TabEntryList } from '@framework/fields/tabs/tabs';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { EmployeeTab } from './employee-tab';
 
-/** A screen of tabs about the selected employee. Its template lists them, in order, as `EmployeeTab`s. */
+/**
+ * A screen of tabs about the selected employee. Its template lists them, in order, as `EmployeeTab`s.
+ * The open one starts beside the screen's own view: give no tab anything of that view.
+ */
 @Directive()
 export abstract class EmployeeTabsBase extends EmployeeViewBase {
   readonly tabs = signal<TabEntryList>([]);
-  /** The open tab starts beside the screen's own view. Off where a tab is given something of that view. */
-  protected readsAhead = true;
 
   private readonly listed = viewChildren(EmployeeTab);
 
@@ -28,7 +29,7 @@ export abstract class EmployeeTabsBase extends EmployeeViewBase {
 
   protected override contentAhead() {
     const likely = this.#openOne(this.tabs()) ?? this.listed().at(this.selectedIndex());
-    return this.readsAhead ? likely?.template : undefined;
+    return likely?.template;
   }
 
   #openOne(tabs: TabEntryList) {

@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import dayjs from 'dayjs';
-import { PageBase } from '@framework/screens/bases/page-base';
+import { ConfigService } from '@core/config/config-service';
+import { ViewBase } from '@framework/screens/bases/view-base';
 import { TIME_MASK } from '@framework/values/date-formats';
 import { ClockButton } from './clock-button';
 import { ClockingService } from './clocking-service';
@@ -40,8 +41,9 @@ import { TimeClock } from './time-clock';
     }
   `,
 })
-export class ClockingCard extends PageBase {
+export class ClockingCard extends ViewBase {
   readonly #service = inject(ClockingService);
+  readonly #config = inject(ConfigService);
 
   protected readonly clock = new TimeClock('MP');
   protected readonly date = signal('');
@@ -51,18 +53,11 @@ export class ClockingCard extends PageBase {
     this.viewName.set('FenwaClocking');
   }
 
-  /** The card is no page of its own, so it leaves the header's location alone. */
-  override afterGetView(): void {
-    dayjs.locale(this.config.getLanguage());
+  override setConfigurations(): void {
+    dayjs.locale(this.#config.getLanguage());
     const [moment, year] = ['LLLL', 'YYYY'].map((mask) => dayjs().format(mask));
     this.date.set(moment.slice(0, moment.lastIndexOf(year) + year.length));
-  }
-
-  /** A clock that shows has just been told what comes next. */
-  override async get(): Promise<void> {
-    if (this.loaded()) return;
-    await this.clock.askDirection();
-    this.loaded.set(true);
+    void this.showWhenRead(this.clock.askDirection(), () => {});
   }
 
   getHours(): string {

@@ -17,7 +17,7 @@ import { injectTellSave, type SaveResult } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
 import { nextTurn } from '@core/next-turn';
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
-import { PageBase } from '@framework/screens/bases/page-base';
+import { ViewBase } from '@framework/screens/bases/view-base';
 import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 import { injectCloseRequests } from '@framework/screens/dialogs/inject-close-requests';
@@ -42,7 +42,7 @@ export interface MarkingsEditData {
   templateUrl: './markings-edit-dialog.html',
   styleUrl: './markings-edit-dialog.scss',
 })
-export class MarkingsEditDialog extends PageBase {
+export class MarkingsEditDialog extends ViewBase {
   readonly #data = inject<MarkingsEditData>(MAT_DIALOG_DATA);
   readonly #dialogRef = inject<MatDialogRef<unknown, boolean>>(MatDialogRef);
   readonly #dialogs = injectDialog();
@@ -86,14 +86,9 @@ export class MarkingsEditDialog extends PageBase {
   constructor() {
     super();
     this.viewName.set('FenwaGestaoTempo_assiduidade');
+    this.viewConfig.set(this.#data.viewConfig);
     // A day without markings has no form to hear them.
     injectCloseRequests(this.close)(this.#dialogRef);
-  }
-
-  override async start(): Promise<void> {
-    this.viewConfig.set(this.#data.viewConfig ?? (await this.loadView()));
-    this.buildSpec();
-    this.loaded.set(true);
   }
 
   addForm(): void {

@@ -60,6 +60,7 @@ import {
   type ScheduleUser,
 } from './schedule-records';
 import { SchedulesPeriodBase } from './schedules-period-base';
+import { HuxNgSchedulesService } from './schedules-service';
 
 const PLANS_SHIFTS = 'PAY_TG_ASS_SCH_PLANOS_TURNO_ACCESS';
 
@@ -68,6 +69,7 @@ const PLANS_SHIFTS = 'PAY_TG_ASS_SCH_PLANOS_TURNO_ACCESS';
 export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   readonly #authz = inject(AuthzService);
   readonly #router = inject(Router);
+  protected readonly service = inject(HuxNgSchedulesService);
   protected readonly toolbar = inject(ToolbarService);
   protected readonly dialog = injectDialog();
 
@@ -308,7 +310,6 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   }
 
   protected override reload(): void {
-    this.period();
     if (this.by() === 'User') {
       // A team that is still on its way will be read for the new period.
       if (this.#teamRead?.closed === false) return;

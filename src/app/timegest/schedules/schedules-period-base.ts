@@ -1,47 +1,42 @@
-import { computed, Directive, inject, model, signal } from '@angular/core';
-import dayjs from 'dayjs';
+import { computed, Directive, model, signal } from '@angular/core';
+import dayjs, { type Dayjs } from 'dayjs';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import {
+  daysOf,
   injectCalendarLocale,
   movedTo,
   periodOf,
   stepped,
+  yearsAround,
   type Direction,
   type PeriodMode,
 } from '../planner/periods';
-import { HuxNgSchedulesService } from './schedules-service';
+import { yearMonths } from './year-layout';
 
 /** The year, month or week that a schedules view shows, and the ways to another. */
 @Directive()
 export abstract class SchedulesPeriodBase extends ViewBase {
-  protected readonly service = inject(HuxNgSchedulesService);
   protected readonly locale = injectCalendarLocale();
 
   readonly mode = model<PeriodMode>('M');
-  /** After a load it is the period's last instant. */
+  /** From the start on, the last instant of the period that shows. */
   readonly date = signal(dayjs());
-  readonly years = this.service.makeYears(this.date());
+  readonly years = yearsAround(this.date());
 
-  readonly daysInWeek = computed(() => {
-    this.service.makeWeek(this.date());
-    return this.service.getDaysInWeek();
-  });
+  readonly daysInWeek = computed(() => daysOf(this.#periodOf(this.date(), 'W')));
+  readonly daysInMonth = computed(() => daysOf(this.#periodOf(this.date(), 'M')));
+  readonly #year = computed(() => yearMonths(this.date(), 'Y', this.locale()));
+  readonly monthsInYear = computed(() => this.#year().months);
+  readonly lastWeekDay = computed(() => this.#year().lastWeekDay);
 
-  readonly daysInMonth = computed(() => {
-    this.service.makeDays(this.date(), 'M');
-    return this.service.getDaysInMonth();
-  });
-
-  readonly #year = computed(() => {
-    this.service.makeMonths(this.date(), 'Y');
-    return [this.service.getMonthsInYear(), this.service.getLastWeekDay()] as const;
-  });
-  readonly monthsInYear = computed(() => this.#year()[0]);
-  readonly lastWeekDay = computed(() => this.#year()[1]);
+  override beforeGetView(): void {
+    super.beforeGetView();
+    this.#show(this.date());
+  }
 
   update(direction?: Direction): void {
-    this.date.set(stepped(this.date(), this.mode(), direction));
+    this.#show(stepped(this.date(), this.mode(), direction));
     this.reload();
   }
 
@@ -71,9 +66,16 @@ export abstract class SchedulesPeriodBase extends ViewBase {
 
   /** The first and the last day, in the installation's mask. */
   protected period(): [string, string] {
-    const [first, last] = periodOf(this.date(), this.mode(), this.locale().firstWeekday);
-    if (!last.isSame(this.date())) this.date.set(last);
+    const [first, last] = this.#periodOf(this.date());
     return [KelNgDateService.getDateStr(first), KelNgDateService.getDateStr(last)];
+  }
+
+  #show(date: Dayjs): void {
+    this.date.set(this.#periodOf(date)[1]);
+  }
+
+  #periodOf(date: Dayjs, mode = this.mode()): [Dayjs, Dayjs] {
+    return periodOf(date, mode, this.locale().firstWeekday);
   }
 
   #moveTo(unit: 'month' | 'year', value: number): void {

@@ -143,6 +143,8 @@ export class HuxNgSchedulesService {
     return defer(() => this.#sheets.get(url, 'Consulta_Eventos'));
   }
 
+  // For hosts: nothing here calls these.
+
   makeYears(date: Dayjs): number[] {
     return yearsAround(date);
   }

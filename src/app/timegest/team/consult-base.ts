@@ -27,10 +27,12 @@ import { asText } from '@framework/values/texts';
 import type { TimeEventRecord } from '../events/event-records';
 import { PeopleGrid, type GridPlace, type RowMove } from '../planner/people-grid';
 import {
+  daysOf,
   injectCalendarLocale,
   movedTo,
   periodOf,
   stepped,
+  yearsAround,
   type DayList,
   type Direction,
   type PeriodMode,
@@ -44,7 +46,7 @@ import {
   type EventsConsultType,
   type TeamMemberRow,
 } from './consult-records';
-import { HuxNgEventsService, type ConsultMonth } from './consult-service';
+import { HuxNgEventsService, monthsOf } from './consult-service';
 import { isReadable, noWorkDaysIn, placeEvents, type EmployeeDayEvents } from './day-events';
 import { EmployeeDay, type ConsultView } from './employee-day';
 
@@ -109,7 +111,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   /** After a load, the last instant of the period. */
   readonly date = signal(dayjs());
   readonly week = signal<DayList>({ days: [], dates: [] });
-  readonly months = signal<ConsultMonth[]>([]);
+  readonly months = computed(() => monthsOf(this.date(), this.#locale()));
   readonly years = signal<number[]>([]);
   readonly loading = signal(false);
   /** The latest load failed, so an empty grid does not mean that nobody is away. */
@@ -159,10 +161,8 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     // Codes and team are read beside the view.
     this.#prepared = this.#prepare();
     this.date.set(dayjs());
-    this.#service.makeYears(this.date());
-    this.years.set(this.#service.getYears());
+    this.years.set(yearsAround(this.date()));
     this.#makeWeek();
-    this.#makeMonths();
   }
 
   override setConfigurations(): void {
@@ -395,8 +395,8 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     if (!this.#isShown(employee)) this.rows.update((rows) => [...rows, employee]);
   }
 
-  #period(): [Dayjs, Dayjs] {
-    return periodOf(this.date(), this.mode(), this.#locale().firstWeekday);
+  #period(mode = this.mode()): [Dayjs, Dayjs] {
+    return periodOf(this.date(), mode, this.#locale().firstWeekday);
   }
 
   #moveTo(unit: 'month' | 'year', value?: number): void {
@@ -407,18 +407,11 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   #goTo(date: Dayjs): void {
     this.date.set(date);
     if (this.mode() === 'W') this.#makeWeek();
-    else this.#makeMonths();
     this.reload();
   }
 
   #makeWeek(): void {
-    this.#service.makeWeek(this.date());
-    this.week.set(this.#service.getDaysInWeek());
-  }
-
-  #makeMonths(): void {
-    this.#service.makeMonths(this.date());
-    this.months.set(this.#service.getMonths());
+    this.week.set(daysOf(this.#period('W')));
   }
 
   #whenClosed(dialog: OpenDialog, first?: () => void): void {

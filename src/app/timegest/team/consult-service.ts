@@ -10,6 +10,7 @@ import { firstIn, nothingIfUnread, replyTo, rowsIn, type ServerRow } from '@core
 import { isRecord } from '@core/is-record';
 import { Latest } from '@core/latest';
 import { keptPerPerson } from '@core/visit';
+import type { CalendarLocale } from '@framework/calendar/state/calendar-locale';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import {
@@ -40,6 +41,15 @@ import {
 } from './consult-records';
 
 export type ConsultMonth = DayList & { name: string; shortMonth: string };
+
+/** All those of the date's year. */
+export function monthsOf(date: Dayjs, locale: CalendarLocale): ConsultMonth[] {
+  return locale.monthNames.map((name, month) => ({
+    name,
+    shortMonth: locale.monthsShort[month].toUpperCase(),
+    ...daysOf(periodOf(date.month(month), 'M', locale.firstWeekday)),
+  }));
+}
 
 const PLANNING_CODES = ['DISPP', 'DISPC', 'DISPA', 'DISPE', 'DISPN', 'SCH', 'ABS', 'EXW', 'HOL'];
 const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
@@ -229,13 +239,21 @@ export class HuxNgEventsService {
     return replyTo(this.#http.get(action, params, { write: true }));
   }
 
+  /** No file after a failure. */
+  doExportExcel(address: string): Observable<File | undefined> {
+    const headers = new HttpHeaders({ 'Content-Type': 'application/json' });
+    const file = { filename: 'Consulta_Eventos', mimetype: SPREADSHEET, headers };
+    return this.#files.getFile(address, file);
+  }
+
+  getSelectedColaborador(): unknown {
+    return this.#held().selectedEmployee;
+  }
+
+  // For hosts: nothing here calls these.
+
   makeMonths(date: Dayjs): void {
-    const { monthNames, monthsShort } = this.#locale();
-    this.#held().months = monthNames.map((name, month) => ({
-      name,
-      shortMonth: monthsShort[month].toUpperCase(),
-      ...daysOf(this.#periodOf(date.month(month), 'M')),
-    }));
+    this.#held().months = monthsOf(date, this.#locale());
   }
 
   getMonths(): ConsultMonth[] {
@@ -257,19 +275,6 @@ export class HuxNgEventsService {
   getYears(): number[] {
     return this.#held().years;
   }
-
-  /** No file after a failure. */
-  doExportExcel(address: string): Observable<File | undefined> {
-    const headers = new HttpHeaders({ 'Content-Type': 'application/json' });
-    const file = { filename: 'Consulta_Eventos', mimetype: SPREADSHEET, headers };
-    return this.#files.getFile(address, file);
-  }
-
-  getSelectedColaborador(): unknown {
-    return this.#held().selectedEmployee;
-  }
-
-  // For hosts: nothing here calls these.
 
   setAuxService(service: unknown): void {
     this.#held().auxService = service;

@@ -1,18 +1,21 @@
 import { Component, computed, inject, signal, type OnInit } from '@angular/core';
 import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
-import { RouterOutlet } from '@angular/router';
+import { Router, RouterOutlet } from '@angular/router';
 import type { Dayjs } from 'dayjs';
-import { EmployeeRecordListTabBase } from '@app/colaborador/bases/employee-record-list-tab-base';
 import { askedEarly } from '@core/asked-early';
 import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { injectDialog } from '@core/inject-dialog';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { KelNgUiFileService } from '@framework/files/file-service';
 import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ButtonNote } from '@framework/frame/fab/button-note';
+import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
+import { ViewBase } from '@framework/screens/bases/view-base';
 import { injectGoBack } from '@framework/screens/inject-way-back';
 import { LoadState } from '@framework/screens/load-state';
 import { UnreadList } from '@framework/screens/unread-list';
@@ -52,22 +55,21 @@ type Header = Partial<WorkflowHistoryEntry> & { data?: Dayjs };
   templateUrl: './detalhe-generico-mobile.html',
   styleUrl: './detalhe-generico-mobile.scss',
 })
-export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements OnInit {
+export class DetalheGenericoMobile extends ViewBase implements OnInit {
   readonly #workflow = inject(WorkflowService);
   readonly #decisions = inject(Decisions);
   readonly #files = inject(KelNgUiFileService);
   readonly #http = inject(HttpApiService);
   readonly #server = this.#http.getHttpServer();
+  readonly #router = inject(Router);
+  readonly #toolbar = inject(ToolbarService);
+  readonly #dialog = injectDialog();
   readonly #showAreaCrumb = injectAreaCrumb();
   readonly voltar = injectGoBack(ACTIVITIES_ADDRESS);
-  #history?: Promise<WorkflowHistoryEntry[]>;
+  #history!: Promise<WorkflowHistoryEntry[]>;
 
-  override tabName = APPROVAL_VIEW;
-  override showFab = true;
-  override usePrt = false;
-  protected override readsAhead = false;
-  /** Its employee is whoever made the request. */
-  protected override standsAlone = false;
+  override paramNames = ['pv_cad_nre'];
+  override paramValues = [inject(KelColaboradorService).getCurrentSelectedColaborador()];
 
   readonly actividade = this.#workflow.getSelectedActivity();
   readonly hasView = signal(false);
@@ -112,36 +114,24 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     super.ngOnInit();
   }
 
-  override afterGetView(): void {
+  override setConfigurations(): void {
     this.hasView.set(true);
     this.#showAreaCrumb();
-    this.toolbarService.setHeaderLocation({
+    this.#toolbar.setHeaderLocation({
       name: this.labelText('N2'),
-      route: this.router.url,
+      route: this.#router.url,
       group: this.viewName(),
       order: 3,
     });
     void this.#leaveOnceDecided();
-    void this.afterGet();
-  }
-
-  override get(): void {}
-
-  override async afterGet(): Promise<void> {
-    const reading = this.#history ?? Promise.resolve([]);
-    const steps = await this.unlessOvertaken(reading.catch(nothingIfUnread));
-    const step = steps?.at(-1);
-    this.isStepUnread.set(!steps);
-    this.#steps.set(steps ?? []);
-    this.header.set({ ...step, data: KelNgDateService.getDateMoment(step?.InsDate) });
-    super.afterGet();
+    void this.showWhenRead(this.#showLatestStep(), () => {});
   }
 
   protected readStepAgain(): void {
     if (!this.actividade) return;
     this.isStepUnread.set(false);
     this.#askForHistory(this.actividade);
-    void this.afterGet();
+    void this.#showLatestStep();
   }
 
   override configFab(): void {
@@ -151,7 +141,7 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   configMenuItems(): void {
     const items = this.#actions().map((action) => ({ label: action.label, elem: action }));
     if (!items.length) return this.resetFab();
-    this.KelFabService.take(this, {
+    this.fabService.take(this, {
       name: this.getLabel('fab'),
       icon: 'swap_horiz',
       visible: 'isFabVisible',
@@ -159,8 +149,8 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
     });
   }
 
-  override isFabVisible(): boolean {
-    const isReady = this.#isRequestShown() && !this.whyHeld();
+  isFabVisible(): boolean {
+    const isReady = this.loaded() && this.#isRequestShown() && !this.whyHeld();
     return this.isVisible('fab') && this.#actions().length > 0 && isReady;
   }
 
@@ -188,12 +178,12 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   }
 
   openHistorico(): void {
-    openHistory(this.dialog, this.actividade?.id_ins_model ?? '', this.viewConfig());
+    openHistory(this.#dialog, this.actividade?.id_ins_model ?? '', this.viewConfig());
   }
 
   openDialog(Assigns: WorkflowUser[]): void {
     const data: UserListDialogData = { mode: 'EDIT', Assigns, viewConfig: this.viewConfig() };
-    this.dialog.open(UserListDialog, { data });
+    this.#dialog.open(UserListDialog, { data });
   }
 
   getFoto(path?: string): string {
@@ -208,6 +198,14 @@ export class DetalheGenericoMobile extends EmployeeRecordListTabBase implements 
   async #leaveOnceDecided(): Promise<void> {
     if (this.actividade) await this.unlessOvertaken(this.#decisions.whenFree(this.actividade));
     if (!this.#workflow.getSelectedActivity()) this.voltar();
+  }
+
+  async #showLatestStep(): Promise<void> {
+    const steps = await this.unlessOvertaken(this.#history.catch(nothingIfUnread));
+    const step = steps?.at(-1);
+    this.isStepUnread.set(!steps);
+    this.#steps.set(steps ?? []);
+    this.header.set({ ...step, data: KelNgDateService.getDateMoment(step?.InsDate) });
   }
 
   #isRequestShown(): boolean {

@@ -11,10 +11,11 @@ import type { AbstractControl, FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
+import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
 import { injectDialog } from '@core/inject-dialog';
 import { TourStep } from '@core/tour/tour-step';
-import { PageBase } from '@framework/screens/bases/page-base';
+import { ViewBase } from '@framework/screens/bases/view-base';
 import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
 import { StepButtons } from './step-buttons';
 import { StepperForm } from './stepper-form';
@@ -71,7 +72,7 @@ const MODE_WORDS: Record<'pt' | 'en', Partial<Record<string, string>>> = {
     }
   `,
 })
-export class StepperDialog extends PageBase {
+export class StepperDialog extends ViewBase {
   readonly data = inject<RequestDialogData>(MAT_DIALOG_DATA);
   readonly dialogRef = inject(MatDialogRef);
   readonly #dialog = injectDialog();
@@ -90,22 +91,16 @@ export class StepperDialog extends PageBase {
     confirms: this.confirms(),
   }));
   protected readonly self = this;
-  protected readonly signedIn = this.kelFwAuthService.getAuthUser().userId >= 0;
+  protected readonly signedIn = inject(AuthService).getAuthUser().userId >= 0;
   protected readonly mode = this.data.mode.toLowerCase();
 
-  override async start(): Promise<void> {
-    if (this.signedIn) await super.start();
-  }
-
-  // The breadcrumbs are those of the page behind.
-  override afterGetView(): void {}
-
-  override childInit(): void {
+  constructor() {
+    super();
     this.viewName.set(this.data.viewName);
   }
 
-  override get(): void {
-    this.afterGet();
+  override async start(): Promise<void> {
+    if (this.signedIn) await super.start();
   }
 
   onFormChanges(form: SteppedRequestForm): void {

@@ -33,7 +33,6 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
   readonly #download = injectDownload();
 
   override tabName = 'FenwaColaborador_DocumentosDeclaracoes';
-  protected override readsAhead = false;
 
   readonly picked = new FormControl<unknown>('');
   /** Set again at each change of validity, for the floating button. */
@@ -64,6 +63,8 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
   override get(): void {
     this.afterGet();
   }
+
+  protected override sendReadsNow(): void {}
 
   override configFab(): void {
     if (!this.isVisible('fab') || !this.isVisible('declaracoesAC')) return;

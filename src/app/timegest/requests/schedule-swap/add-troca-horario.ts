@@ -13,7 +13,6 @@ import { asText } from '@framework/values/texts';
 import { isLocked } from '@framework/view-config/switched-fields';
 import { fieldValidators } from '@framework/view-config/validation/field-validators';
 import { compactDay } from '../../markings/server-day';
-import { RequestCalls } from '../frame/request-calls';
 import { RequestForm } from '../frame/request-form';
 import { ROW_PIECES } from '../frame/request-row';
 import { type Period } from '../frame/request-rows';
@@ -68,7 +67,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
         if (isEarly()) return NEVER;
         const text = searchText(schedule, 'Desc');
         return !row.get(START)?.invalid
-          ? this.#swaps.getSchedules(this.#employee, day(), typeIn(row), text)
+          ? this.#swaps.getSchedules(this.employee, day(), typeIn(row), text)
           : undefined;
       },
     });
@@ -86,7 +85,6 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   protected readonly ruleText = ({ CD_FLEX, DS_REDZ }: FlexRuleRecord) => joined(CD_FLEX, DS_REDZ);
 
   readonly #swaps = inject(ScheduleSwapService);
-  readonly #employee = inject(RequestCalls).employee();
 
   constructor() {
     super();
@@ -137,7 +135,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
     this.content().horarioFrom = [];
     const starts = this.content().horario.map((row) => row[START]);
     const reads = starts.map(async (start) =>
-      start ? this.#swaps.getHorarioColab(this.#employee, start) : undefined,
+      start ? this.#swaps.getHorarioColab(this.employee, start) : undefined,
     );
     const current = await Promise.all(reads).catch(nothingIfUnread);
     if (!current) return false;
