@@ -26,6 +26,8 @@ function matches(item: Record<string, unknown>, wanted: [string, unknown][]): bo
   return true;
 }
 
+// For hosts: nothing here calls these.
+
 // The views call the functions once for each rebuild. The pipes are for a host's templates.
 @Pipe({ name: 'eventsort', pure: false })
 export class EventSortPipe implements PipeTransform {
