@@ -68,10 +68,6 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
     return this.viewMode() === 'V' && !!fieldOf(this.oldContent(), 'cadNre');
   }
 
-  isMe(code: number | string): boolean {
-    return sameEmployee(code, this.kelFwAuthService.getAuthUser().userCode);
-  }
-
   /** Someone new has an empty record, and its first values must not be proposed for nobody. */
   protected override async read(operation: string, employee: unknown): Promise<T> {
     const record = await super.read(operation, employee);
@@ -102,5 +98,11 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
         this.oldContent.set(undefined);
         void this.start();
       });
+  }
+
+  // For hosts: nothing here calls these.
+
+  isMe(code: number | string): boolean {
+    return sameEmployee(code, this.kelFwAuthService.getAuthUser().userCode);
   }
 }
