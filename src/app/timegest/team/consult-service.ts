@@ -258,31 +258,6 @@ export class HuxNgEventsService {
     return this.#held().years;
   }
 
-  /** No file after a failure. */
-  doExportExcel(address: string): Observable<File | undefined> {
-    const headers = new HttpHeaders({ 'Content-Type': 'application/json' });
-    const file = { filename: 'Consulta_Eventos', mimetype: SPREADSHEET, headers };
-    return this.#files.getFile(address, file);
-  }
-
-  getSelectedColaborador(): unknown {
-    return this.#held().selectedEmployee;
-  }
-
-  // For hosts: nothing here calls these.
-
-  setAuxService(service: unknown): void {
-    this.#held().auxService = service;
-  }
-
-  getAuxService(): unknown {
-    return this.#held().auxService;
-  }
-
-  setSelectedColaborador(employee: unknown): void {
-    this.#held().selectedEmployee = employee;
-  }
-
   async #readCodes(type: EventsConsultType): Promise<string[] | undefined> {
     if (type === 'GE') return this.getEventTypes();
     if (type !== 'F') return [];
@@ -314,5 +289,30 @@ export class HuxNgEventsService {
 
   #user(): string {
     return asText(this.#auth.getAuthUser().userCode);
+  }
+
+  // For hosts: nothing here calls these.
+
+  /** No file after a failure. */
+  doExportExcel(address: string): Observable<File | undefined> {
+    const headers = new HttpHeaders({ 'Content-Type': 'application/json' });
+    const file = { filename: 'Consulta_Eventos', mimetype: SPREADSHEET, headers };
+    return this.#files.getFile(address, file);
+  }
+
+  getSelectedColaborador(): unknown {
+    return this.#held().selectedEmployee;
+  }
+
+  setAuxService(service: unknown): void {
+    this.#held().auxService = service;
+  }
+
+  getAuxService(): unknown {
+    return this.#held().auxService;
+  }
+
+  setSelectedColaborador(employee: unknown): void {
+    this.#held().selectedEmployee = employee;
   }
 }
