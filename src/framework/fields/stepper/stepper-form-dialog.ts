@@ -112,10 +112,6 @@ export class StepperDialog extends PageBase {
     this.stepperForm.set(form);
   }
 
-  onFormChange(form: SteppedRequestForm): void {
-    this.onFormChanges(form);
-  }
-
   onLoaded(stepper: MatStepper): void {
     this.stepperElement.set(stepper);
   }
@@ -149,5 +145,11 @@ export class StepperDialog extends PageBase {
     const hosted = this.stepperForm();
     if (!hosted?.isEditable('Titulo')) return '';
     return `${this.getModoLabel()} ${hosted.getLabel('Titulo') || ''}`;
+  }
+
+  // For hosts: nothing here calls these.
+
+  onFormChange(form: SteppedRequestForm): void {
+    this.onFormChanges(form);
   }
 }
