@@ -28,7 +28,7 @@ function matches(item: Record<string, unknown>, wanted: [string, unknown][]): bo
 
 // For hosts: nothing here calls these.
 
-// The views call the functions once for each rebuild. The pipes are for a host's templates.
+// The views here call the functions instead, once for each rebuild.
 @Pipe({ name: 'eventsort', pure: false })
 export class EventSortPipe implements PipeTransform {
   readonly transform = eventsort;
