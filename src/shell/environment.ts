@@ -5,7 +5,7 @@ import type { ViewConfigRegistration } from '@framework/view-config/view-config'
 
 /** What the root, or one lazily loaded area, consists of. */
 export interface FeatureModuleDescriptor {
-  /** Empty, like `imports`: standalone screens import what they place. */
+  /** Only hosts read this and `imports`. Both are empty: standalone screens import what they place. */
   declarations: Type<unknown>[];
   imports: Type<unknown>[];
   /** An area gets its own copy of each, kept for the rest of the run. */

@@ -32,18 +32,6 @@ export const REPORTS_VERSION = 101400;
 /** The server version from which a travel has a detail, and a manager sees a colleague's. */
 export const TRAVEL_DETAIL_VERSION = 301702;
 
-/** Files for a report as a whole. */
-export class ExpenseDocumentsUpload {
-  constructor(
-    readonly fileUpload: File[] = [],
-    readonly id = '',
-  ) {}
-
-  toFormData(): FormData {
-    return multipart({ pv_header_id: this.id, pv_doc: this.fileUpload });
-  }
-}
-
 /** What the user has changed in a report's form, by the path of each control. */
 export interface TypedValues {
   reportId: string;
@@ -161,11 +149,6 @@ export class ExpensesService extends ExpenseLookUps {
   setDeslocacaoMobile(displacement: ExpenseDisplacement): Promise<ApiResponse> {
     const headerId = this.getCurrentHeaderSelected()?.pagamentoForm.id;
     return this.#post('pay_exp_json.set_expenses_countries', displacement.toFormData(headerId));
-  }
-
-  setDocuments({ id, fileUpload }: { id?: string; fileUpload?: File[] }): Promise<ApiResponse> {
-    const upload = new ExpenseDocumentsUpload(fileUpload, id);
-    return this.#post('pay_exp_json.set_pay_exp_exp_hdr_docs', upload.toFormData());
   }
 
   removeExpense(lineId: string): Promise<ApiResponse> {
@@ -320,48 +303,6 @@ export class ExpensesService extends ExpenseLookUps {
     return this.#editing().step;
   }
 
-  setIndexTab(index: number): void {
-    this.#editing().tab = index;
-  }
-
-  getIndexTab(): number {
-    return this.#editing().tab;
-  }
-
-  tabChange(value: unknown): void {
-    this.#tabChanges.next(value);
-  }
-
-  getTabChange(): Observable<unknown> {
-    return this.#tabChanges.asObservable();
-  }
-
-  // For hosts: nothing here calls these.
-
-  setRoute(route: string): void {
-    this.#editing().route = route;
-  }
-
-  getRoute(): string {
-    return this.#editing().route;
-  }
-
-  setSelectedReport(report: object | undefined): void {
-    this.#editing().selectedReport = report;
-  }
-
-  getSelectedReport(): object | undefined {
-    return this.#editing().selectedReport;
-  }
-
-  enableActions(enabled: boolean): void {
-    this.#editing().actions = enabled;
-  }
-
-  hasActions(): boolean {
-    return this.#editing().actions;
-  }
-
   /** Apart for each employee, so that no form opens one person's line under another's name. */
   #editing(): Editing {
     const all = this.#editingOf();
@@ -392,5 +333,66 @@ export class ExpensesService extends ExpenseLookUps {
 
   #post(path: string, body: FormData): Promise<ApiResponse> {
     return replyTo(this.http.post(path, body, { write: true }));
+  }
+
+  // For hosts: nothing here calls these.
+
+  setDocuments({ id, fileUpload }: { id?: string; fileUpload?: File[] }): Promise<ApiResponse> {
+    const upload = new ExpenseDocumentsUpload(fileUpload, id);
+    return this.#post('pay_exp_json.set_pay_exp_exp_hdr_docs', upload.toFormData());
+  }
+
+  setIndexTab(index: number): void {
+    this.#editing().tab = index;
+  }
+
+  getIndexTab(): number {
+    return this.#editing().tab;
+  }
+
+  tabChange(value: unknown): void {
+    this.#tabChanges.next(value);
+  }
+
+  getTabChange(): Observable<unknown> {
+    return this.#tabChanges.asObservable();
+  }
+
+  setRoute(route: string): void {
+    this.#editing().route = route;
+  }
+
+  getRoute(): string {
+    return this.#editing().route;
+  }
+
+  setSelectedReport(report: object | undefined): void {
+    this.#editing().selectedReport = report;
+  }
+
+  getSelectedReport(): object | undefined {
+    return this.#editing().selectedReport;
+  }
+
+  enableActions(enabled: boolean): void {
+    this.#editing().actions = enabled;
+  }
+
+  hasActions(): boolean {
+    return this.#editing().actions;
+  }
+}
+
+// For hosts: nothing here calls these.
+
+/** Files for a report as a whole. */
+export class ExpenseDocumentsUpload {
+  constructor(
+    readonly fileUpload: File[] = [],
+    readonly id = '',
+  ) {}
+
+  toFormData(): FormData {
+    return multipart({ pv_header_id: this.id, pv_doc: this.fileUpload });
   }
 }

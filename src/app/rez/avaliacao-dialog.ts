@@ -7,6 +7,8 @@ import { ViewBase } from '@framework/screens/bases/view-base';
 import { DialogFrame, labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 import type { EvaluationMode, TrainingEvaluation } from './training-evaluation';
 
+// For hosts: nothing here calls these.
+
 export interface EvaluationDialogData {
   content: TrainingEvaluation[];
 }

@@ -34,6 +34,8 @@ export class TrainingEvaluation {
     this.formulario = record.formulario ?? '';
   }
 
+  // For hosts: nothing here calls these.
+
   progress(): { answered: number; questions: number; percent: number } {
     const { respostas, perguntas } = this.formulario || {};
     const answers = asRows<{ value?: unknown }>([respostas || []].flat(2)) ?? [];

@@ -39,6 +39,20 @@ export class TrainingService {
   readonly #tabs = new Subject<number>();
   readonly #plans = new Subject<ServerRow>();
 
+  async getResumeAcoesByKey(candidateId: Id): Promise<ServerRow | undefined> {
+    const request = this.#http.get(SUMMARY, { pv_id_act_cand: candidateId });
+    return (await readRows<ServerRow>(request, 'ACTION_RESUME')).at(0);
+  }
+
+  /** None after a refusal. Any other failure rejects, lest an approver take it for "no sessions". */
+  getSessoes(actionId: Id): Promise<ServerRow[]> {
+    const params = { pv_action_id: actionId };
+    const request = this.#http.get('rez_for_inst_json.get_rez_for_inst_session', params);
+    return readRows(request, 'SESSOES', { refusal: 'empty' });
+  }
+
+  // For hosts: nothing here calls these.
+
   getPlanos(role: string): Promise<ServerRow[]> {
     return this.#listOrNone('get_rez_for_plan_plans', { pv_role: role }, 'PLANOS');
   }
@@ -50,18 +64,6 @@ export class TrainingService {
 
   getResumeAcoes(actionId: Id): Promise<unknown> {
     return readValue(this.#http.get(SUMMARY, { pv_action_id: actionId }), 'ACTION_RESUME');
-  }
-
-  async getResumeAcoesByKey(candidateId: Id): Promise<ServerRow | undefined> {
-    const request = this.#http.get(SUMMARY, { pv_id_act_cand: candidateId });
-    return (await readRows<ServerRow>(request, 'ACTION_RESUME')).at(0);
-  }
-
-  /** None after a refusal. Any other failure rejects, lest an approver take it for "no sessions". */
-  getSessoes(actionId: Id): Promise<ServerRow[]> {
-    const params = { pv_action_id: actionId };
-    const request = this.#http.get('rez_for_inst_json.get_rez_for_inst_session', params);
-    return readRows(request, 'SESSOES', { refusal: 'empty' });
   }
 
   getResumeEvalFormByKey(evaluationId: Id): Promise<ServerRow[]> {
@@ -119,8 +121,6 @@ export class TrainingService {
   getTabChange(): Observable<number> {
     return this.#tabs.asObservable();
   }
-
-  // For hosts: nothing here calls these.
 
   getSelectedAvaliacoes(): TrainingEvaluation[] {
     return this.#kept().evaluations;

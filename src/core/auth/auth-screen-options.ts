@@ -33,20 +33,12 @@ export abstract class AuthScreenOptions {
     return this.#superOptions.get();
   }
 
-  getSuperOptionsVal<K extends keyof SuperOptions>(field: K): SuperOptions[K] {
-    return this.#superOptions.get()[field];
-  }
-
   setSuperOptions(options: Partial<SuperOptions>): void {
     this.#superOptions.merge(options);
   }
 
   getChangePassOptions(): ChangePassOptions {
     return this.#changePassOptions.get();
-  }
-
-  getChangePassOptionsVal<K extends keyof ChangePassOptions>(field: K): ChangePassOptions[K] {
-    return this.#changePassOptions.get()[field];
   }
 
   setChangePassOptions(options: Partial<ChangePassOptions>): void {
@@ -60,5 +52,15 @@ export abstract class AuthScreenOptions {
 
   setMenuTemplates(templates: TemplateRef<unknown>[]): void {
     this.#menuTemplates.set(templates);
+  }
+
+  // For hosts: nothing here calls these.
+
+  getSuperOptionsVal<K extends keyof SuperOptions>(field: K): SuperOptions[K] {
+    return this.#superOptions.get()[field];
+  }
+
+  getChangePassOptionsVal<K extends keyof ChangePassOptions>(field: K): ChangePassOptions[K] {
+    return this.#changePassOptions.get()[field];
   }
 }

@@ -274,10 +274,6 @@ export class AuthService extends AuthScreenOptions {
     return this.#user.get();
   }
 
-  getAuthUserVal<K extends keyof AuthUser>(field: K): AuthUser[K] {
-    return this.#user.get()[field];
-  }
-
   /** Emits on sign-in and on a change of identity, not on sign-out. */
   getAuthUserChange(): Observable<AuthUser> {
     return this.#userChange.asObservable();
@@ -316,22 +312,6 @@ export class AuthService extends AuthScreenOptions {
 
   setAuthUserSuper(): void {
     this.updateAuthUser({ hasSuperAccess: true });
-  }
-
-  getUsersList(): AuthUserList {
-    return this.#users.get();
-  }
-
-  setUsersList(records: UserRecord[]): void {
-    this.#users.set(records);
-  }
-
-  getAssessoriaUsersList(): AuthUserList {
-    return this.#assessoriaUsers.get();
-  }
-
-  setAssessoriaUsersList(records: UserRecord[]): void {
-    this.#assessoriaUsers.set(records);
   }
 
   /** For whoever had an answer that only a session gets. */
@@ -505,5 +485,27 @@ export class AuthService extends AuthScreenOptions {
       replaceUrl: !this.#router.navigated,
     });
     await Promise.all([closing, going]);
+  }
+
+  // For hosts: nothing here calls these.
+
+  getAuthUserVal<K extends keyof AuthUser>(field: K): AuthUser[K] {
+    return this.#user.get()[field];
+  }
+
+  getUsersList(): AuthUserList {
+    return this.#users.get();
+  }
+
+  setUsersList(records: UserRecord[]): void {
+    this.#users.set(records);
+  }
+
+  getAssessoriaUsersList(): AuthUserList {
+    return this.#assessoriaUsers.get();
+  }
+
+  setAssessoriaUsersList(records: UserRecord[]): void {
+    this.#assessoriaUsers.set(records);
   }
 }

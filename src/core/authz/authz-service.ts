@@ -109,16 +109,8 @@ export class AuthzService {
     return this.#state().profile[code] === 1;
   }
 
-  isAuthzLoaded(): boolean {
-    return this.#state().loaded;
-  }
-
   getAuthzProfile(): Grants {
     return this.#state().profile;
-  }
-
-  onAuthzProfileChange(): Observable<Grants> {
-    return this.#change.asObservable();
   }
 
   setNgAuthz(reply: unknown): void {
@@ -155,5 +147,15 @@ export class AuthzService {
       this.#refresh?.unsubscribe();
       this.clrAuthzProfile();
     });
+  }
+
+  // For hosts: nothing here calls these.
+
+  isAuthzLoaded(): boolean {
+    return this.#state().loaded;
+  }
+
+  onAuthzProfileChange(): Observable<Grants> {
+    return this.#change.asObservable();
   }
 }

@@ -187,42 +187,6 @@ export class ConfigService {
     return `${api || server}ui/${client}/${source}/config/app/${this.getEnv().appName}/logo`;
   }
 
-  getConfigApps(): string[] {
-    return this.#configApps;
-  }
-
-  setConfigApps(apps: string[]): void {
-    this.#configApps = apps;
-  }
-
-  /** Every app's configuration, or a text that says why not. */
-  getAllConfigJson(): Observable<AppConfigs | string> {
-    return this.#edit((calls) => calls.getAllConfigJson());
-  }
-
-  createConfigJson(app: string) {
-    return this.#edit((calls) => calls.createConfigJson(app));
-  }
-
-  /** A file in `companyLogo` is sent as the logo. Yields nothing when the values were not saved. */
-  setConfigJson(app: string, values: ConfigValues) {
-    return this.#edit((calls) => calls.setConfigJson(app, values));
-  }
-
-  setLogo(app: string, api?: string, file?: File) {
-    return this.#edit((calls) => calls.setLogo(app, api, file));
-  }
-
-  syncConfigJson(app: string, api?: string) {
-    return this.#edit((calls) => calls.syncConfigJson(app, api));
-  }
-
-  #edit<T>(call: (calls: ConfigEditorCalls) => Observable<T>): Observable<T> {
-    return defer(() => import('./editor/config-editor-calls')).pipe(
-      switchMap((file) => call(this.#injector.get(file.ConfigEditorCalls))),
-    );
-  }
-
   /** Fails with a `NoDocument` where an address gave nothing to go on with. */
   async #load({ file, env }: ConfigLoadOptions): Promise<boolean> {
     const name = file || this.getClientFileName('config.json');
@@ -353,6 +317,44 @@ export class ConfigService {
     if (values.api) values.api = withLastSlash(values.api);
     this.#values.set(values);
     if (!this.isDevelopmentMode() && !values.consoleLog) console.log = () => {};
+  }
+
+  // For hosts: nothing here calls these.
+
+  getConfigApps(): string[] {
+    return this.#configApps;
+  }
+
+  setConfigApps(apps: string[]): void {
+    this.#configApps = apps;
+  }
+
+  /** Every app's configuration, or a text that says why not. */
+  getAllConfigJson(): Observable<AppConfigs | string> {
+    return this.#edit((calls) => calls.getAllConfigJson());
+  }
+
+  createConfigJson(app: string) {
+    return this.#edit((calls) => calls.createConfigJson(app));
+  }
+
+  /** A file in `companyLogo` is sent as the logo. Yields nothing when the values were not saved. */
+  setConfigJson(app: string, values: ConfigValues) {
+    return this.#edit((calls) => calls.setConfigJson(app, values));
+  }
+
+  setLogo(app: string, api?: string, file?: File) {
+    return this.#edit((calls) => calls.setLogo(app, api, file));
+  }
+
+  syncConfigJson(app: string, api?: string) {
+    return this.#edit((calls) => calls.syncConfigJson(app, api));
+  }
+
+  #edit<T>(call: (calls: ConfigEditorCalls) => Observable<T>): Observable<T> {
+    return defer(() => import('./editor/config-editor-calls')).pipe(
+      switchMap((file) => call(this.#injector.get(file.ConfigEditorCalls))),
+    );
   }
 }
 

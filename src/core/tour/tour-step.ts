@@ -8,6 +8,8 @@ export class GuidedTour {
   readonly inProgress = signal(false);
   readonly steps = new Set<TourStep>();
 
+  // For hosts: nothing here calls these.
+
   /** Tells each element that bears the step's name what the tour just did. */
   send(name: string, event: TourEvent): void {
     for (const step of [...this.steps]) {

@@ -204,18 +204,8 @@ export class KelNgCalendarService {
     return this.weekDaysLetter();
   }
 
-  /** Sunday first, in any language. */
-  getMomentWeekDaysLetter(): string[] {
-    const { weekDaysLetter, firstWeekday } = this.#locale();
-    return weekDaysLetter.map((_, weekday) => weekDaysLetter[(weekday - firstWeekday + 7) % 7]);
-  }
-
   setYearsList(): (number | string)[] {
     this.yearsList.set(KelNgCalendarConfig.yearsAround(this.calendarVar.year, dayjs().year()));
-    return this.yearsList();
-  }
-
-  getYearsList(): (number | string)[] {
     return this.yearsList();
   }
 
@@ -242,25 +232,6 @@ export class KelNgCalendarService {
     if (this.mode() === 'M') this.buildMonth();
   }
 
-  /** A placeholder for the month's line `slot + offset`. It is not stored. */
-  createFakeEvent(slot: number, offset: number, source: FakeSource): KelNgCalendarEvent {
-    const { date, endDate, HourStart: startHour, HourEnd: endHour } = source;
-    const texts = {
-      description: FAKE,
-      shortDescription: FAKE,
-      key: FAKE,
-      type: FAKE,
-      status: FAKE,
-    };
-    const input = { date, endDate, startHour, endHour, startTime: this.startTime, ...texts };
-    return Object.assign(this.#store.initializeEvent(input), {
-      isFirstDay: true,
-      isLastDay: true,
-      thisDay: dayKey(dayOf(date)),
-      monthSort: slot + offset,
-    });
-  }
-
   /** Days are marked once both lists are given. */
   setWorkDays(list?: WorkDayRecord[]): void {
     this.workDays = this.checkWorkDay(list);
@@ -275,10 +246,6 @@ export class KelNgCalendarService {
 
   getCalendarOptions(): KelNgCalendarOptions {
     return this.calendarOptions();
-  }
-
-  getCalendarOptionsVal<K extends keyof KelNgCalendarOptions>(key: K): KelNgCalendarOptions[K] {
-    return this.calendarOptions()[key];
   }
 
   /** A key without a value clears its option. */
@@ -310,10 +277,6 @@ export class KelNgCalendarService {
   /** Another period or mode does so by itself; a host, after a saved request and for another employee. */
   clearSelection(): void {
     this.dtsSelectContainer?.clearSelection();
-  }
-
-  addDayClass(css: string, day: Dayjs): void {
-    this.dayClass.set(dayKey(dayOf(day)), css);
   }
 
   buildMonth(): void {
@@ -400,57 +363,11 @@ export class KelNgCalendarService {
     return rankByType(list, this.getEventsTypes());
   }
 
-  countSameHourEvents(list: Events, top: number): number {
-    return list.filter(({ weekViewTop = NaN }) => Math.abs(weekViewTop - top) <= this.#threshold())
-      .length;
-  }
-
-  getPreviousDayEvent(event: KelNgCalendarEvent, daysBack: number): KelNgCalendarEvent | undefined {
-    return this.#eventsBefore(event, daysBack).find(({ key }) => key === event.key);
-  }
-
-  checkPreviousDayIndex(slot: number, event: KelNgCalendarEvent, daysBack: number): boolean {
-    return this.#eventsBefore(event, daysBack).some(({ monthSort }) => monthSort === slot);
-  }
   getWeekStartDate(): Dayjs {
     return utcDate(this.#range('W')[0]);
   }
   getYearStart(): Dayjs {
     return utcDate(this.#range('Y')[0]);
-  }
-
-  // For hosts: nothing here calls these.
-
-  setStartTime(time: Dayjs): void {
-    this.startTime = time;
-  }
-  getWorkDays(): DayTable | undefined {
-    return this.workDays;
-  }
-  getNoWorkDays(): DayTable | undefined {
-    return this.noWorkDays;
-  }
-  getDayClass(day: Dayjs): string | undefined {
-    return this.dayClass.get(dayKey(dayOf(day)));
-  }
-  setSelectedDay(day?: Dayjs): void {
-    this.selectedDay = day;
-  }
-  getSelectedDay(): Dayjs | undefined {
-    return this.selectedDay;
-  }
-
-  getCalendarStartDate(): Dayjs {
-    return utcDate(this.#range('M')[0]);
-  }
-  getCalendarEndDate(): Dayjs {
-    return endOf(this.#range('M')[1]);
-  }
-  getWeekEndDate(): Dayjs {
-    return endOf(this.#range('W')[1]);
-  }
-  getYearEnd(): Dayjs {
-    return endOf(this.#range('Y')[1]);
   }
 
   #range(mode: string): DayRange {
@@ -505,5 +422,89 @@ export class KelNgCalendarService {
       key: FREE + key,
       type: FREE,
     });
+  }
+
+  // For hosts: nothing here calls these.
+
+  /** Sunday first, in any language. */
+  getMomentWeekDaysLetter(): string[] {
+    const { weekDaysLetter, firstWeekday } = this.#locale();
+    return weekDaysLetter.map((_, weekday) => weekDaysLetter[(weekday - firstWeekday + 7) % 7]);
+  }
+
+  getYearsList(): (number | string)[] {
+    return this.yearsList();
+  }
+
+  /** A placeholder for the month's line `slot + offset`. It is not stored. */
+  createFakeEvent(slot: number, offset: number, source: FakeSource): KelNgCalendarEvent {
+    const { date, endDate, HourStart: startHour, HourEnd: endHour } = source;
+    const texts = {
+      description: FAKE,
+      shortDescription: FAKE,
+      key: FAKE,
+      type: FAKE,
+      status: FAKE,
+    };
+    const input = { date, endDate, startHour, endHour, startTime: this.startTime, ...texts };
+    return Object.assign(this.#store.initializeEvent(input), {
+      isFirstDay: true,
+      isLastDay: true,
+      thisDay: dayKey(dayOf(date)),
+      monthSort: slot + offset,
+    });
+  }
+
+  getCalendarOptionsVal<K extends keyof KelNgCalendarOptions>(key: K): KelNgCalendarOptions[K] {
+    return this.calendarOptions()[key];
+  }
+
+  addDayClass(css: string, day: Dayjs): void {
+    this.dayClass.set(dayKey(dayOf(day)), css);
+  }
+
+  countSameHourEvents(list: Events, top: number): number {
+    return list.filter(({ weekViewTop = NaN }) => Math.abs(weekViewTop - top) <= this.#threshold())
+      .length;
+  }
+
+  getPreviousDayEvent(event: KelNgCalendarEvent, daysBack: number): KelNgCalendarEvent | undefined {
+    return this.#eventsBefore(event, daysBack).find(({ key }) => key === event.key);
+  }
+
+  checkPreviousDayIndex(slot: number, event: KelNgCalendarEvent, daysBack: number): boolean {
+    return this.#eventsBefore(event, daysBack).some(({ monthSort }) => monthSort === slot);
+  }
+
+  setStartTime(time: Dayjs): void {
+    this.startTime = time;
+  }
+  getWorkDays(): DayTable | undefined {
+    return this.workDays;
+  }
+  getNoWorkDays(): DayTable | undefined {
+    return this.noWorkDays;
+  }
+  getDayClass(day: Dayjs): string | undefined {
+    return this.dayClass.get(dayKey(dayOf(day)));
+  }
+  setSelectedDay(day?: Dayjs): void {
+    this.selectedDay = day;
+  }
+  getSelectedDay(): Dayjs | undefined {
+    return this.selectedDay;
+  }
+
+  getCalendarStartDate(): Dayjs {
+    return utcDate(this.#range('M')[0]);
+  }
+  getCalendarEndDate(): Dayjs {
+    return endOf(this.#range('M')[1]);
+  }
+  getWeekEndDate(): Dayjs {
+    return endOf(this.#range('W')[1]);
+  }
+  getYearEnd(): Dayjs {
+    return endOf(this.#range('Y')[1]);
   }
 }

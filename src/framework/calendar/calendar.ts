@@ -206,12 +206,7 @@ export class KelNgCalendar implements OnInit {
   showMonth(): void {
     this.setMode('M');
   }
-  showWeek(): void {
-    this.setMode('W');
-  }
-  showYear(): void {
-    this.setMode('Y');
-  }
+
   isMonth(): boolean {
     return this.#service.getMode() === 'M';
   }
@@ -258,20 +253,13 @@ export class KelNgCalendar implements OnInit {
     this.#service.setYearsList();
   }
 
-  /** Within the week from Sunday (0) to Saturday. */
-  setDay(weekday: number): void {
-    this.#moveTo(this.calendar().date.day(weekday), this.yearChangeEvent);
-  }
-
   filterChange(ref: string): void {
     this.changeVisibleEvents(ref);
   }
   changeVisibleEvents(ref: string): void {
     this.#service.changeVisibleEvents(ref);
   }
-  getEventsTypesVisible(): Record<string, boolean> {
-    return this.eventTypes();
-  }
+
   isEventTypeVisible(id: string): boolean {
     return this.#service.isEventTypeVisible(id);
   }
@@ -280,11 +268,6 @@ export class KelNgCalendar implements OnInit {
   }
   limitCurrentYear(): boolean {
     return !!this.calendarOptions().limitCurrentYear;
-  }
-
-  getDate(value: unknown, mask: string): string | undefined {
-    dayjs.locale(this.#config.getLanguage());
-    return value ? KelNgDateService.formatDateStatic(value, mask) : undefined;
   }
 
   /** The click stays in the entry, or the menu would close. */
@@ -306,5 +289,28 @@ export class KelNgCalendar implements OnInit {
     this.day = date;
     this.#service.setCalendarDate(date);
     (this.getCurrentYear() === year ? withinTheYear : this.setYearEvent).emit();
+  }
+
+  // For hosts: nothing here calls these.
+
+  showWeek(): void {
+    this.setMode('W');
+  }
+  showYear(): void {
+    this.setMode('Y');
+  }
+
+  /** Within the week from Sunday (0) to Saturday. */
+  setDay(weekday: number): void {
+    this.#moveTo(this.calendar().date.day(weekday), this.yearChangeEvent);
+  }
+
+  getEventsTypesVisible(): Record<string, boolean> {
+    return this.eventTypes();
+  }
+
+  getDate(value: unknown, mask: string): string | undefined {
+    dayjs.locale(this.#config.getLanguage());
+    return value ? KelNgDateService.formatDateStatic(value, mask) : undefined;
   }
 }

@@ -59,10 +59,6 @@ export class RgpdService {
     return this.#http.put(this.#address('consents/setConsentSession'), this.#user());
   }
 
-  getValidateConsent(): Promise<ServerRow[]> {
-    return this.#readList('consents/validateConsent', this.#user());
-  }
-
   /** A refusal fails too: an empty list would tell the field that its stored type is no more. */
   getTipoUsuarioAC(search = '', id = ''): Observable<UserType[]> {
     return this.#http
@@ -118,5 +114,11 @@ export class RgpdService {
     const address = `${base}${FAMILY}questions/${path}/${params.getPath()}${query}`;
     const saved = await this.#spreadsheets.exportModel(model, address, name);
     return { status: saved ? 1 : 0, message: [] };
+  }
+
+  // For hosts: nothing here calls these.
+
+  getValidateConsent(): Promise<ServerRow[]> {
+    return this.#readList('consents/validateConsent', this.#user());
   }
 }

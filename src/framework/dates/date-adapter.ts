@@ -20,7 +20,7 @@ export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
   }
 
   /** A text that is no date gives an invalid date, which spoils no other box. */
-  parse(value: unknown, mask: string): Dayjs | null {
+  override parse(value: unknown, mask: string): Dayjs | null {
     if (typeof value !== 'string') return this.deserialize(value);
     const text = value.trim();
     return text ? readTypedDate(text, { mask, language: this.locale, isTyping: true }) : null;
@@ -38,89 +38,89 @@ export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
     return date.isValid() || typeof value !== 'string' ? date.locale(this.locale) : null;
   }
 
-  format(date: Dayjs, mask: string): string {
+  override format(date: Dayjs, mask: string): string {
     return date.locale(this.locale).format(mask);
   }
 
-  isValid(date: Dayjs): boolean {
+  override isValid(date: Dayjs): boolean {
     return date.isValid();
   }
 
-  isDateInstance(value: unknown): boolean {
+  override isDateInstance(value: unknown): boolean {
     return dayjs.isDayjs(value);
   }
 
-  invalid(): Dayjs {
+  override invalid(): Dayjs {
     return dayjs(NaN);
   }
 
-  today(): Dayjs {
+  override today(): Dayjs {
     return dayjs().locale(this.locale);
   }
 
-  createDate(year: number, month: number, day: number): Dayjs {
+  override createDate(year: number, month: number, day: number): Dayjs {
     return heldDay(dayjs(new Date(year, month, day))).locale(this.locale);
   }
 
-  clone(date: Dayjs): Dayjs {
+  override clone(date: Dayjs): Dayjs {
     return date.clone();
   }
 
-  toIso8601(date: Dayjs): string {
+  override toIso8601(date: Dayjs): string {
     return date.format(ISO_MASK);
   }
 
-  getYear(date: Dayjs): number {
+  override getYear(date: Dayjs): number {
     return date.year();
   }
 
-  getMonth(date: Dayjs): number {
+  override getMonth(date: Dayjs): number {
     return date.month();
   }
 
-  getDate(date: Dayjs): number {
+  override getDate(date: Dayjs): number {
     return date.date();
   }
 
-  getDayOfWeek(date: Dayjs): number {
+  override getDayOfWeek(date: Dayjs): number {
     return date.day();
   }
 
-  getNumDaysInMonth(date: Dayjs): number {
+  override getNumDaysInMonth(date: Dayjs): number {
     return date.daysInMonth();
   }
 
-  getFirstDayOfWeek(): number {
+  override getFirstDayOfWeek(): number {
     return dayjs.Ls[this.locale].weekStart ?? 0;
   }
 
-  getYearName(date: Dayjs): string {
+  override getYearName(date: Dayjs): string {
     return String(date.year());
   }
 
-  getMonthNames(style: NameStyle): string[] {
+  override getMonthNames(style: NameStyle): string[] {
     return inStyle(monthNames('M'.repeat(NAME_TOKENS[style]), this.locale), style);
   }
 
-  getDayOfWeekNames(style: NameStyle): string[] {
+  override getDayOfWeekNames(style: NameStyle): string[] {
     const token = 'd'.repeat(NAME_TOKENS[style]);
     const names = Array.from({ length: 7 }, (_, day) => this.today().day(day).format(token));
     return inStyle(names, style);
   }
 
-  getDateNames(): string[] {
+  override getDateNames(): string[] {
     return Array.from({ length: 31 }, (_, index) => String(index + 1));
   }
 
-  addCalendarYears(date: Dayjs, years: number): Dayjs {
+  override addCalendarYears(date: Dayjs, years: number): Dayjs {
     return date.add(years, 'year');
   }
 
-  addCalendarMonths(date: Dayjs, months: number): Dayjs {
+  override addCalendarMonths(date: Dayjs, months: number): Dayjs {
     return date.add(months, 'month');
   }
 
-  addCalendarDays(date: Dayjs, days: number): Dayjs {
+  override addCalendarDays(date: Dayjs, days: number): Dayjs {
     return date.add(days, 'day');
   }
 }

@@ -148,6 +148,8 @@ export class KelNgDateService {
     return word === 'mês' ? 'meses' : `${word}s`;
   }
 
+  // For hosts: nothing here calls these.
+
   handleError(error: unknown): Promise<never> {
     console.error('An error occurred', error);
     return Promise.reject((error as Error | undefined)?.message || error);

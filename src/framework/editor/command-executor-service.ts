@@ -41,6 +41,31 @@ export class EditorCommandExecutorService {
     else run(command);
   }
 
+  /** For a new page it inserts a link with `urlText`; else the selected content becomes the link. */
+  createLink({ urlLink: typed, urlText, urlNewTab }: EditorLink): void {
+    const range = this.#storedRange();
+    const urlLink = withScheme(typed);
+    requireSafe('a', urlLink);
+    if (urlNewTab && window.getSelection()?.type === 'Range') {
+      throw new Error('Only new links can be inserted. You cannot edit URL`s');
+    }
+    if (!restoreSelection(range)) return;
+    if (!urlNewTab) return void run('createLink', urlLink);
+    const link = startTag('a', { href: urlLink, target: '_blank' });
+    this.insertHtml(`${link}${escapeHtml(urlText)}</a>`);
+  }
+
+  insertHtml(markup: string): void {
+    if (!run('insertHTML', markup)) throw new Error('Unable to perform the operation');
+  }
+
+  #storedRange(): Range {
+    if (!this.savedSelection) throw new Error('Range out of the editor');
+    return this.savedSelection;
+  }
+
+  // For hosts: nothing here calls these.
+
   insertImage(address: string): void {
     const range = this.#storedRange();
     if (!address) return;
@@ -73,20 +98,6 @@ export class EditorCommandExecutorService {
     return this.#http.post<{ url: string }>(endPoint, form, options);
   }
 
-  /** For a new page it inserts a link with `urlText`; else the selected content becomes the link. */
-  createLink({ urlLink: typed, urlText, urlNewTab }: EditorLink): void {
-    const range = this.#storedRange();
-    const urlLink = withScheme(typed);
-    requireSafe('a', urlLink);
-    if (urlNewTab && window.getSelection()?.type === 'Range') {
-      throw new Error('Only new links can be inserted. You cannot edit URL`s');
-    }
-    if (!restoreSelection(range)) return;
-    if (!urlNewTab) return void run('createLink', urlLink);
-    const link = startTag('a', { href: urlLink, target: '_blank' });
-    this.insertHtml(`${link}${escapeHtml(urlText)}</a>`);
-  }
-
   /** Any target but "textColor" colours the background. */
   insertColor(colour: string, target: string): void {
     if (!restoreSelection(this.#storedRange())) return;
@@ -100,10 +111,6 @@ export class EditorCommandExecutorService {
 
   setFontName(family: string): void {
     this.#restyle(`font-family: ${family};`);
-  }
-
-  insertHtml(markup: string): void {
-    if (!run('insertHTML', markup)) throw new Error('Unable to perform the operation');
   }
 
   /** Takes the stored range's content out of the document, and gives its text. */
@@ -133,11 +140,6 @@ export class EditorCommandExecutorService {
 
   checkTagSupportInBrowser(tag: string): boolean {
     return !(document.createElement(tag) instanceof HTMLUnknownElement);
-  }
-
-  #storedRange(): Range {
-    if (!this.savedSelection) throw new Error('Range out of the editor');
-    return this.savedSelection;
   }
 
   #restyle(style: string): void {

@@ -42,18 +42,6 @@ export class FileMobileService {
   readonly #camera = inject(DeviceCamera);
   readonly #failures = ownTexts(FAILURES);
 
-  getFile(document: WfmDocument): Observable<File | undefined> {
-    return this.#documents.getFile(document);
-  }
-
-  getFiles(): File[] {
-    return this.#documents.getFiles();
-  }
-
-  getWfmDocuments(wfProcId: ProcessId = ''): Promise<WfmDocument[]> {
-    return this.#documents.getWfmDocuments(wfProcId);
-  }
-
   /** Saves the file on the phone and opens it; in a browser, downloads it. False: a failure was told. */
   async createFile(file: File): Promise<boolean> {
     try {
@@ -95,5 +83,19 @@ export class FileMobileService {
 
   #tell(message: string): void {
     if (message) this.#http.handleErrorMessage(message, {}, 0);
+  }
+
+  // For hosts: nothing here calls these.
+
+  getFile(document: WfmDocument): Observable<File | undefined> {
+    return this.#documents.getFile(document);
+  }
+
+  getFiles(): File[] {
+    return this.#documents.getFiles();
+  }
+
+  getWfmDocuments(wfProcId: ProcessId = ''): Promise<WfmDocument[]> {
+    return this.#documents.getWfmDocuments(wfProcId);
   }
 }

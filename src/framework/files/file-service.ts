@@ -44,25 +44,9 @@ export class KelNgUiFileService {
     whenPersonChanges(() => void this.getAttachments(''));
   }
 
-  static isIE(): boolean {
-    return KelNgUtilService.isIE();
-  }
-
   /** Whether the browser's camera may be offered. */
   static isSecure(page: Pick<Location, 'protocol' | 'hostname'> = location): boolean {
     return page.protocol === 'https:' || page.hostname === '127.0.0.1';
-  }
-
-  /** Emits once: the file, or nothing when it could not be had. */
-  getFile(document: WfmDocument): Observable<File | undefined> {
-    if (!this.#downloads.length) return this.#download(document);
-    // Documents are matched by link: names repeat, since every photo has the same one.
-    const cached = this.#downloads.find(({ link }) => link === document.link);
-    return of(cached?.file);
-  }
-
-  getFiles(): File[] {
-    return this.#downloads.map(({ file }) => file);
   }
 
   /** An empty id empties the cache: ask so after a save that changed a process's documents. */
@@ -119,5 +103,23 @@ export class KelNgUiFileService {
 
   #download({ link, fileName, extension }: WfmDocument): Observable<File | undefined> {
     return this.#util.getFile(link, { filename: fileName, mimetype: extension });
+  }
+
+  // For hosts: nothing here calls these.
+
+  static isIE(): boolean {
+    return KelNgUtilService.isIE();
+  }
+
+  /** Emits once: the file, or nothing when it could not be had. */
+  getFile(document: WfmDocument): Observable<File | undefined> {
+    if (!this.#downloads.length) return this.#download(document);
+    // Documents are matched by link: names repeat, since every photo has the same one.
+    const cached = this.#downloads.find(({ link }) => link === document.link);
+    return of(cached?.file);
+  }
+
+  getFiles(): File[] {
+    return this.#downloads.map(({ file }) => file);
   }
 }

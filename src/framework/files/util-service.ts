@@ -61,6 +61,8 @@ export class KelNgUtilService {
     );
   }
 
+  // For hosts: nothing here calls these.
+
   /** Emits once, with the files that arrived. */
   getFiles(address: string, descriptors: FileDescriptor[]): Observable<DownloadedFile[]> {
     return forkJoin(descriptors.map((descriptor) => this.getFile(address, descriptor))).pipe(

@@ -63,11 +63,6 @@ export class DatatableService {
     return this.#operators();
   }
 
-  setOperatorsDisplay(displays: Pick<DatatableOperator, 'name' | 'display'>[]): void {
-    const given = Object.fromEntries(displays.map(({ name, display }) => [name, display]));
-    this.#displays.update((before) => ({ ...before, ...given }));
-  }
-
   getRowsService(): DatatableRowsSource {
     return this.#source;
   }
@@ -88,10 +83,6 @@ export class DatatableService {
   /** With "node", rows and exports take that form and go to `api`, whatever the installation's kind. */
   setOverrideServices(kind: string): void {
     this.#override = kind;
-  }
-
-  getOverrideServices(): string | undefined {
-    return this.#override;
   }
 
   /** Whether rows and exports take the "node" form. */
@@ -239,6 +230,17 @@ export class DatatableService {
 
   #isNodeServer(): boolean {
     return this.#config.getConfigValue('services') === 'node';
+  }
+
+  // For hosts: nothing here calls these.
+
+  setOperatorsDisplay(displays: Pick<DatatableOperator, 'name' | 'display'>[]): void {
+    const given = Object.fromEntries(displays.map(({ name, display }) => [name, display]));
+    this.#displays.update((before) => ({ ...before, ...given }));
+  }
+
+  getOverrideServices(): string | undefined {
+    return this.#override;
   }
 }
 

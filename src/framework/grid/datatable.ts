@@ -165,6 +165,8 @@ export class KelNgUiDatatableComponent implements OnInit {
     this.state.reload();
   }
 
+  // For hosts: nothing here calls these.
+
   /** Ends every filter. A set in the drawer keeps its name. */
   clearActiveFilters(): void {
     this.#sets.clearFilter();

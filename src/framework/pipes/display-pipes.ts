@@ -71,6 +71,8 @@ export class CustomBooleanPipe implements PipeTransform {
   }
 }
 
+// For hosts: nothing here calls these.
+
 /** Reads only the value it is given. `CachedDomainPipe` looks codes up. */
 @Pipe({ name: 'customDomain' })
 export class CustomDomainPipe implements PipeTransform {

@@ -84,11 +84,6 @@ export class KelNgViewConfigService {
     return load;
   }
 
-  /** The shipped messages, in the organisation's words where it has its own. */
-  async getValidationMessages(): Promise<ValidatorMessage[]> {
-    return (await this.readValidationMessages()).messages;
-  }
-
   /** `isWhole` is off when the file or the organisation's words were lost. */
   async readValidationMessages(): Promise<{ messages: ValidatorMessage[]; isWhole: boolean }> {
     const address = shippedFileAddress(this.#validatorsPath, this.#config.getLanguage());
@@ -259,6 +254,13 @@ export class KelNgViewConfigService {
       pv_lang: this.#config.getLanguage().toUpperCase(),
       pv_inst_sigla: this.#config.getConfigValue('instSigla')?.toUpperCase(),
     };
+  }
+
+  // For hosts: nothing here calls these.
+
+  /** The shipped messages, in the organisation's words where it has its own. */
+  async getValidationMessages(): Promise<ValidatorMessage[]> {
+    return (await this.readValidationMessages()).messages;
   }
 }
 

@@ -17,11 +17,6 @@ export class ViewRules {
     return this.#rule(key)?.visible || false;
   }
 
-  isDisable(key: string): boolean {
-    const rule = this.#rule(key);
-    return !rule || rule.disable || false;
-  }
-
   isRequired(key: string): boolean {
     return this.#rule(key)?.required || false;
   }
@@ -67,5 +62,12 @@ export class ViewRules {
   #text(key: string, setting: 'label' | 'helpText' | 'supportedFiles'): string | false {
     const rule = this.#rule(key);
     return rule ? rule[setting] || false : '';
+  }
+
+  // For hosts: nothing here calls these.
+
+  isDisable(key: string): boolean {
+    const rule = this.#rule(key);
+    return !rule || rule.disable || false;
   }
 }

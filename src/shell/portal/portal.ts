@@ -238,11 +238,6 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     void this.#router.navigateByUrl('fenwa/config');
   }
 
-  getPattern(key: string): string | false {
-    const general = this.formSpec();
-    return general ? getPattern(general, key) : '';
-  }
-
   /**
    * Never forced: where the profile must be fresh it has just been emptied, and a forced reply
    * would throw away the rights that the menu and the screen ask for meanwhile.
@@ -418,6 +413,13 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     void this.#readTexts();
     void this.loadProfile();
     void this.#workflow.actualizaNumActivities();
+  }
+
+  // For hosts: nothing here calls these.
+
+  getPattern(key: string): string | false {
+    const general = this.formSpec();
+    return general ? getPattern(general, key) : '';
   }
 }
 

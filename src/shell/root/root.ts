@@ -125,11 +125,6 @@ export class AppRoot extends ViewHolder implements OnInit {
     nextTurn(this.ifStillCurrent(() => this.loaded.set(true)));
   }
 
-  getPattern(key: string): string | false {
-    const general = this.#general;
-    return general ? getPattern(general, key) : '';
-  }
-
   #readTexts(): void {
     this.#leftToPortal.set(false);
     void this.#validators.initialize();
@@ -201,5 +196,12 @@ export class AppRoot extends ViewHolder implements OnInit {
       const needsServer = event instanceof NavigationStart && event.url !== '/welcome';
       if (needsServer && !hasServer() && !config.isAppMobile()) showWelcome();
     });
+  }
+
+  // For hosts: nothing here calls these.
+
+  getPattern(key: string): string | false {
+    const general = this.#general;
+    return general ? getPattern(general, key) : '';
   }
 }

@@ -21,9 +21,6 @@ export interface WorkflowAction {
   label: string;
 }
 
-/** Approved, cancelled, rejected. Any other status is an open one. */
-export type WorkflowStatus = 'APR' | 'CAN' | 'REJ';
-
 /** One request that waits at one step. */
 export interface WorkflowActivity {
   id: number;
@@ -88,3 +85,8 @@ export interface FinishedProcess extends WorkflowProcess {
 export interface WorkflowActionReply {
   data?: { result?: string | number };
 }
+
+// For hosts: nothing here calls these.
+
+/** Approved, cancelled, rejected. Any other status is an open one. */
+export type WorkflowStatus = 'APR' | 'CAN' | 'REJ';

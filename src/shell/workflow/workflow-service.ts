@@ -55,10 +55,6 @@ export class WorkflowService {
   /** An action on an expense report, whose screen first rejects the marked lines and then sends it. */
   readonly rejectLinesSubject = new Subject<WorkflowAction>();
 
-  getModelos() {
-    return rowsOrNothing<WorkflowModel>(this.#pendingModels(), 'models');
-  }
-
   getModelosObs(): Observable<WorkflowModel[]> {
     return this.#pendingModels().pipe(rowsOrNone<WorkflowModel>('models'));
   }
@@ -87,85 +83,10 @@ export class WorkflowService {
     return activities && new Set(activities.map(({ id }) => String(id)));
   }
 
-  async getProcessosCorrentes(model: WorkflowModel): Promise<WorkflowProcess[]> {
-    const reply = this.#get('get_own_wfm_current_processes', {
-      pv_login_id: this.#userId,
-      pv_wfm_model_id: model.id,
-      pv_id: model.user_id || '',
-    });
-    return (await rowsOrNothing<WorkflowProcess>(reply, 'ins_activities')) ?? [];
-  }
-
-  async getFinalizados(loginId: Id, model: WorkflowModel | undefined, status: string) {
-    if (!model) return [];
-    const reply = this.#get('get_own_wfm_finished_processes', {
-      pv_login_id: loginId,
-      pv_wfm_model_id: model.id,
-      pv_wfm_status: status,
-    });
-    return rowsOrNothing<WorkflowProcess>(reply, 'ins_activities');
-  }
-
-  /** The statuses in which a process can end. */
-  getFilters() {
-    const reply = this.#http.get('vormi_domains_json.get_domain_values', {
-      pv_domain_name: 'WFUI_ACT_FINISHED_STATUS',
-      pv_version: '2',
-    });
-    return unlessFailed(reply, (good) => ({
-      ...firstIn(good),
-      values: rowsIn<{ value: string }>(good, 'values'),
-    }));
-  }
-
-  /** The user's finished processes of every status, oldest first. */
-  async getProcessosTerminados(model: WorkflowModel): Promise<FinishedProcess[]> {
-    const statuses = (await this.getFilters())?.values || [];
-    const lists = statuses.map(async ({ value: status }) => {
-      const processes = await this.getFinalizados(this.#userId, model, status).catch(() => []);
-      return (processes || []).map((process) => ({
-        ...process,
-        status,
-        orderid: KelNgDateService.getDateStaticCustom(process.date, 'YYYYMMDDHHmm'),
-      }));
-    });
-    return (await Promise.all(lists)).flat().sort((a, b) => a.orderid.localeCompare(b.orderid));
-  }
-
-  getModelosFluxos() {
-    return rowsOrNothing<WorkflowModel>(this.getModelosFluxosObs(), 'models');
-  }
-
-  getModelosFluxosObs() {
-    return this.#ownModels('C');
-  }
-
-  getModelosFluxosFinalizados() {
-    return rowsOrNothing<WorkflowModel>(this.getModelosFluxosFinalizadosObs(), 'models');
-  }
-
-  getModelosFluxosFinalizadosObs() {
-    return this.#ownModels('F');
-  }
-
   async getHistorico(id: Id, options?: RequestOptions): Promise<WorkflowHistoryEntry[]> {
     const reply = this.#get('get_wfm_proc_historic', { pv_ins_mdl_id: id }, options);
     const steps = await readRows<WorkflowHistoryEntry>(reply, 'Historic', NONE_IF_REFUSED);
     return steps.map((step) => ({ ...step, Assigns: asRows(step.Assigns) ?? [] }));
-  }
-
-  getWfmDocuments(id: Id) {
-    const reply = this.#get('get_wfm_proc_documents', {
-      pv_ins_mdl_id: id,
-    });
-    return rowsOrNothing<WfmDocument>(reply, 'documents');
-  }
-
-  getDynamicWfAttributes(modelId: Id) {
-    const reply = this.#get('get_wfm_mdl_attrs_view', {
-      pv_mdl_id: modelId,
-    });
-    return unlessFailed(reply, (good) => valueIn(good, 'view') as ServerRow | undefined);
   }
 
   /** Counts the pending activities anew, for the top bar's badge. */
@@ -261,6 +182,87 @@ export class WorkflowService {
       pn_login_id: this.#userId,
       pn_wfm_model_id: model.id,
     });
+  }
+
+  // For hosts: nothing here calls these.
+
+  getModelos() {
+    return rowsOrNothing<WorkflowModel>(this.#pendingModels(), 'models');
+  }
+
+  async getProcessosCorrentes(model: WorkflowModel): Promise<WorkflowProcess[]> {
+    const reply = this.#get('get_own_wfm_current_processes', {
+      pv_login_id: this.#userId,
+      pv_wfm_model_id: model.id,
+      pv_id: model.user_id || '',
+    });
+    return (await rowsOrNothing<WorkflowProcess>(reply, 'ins_activities')) ?? [];
+  }
+
+  async getFinalizados(loginId: Id, model: WorkflowModel | undefined, status: string) {
+    if (!model) return [];
+    const reply = this.#get('get_own_wfm_finished_processes', {
+      pv_login_id: loginId,
+      pv_wfm_model_id: model.id,
+      pv_wfm_status: status,
+    });
+    return rowsOrNothing<WorkflowProcess>(reply, 'ins_activities');
+  }
+
+  /** The statuses in which a process can end. */
+  getFilters() {
+    const reply = this.#http.get('vormi_domains_json.get_domain_values', {
+      pv_domain_name: 'WFUI_ACT_FINISHED_STATUS',
+      pv_version: '2',
+    });
+    return unlessFailed(reply, (good) => ({
+      ...firstIn(good),
+      values: rowsIn<{ value: string }>(good, 'values'),
+    }));
+  }
+
+  /** The user's finished processes of every status, oldest first. */
+  async getProcessosTerminados(model: WorkflowModel): Promise<FinishedProcess[]> {
+    const statuses = (await this.getFilters())?.values || [];
+    const lists = statuses.map(async ({ value: status }) => {
+      const processes = await this.getFinalizados(this.#userId, model, status).catch(() => []);
+      return (processes || []).map((process) => ({
+        ...process,
+        status,
+        orderid: KelNgDateService.getDateStaticCustom(process.date, 'YYYYMMDDHHmm'),
+      }));
+    });
+    return (await Promise.all(lists)).flat().sort((a, b) => a.orderid.localeCompare(b.orderid));
+  }
+
+  getModelosFluxos() {
+    return rowsOrNothing<WorkflowModel>(this.getModelosFluxosObs(), 'models');
+  }
+
+  getModelosFluxosObs() {
+    return this.#ownModels('C');
+  }
+
+  getModelosFluxosFinalizados() {
+    return rowsOrNothing<WorkflowModel>(this.getModelosFluxosFinalizadosObs(), 'models');
+  }
+
+  getModelosFluxosFinalizadosObs() {
+    return this.#ownModels('F');
+  }
+
+  getWfmDocuments(id: Id) {
+    const reply = this.#get('get_wfm_proc_documents', {
+      pv_ins_mdl_id: id,
+    });
+    return rowsOrNothing<WfmDocument>(reply, 'documents');
+  }
+
+  getDynamicWfAttributes(modelId: Id) {
+    const reply = this.#get('get_wfm_mdl_attrs_view', {
+      pv_mdl_id: modelId,
+    });
+    return unlessFailed(reply, (good) => valueIn(good, 'view') as ServerRow | undefined);
   }
 
   /** The models of the user's current or finished processes. */

@@ -79,10 +79,6 @@ export class HouseholdMember extends recordWith(FIELDS) {
     this.genero = { value: this.sexoId, meaning: this.sexoDescricao };
   }
 
-  isRemovido(): boolean {
-    return this.removido === 'S';
-  }
-
   clone(): HouseholdMember {
     return new HouseholdMember(this.toRow());
   }
@@ -117,6 +113,12 @@ export class HouseholdMember extends recordWith(FIELDS) {
 
   toDelete() {
     return { pv_cad_nre: this.cadNre, pv_cd_agregado: this.cdAgregado ?? '' };
+  }
+
+  // For hosts: nothing here calls these.
+
+  isRemovido(): boolean {
+    return this.removido === 'S';
   }
 }
 

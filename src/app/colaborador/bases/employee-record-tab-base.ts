@@ -62,15 +62,6 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
     this.snackBarNotify.show({ message: this.errorText(), status: 0 }, LONG_MESSAGE_MS);
   }
 
-  /** Whether read mode shows a change that waits for approval. */
-  override temAlteracoes(): boolean {
-    return this.viewMode() === 'V' && !!fieldOf(this.oldContent(), 'cadNre');
-  }
-
-  isMe(code: number | string): boolean {
-    return sameEmployee(code, this.kelFwAuthService.getAuthUser().userCode);
-  }
-
   /** Someone new has an empty record, and its first values must not be proposed for nobody. */
   protected override async read(operation: string, employee: unknown): Promise<T> {
     const record = await super.read(operation, employee);
@@ -101,5 +92,16 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
         this.oldContent.set(undefined);
         void this.start();
       });
+  }
+
+  // For hosts: nothing here calls these.
+
+  /** Whether read mode shows a change that waits for approval. */
+  override temAlteracoes(): boolean {
+    return this.viewMode() === 'V' && !!fieldOf(this.oldContent(), 'cadNre');
+  }
+
+  isMe(code: number | string): boolean {
+    return sameEmployee(code, this.kelFwAuthService.getAuthUser().userCode);
   }
 }

@@ -6,6 +6,8 @@ import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-bas
 export abstract class DocumentListTabBase<T extends object> extends EmployeeRecordListTabBase<T> {
   readonly isCard = signal(true);
 
+  // For hosts: nothing here calls these.
+
   changeWfViewMode(isCard: boolean): void {
     this.isCard.set(isCard);
     if (isCard) void this.get(this.getParam);

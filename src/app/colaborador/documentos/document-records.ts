@@ -7,9 +7,6 @@ import { asText } from '@framework/values/texts';
 import { HouseholdMember, type HouseholdMemberList } from '../agregados/household-member';
 import type { RecordList } from '../bases/record-list';
 
-export type HouseholdDocumentList = RecordList<HouseholdDocument>;
-export type PersonalDocumentList = RecordList<PersonalDocument>;
-
 export class DocumentType extends recordWith({
   id: 'ID',
   docId: 'CD_DOC_ID',
@@ -99,6 +96,8 @@ export class HouseholdDocument extends IdentityDocument {
     return this.proposal({ member, cadNre: this.cadNre, nre: this.nre });
   }
 
+  // For hosts: nothing here calls these.
+
   toDelete() {
     return this.removal(this.cadNre);
   }
@@ -126,6 +125,8 @@ export class PersonalDocument extends IdentityDocument {
     return this.proposal(nre ? { member, cadNre, nre } : { member, cadNre: '', nre: cadNre });
   }
 
+  // For hosts: nothing here calls these.
+
   toDelete() {
     return this.removal(this.nre);
   }
@@ -150,3 +151,8 @@ export class InstitutionalDocument extends recordWith({
     this.link = server && this.link && server + this.link;
   }
 }
+
+// For hosts: nothing here calls these.
+
+export type HouseholdDocumentList = RecordList<HouseholdDocument>;
+export type PersonalDocumentList = RecordList<PersonalDocument>;

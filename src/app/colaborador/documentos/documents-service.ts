@@ -52,14 +52,22 @@ export class DocumentsService {
     return replyTo(this.#http.post(path, document.toData(), { write: true }));
   }
 
+  #read<T extends object>(
+    [path, key]: readonly [string, string],
+    params: object,
+    model: new (row: ServerRow) => T,
+  ): Promise<RecordList<T>> {
+    return readRecordList(this.#http.get(path, params), key, model);
+  }
+
+  // For hosts: nothing here calls these.
+
   /** Asks for the removal. Gives the reply's first record, which is a text when the call failed. */
   async del(document: PersonalDocument | HouseholdDocument): Promise<unknown> {
     const path = 'PAY_CAD_IDENT_JSON.del_prt_cad_docs_ident_json';
     const reply = await replyTo(this.#http.get(path, document.toDelete(), { write: true }));
     return reply.message[0] ?? failRead(reply, 'record');
   }
-
-  // For hosts: nothing here calls these.
 
   getTiposDocumentosAgregados(nre: Id, cd: Id) {
     const params = { pv_cad_nre: nre, pv_cd_agregado: cd, pv_exclude_exist: 'N' };
@@ -72,13 +80,5 @@ export class DocumentsService {
 
   updateAgregados(document: HouseholdDocument): Promise<ApiResponse> {
     return this.update(document);
-  }
-
-  #read<T extends object>(
-    [path, key]: readonly [string, string],
-    params: object,
-    model: new (row: ServerRow) => T,
-  ): Promise<RecordList<T>> {
-    return readRecordList(this.#http.get(path, params), key, model);
   }
 }

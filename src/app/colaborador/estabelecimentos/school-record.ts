@@ -33,10 +33,6 @@ export class SchoolRecord extends recordWith(FIELDS) {
     if (id) this.estabelecimento = { id, desc: asText(row['ESTAB_DESC']) };
   }
 
-  isRemovido(): boolean {
-    return this.removido === 'S';
-  }
-
   clone(): SchoolRecord {
     const { id, desc } = this.estabelecimento ?? {};
     return new SchoolRecord({ ...this.toRow(), ESTAB_ENSINO_ID: id, ESTAB_DESC: desc });
@@ -51,5 +47,11 @@ export class SchoolRecord extends recordWith(FIELDS) {
       pv_estab_ensino_id: this.estabelecimento?.id ?? '',
       ...datesSet({ pv_dt_ini: this.dataInicio, pv_dt_fim: this.dataFim }),
     };
+  }
+
+  // For hosts: nothing here calls these.
+
+  isRemovido(): boolean {
+    return this.removido === 'S';
   }
 }

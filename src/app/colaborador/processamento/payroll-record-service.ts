@@ -21,14 +21,6 @@ export class PayrollRecordService {
     return new PayrollRecord(await this.#pending({ pv_id: id }));
   }
 
-  async getEstatuto(nre: string | number) {
-    return new FiscalStatusRecord(await this.#current(nre));
-  }
-
-  async getPrtEstatuto(nre: string | number) {
-    return new FiscalStatusRecord(await this.#pending({ pv_cad_nre: nre }));
-  }
-
   update(record: PayrollRecord) {
     const path = 'pay_cad_elemret_json.set_prt_cad_venc_json';
     return readSave(this.#http.post(path, record.toData(), { write: true }), 'result');
@@ -42,5 +34,15 @@ export class PayrollRecordService {
   #pending(params: object) {
     const path = 'PAY_CAD_ELEMRET_JSON.get_prt_vencimentos_json';
     return readRecord(this.#http.get(path, params), 'PRT_VENCIMENTOS');
+  }
+
+  // For hosts: nothing here calls these.
+
+  async getEstatuto(nre: string | number) {
+    return new FiscalStatusRecord(await this.#current(nre));
+  }
+
+  async getPrtEstatuto(nre: string | number) {
+    return new FiscalStatusRecord(await this.#pending({ pv_cad_nre: nre }));
   }
 }

@@ -114,6 +114,8 @@ export class PayrollRecord extends recordWith(FIELDS) {
   }
 }
 
+// For hosts: nothing here calls these.
+
 /** The tax side of the same server record, to read. */
 export class FiscalStatusRecord extends recordWith({
   ...TAX_STATUS,

@@ -19,12 +19,6 @@ export class AdvanceService {
   readonly #kept = keptPerPerson<{ advance?: AdvancementRecord; status?: unknown }>(() => ({}));
   readonly #tabChanges = new Subject<unknown>();
 
-  getAdvancements(employee = this.#selected(), status = '', wfmStatus = '') {
-    const params = { pv_cad_nre: employee, pv_status: status, pv_wfm_status: wfmStatus };
-    const request = this.#http.get(`${PACKAGE}.get_header_advanc_json`, params);
-    return readRows<AdvancementRecord>(request, 'ADVANCEMENTS', NONE_IF_REFUSED);
-  }
-
   getOnGoingAdvancements(employee = this.#selected()): Promise<AdvancementRecord[]> {
     return firstValueFrom(this.getOnGoingAdvancementsObs(employee));
   }
@@ -33,17 +27,6 @@ export class AdvanceService {
     return this.#http
       .get(`${PACKAGE}.get_advanc_ongoing`, { pv_cad_nre: employee })
       .pipe(map((reply) => rowsIn<AdvancementRecord>(reply, 'ADVANCEMENTS', NONE_IF_REFUSED)));
-  }
-
-  getExpenses(context = ''): Promise<ServerRow[]> {
-    const params = { pv_adv_id: this.getSelectedAdvancement()?.ID ?? '', pv_ctxt: context };
-    const request = this.#http.get(`${PACKAGE}.get_exp_adv_lines`, params);
-    return readRows(request, 'LINES', NONE_IF_REFUSED);
-  }
-
-  getResume(): Promise<unknown> {
-    const params = { pv_adv_id: this.getSelectedAdvancement()?.ID ?? '' };
-    return readValue(this.#http.get(`${PACKAGE}.get_adv_resume`, params), 'RESUME');
   }
 
   setAdvancement(advancement: Advancement, employee = this.#selected()): Promise<ApiResponse> {
@@ -60,6 +43,29 @@ export class AdvanceService {
     );
     const result = await readSave(reply, 'result');
     return reply.status > 0 ? result : { ...result, status: -1 };
+  }
+
+  #selected(): string {
+    return this.#colleagues.getCurrentSelectedColaborador();
+  }
+
+  // For hosts: nothing here calls these.
+
+  getAdvancements(employee = this.#selected(), status = '', wfmStatus = '') {
+    const params = { pv_cad_nre: employee, pv_status: status, pv_wfm_status: wfmStatus };
+    const request = this.#http.get(`${PACKAGE}.get_header_advanc_json`, params);
+    return readRows<AdvancementRecord>(request, 'ADVANCEMENTS', NONE_IF_REFUSED);
+  }
+
+  getExpenses(context = ''): Promise<ServerRow[]> {
+    const params = { pv_adv_id: this.getSelectedAdvancement()?.ID ?? '', pv_ctxt: context };
+    const request = this.#http.get(`${PACKAGE}.get_exp_adv_lines`, params);
+    return readRows(request, 'LINES', NONE_IF_REFUSED);
+  }
+
+  getResume(): Promise<unknown> {
+    const params = { pv_adv_id: this.getSelectedAdvancement()?.ID ?? '' };
+    return readValue(this.#http.get(`${PACKAGE}.get_adv_resume`, params), 'RESUME');
   }
 
   getSelectedAdvancement(): AdvancementRecord | undefined {
@@ -84,9 +90,5 @@ export class AdvanceService {
 
   tabChange(value: unknown): void {
     this.#tabChanges.next(value);
-  }
-
-  #selected(): string {
-    return this.#colleagues.getCurrentSelectedColaborador();
   }
 }

@@ -27,6 +27,24 @@ export class ExpensesTempService {
   readonly #paymentStarts = new Subject<unknown>();
   readonly #paymentTypes = new Subject<unknown>();
 
+  getDateStart(): unknown {
+    return this.#start();
+  }
+
+  getDataIni(): Observable<unknown> {
+    return this.#starts.asObservable();
+  }
+
+  getDateEnd(): unknown {
+    return this.#end();
+  }
+
+  getDataFim(): Observable<unknown> {
+    return this.#ends.asObservable();
+  }
+
+  // For hosts: nothing here calls these.
+
   getDespesasTemp(): Observable<TempLine[]> {
     const params = { pv_cad_nre: this.#colleagues.getSelectedOrOwn() };
     return lookUpRows(this.#http.get('pay_exp_tmp_json.get_tmp_exp_lines', params), 'EXPENSES');
@@ -53,28 +71,10 @@ export class ExpensesTempService {
     this.#starts.next(date);
   }
 
-  getDateStart(): unknown {
-    return this.#start();
-  }
-
-  getDataIni(): Observable<unknown> {
-    return this.#starts.asObservable();
-  }
-
   setDataFim(date: unknown): void {
     this.#end.set(date);
     this.#ends.next(date);
   }
-
-  getDateEnd(): unknown {
-    return this.#end();
-  }
-
-  getDataFim(): Observable<unknown> {
-    return this.#ends.asObservable();
-  }
-
-  // For hosts: nothing here calls these.
 
   setExpenseTemp(line: { toData(employee: string): FormData }): Promise<ApiResponse> {
     const body = line.toData(this.#colleagues.getSelectedOrOwn());

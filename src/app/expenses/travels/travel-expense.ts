@@ -68,29 +68,6 @@ export class TravelExpense {
     return !(this.id || this.tipo || this.data || this.expValue || this.expObs);
   }
 
-  toData(): FormData {
-    return multipart({
-      pv_id: this.id,
-      pv_id_exp_header: this.headerId,
-      pv_id_exp_items: this.tipo?.id,
-      pv_d_start: KelNgDateService.getDateStr(this.data),
-      pv_date_buy: KelNgDateService.getDateStr(this.dataBuy),
-      pv_quantity: this.quantidade || '1',
-      pv_obs: this.expObs,
-      pv_cost: this.expValue,
-      pv_exp_line_value: this.expValue,
-      pv_rej_line: this.expRejeitada ? 'Y' : 'N',
-      pv_exp_line_nr_doc: this.expNumFatura,
-      pv_exp_line_nif: this.expNif,
-      pv_exp_line_currency: this.expMoeda?.id,
-      pv_exp_line_exchange_rate: rateToSend(this.expCambio, this.givenRates),
-      pv_exp_line_sigla_e_invoice: this.expSiglaeInvoice?.ID,
-      pv_exp_line_sigla_e_imput: this.expSiglaeImput?.ID,
-      parr_add_employees: this.guestNumbers(),
-      parr_doc: this.expUpload || [],
-    });
-  }
-
   /** Its share of a whole travel's form data. The counts say how many guests and files are its own. */
   toRowParts() {
     const [guests, files] = [this.guestNumbers(), this.expUpload || []];
@@ -118,6 +95,31 @@ export class TravelExpense {
 
   private guestNumbers(): string[] {
     return (this.expColaboradores || []).map(({ CAD_NRE }) => CAD_NRE);
+  }
+
+  // For hosts: nothing here calls these.
+
+  toData(): FormData {
+    return multipart({
+      pv_id: this.id,
+      pv_id_exp_header: this.headerId,
+      pv_id_exp_items: this.tipo?.id,
+      pv_d_start: KelNgDateService.getDateStr(this.data),
+      pv_date_buy: KelNgDateService.getDateStr(this.dataBuy),
+      pv_quantity: this.quantidade || '1',
+      pv_obs: this.expObs,
+      pv_cost: this.expValue,
+      pv_exp_line_value: this.expValue,
+      pv_rej_line: this.expRejeitada ? 'Y' : 'N',
+      pv_exp_line_nr_doc: this.expNumFatura,
+      pv_exp_line_nif: this.expNif,
+      pv_exp_line_currency: this.expMoeda?.id,
+      pv_exp_line_exchange_rate: rateToSend(this.expCambio, this.givenRates),
+      pv_exp_line_sigla_e_invoice: this.expSiglaeInvoice?.ID,
+      pv_exp_line_sigla_e_imput: this.expSiglaeImput?.ID,
+      parr_add_employees: this.guestNumbers(),
+      parr_doc: this.expUpload || [],
+    });
   }
 }
 

@@ -151,10 +151,6 @@ export class TravelService extends TravelState {
     return this.#change('close_exp_travel_header', travelId);
   }
 
-  setTravelConcluded(travelId: string): Promise<ApiResponse> {
-    return this.#change('conclude_exp_travel_header', travelId);
-  }
-
   delTravel(travelId: string): Promise<ApiResponse> {
     return this.#change('del_exp_travel_header', travelId);
   }
@@ -181,34 +177,6 @@ export class TravelService extends TravelState {
   setDisplacement(displacement: TravelDisplacement): Promise<ApiResponse> {
     const owner = this.#ofSelectedTravel('pv_travel_header_id');
     return this.#post('set_travel_displacements', displacement.toData(), owner);
-  }
-
-  setExpense(line: TravelExpense): Promise<ApiResponse> {
-    const owner = this.#ofSelectedTravel('pv_id_travel_header');
-    return this.#post('set_travel_expenses_line', line.toData(), owner);
-  }
-
-  setAttachments(files: File[]): Observable<never> {
-    const send = async () => {
-      const [data, owner] = [
-        multipart({ parr_doc: files }),
-        this.#ofSelectedTravel('pv_travel_header_id'),
-      ];
-      const reply = await this.#post('set_pay_exp_travel_attachments', data, owner);
-      if (toSaveResult(reply).status > 0) this.#http.handleSuccessMessage(reply.message);
-    };
-    return defer(send).pipe(ignoreElements());
-  }
-
-  async changePlanningStatus(
-    selection: { length: number; toIdsData(): FormData } | undefined,
-    status: string | number,
-  ): Promise<ApiResponse> {
-    if (!selection?.length) throw new Error('No travel is selected');
-    const more = { pv_status: String(status) };
-    const reply = await this.#post('change_planning_status', selection.toIdsData(), more);
-    if (toSaveResult(reply).status > 0) this.#http.handleSuccessMessage(reply.message[0]);
-    return reply;
   }
 
   async #expensesWithColleagues(travel: TravelRecord) {
@@ -247,6 +215,40 @@ export class TravelService extends TravelState {
   #post(procedure: string, data: FormData, more: Record<string, string>): Promise<ApiResponse> {
     for (const [name, value] of Object.entries(more)) data.append(name, value);
     return replyTo(this.#http.post(`${PACKAGE}.${procedure}`, data, WRITE));
+  }
+
+  // For hosts: nothing here calls these.
+
+  setTravelConcluded(travelId: string): Promise<ApiResponse> {
+    return this.#change('conclude_exp_travel_header', travelId);
+  }
+
+  setExpense(line: TravelExpense): Promise<ApiResponse> {
+    const owner = this.#ofSelectedTravel('pv_id_travel_header');
+    return this.#post('set_travel_expenses_line', line.toData(), owner);
+  }
+
+  setAttachments(files: File[]): Observable<never> {
+    const send = async () => {
+      const [data, owner] = [
+        multipart({ parr_doc: files }),
+        this.#ofSelectedTravel('pv_travel_header_id'),
+      ];
+      const reply = await this.#post('set_pay_exp_travel_attachments', data, owner);
+      if (toSaveResult(reply).status > 0) this.#http.handleSuccessMessage(reply.message);
+    };
+    return defer(send).pipe(ignoreElements());
+  }
+
+  async changePlanningStatus(
+    selection: { length: number; toIdsData(): FormData } | undefined,
+    status: string | number,
+  ): Promise<ApiResponse> {
+    if (!selection?.length) throw new Error('No travel is selected');
+    const more = { pv_status: String(status) };
+    const reply = await this.#post('change_planning_status', selection.toIdsData(), more);
+    if (toSaveResult(reply).status > 0) this.#http.handleSuccessMessage(reply.message[0]);
+    return reply;
   }
 }
 

@@ -60,10 +60,6 @@ export abstract class TravelState {
     this.#kept().detailOption = show;
   }
 
-  getStatus(): StatusValues | undefined {
-    return this.#kept().status;
-  }
-
   setStatusValues(values: StatusValues): void {
     this.#kept().status = values;
   }
@@ -85,11 +81,19 @@ export abstract class TravelState {
     this.#archiveRequests.next(travel);
   }
 
-  getFiles(): File[] {
-    return [];
+  protected closesOnSave(): boolean {
+    return this.#kept().closeOnSave;
   }
 
   // For hosts: nothing here calls these.
+
+  getStatus(): StatusValues | undefined {
+    return this.#kept().status;
+  }
+
+  getFiles(): File[] {
+    return [];
+  }
 
   showOptExpDetail(): boolean | undefined {
     return this.#kept().detailOption;
@@ -113,9 +117,5 @@ export abstract class TravelState {
 
   setIndexTabPlanViagen(index: number): void {
     this.#kept().planTab = index;
-  }
-
-  protected closesOnSave(): boolean {
-    return this.#kept().closeOnSave;
   }
 }

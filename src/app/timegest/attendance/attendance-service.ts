@@ -64,20 +64,6 @@ export class AttendanceService {
     return Object.fromEntries(keyedRowsIn<AttendanceDay>(reply, 'Resume', REFUSAL_IS_EMPTY));
   }
 
-  getResumosbyDay(employee: Employee, day: Day): Promise<unknown> {
-    return this.#value(SUMMARY, 'records', {
-      pv_cad_nre: this.#orUser(employee),
-      pv_dt_end: compactDay(day),
-      pv_dt_start: compactDay(day),
-      pv_type: 'G',
-    });
-  }
-
-  getScheduleInfo(employee: Employee, day: Day): Promise<unknown> {
-    const params = this.#about(employee, day);
-    return this.#value('pay_tg_ass_SCH_json.get_schedule_info', 'InfoSchedule', params);
-  }
-
   getMarks(employee: Employee, day: Day): Promise<MarkingRecord[]> {
     const request = this.#http.get('pay_tg_ass_mar_json.get_marks', this.#about(employee, day));
     return readRows<MarkingRecord>(request, 'Marks', REFUSAL_IS_EMPTY);
@@ -93,6 +79,48 @@ export class AttendanceService {
         return asRows(days) ? Object.values(days ?? {}) : failRead(reply, 'Marks');
       }),
     );
+  }
+
+  async setMarcacoes(marking: ClockMarking): Promise<SaveResult> {
+    const employee = this.#colleague.getSelectedOrOwn();
+    const params = { ...marking.toData(), pv_cad_nre: employee, pv_status: 'U' };
+    return this.#result(await this.#write('pay_Tg_ass_mar_json.set_marks_sub', params));
+  }
+
+  #orUser(employee: Employee) {
+    return employee || this.#auth.getAuthUser().userCode;
+  }
+
+  #about(employee: Employee, day: Day) {
+    return { pv_cad_nre: this.#orUser(employee), pv_date: compactDay(day) };
+  }
+
+  #write(procedure: string, params: object): Promise<ApiResponse> {
+    return firstValueFrom(this.#http.get(procedure, params, { write: true }));
+  }
+
+  /** A good reply holds a record with a text; a failed one mostly the text alone. */
+  #result(reply: ApiResponse): SaveResult {
+    const result = toSaveResult(reply);
+    const [first] = reply.message;
+    const text = isRecord(first) && !result.unconfirmed && asText(first['text']);
+    return { status: result.status, text: text || this.#saveText(result) };
+  }
+
+  // For hosts: nothing here calls these.
+
+  getResumosbyDay(employee: Employee, day: Day): Promise<unknown> {
+    return this.#value(SUMMARY, 'records', {
+      pv_cad_nre: this.#orUser(employee),
+      pv_dt_end: compactDay(day),
+      pv_dt_start: compactDay(day),
+      pv_type: 'G',
+    });
+  }
+
+  getScheduleInfo(employee: Employee, day: Day): Promise<unknown> {
+    const params = this.#about(employee, day);
+    return this.#value('pay_tg_ass_SCH_json.get_schedule_info', 'InfoSchedule', params);
   }
 
   /** The markings of each day that has any, in the order of the answers. */
@@ -143,12 +171,6 @@ export class AttendanceService {
     return this.#write('pay_tg_ass_sch_json.set_schedule_change', params);
   }
 
-  async setMarcacoes(marking: ClockMarking): Promise<SaveResult> {
-    const employee = this.#colleague.getSelectedOrOwn();
-    const params = { ...marking.toData(), pv_cad_nre: employee, pv_status: 'U' };
-    return this.#result(await this.#write('pay_Tg_ass_mar_json.set_marks_sub', params));
-  }
-
   async setChangeStatusQual(id: string | number, status: string): Promise<SaveResult> {
     const params = { pv_id: id, pv_status: status };
     return this.#result(await this.#write('pay_tg_ass_qual_json.change_log_status', params));
@@ -177,8 +199,6 @@ export class AttendanceService {
   getSelectedMarcacao(): Record<string, MarkingRecord[][]> | undefined {
     return this.#kept().markings;
   }
-
-  // For hosts: nothing here calls these.
 
   setDiaQualificacao(day: Day): void {
     this.#kept().qualificationDay = day;
@@ -212,27 +232,7 @@ export class AttendanceService {
     return this.#kept().markResume;
   }
 
-  #orUser(employee: Employee) {
-    return employee || this.#auth.getAuthUser().userCode;
-  }
-
-  #about(employee: Employee, day: Day) {
-    return { pv_cad_nre: this.#orUser(employee), pv_date: compactDay(day) };
-  }
-
   #value(procedure: string, key: string, params: object): Promise<unknown> {
     return readValue(this.#http.get(procedure, params), key, REFUSAL_IS_EMPTY);
-  }
-
-  #write(procedure: string, params: object): Promise<ApiResponse> {
-    return firstValueFrom(this.#http.get(procedure, params, { write: true }));
-  }
-
-  /** A good reply holds a record with a text; a failed one mostly the text alone. */
-  #result(reply: ApiResponse): SaveResult {
-    const result = toSaveResult(reply);
-    const [first] = reply.message;
-    const text = isRecord(first) && !result.unconfirmed && asText(first['text']);
-    return { status: result.status, text: text || this.#saveText(result) };
   }
 }

@@ -90,16 +90,6 @@ export class AvailabilityForm {
     };
   }
 
-  toData(): FormData {
-    return multipart({
-      id: this.id || '',
-      parrCadNre: this.#employees(),
-      ...this.#subject(),
-      dtReason: writeDay(this.dtReason || dayjs(), ISO_MASK),
-      obs: this.obs,
-    });
-  }
-
   #employees(): Id[] {
     return this.colaboradores.map((row) => row.CAD_NRE_EMPLOYEE);
   }
@@ -111,6 +101,18 @@ export class AvailabilityForm {
       dateEnd: writeDay(this.dateTimeEnd, SLASHED),
       reason: asText(this.reason),
     };
+  }
+
+  // For hosts: nothing here calls these.
+
+  toData(): FormData {
+    return multipart({
+      id: this.id || '',
+      parrCadNre: this.#employees(),
+      ...this.#subject(),
+      dtReason: writeDay(this.dtReason || dayjs(), ISO_MASK),
+      obs: this.obs,
+    });
   }
 }
 
@@ -125,6 +127,8 @@ export class AvailabilityList {
   toIdsData(): { recordIds: string[] } {
     return { recordIds: this.lista.map(({ id }) => asText(id)) };
   }
+
+  // For hosts: nothing here calls these.
 
   toIdsDataGroup(desc: string | undefined, availType: string): object {
     const today = dayjs();

@@ -57,11 +57,6 @@ export class AvailabilityService {
       .pipe(map((reply) => listOf(reply)));
   }
 
-  criarGrupo(list: AvailabilityList, desc: string | undefined, availType: string, reject = false) {
-    const body = list.toIdsDataGroup(desc, availType);
-    return this.#post(reject ? 'rejeitarRecords' : 'criarGrupo', body);
-  }
-
   getDispoRecords(
     cadNreMan?: Given,
     avaiGroupId?: Given,
@@ -80,6 +75,21 @@ export class AvailabilityService {
 
   rejeitarDispRecord(list: AvailabilityList): Promise<ApiResponse> {
     return this.#post('rejDispRecord', list.toIdsData());
+  }
+
+  #path(operation: string, family = FAMILY): string {
+    return (this.#config.getConfigValue('api') ?? '') + family + operation;
+  }
+
+  #post(operation: string, body: object, family?: string): Promise<ApiResponse> {
+    return firstValueFrom(this.#http.post(this.#path(operation, family), body, { write: true }));
+  }
+
+  // For hosts: nothing here calls these.
+
+  criarGrupo(list: AvailabilityList, desc: string | undefined, availType: string, reject = false) {
+    const body = list.toIdsDataGroup(desc, availType);
+    return this.#post(reject ? 'rejeitarRecords' : 'criarGrupo', body);
   }
 
   removeDispRecord(list: AvailabilityList): Promise<ApiResponse> {
@@ -124,8 +134,6 @@ export class AvailabilityService {
     return this.#kept().tab;
   }
 
-  // For hosts: nothing here calls these.
-
   setNrMan(employee: Given): void {
     this.#kept().manager = employee;
   }
@@ -156,13 +164,5 @@ export class AvailabilityService {
 
   getIndexTabAnaEP(): number {
     return this.#kept().rosterTab;
-  }
-
-  #path(operation: string, family = FAMILY): string {
-    return (this.#config.getConfigValue('api') ?? '') + family + operation;
-  }
-
-  #post(operation: string, body: object, family?: string): Promise<ApiResponse> {
-    return firstValueFrom(this.#http.post(this.#path(operation, family), body, { write: true }));
   }
 }

@@ -319,10 +319,6 @@ export class Calendario
     return (this.allDays = recordsOf(this.content() ?? {}));
   }
 
-  getAllDays(): TimeEventRecord[] {
-    return this.allDays;
-  }
-
   setNoWorkDays(list?: WorkDayRecord[]): void {
     this.#calendar.setNoWorkDays(list);
   }
@@ -395,10 +391,6 @@ export class Calendario
     await (await this.#core.actions()).run(event, action);
   }
 
-  async trocarFerias(form: HolidaySwapForm): Promise<void> {
-    await (await this.#core.actions()).swapHolidays(form);
-  }
-
   openHistory(process: unknown): void {
     openHistory(this.#dialogs, process, this.viewConfig());
   }
@@ -412,40 +404,9 @@ export class Calendario
     this.#dialogs.open(RestResume, { data: { resumo } });
   }
 
-  getCredit(record: RestCreditRecord): string {
-    return creditText(record);
-  }
-
-  getExtraworkType(letter: unknown): string {
-    return this.labelText(`filter${extraWorkKind(letter).ref}`);
-  }
-
-  getExpensesType({ businessData }: OpenedEvent): string {
-    return asText(businessData?.['PaymentType']);
-  }
-
-  getExpensesAmount({ businessData }: OpenedEvent): string {
-    return amountText(businessData);
-  }
-
   updateDtsContainer(): void {
     this.#calendar.updateDtsSelectContainer();
     window.dispatchEvent(new Event('resize'));
-  }
-
-  // For hosts: nothing here calls these.
-
-  onDialogClose(result: unknown): void {
-    if (result) this.#readAll();
-  }
-
-  refreshResumo(): void {
-    this.getResumos();
-  }
-
-  afterGet(): void {
-    this.getResumos();
-    this.afterRefresh();
   }
 
   /** The button goes with its line, so the focus moves on to the grid. */
@@ -475,5 +436,44 @@ export class Calendario
 
   #mark(reads: Record<string, boolean>): void {
     this.#unread.update((unread) => ({ ...unread, ...reads }));
+  }
+
+  // For hosts: nothing here calls these.
+
+  getAllDays(): TimeEventRecord[] {
+    return this.allDays;
+  }
+
+  async trocarFerias(form: HolidaySwapForm): Promise<void> {
+    await (await this.#core.actions()).swapHolidays(form);
+  }
+
+  getCredit(record: RestCreditRecord): string {
+    return creditText(record);
+  }
+
+  getExtraworkType(letter: unknown): string {
+    return this.labelText(`filter${extraWorkKind(letter).ref}`);
+  }
+
+  getExpensesType({ businessData }: OpenedEvent): string {
+    return asText(businessData?.['PaymentType']);
+  }
+
+  getExpensesAmount({ businessData }: OpenedEvent): string {
+    return amountText(businessData);
+  }
+
+  onDialogClose(result: unknown): void {
+    if (result) this.#readAll();
+  }
+
+  refreshResumo(): void {
+    this.getResumos();
+  }
+
+  afterGet(): void {
+    this.getResumos();
+    this.afterRefresh();
   }
 }

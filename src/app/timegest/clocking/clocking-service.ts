@@ -40,11 +40,13 @@ export class ClockingService {
     this.#marks.next(flag);
   }
 
-  getIsMark(): Observable<boolean> {
-    return this.#marks.asObservable();
-  }
-
   #user() {
     return { pv_login_codigo: this.#auth.getAuthUser().userCode };
+  }
+
+  // For hosts: nothing here calls these.
+
+  getIsMark(): Observable<boolean> {
+    return this.#marks.asObservable();
   }
 }

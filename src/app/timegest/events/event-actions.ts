@@ -51,10 +51,6 @@ export class EventActions {
     this.#finish(await this.#resultOf(event, action, isShown), isShown());
   }
 
-  async swapHolidays(form: HolidaySwapForm): Promise<void> {
-    this.#finish(await this.#openSwap(form), true);
-  }
-
   #finish(result: unknown, isShown: boolean): void {
     if (result && isShown) this.host.close(result);
   }
@@ -164,5 +160,11 @@ export class EventActions {
   #open<R>(dialog: ComponentType<unknown>, config: MatDialogConfig): Promise<R | undefined> {
     const closed = this.#dialogs.open<unknown, R>(dialog, config).afterClosed();
     return firstValueFrom(closed, { defaultValue: undefined });
+  }
+
+  // For hosts: nothing here calls these.
+
+  async swapHolidays(form: HolidaySwapForm): Promise<void> {
+    this.#finish(await this.#openSwap(form), true);
   }
 }

@@ -4,9 +4,6 @@ import { EVENT_CODES, type TimeEventCode, type TimeEventGroup } from './event-co
 
 type Id = string | number;
 
-/** Waiting, or approved. */
-export type TimeEventStatus = 'PEN' | 'APR';
-
 type TextField =
   | 'type'
   | 'Type'
@@ -137,3 +134,8 @@ export function recordsOf(reply: TimeEventsReply): TimeEventRecord[] {
       })),
   );
 }
+
+// For hosts: nothing here calls these.
+
+/** Waiting, or approved. */
+export type TimeEventStatus = 'PEN' | 'APR';

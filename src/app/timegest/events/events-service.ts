@@ -80,14 +80,6 @@ export class TimegestEventsService extends TimeReaders {
     return buildEvent(record, employee, { ...this.#texts(), pending, processing });
   }
 
-  getExtraworkType(letter: unknown): string {
-    return this.#texts().extraWork[extraWorkKind(letter).ref];
-  }
-
-  getCredit(record: RestCreditRecord): string {
-    return creditText(record);
-  }
-
   /** Shows the events of one day, "YYYYMMDD". When it closes with a result, read them again. */
   openEventsDialog(
     records: TimeEventRecord[],
@@ -162,5 +154,15 @@ export class TimegestEventsService extends TimeReaders {
     for (const dialog of [...this.#allDialogs.openDialogs].reverse()) {
       dialog.close(dialog === this.#eventsDialog ? result : undefined);
     }
+  }
+
+  // For hosts: nothing here calls these.
+
+  getExtraworkType(letter: unknown): string {
+    return this.#texts().extraWork[extraWorkKind(letter).ref];
+  }
+
+  getCredit(record: RestCreditRecord): string {
+    return creditText(record);
   }
 }

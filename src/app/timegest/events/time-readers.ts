@@ -95,23 +95,6 @@ export abstract class TimeReaders {
     return this.#http.get('pay_tg_json.get_events_list_json', params).pipe(map(eventsIn));
   }
 
-  getResumos(employee: Id): Promise<CalendarResume> {
-    return firstValueFrom(this.#yearFigures(employee));
-  }
-
-  getRestResume(employee: Id): Promise<CalendarResume['Rest']> {
-    return firstValueFrom(this.#restBalance(employee));
-  }
-
-  getResumeBhrs(employee: Id): Promise<CalendarResume['Bhrs']> {
-    return firstValueFrom(this.#hourBank(employee));
-  }
-
-  /** Gives the year's figures with the first balance. The second is added to the same record. */
-  getResumosFull(employee: Id): Promise<CalendarResume> {
-    return new Promise((next, error) => this.watchResumos(employee).subscribe({ next, error }));
-  }
-
   /** `getResumosFull` for a screen: it tells of the second balance too, and can be cancelled. */
   watchResumos(employee: Id): Observable<CalendarResume> {
     const orIncomplete = (part: Observable<CalendarResume>) =>
@@ -212,13 +195,6 @@ export abstract class TimeReaders {
     return this.#absences(start, end, { pv_cad_nre: employee });
   }
 
-  /** Those that can still be justified. */
-  getAbsencePrtByDates(start: Day, end: Day): Observable<TimeEventRecord[]> {
-    return this.#absences(start, end).pipe(
-      map((absences) => absences.filter(({ canBeJustified }) => canBeJustified !== 'N')),
-    );
-  }
-
   getAbsencePrtByKey<T = TimeEventRecord>(id: Id): Promise<T | undefined> {
     return this.#byKey(ABSENCES, 'Absents', id);
   }
@@ -242,15 +218,6 @@ export abstract class TimeReaders {
 
   getEscalaHoraria<T = ServerRow>(id: Id): Promise<T[]> {
     return this.#allByKey('pay_tg_ass_json.get_escalas_horarias_wfm', 'ESCALA_HOR', id);
-  }
-
-  /** Saves the forecast map of a group of availability records. */
-  async getMapaPrev(id: Id): Promise<void> {
-    const api = asText(this.#config.getConfigValue('api'));
-    const path = 'gestaoTempo/{client}/{source}/{lang}/disponibilidade/getMapPrevision/';
-    const address = api + path + encodeURIComponent(id);
-    const file = await firstValueFrom(this.#files.getFile(address, { filename: FORECAST_MAP }));
-    if (file) KelNgUtilService.downloadFile(file);
   }
 
   /** Asked for when it is needed, since the approvals read without a calendar. */
@@ -313,6 +280,41 @@ export abstract class TimeReaders {
     const records = valueIn(reply, group, REFUSAL_IS_EMPTY);
     toDecide(reply, records);
     return toDecide<T>(reply, fieldOf(records, String(id))).at(0);
+  }
+
+  // For hosts: nothing here calls these.
+
+  getResumos(employee: Id): Promise<CalendarResume> {
+    return firstValueFrom(this.#yearFigures(employee));
+  }
+
+  getRestResume(employee: Id): Promise<CalendarResume['Rest']> {
+    return firstValueFrom(this.#restBalance(employee));
+  }
+
+  getResumeBhrs(employee: Id): Promise<CalendarResume['Bhrs']> {
+    return firstValueFrom(this.#hourBank(employee));
+  }
+
+  /** Gives the year's figures with the first balance. The second is added to the same record. */
+  getResumosFull(employee: Id): Promise<CalendarResume> {
+    return new Promise((next, error) => this.watchResumos(employee).subscribe({ next, error }));
+  }
+
+  /** Those that can still be justified. */
+  getAbsencePrtByDates(start: Day, end: Day): Observable<TimeEventRecord[]> {
+    return this.#absences(start, end).pipe(
+      map((absences) => absences.filter(({ canBeJustified }) => canBeJustified !== 'N')),
+    );
+  }
+
+  /** Saves the forecast map of a group of availability records. */
+  async getMapaPrev(id: Id): Promise<void> {
+    const api = asText(this.#config.getConfigValue('api'));
+    const path = 'gestaoTempo/{client}/{source}/{lang}/disponibilidade/getMapPrevision/';
+    const address = api + path + encodeURIComponent(id);
+    const file = await firstValueFrom(this.#files.getFile(address, { filename: FORECAST_MAP }));
+    if (file) KelNgUtilService.downloadFile(file);
   }
 }
 

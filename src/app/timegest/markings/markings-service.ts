@@ -29,10 +29,6 @@ export class MarkingsService {
     return defer(this.#keptView).pipe(map(([view]) => view));
   }
 
-  getMarks(date: string): Observable<MarkingRecord[]> {
-    return this.#read('Marks', { pv_cad_nre: this.#user(), pv_date: date });
-  }
-
   getMarksList(from: string, to: string, employee?: string | number): Observable<MarksList> {
     const params = { pv_cad_nre: employee || this.#user(), pv_dt_ini: from, pv_dt_fim: to };
     return this.#read('MarksList', params);
@@ -46,5 +42,11 @@ export class MarkingsService {
 
   #user() {
     return this.#auth.getAuthUser().userCode;
+  }
+
+  // For hosts: nothing here calls these.
+
+  getMarks(date: string): Observable<MarkingRecord[]> {
+    return this.#read('Marks', { pv_cad_nre: this.#user(), pv_date: date });
   }
 }

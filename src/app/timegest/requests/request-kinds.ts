@@ -9,4 +9,6 @@ export const REQUEST_KINDS = [
   ['marcacoes', 'addMarcacoes'],
 ] as const;
 
+// For hosts: nothing here calls these.
+
 export type RequestKind = (typeof REQUEST_KINDS)[number][0];

@@ -177,16 +177,18 @@ export class HuxNgSchedulesService {
     return this.#week;
   }
 
-  weekOfMonth(date: Dayjs): number {
-    return weekOfMonth(date, this.#locale().firstWeekday);
-  }
-
   #user(): string {
     return asText(this.#auth.getAuthUser().userCode);
   }
 
   #write(procedure: string, params: Record<string, string | number>): Promise<ApiResponse> {
     return firstValueFrom(this.#http.get(`${PACKAGE}.${procedure}`, params, { write: true }));
+  }
+
+  // For hosts: nothing here calls these.
+
+  weekOfMonth(date: Dayjs): number {
+    return weekOfMonth(date, this.#locale().firstWeekday);
   }
 }
 

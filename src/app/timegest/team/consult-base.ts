@@ -221,21 +221,6 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.#moveTo('year', year);
   }
 
-  showMonth(): void {
-    this.mode.set('M');
-    this.setMonth();
-  }
-
-  showYear(): void {
-    this.mode.set('Y');
-    this.setYear();
-  }
-
-  showMode(): string {
-    if (this.mode() === 'W') return '';
-    return this.labelText(this.mode() === 'Y' ? 'yearBtn' : 'monthBtn').toUpperCase();
-  }
-
   toggleType(code: string): void {
     const codes = new Set(this.switchedOn());
     if (!codes.delete(code)) codes.add(code);
@@ -450,6 +435,23 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.loading.set(true);
     await this.unlessOvertaken(this.#bulkAction.send(action, employees, period));
     this.reload();
+  }
+
+  // For hosts: nothing here calls these.
+
+  showMonth(): void {
+    this.mode.set('M');
+    this.setMonth();
+  }
+
+  showYear(): void {
+    this.mode.set('Y');
+    this.setYear();
+  }
+
+  showMode(): string {
+    if (this.mode() === 'W') return '';
+    return this.labelText(this.mode() === 'Y' ? 'yearBtn' : 'monthBtn').toUpperCase();
   }
 }
 

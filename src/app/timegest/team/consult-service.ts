@@ -239,6 +239,41 @@ export class HuxNgEventsService {
     return replyTo(this.#http.get(action, params, { write: true }));
   }
 
+  async #readCodes(type: EventsConsultType): Promise<string[] | undefined> {
+    if (type === 'GE') return this.getEventTypes();
+    if (type !== 'F') return [];
+    const { values, failed } = await this.#domains.getDomain('PAY_TG_PUBLIC_CONSULT_EVENTS');
+    return failed ? undefined : values.filter(({ enabled }) => enabled).map(({ value }) => value);
+  }
+
+  #consult(path: string, [first, last]: string[], employees: readonly string[], codes: string) {
+    const parts = portionsOf(employees, listed('parr_cad_nre')).map((portion) => {
+      const params = {
+        parr_cad_nre: portion,
+        pv_dt_ini: first,
+        pv_dt_fim: last,
+        pv_events: codes,
+        pv_idx: 'ID',
+      };
+      return this.#http.get(path, params, { heavy: true }).pipe(map(peopleIn));
+    });
+    return forkJoin(parts).pipe(unlessUnread(together));
+  }
+
+  #list<T = ServerRow>(path: string, params: QueryParams, key: string): Observable<T[]> {
+    return this.#http.get(path, params).pipe(unlessUnread((reply) => rowsIn<T>(reply, key)));
+  }
+
+  #periodOf(date: Dayjs, mode: PeriodMode): [Dayjs, Dayjs] {
+    return periodOf(date, mode, this.#locale().firstWeekday);
+  }
+
+  #user(): string {
+    return asText(this.#auth.getAuthUser().userCode);
+  }
+
+  // For hosts: nothing here calls these.
+
   /** No file after a failure. */
   doExportExcel(address: string): Observable<File | undefined> {
     const headers = new HttpHeaders({ 'Content-Type': 'application/json' });
@@ -249,8 +284,6 @@ export class HuxNgEventsService {
   getSelectedColaborador(): unknown {
     return this.#held().selectedEmployee;
   }
-
-  // For hosts: nothing here calls these.
 
   makeMonths(date: Dayjs): void {
     this.#held().months = monthsOf(date, this.#locale());
@@ -286,38 +319,5 @@ export class HuxNgEventsService {
 
   setSelectedColaborador(employee: unknown): void {
     this.#held().selectedEmployee = employee;
-  }
-
-  async #readCodes(type: EventsConsultType): Promise<string[] | undefined> {
-    if (type === 'GE') return this.getEventTypes();
-    if (type !== 'F') return [];
-    const { values, failed } = await this.#domains.getDomain('PAY_TG_PUBLIC_CONSULT_EVENTS');
-    return failed ? undefined : values.filter(({ enabled }) => enabled).map(({ value }) => value);
-  }
-
-  #consult(path: string, [first, last]: string[], employees: readonly string[], codes: string) {
-    const parts = portionsOf(employees, listed('parr_cad_nre')).map((portion) => {
-      const params = {
-        parr_cad_nre: portion,
-        pv_dt_ini: first,
-        pv_dt_fim: last,
-        pv_events: codes,
-        pv_idx: 'ID',
-      };
-      return this.#http.get(path, params, { heavy: true }).pipe(map(peopleIn));
-    });
-    return forkJoin(parts).pipe(unlessUnread(together));
-  }
-
-  #list<T = ServerRow>(path: string, params: QueryParams, key: string): Observable<T[]> {
-    return this.#http.get(path, params).pipe(unlessUnread((reply) => rowsIn<T>(reply, key)));
-  }
-
-  #periodOf(date: Dayjs, mode: PeriodMode): [Dayjs, Dayjs] {
-    return periodOf(date, mode, this.#locale().firstWeekday);
-  }
-
-  #user(): string {
-    return asText(this.#auth.getAuthUser().userCode);
   }
 }

@@ -8,6 +8,8 @@ import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 import { LoadState } from '@framework/screens/load-state';
 import { MarkingDays } from '../time/marking-days';
 
+// For hosts: nothing here calls these.
+
 export interface ExpenseMarkingsData {
   card: { CAD_NRE: string | number; D_START: unknown; D_END: unknown };
 }

@@ -89,13 +89,15 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
     else if (mayHaveChanged()) readIfOpen();
   }
 
-  changeSelected(line: ReportLine): void {
-    line.selected = !line.selected;
-  }
-
   download(line: ReportLine): void {
     const address = this.#server + asText(line['LINE_DOC_LINK']);
     void this.#download(address, { filename: asText(line['TYPE'] || line['ID']) });
+  }
+
+  // For hosts: nothing here calls these.
+
+  changeSelected(line: ReportLine): void {
+    line.selected = !line.selected;
   }
 
   showDownload(line: ReportLine): boolean {

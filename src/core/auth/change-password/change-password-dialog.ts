@@ -94,10 +94,6 @@ export class KelNgAuthChangePassDialog {
     });
   }
 
-  isInputValid(name: FieldName): boolean {
-    return this.changePassForm.controls[name].valid;
-  }
-
   getErrorMessage(name: FieldName): string {
     const control = this.changePassForm.controls[name];
     const errors = control.errors ?? {};
@@ -108,6 +104,12 @@ export class KelNgAuthChangePassDialog {
     if (errors['invalid']) return texts.unchanged;
     if (errors['unmatch']) return texts.unmatched;
     return (errors['pattern'] && this.options.patternMsg) || '';
+  }
+
+  // For hosts: nothing here calls these.
+
+  isInputValid(name: FieldName): boolean {
+    return this.changePassForm.controls[name].valid;
   }
 }
 

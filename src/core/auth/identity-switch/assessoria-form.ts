@@ -1,6 +1,8 @@
 import { Component, computed } from '@angular/core';
 import { PICKER_FORM_PARTS, PickerForm } from './picker-form';
 
+// For hosts: nothing here calls these.
+
 @Component({
   selector: 'kel-kel-ng-auth-assessoria-form',
   imports: [PICKER_FORM_PARTS],

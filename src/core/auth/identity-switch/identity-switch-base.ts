@@ -108,10 +108,6 @@ export class KelNgAuthSuperBase implements OnInit {
     return this.form.controls.inputUser.hasError('required') ? this.#required() : '';
   }
 
-  isInputValid(name: string): boolean {
-    return !!this.form.get(name)?.valid;
-  }
-
   protected finishStart(): void {}
 
   /** Whether the text in the box is their number, their name, or both as the list shows them. */
@@ -130,6 +126,12 @@ export class KelNgAuthSuperBase implements OnInit {
     const user = this.selectedUser();
     if (!user) return undefined;
     return this.kind === 'super' ? this.auth.superUser(user) : this.auth.assessoriar(user, false);
+  }
+
+  // For hosts: nothing here calls these.
+
+  isInputValid(name: string): boolean {
+    return !!this.form.get(name)?.valid;
   }
 }
 

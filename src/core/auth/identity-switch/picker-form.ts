@@ -7,6 +7,8 @@ import type { AuthUser } from '../auth-user';
 import { KelNgAuthSuperBase } from './identity-switch-base';
 import { UserPickerField } from './user-picker-field';
 
+// For hosts: nothing here calls these.
+
 export const PICKER_FORM_PARTS = [
   MatButton,
   ReactiveFormsModule,

@@ -6,6 +6,8 @@ import { ConfigService } from '../config-service';
 import type { AppConfigs } from '../config-values';
 import { KelNgConfigJson } from './config-editor';
 
+// For hosts: nothing here calls these.
+
 /** One editor tab for each app that the host named through `setConfigApps`. */
 @Component({
   selector: 'kel-ng-config-json-apps',

@@ -11,6 +11,8 @@ import { CurrentValues } from '../current-values';
 import { encodeOnce } from '../encode-once';
 import { ownTexts } from '../own-texts';
 
+// For hosts: nothing here calls these.
+
 /** A reply, cut down to what the editor reads. */
 export interface EditorReply {
   accepted: boolean;

@@ -16,6 +16,8 @@ import { ConfigService } from '../config-service';
 import type { AppConfigs, ConfigValues } from '../config-values';
 import { ownTexts } from '../own-texts';
 
+// For hosts: nothing here calls these.
+
 const LARGEST_LOGO = 2 * 1024 * 1024;
 /** The client works these out itself. */
 const FIXED_KEYS = ['server', 'services', 'mobile', 'client', 'env'];

@@ -26,7 +26,9 @@ function matches(item: Record<string, unknown>, wanted: [string, unknown][]): bo
   return true;
 }
 
-// The views call the functions once for each rebuild. The pipes are for a host's templates.
+// For hosts: nothing here calls these.
+
+// The views here call the functions instead, once for each rebuild.
 @Pipe({ name: 'eventsort', pure: false })
 export class EventSortPipe implements PipeTransform {
   readonly transform = eventsort;

@@ -115,14 +115,6 @@ export class KelNgCalendarEvent {
   }
 
   // Dates are made when they are asked for: of a year's thousands of copies, few ever are.
-  get startHour(): Dayjs | undefined {
-    return this.startMinute === undefined ? undefined : timeAt(this.startMinute);
-  }
-
-  get endHour(): Dayjs | undefined {
-    return this.endMinute === undefined ? undefined : timeAt(this.endMinute);
-  }
-
   get thisDayDate(): Dayjs {
     return localDate(dayOfKey(this.thisDay));
   }
@@ -135,10 +127,6 @@ export class KelNgCalendarEvent {
     return { ...base, ...this.style };
   }
 
-  firstDayCss(): boolean {
-    return this.isMultipleDays && this.isFirstDay;
-  }
-
   lastDayCss(): boolean {
     return this.isMultipleDays && this.isLastDay;
   }
@@ -149,5 +137,19 @@ export class KelNgCalendarEvent {
 
   getLeft(): string {
     return this.weekLeft === '0%' ? `${5 * this.weekOffset}px` : this.weekLeft;
+  }
+
+  // For hosts: nothing here calls these.
+
+  get startHour(): Dayjs | undefined {
+    return this.startMinute === undefined ? undefined : timeAt(this.startMinute);
+  }
+
+  get endHour(): Dayjs | undefined {
+    return this.endMinute === undefined ? undefined : timeAt(this.endMinute);
+  }
+
+  firstDayCss(): boolean {
+    return this.isMultipleDays && this.isFirstDay;
   }
 }

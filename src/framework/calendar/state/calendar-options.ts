@@ -83,6 +83,17 @@ export class KelNgCalendarConfig {
   /** The first hour of the week's rows. */
   static startTime = '08:00';
 
+  /** The years to choose from, latest first. */
+  static yearsAround(shown: number, thisYear: number): (number | string)[] {
+    const latest = Math.max(shown, thisYear) + this.yearsForward;
+    const earliest = Math.min(shown, thisYear) - this.yearsBehind;
+    return Array.from({ length: latest - earliest + 1 }, (_, back) => latest - back).map((year) =>
+      this.startMonth ? `${year} - ${year + 1}` : year,
+    );
+  }
+
+  // For hosts: nothing here calls these.
+
   static setyearsForward(years: number): void {
     this.yearsForward = years;
   }
@@ -98,14 +109,5 @@ export class KelNgCalendarConfig {
   static setStartMonth(month: number): void {
     this.startMonth = month;
     this.lastMonth = (month + 11) % 12;
-  }
-
-  /** The years to choose from, latest first. */
-  static yearsAround(shown: number, thisYear: number): (number | string)[] {
-    const latest = Math.max(shown, thisYear) + this.yearsForward;
-    const earliest = Math.min(shown, thisYear) - this.yearsBehind;
-    return Array.from({ length: latest - earliest + 1 }, (_, back) => latest - back).map((year) =>
-      this.startMonth ? `${year} - ${year + 1}` : year,
-    );
   }
 }

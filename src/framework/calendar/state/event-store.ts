@@ -67,11 +67,6 @@ export class KelNgCalendarEventService {
     list.unshift(Object.assign(this.initializeEvent(input), marks));
   }
 
-  update(event: KelNgCalendarEvent, input: CalendarEventInput): void {
-    this.remove(event);
-    this.add(input);
-  }
-
   /** Takes this very object off its first day. */
   remove(event: KelNgCalendarEvent): void {
     const list = this.getDay(event.date);
@@ -177,6 +172,13 @@ export class KelNgCalendarEventService {
     if (keys?.has(key)) return false;
     keys?.add(key);
     return true;
+  }
+
+  // For hosts: nothing here calls these.
+
+  update(event: KelNgCalendarEvent, input: CalendarEventInput): void {
+    this.remove(event);
+    this.add(input);
   }
 }
 

@@ -94,10 +94,6 @@ export abstract class CalendarViewBase implements OnInit {
 
   childInit(): void {}
 
-  getCurrentDay(): CalendarDayCell | undefined {
-    return this.currentDay();
-  }
-
   showEventDetail(pointerEvent: Event | undefined, event: KelNgCalendarEvent): void {
     pointerEvent?.stopPropagation();
     if (this.fnEventClick(event) === false) this.#open(EventDetail, { event });
@@ -178,5 +174,11 @@ export abstract class CalendarViewBase implements OnInit {
         this.dtsSelectContainer()?.recoverFocus();
         this.dialogClose().emit(result);
       });
+  }
+
+  // For hosts: nothing here calls these.
+
+  getCurrentDay(): CalendarDayCell | undefined {
+    return this.currentDay();
   }
 }

@@ -20,10 +20,6 @@ export class EditorToolbarViewConfigService {
   /** For whom the view was loaded. */
   userLogged?: AuthUser;
 
-  get viewConfig(): ViewConfig | undefined {
-    return this.#kept().view;
-  }
-
   /** Nothing when the view can't be loaded; the next editor then asks again. */
   async getViewConfig(): Promise<ViewConfig | undefined> {
     const kept = this.#kept();
@@ -34,5 +30,11 @@ export class EditorToolbarViewConfigService {
     this.userLogged = this.#auth.getAuthUser();
     const name = `${this.#views.getAppName()}EditorWYSIWYG`;
     return this.#views.loadInterface(name, ['val_cod'], [this.userLogged.userCode]);
+  }
+
+  // For hosts: nothing here calls these.
+
+  get viewConfig(): ViewConfig | undefined {
+    return this.#kept().view;
   }
 }

@@ -13,6 +13,8 @@ export class KelNgUiDomainsService {
     return this.#domains.getDomainValues(domainName);
   }
 
+  // For hosts: nothing here calls these.
+
   setDomainValue(value: DomainValue, domainName: string): Promise<ApiResponse> {
     return this.#domains.setDomainValue(value, domainName);
   }

@@ -60,11 +60,13 @@ export class MultiForm {
     this.#rows().removeAt(index);
   }
 
-  onFormChange(value: unknown): void {
-    this.formChange.emit(value);
-  }
-
   #rows(): FormArray<FormGroup> {
     return this.context().form().get(this.controlName()) as FormArray<FormGroup>;
+  }
+
+  // For hosts: nothing here calls these.
+
+  onFormChange(value: unknown): void {
+    this.formChange.emit(value);
   }
 }

@@ -3,6 +3,8 @@ import { MatPaginator, type PageEvent } from '@angular/material/paginator';
 import { TourStep } from '@core/tour/tour-step';
 import { providePaginatorTexts } from './paginator-intl';
 
+// For hosts: nothing here calls these.
+
 const PAGE_SIZES = [1, 5, 10, 50, 250];
 
 /** Pages a list that the screen holds in full. The screen shows what `visibleListOfValues` gives. */

@@ -76,15 +76,6 @@ export class SignaturePad implements AfterViewInit {
     });
   }
 
-  toData(): PointGroup[] {
-    return this.#pad.toData();
-  }
-
-  fromData(points: PointGroup[]): void {
-    this.#pad.fromData(points);
-    this.#empty.set(this.isEmpty());
-  }
-
   toDataURL(imageType?: string, quality?: number): string {
     return this.#pad.toDataURL(imageType, quality);
   }
@@ -116,6 +107,17 @@ export class SignaturePad implements AfterViewInit {
     if (option === 'canvasWidth') canvas.width = Number(value);
     else if (option === 'canvasHeight') canvas.height = Number(value);
     else Object.assign(this.#pad, { [option]: value });
+  }
+
+  // For hosts: nothing here calls these.
+
+  toData(): PointGroup[] {
+    return this.#pad.toData();
+  }
+
+  fromData(points: PointGroup[]): void {
+    this.#pad.fromData(points);
+    this.#empty.set(this.isEmpty());
   }
 
   queryPad(): Pad {

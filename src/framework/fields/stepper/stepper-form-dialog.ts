@@ -107,10 +107,6 @@ export class StepperDialog extends ViewBase {
     this.stepperForm.set(form);
   }
 
-  onFormChange(form: SteppedRequestForm): void {
-    this.onFormChanges(form);
-  }
-
   onLoaded(stepper: MatStepper): void {
     this.stepperElement.set(stepper);
   }
@@ -144,5 +140,11 @@ export class StepperDialog extends ViewBase {
     const hosted = this.stepperForm();
     if (!hosted?.isEditable('Titulo')) return '';
     return `${this.getModoLabel()} ${hosted.getLabel('Titulo') || ''}`;
+  }
+
+  // For hosts: nothing here calls these.
+
+  onFormChange(form: SteppedRequestForm): void {
+    this.onFormChanges(form);
   }
 }

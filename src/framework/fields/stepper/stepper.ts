@@ -64,10 +64,6 @@ export class KelNgUiStepper {
     confirms: this.isLast() && !this.isChecklist() && this.viewMode() !== 'view',
   }));
 
-  getHeaderLabel(index: number): string {
-    return this.stepList().getHeaderLabel(index);
-  }
-
   isDisabled(): boolean {
     return !this.buttons.mayGoOn();
   }
@@ -108,5 +104,11 @@ export class KelNgUiStepper {
 
   #index(): number {
     return this.stepList().stepper()?.selectedIndex ?? 0;
+  }
+
+  // For hosts: nothing here calls these.
+
+  getHeaderLabel(index: number): string {
+    return this.stepList().getHeaderLabel(index);
   }
 }

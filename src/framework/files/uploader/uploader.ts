@@ -58,10 +58,6 @@ export class KelNgUiFileUploader extends FileListBase {
     return KelNgUiFileService.isSecure();
   }
 
-  isIE(): boolean {
-    return KelNgUiFileService.isIE();
-  }
-
   getSize(bytes: number): string {
     const kilobytes = Math.round(bytes / 1024);
     return kilobytes > 1024 ? `${Math.round(bytes / 1024 / 1024)} MB` : `${kilobytes} KB`;
@@ -137,5 +133,11 @@ export class KelNgUiFileUploader extends FileListBase {
       if (pane) pane.style.display = 'flex';
       this.#askingForImage = false;
     }
+  }
+
+  // For hosts: nothing here calls these.
+
+  isIE(): boolean {
+    return KelNgUiFileService.isIE();
   }
 }

@@ -36,10 +36,6 @@ export class KelColaboradorService {
     this.#select('');
   }
 
-  unset(): void {
-    this.#select(undefined);
-  }
-
   /** Every later selection, repeats included. */
   getSelectedColaborador(): Observable<string | undefined> {
     return this.#selections.asObservable();
@@ -130,5 +126,11 @@ export class KelColaboradorService {
   #select(employee: string | undefined): void {
     this.#selection.set(employee);
     this.#selections.next(employee);
+  }
+
+  // For hosts: nothing here calls these.
+
+  unset(): void {
+    this.#select(undefined);
   }
 }

@@ -16,6 +16,8 @@ export class EmployeeListItem {
     this.foto = server + (row.PHOTOURL ?? '');
   }
 
+  // For hosts: nothing here calls these.
+
   getValue(): string {
     return `${this.nomeCompleto} - ${this.cadNre}`;
   }

@@ -86,10 +86,6 @@ export class KelFabService {
     this.disableMenuItemFunction.set(name);
   }
 
-  setMenuFunction<Context = object>(name: NameIn<Context>): void {
-    this.menuFunction.set(name);
-  }
-
   setMenuItems(items: FabMenuItem[]): void {
     this.menuItems.set(items);
   }
@@ -189,5 +185,11 @@ export class KelFabService {
     const context = this.context();
     const operation: unknown = name && Reflect.get(context, name);
     return typeof operation === 'function' ? operation.apply(context, args) : undefined;
+  }
+
+  // For hosts: nothing here calls these.
+
+  setMenuFunction<Context = object>(name: NameIn<Context>): void {
+    this.menuFunction.set(name);
   }
 }

@@ -21,6 +21,16 @@ export class KelTabManagerService {
   readonly #activeTabIndex = signal(0);
   readonly #changes = new Subject<TabChangeEvent>();
 
+  getActiveTabLabel(): string {
+    return this.#activeTabLabel();
+  }
+
+  getActiveView(): string | undefined {
+    return this.#activeView();
+  }
+
+  // For hosts: nothing here calls these.
+
   tabChange(event: TabChangeEvent): void {
     this.#activeTabLabel.set(event.label);
     this.#activeTabIndex.set(event.index);
@@ -31,10 +41,6 @@ export class KelTabManagerService {
     return this.#changes.asObservable();
   }
 
-  getActiveTabLabel(): string {
-    return this.#activeTabLabel();
-  }
-
   getActiveIndex(): number {
     return this.#activeTabIndex();
   }
@@ -42,10 +48,6 @@ export class KelTabManagerService {
   /** The change takes effect in the next turn. */
   setActiveView(view: string | undefined): void {
     nextTurn(() => this.#activeView.set(view));
-  }
-
-  getActiveView(): string | undefined {
-    return this.#activeView();
   }
 
   isTabActive(view: string | undefined): boolean {

@@ -94,10 +94,6 @@ export class ToolbarService {
     this.#leftSideNav = element;
   }
 
-  getLeftSideNav(): MatSidenav | undefined {
-    return this.#leftSideNav;
-  }
-
   toggleLeftSideNav(): void {
     this.#leftOpen.update((open) => !open);
   }
@@ -130,14 +126,6 @@ export class ToolbarService {
   setSideNavMode(mode: SideNavMode): void {
     this.#modeChange.next(mode);
     this.#mode.set(mode);
-  }
-
-  getSideNavMode(): Observable<SideNavMode> {
-    return this.#modeChange.asObservable();
-  }
-
-  getSideNavModeVal(): SideNavMode | undefined {
-    return this.#mode();
   }
 
   setHeaderTitle(text: string): void {
@@ -196,10 +184,6 @@ export class ToolbarService {
     return this.#appInfo();
   }
 
-  setCustomRoute(route: unknown): void {
-    this.#customRoute.set(route);
-  }
-
   getCustomRouteChange(): Observable<unknown> {
     return this.#customRoute.changes;
   }
@@ -255,48 +239,6 @@ export class ToolbarService {
 
   getCurrentMenu(): MenuItemList | undefined {
     return this.#menu;
-  }
-
-  // For hosts: nothing here calls these.
-
-  getRightSideNav(): MatSidenav | undefined {
-    return this.#rightSideNav;
-  }
-
-  getHeaderTitle(): string {
-    return this.#title.get();
-  }
-
-  getHeaderTitleChange(): Observable<string> {
-    return this.#title.changes;
-  }
-
-  setHeaderMessage(text: string): void {
-    this.#message.set(text);
-  }
-
-  getHeaderMessage(): string {
-    return this.#message.get();
-  }
-
-  getHeaderMessageChange(): Observable<string> {
-    return this.#message.changes;
-  }
-
-  getHeaderLocationChange(): Observable<HeaderLocation[]> {
-    return this.#trail.changes;
-  }
-
-  closeFabMenu(): void {
-    this.#fabMenu.next(false);
-  }
-
-  getCustomRoute(): unknown {
-    return this.#customRoute.get();
-  }
-
-  clearSelectedRoute(): void {
-    this.#selectedRoute.next({ name: '' });
   }
 
   #isIncomplete(): boolean {
@@ -364,6 +306,64 @@ export class ToolbarService {
     this.#lacks.rows = mayComeBack(reply) || !!reply.bare;
     if (!this.#lacks.rows) kept.last = reply.status > 0 ? reply.message : [];
     return entriesOf(kept.last);
+  }
+
+  // For hosts: nothing here calls these.
+
+  getLeftSideNav(): MatSidenav | undefined {
+    return this.#leftSideNav;
+  }
+
+  getSideNavMode(): Observable<SideNavMode> {
+    return this.#modeChange.asObservable();
+  }
+
+  getSideNavModeVal(): SideNavMode | undefined {
+    return this.#mode();
+  }
+
+  setCustomRoute(route: unknown): void {
+    this.#customRoute.set(route);
+  }
+
+  getRightSideNav(): MatSidenav | undefined {
+    return this.#rightSideNav;
+  }
+
+  getHeaderTitle(): string {
+    return this.#title.get();
+  }
+
+  getHeaderTitleChange(): Observable<string> {
+    return this.#title.changes;
+  }
+
+  setHeaderMessage(text: string): void {
+    this.#message.set(text);
+  }
+
+  getHeaderMessage(): string {
+    return this.#message.get();
+  }
+
+  getHeaderMessageChange(): Observable<string> {
+    return this.#message.changes;
+  }
+
+  getHeaderLocationChange(): Observable<HeaderLocation[]> {
+    return this.#trail.changes;
+  }
+
+  closeFabMenu(): void {
+    this.#fabMenu.next(false);
+  }
+
+  getCustomRoute(): unknown {
+    return this.#customRoute.get();
+  }
+
+  clearSelectedRoute(): void {
+    this.#selectedRoute.next({ name: '' });
   }
 }
 

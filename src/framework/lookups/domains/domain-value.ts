@@ -23,6 +23,8 @@ export class DomainValue {
     this.enabled = row.enabled === 'S' || row.enabled === 'Y';
   }
 
+  // For hosts: nothing here calls these.
+
   /** The code of a stored value is never sent again. */
   toJsonData(): DomainValueRow {
     const code = this.id ? {} : { value: this.value };

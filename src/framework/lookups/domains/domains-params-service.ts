@@ -60,28 +60,6 @@ export class DomainsParamsService {
     return fallback && !domain.values.length ? this.getDomain(fallback) : domain;
   }
 
-  async setDomainValue(value: DomainValue, name: string): Promise<ApiResponse> {
-    const domains = this.#domains();
-    const path = this.#path('domains', 'domain', name, 'values', 'value');
-    const reply = await firstValueFrom(
-      value.id
-        ? this.#http.put(`${path}/${encodeURIComponent(value.id)}`, value.toJsonData(), {
-            write: 'unseen',
-          })
-        : this.#http.post(path, value.toJsonData(), { write: 'unseen' }),
-    );
-    const values = toSaveResult(reply).status > 0 ? (await domains.find(name))?.values : undefined;
-    // Values that were added here have no id yet, and must not be taken for one another.
-    const cached = values?.find((other) => (value.id ? other.id === value.id : other === value));
-    if (cached) Object.assign(cached, value);
-    else values?.push(value);
-    return reply;
-  }
-
-  clearDomainsCache(): Promise<ApiResponse> {
-    return this.#clear('domains', this.#domains());
-  }
-
   /** The domain's values as far as they have come. Templates that read them follow the answer. */
   knownDomainValues(name: string): DomainValueList | undefined {
     return this.#domains().known(name)?.values;
@@ -106,6 +84,44 @@ export class DomainsParamsService {
     );
   }
 
+  getCacheParameters(): ParameterValue[] {
+    return this.#parameters().entries();
+  }
+
+  /** The parameter once its read has ended, without asking for it. */
+  findParameter(name: string): Promise<ParameterValue> | undefined {
+    return this.#parameters().find(name);
+  }
+
+  #path(family: string, ...segments: string[]): string {
+    const rest = segments.map(encodeURIComponent).join('/');
+    return this.#config.restPath(`${family}/{client}/{source}/{lang}/${rest}`);
+  }
+
+  // For hosts: nothing here calls these.
+
+  async setDomainValue(value: DomainValue, name: string): Promise<ApiResponse> {
+    const domains = this.#domains();
+    const path = this.#path('domains', 'domain', name, 'values', 'value');
+    const reply = await firstValueFrom(
+      value.id
+        ? this.#http.put(`${path}/${encodeURIComponent(value.id)}`, value.toJsonData(), {
+            write: 'unseen',
+          })
+        : this.#http.post(path, value.toJsonData(), { write: 'unseen' }),
+    );
+    const values = toSaveResult(reply).status > 0 ? (await domains.find(name))?.values : undefined;
+    // Values that were added here have no id yet, and must not be taken for one another.
+    const cached = values?.find((other) => (value.id ? other.id === value.id : other === value));
+    if (cached) Object.assign(cached, value);
+    else values?.push(value);
+    return reply;
+  }
+
+  clearDomainsCache(): Promise<ApiResponse> {
+    return this.#clear('domains', this.#domains());
+  }
+
   async setParameterValue(parameter: ParameterValue): Promise<ApiResponse> {
     const parameters = this.#parameters();
     const path = this.#path('parameters', 'parameter', parameter.name, 'values');
@@ -116,17 +132,6 @@ export class DomainsParamsService {
     if (cached) cached.value = parameter.value;
     return reply;
   }
-
-  getCacheParameters(): ParameterValue[] {
-    return this.#parameters().entries();
-  }
-
-  /** The parameter once its read has ended, without asking for it. */
-  findParameter(name: string): Promise<ParameterValue> | undefined {
-    return this.#parameters().find(name);
-  }
-
-  // For hosts: nothing here calls these.
 
   getCacheDomains(): DomainCacheEntry[] {
     return this.#domains().entries();
@@ -142,11 +147,6 @@ export class DomainsParamsService {
     );
     if (toSaveResult(reply).status > 0) cache.clear();
     return reply;
-  }
-
-  #path(family: string, ...segments: string[]): string {
-    const rest = segments.map(encodeURIComponent).join('/');
-    return this.#config.restPath(`${family}/{client}/{source}/{lang}/${rest}`);
   }
 }
 

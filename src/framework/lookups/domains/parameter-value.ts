@@ -23,6 +23,8 @@ export class ParameterValue {
     this.value = row.valor ?? '';
   }
 
+  // For hosts: nothing here calls these.
+
   toJsonData() {
     return { ...(this.id ? { idValorParametro: this.id } : {}), valor: this.value, ordem: 1 };
   }

@@ -28,14 +28,16 @@ export class KelNgParametersService {
     void this.#service.getParameters([name], { quiet: true });
   }
 
-  async setParameterValue(name: string, value: string): Promise<ParameterValues> {
-    await this.#service.setParameterValue(new ParameterValue({ nome: name, valor: value }));
-    return this.#known();
-  }
-
   /** `asked` also holds the parameters whose read failed, which the cache has dropped. */
   #known(asked: ParameterValue[] = []): ParameterValues {
     const all = [...asked, ...this.#service.getCacheParameters()];
     return Object.fromEntries(all.map(({ name, value }) => [name, [value]]));
+  }
+
+  // For hosts: nothing here calls these.
+
+  async setParameterValue(name: string, value: string): Promise<ParameterValues> {
+    await this.#service.setParameterValue(new ParameterValue({ nome: name, valor: value }));
+    return this.#known();
   }
 }

@@ -36,6 +36,8 @@ export class ReadOnceCache<T extends { set: boolean }> {
     return filled;
   }
 
+  // For hosts: nothing here calls these.
+
   clear(): void {
     this.#slots.clear();
   }

@@ -42,6 +42,8 @@ export class PostalCode {
   ) {}
 }
 
+// For hosts: nothing here calls these.
+
 export type CountryList = Country[];
 export type DistrictList = District[];
 export type MunicipalityList = Municipality[];

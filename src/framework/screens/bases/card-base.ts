@@ -73,15 +73,17 @@ export abstract class CardBase<T = unknown> extends FieldRulesBase implements On
       .subscribe((result) => result === 'refresh' && this.refresh(true));
   }
 
-  onErrorRefresh(): void {
-    this.refresh(true);
-  }
-
   refresh(value: boolean): void {
     this.onRefresh.emit(value);
   }
 
   getValue(path: string): unknown {
     return valueAt(path, this.card());
+  }
+
+  // For hosts: nothing here calls these.
+
+  onErrorRefresh(): void {
+    this.refresh(true);
   }
 }

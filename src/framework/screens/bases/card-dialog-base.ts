@@ -89,17 +89,19 @@ export abstract class CardDialogBase<
     this.formLabel.set((this.isEditMode() ? this.editLabel : this.addLabel) || '');
   }
 
+  /** A subclass may have put another card into the data since the start. */
+  #followCard(): void {
+    this.data.card ??= this.content();
+    this.content.set(this.data.card);
+  }
+
+  // For hosts: nothing here calls these.
+
   refresh(value: boolean): void {
     this.#refreshes.next(value);
   }
 
   onRefreshListener(): Observable<boolean> {
     return this.#refreshes.asObservable();
-  }
-
-  /** A subclass may have put another card into the data since the start. */
-  #followCard(): void {
-    this.data.card ??= this.content();
-    this.content.set(this.data.card);
   }
 }

@@ -30,10 +30,6 @@ export abstract class FieldRulesBase extends ScreenBase implements FieldContext 
     return this.setting(key, 'maxLength');
   }
 
-  getMinLength(key: string): number | string | false {
-    return this.setting(key, 'minLength');
-  }
-
   getHelpText(key: string): string | false {
     return this.setting(key, 'helpText');
   }
@@ -66,5 +62,11 @@ export abstract class FieldRulesBase extends ScreenBase implements FieldContext 
   protected setting<K extends keyof FieldSpec>(key: string, name: K) {
     const rule = this.rule(key);
     return rule ? rule[name] || false : '';
+  }
+
+  // For hosts: nothing here calls these.
+
+  getMinLength(key: string): number | string | false {
+    return this.setting(key, 'minLength');
   }
 }

@@ -163,10 +163,6 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     askBeforeClose(this, this.dialogRef(), this, this.dialog, ConfirmDialogComponent);
   }
 
-  getType(key: string): number {
-    return this.formSpec()?.getType(key) ?? 1;
-  }
-
   getDomainValue(field: string, group?: string): string | undefined {
     return this.#record.getDomainValue(field, group);
   }
@@ -213,5 +209,11 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     this.afterGetView();
     this.setFormDefaultValues();
     if (!this.dialogRef()) this.configFab();
+  }
+
+  // For hosts: nothing here calls these.
+
+  getType(key: string): number {
+    return this.formSpec()?.getType(key) ?? 1;
   }
 }

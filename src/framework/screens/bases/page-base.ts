@@ -86,8 +86,6 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   childInit(): void {}
 
-  setgetParam(): void {}
-
   async loadviewConfig(): Promise<void> {
     this.beginRun();
     // A read under way has just been overtaken, and will never say that it has ended.
@@ -198,14 +196,6 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     return !this.error();
   }
 
-  isActive(): boolean {
-    return this.kelTabManagerService.isTabActive(this.tabName);
-  }
-
-  temAlteracoes(): boolean {
-    return false;
-  }
-
   override isVisible(key: string): boolean {
     return !!super.isVisible(key);
   }
@@ -250,5 +240,17 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
         () => this.afterGet(),
         (failure) => this.handleError(failure),
       );
+  }
+
+  // For hosts: nothing here calls these.
+
+  setgetParam(): void {}
+
+  isActive(): boolean {
+    return this.kelTabManagerService.isTabActive(this.tabName);
+  }
+
+  temAlteracoes(): boolean {
+    return false;
   }
 }

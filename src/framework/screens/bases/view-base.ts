@@ -77,20 +77,12 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
     return this.#failed.text(this.viewConfig(), this.defaultErrorText());
   }
 
-  onTabChange({ index }: { index: number }): void {
-    this.tabIndex.set(index);
-  }
-
   isEditable(key: string): boolean {
     return this.formSpec()?.isEditable(key) ?? false;
   }
 
   isVisible(key: string): boolean {
     return this.formSpec()?.isVisible(key) ?? false;
-  }
-
-  isDisable(key: string): boolean {
-    return this.formSpec()?.isDisable(key) ?? true;
   }
 
   isRequired(key: string): boolean {
@@ -115,10 +107,6 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
 
   getMaxLength(key: string): number {
     return this.formSpec()?.getMaxLength(key) ?? 0;
-  }
-
-  getMinLength(key: string): number {
-    return this.formSpec()?.getMinLength(key) ?? 0;
   }
 
   getMaxFileSize(key: string): number {
@@ -176,5 +164,19 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
   protected showView(): void {
     this.afterGetView();
     this.configFab();
+  }
+
+  // For hosts: nothing here calls these.
+
+  onTabChange({ index }: { index: number }): void {
+    this.tabIndex.set(index);
+  }
+
+  isDisable(key: string): boolean {
+    return this.formSpec()?.isDisable(key) ?? true;
+  }
+
+  getMinLength(key: string): number {
+    return this.formSpec()?.getMinLength(key) ?? 0;
   }
 }

@@ -11,6 +11,8 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 import { sameEmployee } from '@framework/values/employee-number';
 
+// For hosts: nothing here calls these.
+
 /** A container of dashboard cards about the selected employee. `C` describes one card. */
 @Directive()
 export abstract class DashboardBase<C = unknown> extends ScreenBase implements OnInit, OnDestroy {

@@ -5,6 +5,8 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { sameEmployee } from '@framework/values/employee-number';
 import { TabsViewBase } from './tabs-view-base';
 
+// For hosts: nothing here calls these.
+
 /** A container of tabs that loads its view again for each newly selected employee. */
 @Directive()
 export abstract class EmployeeTabsViewBase extends TabsViewBase implements OnDestroy {

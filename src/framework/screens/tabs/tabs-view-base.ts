@@ -7,9 +7,11 @@ import { KelNgViewConfigService } from '@framework/view-config/view-config-servi
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 
+// For hosts: nothing here calls these.
+
 /**
- * A container of tabs, of which the n-th shows while the view key "tab" + n is visible. For hosts:
- * the screens here have `KelNgUiTabs` in their template instead.
+ * A container of tabs, of which the n-th shows while the view key "tab" + n is visible. The screens
+ * here have `KelNgUiTabs` in their template instead.
  */
 @Directive()
 export abstract class TabsViewBase extends FieldRulesBase implements OnInit {

@@ -21,15 +21,17 @@ export class KelNgValidatorsService {
     return text.slice(0, start) + String(valueAt(text.slice(start + 2, -1), error) ?? '');
   }
 
+  initialize(): Promise<ValidatorMessage[]> {
+    return this.#store.initialize();
+  }
+
+  // For hosts: nothing here calls these.
+
   static getValue(path: string, record: unknown): unknown {
     return valueAt(path, record);
   }
 
   static getDate(value: unknown): string {
     return KelNgDateService.getDateStatic(value);
-  }
-
-  initialize(): Promise<ValidatorMessage[]> {
-    return this.#store.initialize();
   }
 }

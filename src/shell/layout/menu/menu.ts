@@ -238,10 +238,6 @@ export class KelMenu implements OnInit, OnDestroy {
     this.#panels.setLeft(true);
   }
 
-  toggleLeftSideNav(): void {
-    this.#shell.toggleLeftSideNav();
-  }
-
   secondLvlWrpDone(): void {
     this.secondLvlState.set('show');
   }
@@ -350,5 +346,11 @@ export class KelMenu implements OnInit, OnDestroy {
 
   #routeOf(address: string): string {
     return address.replace(/^\//, '').replace(`${this.appInfo.mainRoute}/`, '');
+  }
+
+  // For hosts: nothing here calls these.
+
+  toggleLeftSideNav(): void {
+    this.#shell.toggleLeftSideNav();
   }
 }

@@ -80,10 +80,6 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
     return super.isFabVisible() && !!this.chosen()?.form.valid;
   }
 
-  isACValid(): boolean {
-    return !!this.chosen();
-  }
-
   async download(): Promise<void> {
     const { declaration, form } = this.chosen() ?? {};
     if (!declaration || !form?.valid || this.producing()) return;
@@ -120,5 +116,11 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
     form.statusChanges.subscribe(() => this.chosen.update((chosen) => chosen));
     this.#filled = { declaration, form };
     this.chosen.set(this.#filled);
+  }
+
+  // For hosts: nothing here calls these.
+
+  isACValid(): boolean {
+    return !!this.chosen();
   }
 }

@@ -46,6 +46,8 @@ export class AbsenceTypeOption {
     this.codigos = (asRows<object>(codes) ?? []).map((code) => new AbsenceCodeOption(code));
   }
 
+  // For hosts: nothing here calls these.
+
   toData() {
     return { pv_id: this.id, pv_desc: this.descricao };
   }

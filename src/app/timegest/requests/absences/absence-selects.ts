@@ -9,7 +9,6 @@ import {
 import { AbsencesService } from './absences-service';
 
 let typeSelects = 0;
-let codeSelects = 0;
 
 @Component({
   selector: 'absence-type-select',
@@ -39,6 +38,10 @@ export class AbsenceTypeSelect extends RequestSelect<AbsenceTypeOption> implemen
     return id;
   }
 }
+
+// For hosts: nothing here calls these.
+
+let codeSelects = 0;
 
 /** The codes that came with a type. */
 @Component({

@@ -27,6 +27,8 @@ export class ExtraWorkTypeOption {
     this.descricao = asText(meaning);
   }
 
+  // For hosts: nothing here calls these.
+
   toData() {
     return { pv_id: this.id, pv_desc: this.descricao };
   }

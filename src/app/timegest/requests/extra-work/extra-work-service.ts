@@ -88,6 +88,11 @@ export class ExtraWorkService {
     return this.#http.put(this.#path('changeFundaWF'), body, { write: true });
   }
 
+  #path(operation: string): string {
+    const api = this.#config.getConfigValue('api') ?? '';
+    return `${api}gestaoTempo/{client}/{source}/{lang}/extraWork/${operation}`;
+  }
+
   // For hosts: nothing here calls these.
 
   setDtIni(day: unknown): void {
@@ -101,10 +106,5 @@ export class ExtraWorkService {
 
   changeDtIni(): Observable<unknown> {
     return this.#startDays.asObservable();
-  }
-
-  #path(operation: string): string {
-    const api = this.#config.getConfigValue('api') ?? '';
-    return `${api}gestaoTempo/{client}/{source}/{lang}/extraWork/${operation}`;
   }
 }

@@ -108,12 +108,6 @@ export abstract class RequestForm<
     if (!this.waitsForList()) this.handOver();
   }
 
-  /** For a row that comes after the start. */
-  onNewAdded(row: FormGroup): void {
-    this.#follow(row);
-    this.#finish(row);
-  }
-
   /** A request needs no change to be sent. */
   override needsChange(): boolean {
     return false;
@@ -197,5 +191,13 @@ export abstract class RequestForm<
     };
     row.valueChanges.pipe(takeUntilDestroyed(this.#lifetime)).subscribe(showFields);
     this.setUpRules(row);
+  }
+
+  // For hosts: nothing here calls these.
+
+  /** For a row that comes after the start. */
+  onNewAdded(row: FormGroup): void {
+    this.#follow(row);
+    this.#finish(row);
   }
 }

@@ -37,14 +37,6 @@ export abstract class ValidatedControlBase<T> implements ControlValueAccessor {
     for (const tell of this.#onChange) tell(value);
   }
 
-  get invalid(): Observable<boolean> {
-    return this.validate().pipe(map((errors) => !!errors));
-  }
-
-  get failures(): Observable<string[]> {
-    return this.validate().pipe(map((errors) => Object.entries(errors ?? {}).map(failureText)));
-  }
-
   writeValue(value: T | '' | null): void {
     this.#value = value ?? '';
     this.model.setValue(this.#value);
@@ -65,6 +57,16 @@ export abstract class ValidatedControlBase<T> implements ControlValueAccessor {
 
   touch(): void {
     for (const tell of this.#onTouched) tell();
+  }
+
+  // For hosts: nothing here calls these.
+
+  get invalid(): Observable<boolean> {
+    return this.validate().pipe(map((errors) => !!errors));
+  }
+
+  get failures(): Observable<string[]> {
+    return this.validate().pipe(map((errors) => Object.entries(errors ?? {}).map(failureText)));
   }
 
   validate(): Observable<ValidationErrors | null> {

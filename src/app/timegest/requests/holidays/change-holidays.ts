@@ -10,6 +10,8 @@ import { toDay } from '../frame/request-rows';
 import { HolidayChange } from './holiday-requests';
 import { HolidaysService } from './holidays-service';
 
+// For hosts: nothing here calls these.
+
 export interface ChangeHolidaysData extends CardDialogData<HolidayChange> {
   /** The period of holidays to give up. */
   dataIniHol?: unknown;

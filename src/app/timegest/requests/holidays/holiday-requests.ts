@@ -24,30 +24,6 @@ export class HolidayRequest {
   }
 }
 
-/** A period of holidays that is given up for another. */
-export class HolidayChange {
-  declare diaIniFerias?: Day;
-  declare diaFimFerias?: Day;
-  declare diaIniSubstituicao?: Day;
-  declare diaFimSubstituicao?: Day;
-  declare cadNre?: string;
-
-  constructor({ dataInicio, dataFim }: Partial<HolidayRow> = {}) {
-    if (dataInicio) this.diaIniSubstituicao = toDay(dataInicio);
-    if (dataFim) this.diaFimSubstituicao = toDay(dataFim);
-  }
-
-  toData(employee: string): Record<string, string> {
-    return {
-      pv_date_in_start: isoDay(this.diaIniSubstituicao),
-      pv_date_in_end: isoDay(this.diaFimSubstituicao),
-      pv_date_out_start: isoDay(this.diaIniFerias),
-      pv_date_out_end: isoDay(this.diaFimFerias),
-      pv_cad_nre: employee,
-    };
-  }
-}
-
 export interface HolidaySwapRow {
   diaSubstituicao: Day | string;
   diaFerias: string;
@@ -105,4 +81,30 @@ function weekdaysBetween(first: unknown, last: unknown): string[] {
     if (day.day() % 6 !== 0) days.push(isoDay(day));
   }
   return days;
+}
+
+// For hosts: nothing here calls these.
+
+/** A period of holidays that is given up for another. */
+export class HolidayChange {
+  declare diaIniFerias?: Day;
+  declare diaFimFerias?: Day;
+  declare diaIniSubstituicao?: Day;
+  declare diaFimSubstituicao?: Day;
+  declare cadNre?: string;
+
+  constructor({ dataInicio, dataFim }: Partial<HolidayRow> = {}) {
+    if (dataInicio) this.diaIniSubstituicao = toDay(dataInicio);
+    if (dataFim) this.diaFimSubstituicao = toDay(dataFim);
+  }
+
+  toData(employee: string): Record<string, string> {
+    return {
+      pv_date_in_start: isoDay(this.diaIniSubstituicao),
+      pv_date_in_end: isoDay(this.diaFimSubstituicao),
+      pv_date_out_start: isoDay(this.diaIniFerias),
+      pv_date_out_end: isoDay(this.diaFimFerias),
+      pv_cad_nre: employee,
+    };
+  }
 }

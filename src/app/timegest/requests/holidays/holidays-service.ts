@@ -41,11 +41,6 @@ export class HolidaysService {
     return this.#calls.post('PAY_TG_HOL_JSON.set_holidays', body);
   }
 
-  trocaFerias(change: HolidayChange): Promise<ApiResponse> {
-    const params = { ...change.toData(this.#calls.employee()), pv_version: '2' };
-    return replyTo(this.#http.get('pay_tg_hol_json.change_holidays_json', params, { write: true }));
-  }
-
   trocaFeriasNew(swap: HolidaySwapForm): Promise<ApiResponse> {
     const body = swap.toData(this.#calls.employee());
     return this.#calls.post('pay_tg_hol_json.new_change_holidays', body);
@@ -63,6 +58,22 @@ export class HolidaysService {
     return days;
   }
 
+  async chgHolidaysAbsJson(from?: unknown): Promise<{ Holidays: HolidayDay[] }> {
+    const first = from || dayjs();
+    const reply = this.#calls.read('pay_tg_hol_json.get_holidays_chg_abs', {
+      pv_dt_ini: compactDay(first),
+      pv_year: KelNgDateService.formatDateStatic(first, 'YYYY'),
+    });
+    return { Holidays: await readRows<HolidayDay>(reply, 'Holidays') };
+  }
+
+  // For hosts: nothing here calls these.
+
+  trocaFerias(change: HolidayChange): Promise<ApiResponse> {
+    const params = { ...change.toData(this.#calls.employee()), pv_version: '2' };
+    return replyTo(this.#http.get('pay_tg_hol_json.change_holidays_json', params, { write: true }));
+  }
+
   loadHolidaysJson(from?: unknown, to?: unknown): Promise<{ Holidays?: unknown }> {
     const reply = this.#calls.read('pay_tg_json.get_events_list_json', {
       pv_events: 'HOL',
@@ -71,14 +82,5 @@ export class HolidaysService {
       pv_version: '2',
     });
     return readFirst(reply, { known: ['Holidays'] });
-  }
-
-  async chgHolidaysAbsJson(from?: unknown): Promise<{ Holidays: HolidayDay[] }> {
-    const first = from || dayjs();
-    const reply = this.#calls.read('pay_tg_hol_json.get_holidays_chg_abs', {
-      pv_dt_ini: compactDay(first),
-      pv_year: KelNgDateService.formatDateStatic(first, 'YYYY'),
-    });
-    return { Holidays: await readRows<HolidayDay>(reply, 'Holidays') };
   }
 }

@@ -99,25 +99,6 @@ export class ScheduleSwapRequest {
     );
   }
 
-  /** The first row alone, as the attendance service's schedule change sends it. */
-  toParams(): Record<string, string> {
-    const row = this.#textsOf(0);
-    return {
-      pv_dt_com: row.notice,
-      pv_cod_to: row.code,
-      pv_tp_to: row.type,
-      pv_dt_start: row.start,
-      pv_dt_end: row.end,
-      pv_prem_change: row.premium || 'N',
-      pv_cod_from: row.formerCode,
-      pv_tp_from: row.formerType,
-      pv_cd_flex: row.rule,
-      pv_marcacoes: row.markings,
-      pv_marcacoes_max: row.mostMarkings,
-      pv_observacoes: row.notes,
-    };
-  }
-
   #textsOf(index: number) {
     const row = this.horario.at(index) ?? {};
     const former = this.horarioFrom.at(index);
@@ -137,6 +118,27 @@ export class ScheduleSwapRequest {
       markings: asText(row.trocarHorarioMarcacoes),
       mostMarkings: asText(row.trocarHorarioMarcacoesMax),
       notes: asText(row.observacoes),
+    };
+  }
+
+  // For hosts: nothing here calls these.
+
+  /** The first row alone, as the attendance service's schedule change sends it. */
+  toParams(): Record<string, string> {
+    const row = this.#textsOf(0);
+    return {
+      pv_dt_com: row.notice,
+      pv_cod_to: row.code,
+      pv_tp_to: row.type,
+      pv_dt_start: row.start,
+      pv_dt_end: row.end,
+      pv_prem_change: row.premium || 'N',
+      pv_cod_from: row.formerCode,
+      pv_tp_from: row.formerType,
+      pv_cd_flex: row.rule,
+      pv_marcacoes: row.markings,
+      pv_marcacoes_max: row.mostMarkings,
+      pv_observacoes: row.notes,
     };
   }
 }

@@ -51,6 +51,8 @@ export class ScheduleSwapService {
     return readRows(reply, 'REGRAS_FLEX');
   }
 
+  // For hosts: nothing here calls these.
+
   /** Keeps the selected employee's schedule of that day, for the operations below. */
   async getCodTpFrom(day: unknown): Promise<void> {
     const schedule = await this.getHorarioColab(this.#calls.employee(), day);

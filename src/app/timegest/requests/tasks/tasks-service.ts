@@ -42,6 +42,12 @@ export class TasksService {
     return readRows(reply, 'VALUES');
   }
 
+  #read(procedure: string, params: Record<string, string | number>) {
+    return this.#calls.read(`pay_tg_tsk_json.${procedure}`, params);
+  }
+
+  // For hosts: nothing here calls these.
+
   getTarefas(employee: string, year: string | number): Promise<ServerRow[]> {
     return readRows(
       this.#read('get_task_regs', { pv_cad_nre: employee, pv_year: year }),
@@ -66,9 +72,5 @@ export class TasksService {
       texto: texts.map((text) => `${text}\r\n`).join(''),
       id: reply['id'],
     };
-  }
-
-  #read(procedure: string, params: Record<string, string | number>) {
-    return this.#calls.read(`pay_tg_tsk_json.${procedure}`, params);
   }
 }

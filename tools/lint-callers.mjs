@@ -1,0 +1,69 @@
+// Finds what nothing here calls. It compares names alone: so it misses some, but blames nothing in use.
+import { readdirSync, readFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import ts from 'typescript';
+
+/** Below it, in a class or a file, stands what only hosts call: their own screens are not in here. */
+const LINE = '// For hosts: nothing here calls these.';
+const CALLED_BY_ANGULAR = /^(ng[A-Z]\w+|writeValue|registerOn\w+|setDisabledState|validate)$/;
+
+const SRC = resolve(import.meta.dirname, '../src');
+const declared = [];
+const used = new Set();
+
+/** `around` has the names of the declarations that hold the node: to call itself is no use of any. */
+function look(node, around = []) {
+  if (ts.isImportDeclaration(node) || isForHosts(node)) return;
+  if (isOperation(node) || isExport(node)) {
+    around = [...around, node.name.text];
+    // A base, of ours or of a library, calls what overrides its own.
+    if (!has(node, ts.ModifierFlags.Override)) declared.push(node.name);
+  }
+  if (node.text && !ts.isSourceFile(node)) addWords(node.text, around);
+  ts.forEachChild(node, (child) => look(child, around));
+}
+
+/** Of texts too: templates and the floating button name their operations so. */
+function addWords(text, except = []) {
+  for (const word of text.match(/#?[\w$]+/g) ?? []) if (!except.includes(word)) used.add(word);
+}
+
+function isForHosts(node) {
+  const { parent } = node;
+  if (!parent || !(ts.isSourceFile(parent) || ts.isClassLike(parent))) return false;
+  const before = node.getSourceFile().text.slice(parent.pos, node.getStart());
+  return before.includes(`\n${ts.isClassLike(parent) ? '  ' : ''}${LINE}\n`);
+}
+
+function isOperation(node) {
+  return (ts.isMethodDeclaration(node) || ts.isAccessor(node)) && ts.isClassLike(node.parent);
+}
+
+function isExport(node) {
+  const isKind = ts.isClassDeclaration(node) || ts.isFunctionDeclaration(node);
+  return isKind && has(node, ts.ModifierFlags.Export);
+}
+
+function has(node, flag) {
+  return (ts.getCombinedModifierFlags(node) & flag) !== 0;
+}
+
+for (const file of readdirSync(SRC, { recursive: true, encoding: 'utf8' })) {
+  if (!/\.(ts|html)$/.test(file) || /\.spec\.ts$|^testing\b/.test(file)) continue;
+  const text = readFileSync(`${SRC}/${file}`, 'utf8');
+  if (file.endsWith('.html')) addWords(text);
+  else look(ts.createSourceFile(`src/${file}`, text, ts.ScriptTarget.Latest, true));
+}
+
+const idle = declared.filter(({ text }) => !used.has(text) && !CALLED_BY_ANGULAR.test(text));
+for (const name of idle) {
+  const source = name.getSourceFile();
+  const { line } = source.getLineAndCharacterOfPosition(name.getStart());
+  console.error(`${source.fileName}:${line + 1}  ${name.text}`);
+}
+if (idle.length) {
+  console.error(`
+Nothing here calls these: delete them, or, if hosts call them by name, move them below a line
+"${LINE}" at the end of their class or file.`);
+  process.exitCode = 1;
+}
