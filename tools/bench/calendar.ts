@@ -2,11 +2,11 @@
 import type { Page } from '@playwright/test';
 import { manyEvents } from '../../src/app/sample/calendar/many-events';
 import type { Bench } from '../bench-frame/bench';
+import { fetchRival } from '../bench-frame/rivals';
 import type { Visit } from '../bench-frame/visit';
 
 const COUNTS = [500, 5000, 50_000];
 const COMPARED = 5000;
-const YARDSTICK = 'node_modules/fullcalendar';
 
 /** From `action` until the first frame in which `isShown` holds has been painted. Both run in the page. */
 function timeOf(page: Page, action: string, isShown: string): Promise<number> {
@@ -55,7 +55,7 @@ async function ours(visit: Visit): Promise<Record<string, number>> {
   return times;
 }
 
-async function yardstick({ page }: Visit): Promise<Record<string, number>> {
+async function yardstick({ page }: Visit, modules: string): Promise<Record<string, number>> {
   const day = (date: Date) => date.toLocaleDateString('sv');
   const events = manyEvents(COMPARED, new Date().getFullYear()).map(({ title, first, last }) => ({
     title,
@@ -66,11 +66,11 @@ async function yardstick({ page }: Visit): Promise<Record<string, number>> {
 
   await page.goto('about:blank');
   for (const sheet of ['skeleton', 'themes/classic/theme', 'themes/classic/palette']) {
-    await page.addStyleTag({ path: `${YARDSTICK}/${sheet}.css` });
+    await page.addStyleTag({ path: `${modules}/fullcalendar/${sheet}.css` });
   }
-  await page.addScriptTag({ path: 'node_modules/temporal-polyfill/global.js' });
+  await page.addScriptTag({ path: `${modules}/temporal-polyfill/global.js` });
   for (const script of ['all', 'themes/classic']) {
-    await page.addScriptTag({ path: `${YARDSTICK}/${script}/global.js` });
+    await page.addScriptTag({ path: `${modules}/fullcalendar/${script}/global.js` });
   }
   await page.evaluate(`
     window.events = ${JSON.stringify(events)};
@@ -92,16 +92,20 @@ function way(): string {
 }
 
 export default async function (bench: Bench) {
+  const modules = fetchRival('FullCalendar', 'fullcalendar@7.1.5', 'temporal-polyfill@1.0.9');
   const runs: Record<'us' | 'them', Record<string, number>>[] = [];
   for (let run = 0; run < bench.options.runs; run++) {
-    const walk = async (visit: Visit) => ({ us: await ours(visit), them: await yardstick(visit) });
+    const walk = async (visit: Visit) => ({
+      us: await ours(visit),
+      them: modules ? await yardstick(visit, modules) : {},
+    });
     runs.push(await bench.visit(walk, { distant: false }));
   }
   const middle = (side: 'us' | 'them', name: string | number) =>
     runs.map((run) => run[side][name]).sort((a, b) => a - b)[runs.length >> 1];
   const sideBySide = (us: number, them: number) => ({
     'ours, ms': Math.round(us),
-    'FullCalendar, ms': Math.round(them),
+    ...(modules && { 'FullCalendar, ms': Math.round(them) }),
   });
 
   console.table({

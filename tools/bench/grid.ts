@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { localPeople } from '../../src/app/sample/tables/local-people';
 import type { Bench } from '../bench-frame/bench';
+import { fetchRival } from '../bench-frame/rivals';
 import { IDLE_PORTAL, type Visit } from '../bench-frame/visit';
 
-const RIVAL = 'node_modules/ag-grid-community/dist/ag-grid-community.min.js';
 const OURS = '#local-grid';
 const OUR_ROWS = `${OURS} tbody`;
 
@@ -86,10 +86,17 @@ async function median(runs: number, measure: () => Promise<number>): Promise<num
   return Number(times.sort((a, b) => a - b)[runs >> 1].toFixed(1));
 }
 
+async function openRival(bench: Bench): Promise<Page | undefined> {
+  const modules = fetchRival('AG Grid Community', 'ag-grid-community@36.3.0');
+  if (!modules) return undefined;
+  const page = await bench.browser.newPage();
+  await page.setContent('<div style="height: 600px"></div>');
+  await page.addScriptTag({ path: `${modules}/ag-grid-community/dist/ag-grid-community.min.js` });
+  return page;
+}
+
 async function compare(bench: Bench, visit: Visit) {
-  const rival = await bench.browser.newPage();
-  await rival.setContent('<div style="height: 600px"></div>');
-  await rival.addScriptTag({ path: RIVAL });
+  const rival = await openRival(bench);
   const table: Record<string, object> = {};
   for (const [name, { prepare, ours, theirs }] of Object.entries(LINES)) {
     table[name] = {
@@ -98,13 +105,15 @@ async function compare(bench: Bench, visit: Visit) {
         await prepare?.(visit.page);
         return timeOf(visit.page, ours, OUR_ROWS);
       }),
-      'AG Grid Community, ms': await median(bench.options.runs, async () => {
-        await reopenRival(rival);
-        return timeOf(rival, theirs, '[role=rowgroup]:has(.ag-row .ag-cell)');
+      ...(rival && {
+        'AG Grid Community, ms': await median(bench.options.runs, async () => {
+          await reopenRival(rival);
+          return timeOf(rival, theirs, '[role=rowgroup]:has(.ag-row .ag-cell)');
+        }),
       }),
     };
   }
-  await rival.close();
+  await rival?.close();
   console.log('10,000 local rows, 10 to a page:');
   console.table(table);
 }
