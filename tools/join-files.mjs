@@ -32,9 +32,13 @@ export async function joinFiles(folder) {
   });
   await bundle.close();
 
+  const codes = output.map(({ code }) => fetchTogether(code, output));
+  if (codes.every((code, index) => code === output[index].code)) {
+    throw new Error('No import() found in the joined code: its quotes may have changed.');
+  }
   for (const file of files) rmSync(`${folder}/${file}`);
-  for (const { fileName, code } of output) {
-    writeFileSync(`${folder}/${fileName}`, fetchTogether(code, output));
+  for (const [index, { fileName }] of output.entries()) {
+    writeFileSync(`${folder}/${fileName}`, codes[index]);
   }
   const page = readFileSync(`${folder}/index.html`, 'utf8');
   writeFileSync(`${folder}/index.html`, page.replace(main, output[0].fileName));
