@@ -29,8 +29,8 @@ export class AwaitedSuggestions<T> {
   /** The option's value that the text means as it stands: its code or whole name, for example. */
   readonly kelMeant = input((): T | undefined => undefined);
   /**
-   * Enter was pressed before the answer, which has come now: what it takes. Of several options that
-   * the text doesn't name the user has seen none.
+   * What Enter takes where it was pressed before the answer, once that has come: the option that
+   * the text names, or the only one. Of several others the user has seen none, so none is taken.
    */
   readonly entered = output<T>();
   /** Enter was pressed before the answer, for which it waits. */
@@ -39,7 +39,10 @@ export class AwaitedSuggestions<T> {
   readonly #trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   readonly #text = signal('');
-  /** The text that the options in the page belong to. An answer is there a moment before they are. */
+  /**
+   * The text to which the options in the page belong. An answer arrives a moment before its options
+   * are drawn.
+   */
   #drawn: string | undefined = '';
   readonly #enteredText = signal<string | undefined>(undefined);
   /** The user has gone to another option by key. */

@@ -26,7 +26,7 @@ export function injectDialog(): Dialogs {
         closeOnNavigation: false,
         ...config,
       });
-      // To the rest of that press the page behind is as new as a dialog.
+      // When the dialog closes, the rest of the press that closed it would act on the page behind.
       opened.beforeClosed().subscribe(() => presses.swallowRest());
       return opened;
     },

@@ -7,8 +7,9 @@ import { returnsToPage } from './left-open';
 import { Visit } from './visit';
 
 /**
- * What was lost, each with the way to read it again. Only the user's own steps start that, the next
- * navigation or the return to the page, so that nobody keeps asking a server that is down.
+ * The reads that were lost, each with the way to make it again. Only the user's own steps start
+ * that, the next navigation or the return to the page, so that nobody keeps asking a server that is
+ * down.
  */
 @Injectable({ providedIn: 'root' })
 class LostReads extends Map<object, () => unknown> {
@@ -23,7 +24,7 @@ class LostReads extends Map<object, () => unknown> {
         this.clear();
         for (const read of reads) read();
       });
-    // Without a session each of them would be a lost one. The next visit reads all anew.
+    // After a sign-out each of these would meet a lost session. The next visit reads all anew.
     inject(DestroyRef).onDestroy(
       visit.atEnd(() => untracked(visit.current).userId < 0 && this.clear()),
     );
@@ -46,10 +47,15 @@ export function mayComeBack({ status, httpStatus = 0, outdated }: ApiResponse): 
   return status <= HTTP_FAILURE && !outdated && (httpStatus < 400 || httpStatus >= 500);
 }
 
-/** A lost session, and a server that is in a hurry: none of them says that there is nothing. */
+/**
+ * HTTP statuses of a lost session, a timeout and a busy server. None of them says that what was
+ * asked for doesn't exist.
+ */
 const PASSING = [401, 408, 429];
 
-/** The server has said no to the question itself, and would again: there is none. */
+/**
+ * The server has refused the question itself, and would again: what was asked for doesn't exist.
+ */
 export function isFinalNo(reply: ApiResponse): boolean {
   const isPassing = reply.id === 401 || PASSING.includes(reply.httpStatus ?? 0);
   return reply.status <= 0 && !isPassing && !mayComeBack(reply);

@@ -4,7 +4,7 @@ export const SESSION_ENDED = {
   en: 'The session has ended. Sign in again to go on.',
 };
 
-/** For a write that met one. */
+/** What the user reads of a write that met a lost session. */
 export const NOT_ACCEPTED = {
   pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
   en: 'Your request was not accepted, since the session had ended. Try again.',

@@ -29,7 +29,7 @@ export class RepeatedPresses {
   }
 
   #followClick(press: PointerEvent): void {
-    // Keys and scripts click too.
+    // Clicks without a count come from keys and scripts.
     if (!press.detail) return;
     const isRest = repeats(press, this.#last);
     this.#last = press;
@@ -43,22 +43,22 @@ export class RepeatedPresses {
   }
 }
 
-/** Only a mouse counts its clicks on every device. */
+/** Only a mouse counts its clicks on every device. Taps are recognised by their time and place. */
 function repeats(press: PointerEvent, last: PointerEvent | undefined): boolean {
   if (press.pointerType === 'mouse' || press.detail > 1) return press.detail > 1;
   if (!last || press.timeStamp - last.timeStamp > TAP_MS) return false;
   return Math.hypot(press.clientX - last.clientX, press.clientY - last.clientY) < TAP_PX;
 }
 
-/** A press on these goes on in the form, or gives it up. A `fieldset` holds buttons that fill it in. */
+/** What still hears a click that is swallowed elsewhere: it fills in the form, or gives it up. */
 const HARMLESS = [
   '.kel-input, mat-form-field, kel-ng-ui-field, fieldset, [data-gives-up]',
   'kel-ng-ui-file-button-mobile, kel-ng-ui-file-upload-mobile, kel-ng-ui-file-uploader',
 ].join();
 
 /**
- * The press under way has left a text that is gone. The user has to see that first, so the press
- * neither sends the form nor hides it: its click doesn't arrive.
+ * By this press the user has left a look-up whose text fitted nothing and has gone. They have to
+ * see that first, so the press neither sends the form nor hides it: its click doesn't arrive.
  */
 export function swallowClick(): void {
   const acts = ['click', 'pointerdown', 'keydown'].map((name) =>

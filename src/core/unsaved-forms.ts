@@ -40,7 +40,10 @@ export class UnsavedForms {
     return this.#askIf(() => true);
   }
 
-  /** The same where the user only goes to another screen. */
+  /**
+   * Whether the user may go to another screen. That loses nothing in a form that can `forget`: what
+   * was typed there waits for their return.
+   */
   mayGoOn(): Promise<boolean> {
     return this.#askIf((form) => !form.forget);
   }

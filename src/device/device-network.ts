@@ -26,8 +26,9 @@ export abstract class DeviceNetwork {
 class BrowserNetwork implements DeviceNetwork {
   readonly connected = merge(fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(
     map((event) => event.type === 'online'),
-    // The page has only just come over the network, whatever the browser thinks of that network.
-    // So does who asks while the network is away, and then hears "true" once more when it is back.
+    // The page has just come over the network, so this begins with "true", whatever the browser
+    // thinks of that network. Whoever subscribes while the network is away hears "true" too, and
+    // again once it is back.
     startWith(true),
   );
 }

@@ -2,9 +2,9 @@ import { Injectable } from '@angular/core';
 import { hasPlugin, isNative } from './platform';
 
 /**
- * `user` is the login id of who is signed in, by which the browser's other tabs notice a change. `switch`
- * is theirs and the time, while the server is changing their identity. `atProvider` is the time when somebody
- * left for a provider's page.
+ * `user` is the login id of who is signed in, by which the browser's other tabs notice a change.
+ * `switch` holds that id and the time while the server is changing the user's identity.
+ * `atProvider` is the time when somebody left for a provider's page.
  */
 export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed' | 'switch' | 'atProvider';
 /** What follows the "@" is a server's address. */
@@ -28,7 +28,8 @@ class BrowserStorage implements DeviceStorage {
 
   async set(key: StorageKey, value: string) {
     const storage = storageOf(key);
-    // A browser tells its other tabs of changes alone, and they wait for the same person's return too.
+    // A browser tells its other tabs only of a value that differs. They must also hear when the
+    // same person signs in again, so the value differs for a moment, by a blank at its end.
     if (storage.getItem(key) === value) storage.setItem(key, `${value} `);
     storage.setItem(key, value);
   }
@@ -96,7 +97,7 @@ class PhoneStorage implements DeviceStorage {
       const { SecureStorage } = await this.#vault;
       return (await SecureStorage.getItem(key).catch(() => null)) ?? undefined;
     }
-    // Earlier versions kept it here.
+    // Earlier versions kept secrets in the plain storage.
     await this.set(key, held);
     return held;
   }

@@ -54,7 +54,8 @@ export abstract class AccountActions {
         run: () => this.superUser(),
         opens: true,
       },
-      // The right is asked for the user in whose name one acts, who rarely has it.
+      // The way back needs no right: the server would look for it with the user in whose name one
+      // acts, who rarely has it.
       isSuper && {
         id: 'auth-opts-user-unsuper',
         label: options.labelUnSuper,

@@ -25,7 +25,9 @@ export function injectAuthDialogs() {
     import('./sign-in/sign-in-dialog').then((m) => m.KelKelNgAuthLoginDialog);
 
   return {
-    /** Has the code of the sign-in come before it is needed, while the server still has it. */
+    /**
+     * Fetches the sign-in dialog's code ahead: the server has it no more once a new version is up.
+     */
     fetchLogin: () => Promise.all([loadDialogs(), loginDialog()]),
     /** Every dialog, not only these. */
     closeAll: async () => (await loadDialogs()).closeAll(),

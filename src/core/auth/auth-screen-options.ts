@@ -24,7 +24,10 @@ export abstract class AuthScreenOptions {
     return this.#authOptions.get()[field];
   }
 
-  /** Each given field replaces the current one, an empty one too; so with the other two records. */
+  /**
+   * Each field that is given replaces the current one, even by an empty value. The other two
+   * setters do the same.
+   */
   setAuthOptions(options: Partial<AuthOptions>): void {
     this.#authOptions.merge(options);
   }

@@ -33,7 +33,8 @@ export class IdentityProviders {
       this.#askAgain(),
       timeout(SHORT_LIMIT_MS),
       map((reply) => {
-        // A gateway's word in the server's place: without a provider's button some can't sign in.
+        // This comes from a gateway, not from the server. Taken for "no providers", it would hide
+        // the button that some users need to sign in.
         if (reply && reply.status === undefined) throw new Error('The providers could not be read');
         return Number(reply?.status) > 0 ? reply?.message?.[0] : undefined;
       }),

@@ -6,7 +6,9 @@ import type { ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { signedInBy } from './auth-user';
 
-/** How long a silent server is given, and then left alone, when it is asked who is signed in. */
+/**
+ * How long we wait for the server to say who is signed in, and after a silence until we ask again.
+ */
 export const SILENCE_MS = 5000;
 
 /**

@@ -15,9 +15,10 @@ export function followOtherTabs(follow: (signedInId: string | null | undefined) 
   fromEvent<StorageEvent>(window, 'storage')
     .pipe(takeUntilDestroyed())
     .subscribe(({ key, newValue }) => {
-      // Somebody has signed in there, or is about to. Of the blank see below.
+      // Somebody has signed in on another tab, or is about to, so the sign-out must not end their
+      // session. A blank at the end of a value means nothing: see below.
       if (key === store.keyOf('signOutOwed') && newValue?.trim() !== OWED) signOut.callOff();
-      // The blank only makes a change of what was stored already: see `BrowserStorage`.
+      // A blank at the end is there only for a moment, to make a change: see `BrowserStorage`.
       if (key === store.keyOf('user') && !newValue?.endsWith(' ')) follow(newValue);
     });
   // A page in the back/forward cache hears nothing of the other tabs.

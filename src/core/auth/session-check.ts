@@ -10,10 +10,12 @@ import { injectOpenSession, SILENCE_MS } from './open-session';
 import { OWED_LATER, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 
-/** How long a server is left alone that is changing who is signed in. */
+/** How long to wait before asking again while the server is changing who is signed in. */
 const SWITCH_MS = 1000;
 
-/** Why it is open who is signed in. The server may have said so in its own words. */
+/**
+ * Why nobody knows yet who is signed in. `said` holds what the server itself gave as the reason.
+ */
 export type Unsettled = 'switching' | 'silent' | { said: string };
 
 /**
@@ -28,7 +30,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const openSession = injectOpenSession();
   const tries = new Subject<void>();
   let pause = SILENCE_MS;
-  /** The question that went out beside the server's configuration. */
+  /** The session check that went out together with the request for the server's configuration. */
   let early: { address: string; reply: Promise<ApiResponse | undefined> } | undefined;
 
   config.likely.subscribe(({ server, api }) => void askEarly(server, api));
@@ -38,7 +40,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     if (!base || config.getEnv().services === 'node') return;
     if (!(await store.endedSignedIn(server)) || (await store.get('switch', server))) return;
     const address = `${base}auth/${config.getClientLocation()}/web/login`;
-    // Without an answer, or after a refusal, it is asked for again in its turn.
+    // Without an answer, or after a refusal, `askOnce` makes the session check anew.
     const reply = openSession
       .ask(address)
       .then((it) => (it.status > 0 && signedInBy(it) !== undefined ? it : undefined));
@@ -59,7 +61,10 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     return false;
   }
 
-  /** Nothing while that is open. Outdated where the device knows that nobody can be signed in. */
+  /**
+   * Gives no reply while nobody knows who is signed in, and `OUTDATED` where the device knows that
+   * nobody can be.
+   */
   async function askOnce(): Promise<ApiResponse | undefined> {
     const debt = await signOut.debt();
     if (debt) {

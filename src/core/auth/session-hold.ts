@@ -22,8 +22,9 @@ export function holdWhileUnsaved(form: UnsavedForm): void {
 }
 
 /**
- * While a write is under way, a lost session asks for the sign-in above the screen, and the user then
- * hears that the request must be made again. So it is while `isBusy` with what is no write, or not yet.
+ * While `isBusy`, a lost session asks for the sign-in above the screen, and the user then hears
+ * that the request must be made again. A write under way has that effect by itself: this is for
+ * other work, and for a write that has yet to go out.
  */
 export function holdSessionWhile(isBusy: () => boolean): void {
   const { others } = inject(SessionHold);
@@ -75,7 +76,7 @@ export class SessionHold {
   readonly #isVeiled = signal(false);
   /** Somebody else may be at this computer now, and what is held is not theirs to read. */
   readonly isVeiled = this.#isVeiled.asReadonly();
-  /** Settles once the sign-in of the time before has gone. */
+  /** Settles once the former sign-in dialog has closed. */
   #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
 
@@ -101,7 +102,10 @@ export class SessionHold {
     return holds;
   }
 
-  /** Another tab has signed out, or somebody else in, since the server ended the session. */
+  /**
+   * Hides the held screen: since the server ended the session, another tab has signed out, or
+   * somebody else in.
+   */
   veil(): void {
     this.#isVeiled.set(true);
   }
@@ -126,8 +130,8 @@ export class SessionHold {
   }
 
   /**
-   * A new session is the user's own, and the screen is about someone for whom they acted. The answer to
-   * the switch comes to `admit` in its turn, which then lets them go on.
+   * The new session is the user's own, but the held screen is about someone for whom they acted, so
+   * this switches to that person again. `admit` gets the answer to the switch, and lets them go on.
    */
   async #actAgain(held: AuthUser): Promise<AuthUser> {
     const other = new AuthUser({ userId: held.userId });
@@ -135,7 +139,7 @@ export class SessionHold {
     await firstValueFrom(
       isSuper ? this.#auth.superUser(other) : this.#auth.assessoriar(other, false),
     );
-    // Why not has been told, and the screen waits on.
+    // The user has read why not, and the screen stays held.
     if (this.#auth.held()) throw new Error('The user may not act for the same person again');
     return held;
   }
@@ -150,7 +154,8 @@ export class SessionHold {
       .then(() => this.#dialogs.login())
       .then(
         (dialog) => dialog && this.#follow(dialog),
-        // The form stays. When to load a new version, which has that code, is for the user to say.
+        // The dialog's code can't be had, since a new version is up. The form stays, and the user
+        // decides when to load that version.
         (failure: unknown) => this.#errors.handleError(failure),
       );
   }
@@ -158,7 +163,7 @@ export class SessionHold {
   async #follow(dialog: MatDialogRef<unknown>): Promise<void> {
     this.#closed = firstValueFrom(dialog.afterClosed(), { defaultValue: undefined });
     if (!this.#auth.held()) return dialog.close();
-    // Only its button gives up what was typed.
+    // Only the dialog's button gives up what was typed, and no Escape or click beside it.
     dialog.disableClose = true;
     const isOver = firstValueFrom(this.#auth.holdEnded).then(() => true);
     const closing = firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });

@@ -47,7 +47,7 @@ export class AuthzService {
   #remaining = 0;
   #refresh?: Subscription;
   readonly #reads = new Latest();
-  /** Their request was lost. Until it is made again they count as denied. */
+  /** Codes whose request was lost. They count as denied until it is made again. */
   readonly #lost = new Set<FunctionalityAtom>();
 
   constructor() {
@@ -74,7 +74,8 @@ export class AuthzService {
           const { status, message } = reply;
           // The profile was emptied meanwhile: this reply may speak of a former identity.
           if (!stillCounts()) return this.getAuthz(codes);
-          // The session was lost under an unsaved form: its user gets their rights back.
+          // The session was lost under an unsaved form. Once its user is back, their rights are
+          // asked for again.
           if (status <= 0 && this.#auth.held()) {
             return this.#auth.holdEnded.pipe(
               take(1),

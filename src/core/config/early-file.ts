@@ -7,7 +7,10 @@ declare global {
   }
 }
 
-/** The content of the file, if the page has asked for it already. It fails as a request of ours does. Only once: a retry asks anew. */
+/**
+ * The content of the file, if index.html has asked for it already. It fails as a request of ours
+ * does, and is given only once, so that a retry asks anew.
+ */
 export function takeEarlyFile(name: string): Promise<unknown> | undefined {
   const early = window.earlyFile;
   window.earlyFile = undefined;

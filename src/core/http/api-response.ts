@@ -25,7 +25,7 @@ declare const GOOD: unique symbol;
 /** A reply whose list holds what was asked for. */
 export interface GoodReply<T> extends ApiResponse<T> {
   message: T[];
-  /** Never there: it keeps a failed reply from passing for a good one. */
+  /** Only `isGood` gives this type, so that no failed reply passes for a good one. */
   readonly [GOOD]: true;
 }
 
@@ -77,7 +77,10 @@ export const UNCONFIRMED_TEXTS = {
 
 const tellers = new WeakMap<ApiResponse, () => void>();
 
-/** Only the sender can tell a failure, and only a reader finds out that a good reply is one. */
+/**
+ * `HttpApiService` says here, for each good reply, how to tell the user that it can't be read.
+ * Whoever reads the reply is the first to find that out, and calls `tellUnreadable`.
+ */
 export function whenUnreadable(reply: ApiResponse, tell: () => void): void {
   tellers.set(reply, tell);
 }

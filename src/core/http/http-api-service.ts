@@ -79,7 +79,10 @@ export class HttpApiService {
 
   /** Set once somebody turns the console's errors into reports. Until then the bar tells a failure. */
   reportsErrors = false;
-  /** It is open for whom the server takes this client: until then only the sign-in's own calls go out. */
+  /**
+   * Set while the server may take this client for someone else, or for nobody. Until it settles,
+   * only the sign-in's own calls go out.
+   */
   pause?: Promise<unknown>;
   #isWanted?: Promise<boolean>;
 
@@ -128,10 +131,12 @@ export class HttpApiService {
       error.stack = this.errorToStack(text, request, status);
       console.error(text, error);
       const isToldByReport = this.reportsErrors && !isServerAway;
-      // Of the session check nobody needs to hear, and the sign-in form has its own words.
+      // Two addresses end in "/login": the session check, whose failure nobody needs to read, and
+      // the sign-in, whose form has words of its own.
       if (isToldByReport || request?.url?.endsWith('/login')) return;
     }
-    // The screen reads again after a lost write: "try again" would then ask for a second one.
+    // After a lost write the screen reads again, which may fail too. Were its "try again" shown
+    // then, the user might send the write a second time.
     if (isServerAway && this.#bar.shows(this.#texts().unanswered)) return;
     if (!tellsLostSession(text)) this.#bar.show({ message: text, status });
     this.#signalLostSession(status, id);
@@ -246,15 +251,17 @@ export class HttpApiService {
         const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         const isLost = reply.status === 0 && reply.id === 401;
-        // Whoever was asked before the user came back knows nothing of the new session.
+        // This request went out in a former session, so it says nothing of the present one.
         const isFormer = isLost && pause !== this.pause;
-        // Of any other write the user hears after the sign-in above its screen.
+        // Nobody else tells the user that these writes must be made again. Of any other write
+        // `SessionHold` says so, once they have signed in again above its screen.
         const isUntold = isFormer ? !!options.write : options.write === 'unseen';
         if (isLost && isUntold) reply.message = [this.#notAccepted()];
         const id = isFormer ? undefined : reply.id;
         if (quiet || !wanted) this.#signalLostSession(reply.status, id);
         else this.#tell(reply, id, request, mayHaveArrived);
-        // Not before a lost session is known: that is then held for the sake of this write.
+        // Only now, after the signal of a lost session: `SessionHold` keeps the screen open for a
+        // write that is still under way.
         endWrite?.(reply);
         return reply as ApiResponse<T>;
       }),

@@ -135,7 +135,10 @@ export function replyTo(request: ServerRequest): Promise<ApiResponse> {
   return isObservable(request) ? firstValueFrom(request) : Promise.resolve(request);
 }
 
-/** Fails a read whose reply lacks `what`. A good reply is told now; a failed one has been. */
+/**
+ * Fails a read whose reply lacks `what`. The user is told now, unless the reply itself was a
+ * failure: of that they have read already.
+ */
 export function failRead(reply: ApiResponse, what: Key): never {
   const lacks = `The reply holds no ${what === ONLY_KEY ? 'readable entry' : what}`;
   const failure = new ReadFailure(reply.status > 0 ? lacks : flattenMessage(reply.message), reply);

@@ -21,11 +21,11 @@ export class Writes {
 
   /** The area of each write that the server has not refused, before its sender hears the reply. */
   readonly stored = this.#stored.asObservable();
-  /** How many of those there were. What was read at another count may be older. */
+  /** How many writes the server has not refused. What was read at another count may be older. */
   count = 0;
-  /** How many of those nobody knows for certain to have been stored. */
+  /** How many of these writes nobody knows for certain to have been stored. */
   readonly unanswered = signal(0);
-  /** The user wants to see what has become of them. */
+  /** Emits when the user wants to see what has become of those. */
   readonly checked = new Subject<void>();
 
   /** For `HttpApiService`. Gives the function that takes the reply, or nothing where none came. */

@@ -113,7 +113,9 @@ export class KelNgAuthChangePassDialog {
   }
 }
 
-/** The inputs' own `required` also marks an empty confirmation that differs. */
+/**
+ * An empty confirmation that differs has both errors, since its input is marked `required` as well.
+ */
 function isMissing(control: AbstractControl): boolean {
   return control.hasError('required') && !control.hasError('unmatch');
 }

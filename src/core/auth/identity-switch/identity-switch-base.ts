@@ -10,7 +10,9 @@ import type { AuthUser, AuthUserList } from '../auth-user';
 
 const TYPING_PAUSE = 500;
 
-/** A typed text is nobody yet: confirmed, it would close the dialog as if the user had changed. */
+/**
+ * Only a picked user is valid. By a typed text the dialog would close as if the user had changed.
+ */
 const isPicked: ValidatorFn = ({ value }) =>
   typeof value === 'string' ? { required: true } : null;
 

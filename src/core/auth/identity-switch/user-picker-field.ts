@@ -52,7 +52,7 @@ export class UserPickerField {
   protected readonly display = (value: AuthUser | string | null): string =>
     typeof value === 'string' ? value : (this.picker().displayAspect(value ?? undefined) ?? '');
 
-  /** The next name is typed over that of whoever was picked. */
+  /** Selects the name of whoever was picked, so that the next name is typed over it. */
   protected selectName(box: HTMLInputElement): void {
     if (typeof this.picker().form.controls.inputUser.value !== 'string') box.select();
   }

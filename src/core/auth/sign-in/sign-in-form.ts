@@ -177,7 +177,7 @@ export class KelNgAuthForm implements OnInit {
     if (!isConfigured || !reply || (!isOwn(reply) && signedInBy(reply) === undefined)) {
       this.#warn(this.texts().unreachable);
     } else if (reply.httpStatus === 403) {
-      // Mostly the request was kept back on its way, whatever the password.
+      // Mostly something on the way has stopped the request: this says nothing of the password.
       this.#warn(reply.message);
     } else if (user && hasExpiredPassword(user)) {
       void this.changePassDialog();
@@ -194,7 +194,8 @@ export class KelNgAuthForm implements OnInit {
     this.form.markAllAsTouched();
     this.passwordField().nativeElement.focus();
     const { labelUsername, labelPassword } = this.options;
-    // The "node" back end words its own refusal, which as an error may only have been reported.
+    // The "node" back end words its refusals itself. One that came as an error may only have been
+    // reported, so the user reads it here.
     const isWorded = this.#isNode() && !isWordless(reply);
     if (!isWorded) this.#warn(this.texts().mismatch(labelUsername, labelPassword));
     else if (reply?.status === -1) this.#warn(reply.message);

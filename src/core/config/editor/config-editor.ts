@@ -136,7 +136,7 @@ export class KelNgConfigJson implements OnInit {
     return this.json.mobile || this.app().includes('Mobile') ? 'Mobile' : 'Browser';
   }
 
-  /** Without a result, the user has read why, and the form is as it was. */
+  /** A call without a result has failed: the user has read why, and the form stays as it was. */
   #run<T>(call: Observable<T | undefined>, take: (result: T) => void): void {
     this.loaded.set(false);
     call
