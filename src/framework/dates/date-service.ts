@@ -46,7 +46,7 @@ export class KelNgDateService {
   readonly #maskState = signal<'reading' | 'known' | 'lost'>('reading');
   #serverOfMask?: string;
 
-  /** Until it is known, dates would show wrongly, and be refused by the server. */
+  /** Until the mask is known, dates would show wrongly, and be refused by the server. */
   readonly maskState = this.#maskState.asReadonly();
 
   constructor() {

@@ -1,7 +1,10 @@
 import { ErrorHandler, inject, Injectable, Injector } from '@angular/core';
 import { isMissingCode, MissingCode } from './missing-code';
 
-/** Angular's own, but for code that did not come: that is told to the user, and is no mistake to report. */
+/**
+ * Angular's own handler, except for a file of code that could not be fetched: the user is told of
+ * that, and nothing is reported.
+ */
 @Injectable()
 export class ClientErrorHandler extends ErrorHandler {
   // Angular makes the handler before anything else, so what this needs comes later.

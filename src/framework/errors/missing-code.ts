@@ -66,7 +66,7 @@ export class MissingCode {
 
   async #reload(): Promise<void> {
     if (!(await this.#unsaved.mayLeave())) return;
-    // The browser would ask once more.
+    // Otherwise the browser would ask about the same changes once more.
     this.#unsaved.letGo();
     // Not by `location.hash`, which would have the running version go there first.
     if (this.#wanted) history.pushState(null, '', `#${this.#wanted}`);

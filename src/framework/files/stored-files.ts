@@ -81,7 +81,7 @@ function isReplaced({ control, multiple }: Target): boolean {
   return !multiple && control.dirty;
 }
 
-/** Of the stored files, those that the user has already had and taken out stay out. */
+/** Stored files that the control has already held, and the user has taken out, stay out. */
 function fill(control: AbstractControl, links: string[], files: File[]): void {
   const former = control.dirty ? given.get(control) : undefined;
   const added = control.dirty ? filesIn(control.value) : [];

@@ -32,13 +32,13 @@ export function pipeFor<T extends CachedDomainPipe | CachedParameterPipe>(
 export class CachedDomainPipe implements PipeTransform {
   readonly #domains = inject(DomainsParamsService);
   readonly #name = inject(NAME);
-  /** They outlast the cache. */
+  /** The domain's values as last known. They stay when the cache is emptied. */
   #values: DomainValueList = [];
 
   transform(value: unknown): string {
     if (isRecord(value) && value['meaning']) return String(value['meaning']);
     const code = isRecord(value) ? value['value'] : value;
-    // Not taken over once: the first read may be lost, and another asker's succeed.
+    // Looked up at each call: the first read may be lost, and another asker's succeed.
     this.#values = this.#domains.knownDomainValues(this.#name) ?? this.#values;
     return this.#values.find((entry) => String(entry.value) === String(code))?.meaning ?? '';
   }

@@ -3,8 +3,8 @@ import { Component, input, linkedSignal, output } from '@angular/core';
 let placed = 0;
 
 /**
- * Beside a button that is off: why. There before its text, which a screen reader would else not
- * hear; the button names its `id` as its description.
+ * Says beside a button that is off why it is. The element is there before its text, which a screen
+ * reader would else not read out, and the button names its `id` as its description.
  */
 @Component({
   selector: 'held-back',
@@ -28,7 +28,9 @@ let placed = 0;
       text-align: start;
     }
 
-    /* Most answers come before anyone could read what is awaited. */
+    /*
+     * The reason shows after a second: most answers come before anyone could read what is awaited.
+     */
     span {
       display: block;
       overflow: hidden;
@@ -57,15 +59,15 @@ let placed = 0;
 })
 export class HeldBack {
   readonly reason = input<string | undefined>('');
-  /** It lies where the user can be led. */
+  /** Whether the reason can be pressed, and leads the user to its cause. */
   readonly leads = input<boolean | undefined>(false);
   readonly followed = output();
 
   readonly id = `held-back-${placed++}`;
-  /** Of this reason. */
+  /** The user has pressed the button all the same, so this reason shows at once. */
   protected readonly isAsked = linkedSignal({ source: this.reason, computation: () => false });
 
-  /** Who presses the button all the same is told at once, since that press is lost. */
+  /** A press on the button while it is off is lost, so its user is told at once why. */
   protected hear({ target }: Event): void {
     const isOurs = target instanceof Element && target.closest(`[aria-describedby~=${this.id}]`);
     if (isOurs) this.isAsked.set(true);

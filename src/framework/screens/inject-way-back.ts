@@ -11,13 +11,13 @@ export function injectGoBack(address = '../'): () => void {
   const [router, route, location] = [inject(Router), inject(ActivatedRoute), inject(Location)];
   const list = () => router.createUrlTree([address], { relativeTo: route });
   const opening = router.currentNavigation();
-  // After a reload the form may open once that navigation is over.
+  // After a reload the form may open only once the navigation to it has ended.
   const state = opening ? opening.extras.state : location.getState();
   const isAboveList =
     !!fieldOf(state, 'isAboveList') ||
     (opening?.trigger === 'imperative' &&
       opening.previousNavigation?.finalUrl?.toString() === list().toString());
-  // Its stop keeps that, for when "back" from a later screen opens the form again.
+  // The history keeps this with the form, for when "back" from a later screen opens it again.
   if (isAboveList) {
     location.replaceState(location.path(), '', { ...(location.getState() as object), isAboveList });
   }
@@ -33,8 +33,8 @@ export function injectGoBack(address = '../'): () => void {
 }
 
 /**
- * The same once the form is saved. The user may have chosen another place while the save ran, whose
- * code is still loading: that choice counts.
+ * The same way, for a form that was saved. The user may have chosen another place while the save
+ * ran, whose code is still loading: that choice counts.
  */
 export function injectWayBack(): () => void {
   const [router, goBack] = [inject(Router), injectGoBack()];

@@ -39,7 +39,7 @@ class LastTry {
   template: `<button #button matButton type="button" (click)="press()">{{ text() }}</button>`,
 })
 export class TryAgain {
-  /** Whether the user has asked for it, and may be led to what comes. */
+  /** Emits true when the user has asked for another try, and may be led to what comes. */
   readonly again = output<boolean>();
 
   readonly #lastTry = inject(LastTry);

@@ -30,7 +30,7 @@ export function whenStored(readAgain: () => void): StoredReads {
   async function untilIdle(): Promise<void> {
     do {
       await writes.after(() => firstValueFrom(dialogs.afterAllClosed));
-      // An answer sends its request within this turn, and a form that was saved closes.
+      // By the next turn a dialog's answer has sent its request, and a saved form has closed.
       await new Promise<void>(nextTurn);
     } while (dialogs.openDialogs.length || writes.isUnderWay());
   }

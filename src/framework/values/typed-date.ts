@@ -20,7 +20,7 @@ export function readTypedDate(
   }: { mask: string; language?: string; isTyping?: boolean },
 ): Dayjs {
   const inMask = readInMask(withFullYear(text, mask, isTyping), mask, language);
-  // The box may have put separators between the digits of another order.
+  // The year may come first, though the box has put separators as its mask has them.
   const yearFirst = /^\d{4}\D/.test(text) ? text : text.replace(/\D/g, '');
   const inOther = () =>
     mask.includes('D') ? readInMask(yearFirst, ISO_MASK) : readInMask(text, 'MM-YYYY');

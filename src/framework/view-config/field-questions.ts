@@ -21,7 +21,9 @@ export class FieldQuestions {
     return (this.row?.fieldRow() ?? form)?.get([key]) ?? undefined;
   }
 
-  /** The earliest day for a date that ends a period: its start, by that one's key. */
+  /**
+   * The earliest day for a date that ends a period: the one that starts it, whose key this takes.
+   */
   startDate(key: string | undefined): unknown {
     return key ? this.control(key)?.value : undefined;
   }
@@ -56,7 +58,10 @@ export class FieldQuestions {
     return this.row ? valueAt(path, this.row.record()) : this.screen.getValue?.(path);
   }
 
-  /** The same of what the field holds by now, which may have followed another one. */
+  /**
+   * What the field holds by now, ready to be shown. It may have followed another field since the
+   * record was read.
+   */
   held(key: string): unknown {
     const control = this.control(key);
     return control ? valueAt(key, { [key]: control.value }) : this.value(key);

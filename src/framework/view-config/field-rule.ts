@@ -1,6 +1,6 @@
 import type { FieldMap, FieldSpec, ViewConfig } from './view-config';
 
-/** Whose the maps of a loaded view are, and which missing keys have been told of each. */
+/** Which view each loaded map belongs to, and which of its missing keys the console has told of. */
 const loadedMaps = new WeakMap<FieldMap, { viewName: string; told: Set<string> }>();
 
 export function nameMaps(view: ViewConfig, viewName: string): void {

@@ -64,7 +64,7 @@ export function guardOf({ atomo }: { atomo?: string | number | null }): string |
   return atomo && Number.isNaN(Number(atomo)) ? String(atomo) : undefined;
 }
 
-/** Forms draw whatever is editable, so that an invisible field must not be. */
+/** Forms draw whatever is editable, so no invisible field may stay editable. */
 export function hideDenied(config: ViewConfig, profile: Record<string, unknown>): void {
   for (const rule of allEntries(config)) {
     const code = guardOf(rule);

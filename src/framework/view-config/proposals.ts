@@ -1,7 +1,7 @@
 import type { AbstractControl } from '@angular/forms';
 import { factsOf, learn } from './control-facts';
 
-/** The form bases tell it of each form that they build. */
+/** The form bases call this for each form that they build. */
 export function setStoredRecord(form: AbstractControl, isStored: () => boolean): void {
   learn(form, { isStored });
 }

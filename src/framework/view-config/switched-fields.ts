@@ -1,7 +1,7 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { factsOf, learn } from './control-facts';
 
-/** No rule of the form switches it on again. */
+/** Switches the control off for good: no rule of the form switches it on again. */
 export function lockControl(control: AbstractControl): void {
   learn(control, { isLocked: true });
   control.disable({ emitEvent: false });
@@ -24,7 +24,7 @@ export function switchControl(
   { leaves = 'stored', ...options }: { emitEvent?: boolean; leaves?: 'stored' | 'empty' } = {},
 ): void {
   if (!control) return;
-  // What nobody can correct follows the answers above it, and goes out as it is.
+  // A locked field follows the answers above it, and goes out with that value in place of none.
   if (leaves === 'empty' && isLocked(control)) return;
   learn(control, { isOff: !on && leaves });
   if (isLocked(control) || control.enabled === on) return;

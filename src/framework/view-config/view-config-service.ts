@@ -97,7 +97,7 @@ export class KelNgViewConfigService {
       );
       if (twin) Object.assign(twin, override);
     }
-    // Whatever else comes in the file's place is no answer; an address without a file is one.
+    // A list of messages, or an address without a file. Anything else came in the file's place.
     const isRead = Array.isArray(list) || files?.length === 0;
     return { messages, isWhole: isRead && !!overrides };
   }
@@ -153,7 +153,8 @@ export class KelNgViewConfigService {
 
     const former = entry.viewResponse.view && entry.viewResponse;
     const lacksShared = !general && !request.withoutGeneral && this.#registry.has(this.#appName);
-    // The organisation's rules may add or hide a field. The general view only lacks its words then.
+    // The organisation's rules may add or hide a field, so a view without them isn't given. The
+    // general view would only lack the organisation's words.
     const lacksRules = !overrides && entry.viewName !== this.#appName;
     if (!laterLoad() && !former && (!file || lacksShared || lacksRules)) return undefined;
     const config = toViewConfig((overrides && file) ?? former ?? file);

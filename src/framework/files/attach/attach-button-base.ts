@@ -38,7 +38,7 @@ export abstract class AttachButtonBase implements OnChanges {
 
   protected abstract readonly dialog: ComponentType<unknown>;
   protected readonly control = controlState(this.controller);
-  /** A reader must not take its absence for "nothing attached". */
+  /** The list is being read. A missing button would say that nothing is attached. */
   protected readonly isListing = computed(() => this.mode() === 'view' && this.#stored.isListing());
   protected readonly shown = computed(
     () => this.mode() !== 'view' || this.isListing() || this.docs().length > 0 || !!this.unread(),
@@ -56,7 +56,7 @@ export abstract class AttachButtonBase implements OnChanges {
   readonly #destroyRef = inject(DestroyRef);
 
   ngOnChanges({ mode, wfProcId, controller }: SimpleChanges): void {
-    // Another mode starts from the process's files alone.
+    // Another mode begins with the process's files alone, without what the user has added.
     if (mode && !mode.firstChange) this.controller().markAsPristine();
     if (mode || wfProcId || controller) this.#load();
   }

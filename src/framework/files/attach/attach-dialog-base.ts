@@ -18,7 +18,7 @@ export abstract class AttachDialogBase extends FileDialogBase<UploaderDialogData
     },
   );
 
-  /** Nothing is lost by it, so that Escape and a press beside the dialog ask no more than its button. */
+  /** Closing loses nothing, so Escape and a press beside the dialog ask no more than its button. */
   override close(): void {
     this.closeD();
   }

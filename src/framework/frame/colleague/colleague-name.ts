@@ -3,7 +3,10 @@ import { AuthService } from '@core/auth/auth-service';
 import { sameEmployee } from '@framework/values/employee-number';
 import { KelColaboradorService } from './colleague-service';
 
-/** Whom a form is about, where the picker is hidden. Users are named too once they have looked for others. */
+/**
+ * Says whom a form is about, where the picker is hidden. The user is named only after having looked
+ * for others.
+ */
 @Component({
   selector: 'colleague-name',
   template: '{{ name() }}',

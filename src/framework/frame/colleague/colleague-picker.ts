@@ -93,7 +93,10 @@ export class KelColaborador {
     return `url(${JSON.stringify(foto)})`;
   }
 
-  /** The box keeps the focus once someone was picked. The next name is typed over theirs then too. */
+  /**
+   * The box keeps the focus once someone was picked. A click then selects their name, so that the
+   * next one is typed over it.
+   */
   protected selectName(text: HTMLInputElement): void {
     if (this.box.pristine) text.select();
   }
@@ -110,7 +113,7 @@ export class KelColaborador {
     this.#searches.next('');
   }
 
-  /** The one whose number or name stands in the box, as a whole. */
+  /** The only employee whose whole number or name stands in the box. */
   protected readonly named = (): EmployeeListItem | undefined => {
     const text = employeeKey(folded(this.nameOf(this.box.value)));
     const [only, ...others] = this.employees().filter((employee) =>
@@ -129,13 +132,13 @@ export class KelColaborador {
   protected async choose({ cadNre = '' }: EmployeeListItem): Promise<void> {
     if (!sameEmployee(cadNre, this.#colab.getSelectedOrOwn())) {
       if (!(await this.#unsaved.mayLeave())) return void this.#showSelection();
-      // Opened before the list had come, a form would still be about the former employee.
+      // A form that was opened while the list was still awaited is about the former employee.
       this.#dialogs.closeAll();
     }
     this.#colab.setColaborador(cadNre);
   }
 
-  /** The text of a box that was left names someone, or gives way to who is still selected. */
+  /** The text of a box that was left picks whom it names, or gives way to who is selected. */
   #settle(): void {
     const text = this.box.value;
     const isEntered = !!text && text === this.enteredText;
@@ -156,7 +159,7 @@ export class KelColaborador {
     return employee;
   }
 
-  /** Another process or user has other employees. */
+  /** Another process or user has other employees, so the list begins anew. */
   #startList(): void {
     this.#lost(false);
     this.employees.set([]);
@@ -165,7 +168,7 @@ export class KelColaborador {
 
   #search(text: string) {
     const own = this.#auth.getAuthUser().userCode;
-    // Some organisations have letters in it.
+    // Some organisations have letters in their employees' numbers.
     const userCode = /^\d+$/.test(own) ? parseInt(own, 10) : own;
     let end: () => void;
     this.#searchEnd = new Promise((resolve) => (end = resolve));

@@ -21,10 +21,12 @@ export class KelColaboradorService {
   readonly #pickerVisible = signal(false);
   /** "1007 - Beatriz Modelo", as soon as the picker knows it. */
   readonly selectedName = signal('');
-  /** The user has looked for someone, so that a form may be meant for others than it is about. */
+  /** The user has looked for someone, so forms also say when they are about the user. */
   readonly hasSearched = signalPerPerson(() => false);
   #timesNamed = 0;
-  /** Ends with the search for whom the user has typed, and left. They may be selected then. */
+  /**
+   * The search for a name that was typed before the picker was left. Its end may select someone.
+   */
   search?: Promise<void>;
 
   /** Kept as text: servers send the same number now as 1001, now as "1001". */

@@ -23,7 +23,7 @@ export class KelNgParametersService {
     return failed ? undefined : String(value);
   }
 
-  /** Has a parameter there before anyone asks for it. A failure is told to nobody. */
+  /** Reads a parameter before anyone asks for it. Nobody is told of a failure. */
   readAhead(name: string): void {
     void this.#service.getParameters([name], { quiet: true });
   }

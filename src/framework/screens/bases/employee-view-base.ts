@@ -35,7 +35,7 @@ export abstract class EmployeeViewBase<T = unknown>
     this.#endFormerWfProc();
     this.selectedColabSub ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
       if ((employee ?? '') === this.colaboradorSelected()) return;
-      // Nobody selected and the user's own number are one person, and a change of process sends both.
+      // No selection and the user's own number are one person, and a change of process sends both.
       if (sameEmployee(this.colabService.getSelectedOrOwn(), this.#person)) {
         return this.colaboradorSelected.set(employee ?? '');
       }
@@ -62,8 +62,8 @@ export abstract class EmployeeViewBase<T = unknown>
   }
 
   override getViewConfig() {
-    // The screen asks first: its view must not wait for a shared reply that is held back for the
-    // content.
+    // The screen's view is asked for before the content is made. Else both might share a request of
+    // the content's, whose replies are held back until the content shows.
     const view = super.getViewConfig();
     const template = this.contentAhead();
     this.#early?.drop();

@@ -40,7 +40,7 @@ export class FailedState {
     const status = failure instanceof ReadFailure ? failure.reply?.httpStatus : undefined;
     if (status !== undefined && UNREACHABLE.includes(status))
       return view?.view['error']?.label?.trim() || this.#unreachableText();
-    // Without its view a screen lacks the names that its own words speak of.
+    // A screen's own words need the names in its view. Without that, the general words serve.
     return view ? view.view['error']?.label?.trim() || fallback : this.unreadText();
   }
 }

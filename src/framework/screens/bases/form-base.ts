@@ -188,14 +188,14 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   }
 
   /**
-   * For a constructor: what was typed is there again later, so going to another screen asks nothing.
-   * Where the user is asked all the same, and gives it up, `forget` drops it.
+   * For the constructor of a form that brings back what was typed: going to another screen then
+   * asks nothing. Where the user is asked all the same, and gives it up, `forget` drops it.
    */
   protected bringBackTyped(forget: () => void): void {
     this.#record.forget = forget;
   }
 
-  /** A row of a parent form gives that row's group instead. */
+  /** A form that is one row of a parent form gives that row's group instead. */
   protected buildForm(spec: FormSpec): FormGroup {
     return spec.getFormGroup(this.content());
   }

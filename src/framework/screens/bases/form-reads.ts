@@ -17,7 +17,7 @@ interface Question {
   name: string;
 }
 
-/** One that is asked anew with each change of what it is about. */
+/** A question that is asked anew with each change of what it is about. */
 interface FollowedQuestion<A, T> extends Question {
   /** Values to compare. While there are none, there is nothing to ask. */
   about(): A | false | undefined;
@@ -37,17 +37,20 @@ const readsOfForms = new WeakMap<AbstractControl, FormReads>();
  * A question is open until it is answered, by the server or by the user, who fills in its control.
  */
 export class FormReads {
-  /** By target. */
+  /** What has no answer yet, by target. */
   readonly #questions = signal<ReadonlyMap<object, OpenQuestion>>(new Map());
   #form?: AbstractControl;
 
-  /** Those of the form that the control stands in. A form that saves nothing waits for none. */
+  /**
+   * The reads of the form that the control stands in. For a form that saves nothing they are new
+   * ones, for which nobody waits.
+   */
   static of(control: AbstractControl): FormReads {
     const own = readsOfForms.get(control);
     return own ?? (control.parent ? FormReads.of(control.parent) : new FormReads());
   }
 
-  /** The form bases tell it of each form that they build. */
+  /** The form bases call this for each form that they build. */
   serve(form: AbstractControl): void {
     this.#form = form;
     readsOfForms.set(form, this);
@@ -83,15 +86,15 @@ export class FormReads {
         const { owner, target } = question;
         this.drop(owner);
         if (!about) return;
-        // The user's answer to the former question is none to this one.
+        // What the user filled in answered the former question. The new answer may replace it.
         if (target instanceof FormControl && target.dirty) startAnew(target, target.value);
         this.ask(question, () => question.read(about), question.use);
       });
   }
 
   /**
-   * What the organisation hides or locks, nobody can choose. The form waits for its list while it has
-   * no value, and takes an only choice.
+   * For a field that the organisation hides or locks, where nobody can choose. While it is empty,
+   * the form waits for its list, and takes the entry of a list that has but one.
    */
   takeOnly<A, T>(
     form: AbstractControl,
@@ -137,13 +140,14 @@ export class FormReads {
     return this.#open().some(({ failed, owner, target }) => failed && [owner, target].includes(it));
   }
 
-  /** For all that was lost, since it mostly was for the same reason. */
+  /** Repeats every question whose answer was lost, since that was mostly for the same reason. */
   askAgain(): void {
     for (const { failed, repeat } of this.#open()) if (failed) repeat();
   }
 
   #open(): OpenQuestion[] {
-    // Not so a row, in which the user may have filled in anything.
+    // A control that the user has filled in needs no answer any more. A row still does, since they
+    // may have filled in anything there.
     const isFilledIn = ({ target }: Question) => target instanceof FormControl && target.dirty;
     return [...this.#questions().values()].filter((question) => !isFilledIn(question));
   }
@@ -161,7 +165,7 @@ function isWithin(part: AbstractControl, it: object | null): boolean {
   return it === part || (it instanceof AbstractControl && isWithin(part, it.parent));
 }
 
-/** For what a form can go without: where the server refuses it, and would again, there is none. */
+/** For a list that a form can go without: where the server refuses it for good, there is none. */
 export function noneIfRefused(failure: unknown): never[] {
   const reply = failure instanceof ReadFailure ? failure.reply : undefined;
   if (reply && isFinalNo(reply)) return [];

@@ -64,7 +64,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();
   readonly #stored = whenStored(() => {
-    // That read is made again anyway.
+    // `latest` repeats the read under way by itself.
     if (this.loading()) return;
     this.#ahead.clear();
     // An open form keeps what was typed: reading mode then shows what has arrived.
@@ -219,7 +219,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   /** Sends the requests of the next `get` at once and together; `read` takes their replies. */
   protected sendReadsNow(param: unknown): void {
-    // They would have to be made again.
+    // These reads would have to be made again after the write.
     if (this.#writes.isUnderWay()) return;
     for (const operation of this.usePrt ? [this.prtFunc, this.getFunc] : [this.getFunc]) {
       const reply = callService<T>(this.service, operation, param);

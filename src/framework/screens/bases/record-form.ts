@@ -150,8 +150,9 @@ export class RecordForm implements UnsavedForm {
 
   /**
    * The press is the moment: `take` writes the form's values into the record at once, and until the
-   * end the form is locked. `check` may still keep the record back. Read mode shows that same record,
-   * so it gets its former values back unless the server accepts. Nothing is given where none is sent.
+   * end the form is locked. `check` may still keep the record back. Read mode shows that same
+   * record, so it gets its former values back unless the server accepts. The result is `undefined`
+   * when nothing was sent.
    */
   async save<R extends { status: number }>(
     record: object,
@@ -172,7 +173,8 @@ export class RecordForm implements UnsavedForm {
       forEmployee(take);
       this.#view.markForCheck();
       if (check && !((await forEmployee(() => check(isWanted))) && isWanted())) return undefined;
-      // The check has met a lost session. Whoever signs in again is told to send it again.
+      // The session was lost during the check. Once the user has signed in again, they read that
+      // they must send the record again.
       if (this.#auth.held()) return undefined;
       this.isPreparing.set(false);
       const reply = await forEmployee(send);
@@ -188,7 +190,10 @@ export class RecordForm implements UnsavedForm {
     if (this.isPreparing()) this.#end(false);
   }
 
-  /** Whoever is still being searched for may be selected, which takes this form down. */
+  /**
+   * The user may have typed a colleague's name, whose search still runs. If its end selects that
+   * colleague, this form goes, so it can't be saved before.
+   */
   #awaitSelection(): void {
     const { search } = this.#colleagues;
     if (!search) return;
@@ -241,7 +246,7 @@ function invalidIn(control: AbstractControl, except: readonly string[] = []): st
   return [...(control.errors ? [key] : []), ...children.flatMap((one) => invalidIn(one, except))];
 }
 
-/** A row has that of its list. */
+/** The control's key in its form. A row has the key of its list. */
 function keyOf(control: AbstractControl): string {
   const { parent } = control;
   if (parent instanceof FormArray) return keyOf(parent);

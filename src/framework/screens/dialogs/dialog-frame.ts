@@ -67,7 +67,10 @@ export class DialogFrame {
   readonly heldBack = input<string | undefined>();
   /** The confirm button is not switched off while `busy`, though a press then does nothing. */
   readonly confirmStaysOn = input<boolean | undefined>(false);
-  /** That reason can be pressed. Like a press on the confirm button while it is off, it emits `refused`. */
+  /**
+   * Whether that reason can be pressed. It then emits `refused`, like a press on the confirm button
+   * while that is off.
+   */
   readonly explainsRefusal = input<boolean | undefined>(false);
   /** The names of its steps in a guided tour. */
   readonly tour = input<{ content?: string; cancel?: string; confirm?: string }>({});
@@ -86,7 +89,7 @@ export class DialogFrame {
     () => this.heading() || (this.loading() ? this.texts().loading : ''),
   );
 
-  /** Names its id to the buttons that it is about. */
+  /** Shows the reason, whose id the buttons name as their description. */
   readonly why = viewChild(HeldBack);
 
   readonly #app = inject(ApplicationRef);

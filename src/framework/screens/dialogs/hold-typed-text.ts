@@ -8,7 +8,8 @@ import { LeaveQuestion } from './leave-question';
 
 /**
  * For a dialog that asks for a text: Escape, a click beside the dialog and the browser's "back" ask
- * before they drop one. After a failed try it stands there from the start. Call it in a constructor.
+ * before they drop one. That holds from the start for a text that a failed try has left there. Call
+ * it in a constructor.
  */
 export function holdTypedText(box: AbstractControl): void {
   const dialogRef = inject<MatDialogRef<unknown>>(MatDialogRef);

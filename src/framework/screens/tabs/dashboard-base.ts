@@ -44,7 +44,7 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
 
   setSubscribers(): void {
     this.#selections ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
-      // Nobody selected and the user's own number are one person, and a change of process sends both.
+      // No selection and the user's own number are one person, and a change of process sends both.
       if (sameEmployee(this.colabService.getSelectedOrOwn(), this.#person)) {
         this.colaboradorSelected.set(employee ?? '');
       } else void this.init();

@@ -7,7 +7,7 @@ export const UNSETTLED = 'unsettled';
 export interface Unsettled {
   /** The field's label. */
   name: string;
-  /** Of the answer to the text. */
+  /** Whether the answer to the typed text is still awaited, or was lost. */
   state: 'awaited' | 'lost';
 }
 
