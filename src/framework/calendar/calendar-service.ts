@@ -274,7 +274,10 @@ export class KelNgCalendarService {
     return selectionRanges(items);
   }
 
-  /** Another period or mode does so by itself; a host, after a saved request and for another employee. */
+  /**
+   * Another period or mode clears the selection by itself. A host calls this after a saved request,
+   * and for another employee.
+   */
   clearSelection(): void {
     this.dtsSelectContainer?.clearSelection();
   }

@@ -146,7 +146,7 @@ export class DatatableService {
     return request.pipe(map(toPreferences));
   }
 
-  /** Yields them as the server has stored them; the defaults when it has not. */
+  /** Yields the preferences as the server has stored them, or the defaults when it has not. */
   setPreferences(preferences: DatatablePreferences): Observable<DatatablePreferences> {
     if (!this.hasPreferences()) return of(new DatatablePreferences());
     const form = preferences.toFormData();
@@ -157,7 +157,7 @@ export class DatatableService {
     return request.pipe(map(toPreferences));
   }
 
-  /** Those that are `known` when they can't be read. */
+  /** Yields the sets that are `known` already when they can't be read. */
   getPersonalFilters(
     gridName: string,
     known: DatatablePersonalFilterList = [],

@@ -90,7 +90,7 @@ export class RecordField {
     fallbackDomain: this.fallbackDomain(),
   }));
 
-  /** What is stored may stay, also where nobody could pick it now. */
+  /** The latest day to choose. A stored day may be later still, and stays. */
   protected latestDate(): unknown {
     const [latest, stored] = [this.maxDate(), this.ask().stored(this.key())];
     return latest && readDate(stored).isAfter(readDate(latest)) ? stored : latest;

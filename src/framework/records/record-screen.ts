@@ -50,7 +50,7 @@ export class RecordScreen<S extends ReadScreen = ReadScreen> {
       const screen: ReadScreen & Partial<Pick<EditScreen, 'submitting'>> = this.recordScreen();
       const isLocked = !!screen.submitting?.();
       for (const part of fields.children) {
-        // It tells that the form is being saved.
+        // This part says that the form is being saved, and must be read.
         if (part.localName !== 'record-save-state') part.toggleAttribute('inert', isLocked);
       }
     });

@@ -81,7 +81,7 @@ export class SharedTip {
       const on = (name: string, listener: (target: Element) => void) =>
         area.addEventListener(name, ({ target }) => listener(target as Element), { signal });
       this.#document.addEventListener('mousemove', (event) => this.#follow(event), { signal });
-      // It goes with whatever scrolls, and no scrolling area tells the page by itself.
+      // Any scrolling closes the tooltip. Within the page, only a capturing listener hears of it.
       this.#document.addEventListener('scroll', () => this.#leave(), { capture: true, signal });
       on('focusin', (target) => target.matches(':focus-visible') && this.#showFor(target));
       on('click', (target) => {
@@ -112,13 +112,13 @@ export class SharedTip {
     this.#showFor(owner);
   }
 
-  /** Beside what has moved there it would read as that one's. */
+  /** Hides the tooltip, which would read as that of whatever has moved to its side. */
   #leave(): void {
     const owner = this.#owner();
     if (!owner) return;
     this.#hovered = undefined;
     this.#showFor();
-    // The browser also scrolls to what gets the focus.
+    // The browser also scrolls to what gets the focus: that keeps its tooltip.
     const { top, bottom } = owner.getBoundingClientRect();
     const isInView = bottom >= 0 && top <= this.#document.documentElement.clientHeight;
     if (isInView && owner.matches(':focus-visible')) this.#showFor(owner);

@@ -158,7 +158,7 @@ export class DragSelectContainer<T> {
 
   protected tap(event: MouseEvent): void {
     const item = this.#pressedItem(event);
-    // A screen reader's click has no press of its own, and so no count of them.
+    // A click without a count comes from a screen reader, and belongs to no press.
     if (!item || (event.detail && this.#pressIsSpent)) return;
     this.selectionStarted.emit();
     if (this.selectMode()) this.#toggle(item);

@@ -130,7 +130,8 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
   }
 
   override onSubmitSuccess(reply: ApiResponse): void {
-    // The browser's "back" would open its former text, and a save would then write that again.
+    // The browser's "back" would open the question with its former text, and a save would then
+    // write that again.
     if (this.#rgpd.getSelectedParamConsent() === this.#question) {
       this.#rgpd.setSelectedParamConsent(undefined);
     }

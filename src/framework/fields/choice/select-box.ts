@@ -18,14 +18,14 @@ import { ChoiceInput } from './choice-input';
   selector: 'kel-select-box',
   imports: [ReactiveFormsModule, MatSelectModule, KelNgValidationMsg, FieldMarks],
   templateUrl: './select-box.html',
-  // It stands for a value.
+  // The placeholder stands for a value here, and looks like one.
   styles: ':host { --mat-select-placeholder-text-color: var(--mat-sys-on-surface) }',
 })
 export class SelectBox extends ChoiceInput {
   /** The control gets a list of items. It can't be switched once the box is drawn. */
   readonly multiple = input(false, { transform: booleanAttribute });
 
-  /** Before its items had come, which then open it. */
+  /** The box was pressed before its items had come, and opens with them. */
   protected readonly isPressed = signal(false);
   private readonly select = viewChild.required(MatSelect);
 

@@ -78,7 +78,7 @@ export abstract class DomainChoice extends ControlInput {
     this.selectChange.emit(entry as DomainValue);
   }
 
-  /** Its form waits for a value that the control gets by itself. */
+  /** Where the control may take a value of the list by itself, its form waits for the list. */
   #start(control: AbstractControl): void {
     const read = () => this.#load(control);
     const question = { owner: this, target: control, name: this.label() };
@@ -99,7 +99,7 @@ export abstract class DomainChoice extends ControlInput {
     const all = this.allOption() && values[0]?.value !== '';
     this.values.set([...(all ? [new DomainValue({ meaning: this.#all() })] : []), ...values]);
     if (this.forceFirst()) this.#preselect(control);
-    // Its form doesn't wait for what the server won't give.
+    // The form doesn't wait for a list that the server has refused.
     if (failed && !refused) throw new ReadFailure('The domain could not be read');
   }
 

@@ -236,7 +236,7 @@ export class KelNgUiField implements OnInit {
     const errors = startCheck({
       ...this.settings(),
       ...(record && record !== 'viewValue' && { [record]: this.field() ?? this[record]() }),
-      // A field that configures itself needs none: Material gives its input one.
+      // A field that configures itself needs no id: Material gives its input one.
       id: this.id() ?? this.field()?.name,
       context: this.context(),
       controller: this.#givenControl(),

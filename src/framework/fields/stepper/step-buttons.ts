@@ -14,10 +14,14 @@ interface Situation {
   confirms: boolean;
 }
 
-/** A closed step would take an answer that nobody sees, or hide half a choice. */
+/**
+ * Whether the user must stay in a step: once it is closed, an awaited answer would fill it in
+ * unseen, and half a choice would be hidden.
+ */
 export const mustStay = (group: AbstractControl): boolean =>
   !!FormReads.of(group).missing('awaited', group).length ||
-  // One whose search was lost. While the user is still typing, the press itself will tell.
+  // Half a choice is a text whose search was lost. One that is still being typed is settled by the
+  // press that leaves its box.
   (isTyped(group) && !!unsettledIn(group).length);
 
 /** What the buttons of a form in steps may do, and why not. */

@@ -40,7 +40,7 @@ export interface SteppedRequestForm {
   update(): unknown;
   temAlteracoes(): boolean;
   submitting(): boolean;
-  /** Of a save that has sent nothing yet. */
+  /** Whether a save is under way that has sent nothing yet. */
   isPreparing?(): boolean;
   giveUp?(): void;
   /** Why it may not be sent, or a part of it not be left for the next one, in words. */

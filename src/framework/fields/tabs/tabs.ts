@@ -30,7 +30,7 @@ export interface TabEntry {
 
 export type TabEntryList = TabEntry[];
 
-/** One drawing for each of the two arrows, and one for the label between them. */
+/** How many drawings it takes to reveal a label: one for each arrow, and one for the label. */
 const DRAWINGS_TO_REVEAL = 3;
 
 /** Tabs whose content is made at each visit and dropped on leaving. New entries make it anew. */

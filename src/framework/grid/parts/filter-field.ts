@@ -70,7 +70,7 @@ export class FilterField {
   protected readonly operators = computed(() =>
     filterOps(this.#service.getOperators(), this.column().type),
   );
-  /** The table's own, which has the text in the language in use. */
+  /** The entry's operator as it is on offer, with its text in the language in use. */
   protected readonly operator = computed(
     () => this.operators().find(({ old }) => old === this.entry().op.old) ?? this.entry().op,
   );
@@ -120,7 +120,7 @@ export class FilterField {
     return meaning ?? asText(this.#value());
   }
 
-  /** The same once typing has ended, when a text that is none is told. */
+  /** Like `read`, once typing has ended: a text that stands for no filter is now refused. */
   protected take(text: string): string {
     this.isRefused.set(this.#meaningOf(text) === undefined);
     if (this.isRefused()) {
@@ -148,7 +148,7 @@ export class FilterField {
     else this.filters.timeoutPersonalFilter(this.entry(), text);
   }
 
-  /** With the text in the field, which may still be waiting for the typing to pause. */
+  /** Takes the text in the field along, which may still be waiting for the typing to pause. */
   protected chooseOperator(op: DatatableOperator): void {
     const entry = this.entry();
     const box = this.box()?.nativeElement;
@@ -168,7 +168,7 @@ export class FilterField {
     const typed = text.trim();
     if (!typed) return '';
     if (this.kind() === 'number') return readTyped(typed);
-    // One that is still being typed filters nothing yet: the filter would be written into its box.
+    // A time that is being typed filters nothing yet: the filter would be written into its box.
     if (this.kind() === 'time') return readTypedTime(text) === text ? text : undefined;
     if (this.column().type !== 'date') return typed;
     // A pattern may be any part of a date.

@@ -27,7 +27,7 @@ const GROUPS: Record<string, string | undefined> = {
   nc: 'nc',
 };
 
-/** What those that test for a list are for one value. */
+/** For one value alone, an operator that tests for a list becomes the one named here. */
 const SINGLE: Record<string, string | undefined> = { in: 'eq', ni: 'ne' };
 
 const textOf = ({ value }: DatatableFilterColumn) => String(value ?? '');

@@ -226,7 +226,7 @@ export class GridFilters {
     this.#timers.set(entry.index, setTimeout(apply, TYPING_PAUSE_MS));
   }
 
-  /** Also what tells one input of a control what was typed into the other. */
+  /** Writes the entry into its control, whose other input also hears this way what was typed. */
   #show(entry: Entry): void {
     if (!hasControl(entry)) return;
     this.auxFormGroup.registerControl(String(entry.index), new FormControl());

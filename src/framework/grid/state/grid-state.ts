@@ -119,7 +119,7 @@ export class GridState {
   }
 
   reload(): void {
-    // Before that there are no columns, and the first load is still to come.
+    // Before the first request there are no columns, and that load is still to come.
     if (this.#request) this.setPage(0, true);
   }
 
