@@ -18,7 +18,7 @@ export const AREA_PATHS: Record<string, keyof Areas> = {
 export const portal = () => import('./portal/portal').then((file) => file.AppSuiteMobile);
 const settings = () => import('./settings/settings').then((file) => file.AppConfig);
 
-/** The same address again keeps its screen. So it is when a cancelled "back" has been taken back. */
+/** The same address keeps its screen. The router opens it when it takes back a cancelled "back". */
 const leaveForms: CanDeactivateFn<unknown> = (_screen, _route, { url }, next) =>
   url === next.url || (!inject(AuthService).held() && inject(UnsavedForms).mayGoOn());
 

@@ -13,7 +13,9 @@ export class SidePanels {
     this.#shell.toggleLeftSideNav();
   }
 
-  /** For a screen that brings its own entries along. */
+  /**
+   * Opens the left panel for a screen that brings its own entries, unless the user has closed it.
+   */
   offerLeft(): void {
     if (!this.#leftClosedByUser) this.setLeft(true);
   }

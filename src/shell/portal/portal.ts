@@ -159,7 +159,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     inject(LeaveQuestion);
     this.viewService.addViews(appViewConfig);
     const files = inject(DeviceFiles);
-    // Now too: the app may have been closed on someone whose session has run out since.
+    // At the start too: the app may have been closed on a session that has ended since.
     void files.removePreviews();
     whenPersonChanges(() => void files.removePreviews());
     // The first screen shows as soon as it has its place. What stands around it follows.

@@ -22,7 +22,7 @@ export function showNoticeWhileWaiting(): void {
     show ??= prepareNotice(app.injector);
     show(reason);
   }
-  // Out of reach too: then each next change of reason tries again.
+  // The notice's code may be out of reach too. Each next change of reason tries again.
   const tryLoad = () => void load().catch(() => {});
   void app.whenStable().then(tryLoad);
 

@@ -73,7 +73,10 @@ export class WorkflowService {
     return activities.map((activity) => ({ ...activity, actions: asRows(activity.actions) ?? [] }));
   }
 
-  /** The ids of the activities that wait at this step. Nothing, untold, unless the server says. */
+  /**
+   * The ids of the activities that wait at this step. Nothing when the server doesn't say, of which
+   * the user isn't told.
+   */
   async getWaitingIds(type: WorkflowActivityType): Promise<Set<string> | undefined> {
     const read = readRows<WorkflowActivity>(
       this.#activities(type, { quiet: true }),

@@ -126,7 +126,8 @@ export class KelMenu implements OnInit, OnDestroy {
       this.setMenu(chosen, false, entry);
       this.updInvertBreadcrumbs(chosen.parent);
     } else {
-      // From a screen of the entry beside it, reached by an address or by "back".
+      // The user has come from a screen of a sibling entry by an address or by "back", and the
+      // breadcrumbs still name that entry.
       const beside = parent?.subMenus?.filter((other) => other !== entry) ?? [];
       const trail = this.#shell.getHeaderLocation().map(({ route: shown }) => shown);
       if (beside.some((other) => trail.includes(other.route))) this.updInvertBreadcrumbs(entry);
