@@ -11,14 +11,15 @@ export abstract class EmployeeRecordFormBase<T extends object> extends EditFormB
     return true;
   }
 
-  /** Without its button nobody can attach a document, and none is asked for. */
+  /** Without the attach button nobody can attach a document, and none is asked for. */
   override unchecked(): readonly string[] {
     return this.isEditable('attachBtn') ? [] : ['upload'];
   }
 
   /**
-   * While a change waits for approval, the form is opened on that. What nobody can correct then comes
-   * back also with the answer of the record in force.
+   * Gives a locked field's value in the record in force. The form is opened on the change that
+   * waits for approval, but when the user goes back to an answer of the record in force, this value
+   * belongs to it.
    */
   protected inForce(key: keyof T & string, hasAnswer: (record: T) => boolean): () => unknown {
     return () => {

@@ -137,7 +137,7 @@ export class AddressesRecord extends recordWith(FIELDS) {
   }
 }
 
-/** A full first line was cut there, be it in the middle of a word. */
+/** A first line that is full was cut at its end, be it in the middle of a word. */
 function joinLines(first: string, second: string): string {
   return [first, second].filter(Boolean).join(first.length === LINE_LENGTH ? '' : ' ');
 }

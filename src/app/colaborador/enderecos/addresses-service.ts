@@ -14,7 +14,7 @@ export class AddressesService {
     return this.#read('pay_cad_ident_json.get_enderecos_json', { pv_cad_nre: nre }, 'ENDERECOS');
   }
 
-  /** Its `cadNre` is empty when nothing is pending. */
+  /** The pending record, whose `cadNre` is empty when there is none. */
   getEnderecoPrt(nre: string | number) {
     return this.#read(PENDING, { pv_cad_nre: nre }, 'PRT_ENDERECOS');
   }

@@ -50,7 +50,7 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
   override childInit(): void {
     const { controls } = this.form();
     for (const key of EMAILS) controls[key]?.addValidators(unlessStored(Validators.email));
-    // Hidden, it is asked of nobody, and the stored one is sent.
+    // While the document password is hidden nobody is asked for it, and the stored one is sent.
     controls['reciboEmail']?.valueChanges.subscribe((choice) =>
       switchControl(controls['docPassword'], fieldOf(choice, 'value') === BY_EMAIL, {
         emitEvent: false,
@@ -67,7 +67,7 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
         codeKey,
         (it) => codeOf(it[countryKey]) === codeOf(country.value),
       );
-      // One that is only now filled in is no other country.
+      // Only for a stored country: filling in a missing one is no change to another.
       if (country?.value) {
         followAnswer(country, () => codeOf(country.value), controls[codeKey], inForce);
       }

@@ -14,7 +14,7 @@ export class IdentificationService {
     return this.#read('PAY_CAD_IDENT_JSON.get_cadastro_JSON', { pv_cad_nre: nre }, 'CADASTRO');
   }
 
-  /** Its `cadNre` is empty when nothing is pending. */
+  /** The pending record, whose `cadNre` is empty when there is none. */
   getCadastroPrt(nre: string | number) {
     return this.#read(PENDING, { pv_cad_nre: nre }, 'PRT_CADASTRO');
   }

@@ -12,7 +12,7 @@ export class PayrollRecordService {
     return new PayrollRecord(await this.#current(nre));
   }
 
-  /** Its `cadNre` is empty when nothing is pending. */
+  /** The pending record, whose `cadNre` is empty when there is none. */
   async getPrtCadastroVencimento(nre: string | number) {
     return new PayrollRecord(await this.#pending({ pv_cad_nre: nre }));
   }
