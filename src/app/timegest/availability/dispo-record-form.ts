@@ -43,7 +43,7 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
 
   readonly #availability = inject(AvailabilityService);
   readonly #colleagues = inject(KelColaboradorService);
-  /** Those whose days were selected in a planning of availability. */
+  /** The team members whose days were selected in a planning of availability. */
   readonly #members = inject(HuxNgEventsService).getTeamMembersSel();
 
   /** By its rule the server tells what the record is for. */
@@ -94,17 +94,17 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
       : [{ CAD_NRE_EMPLOYEE, CAD_NRE_EMPLOYEE_NOME_COMP: '' }];
   }
 
-  /** The record waits for each list, of which it takes an only rule. */
+  /** Reads the rules. The form waits for them, and takes the rule of a list that has but one. */
   #readRules(): Promise<AvailabilityRule[]> {
     const rules = firstValueFrom(this.#availability.getRegras('', this.type()));
     const rule = this.form().controls['availParamId'];
     const question = { owner: this, target: rule, name: this.labelText('availParamId') };
     this.reads.ask(
       question,
-      // One that has its rule can do without.
+      // A record that has its rule can do without the list.
       () => rules.catch(rule.value ? () => [] : noneIfRefused),
       (all) => {
-        // A record may have no more than the id of its own.
+        // A record may hold no more than the id of its rule.
         const own = all.find((one) => this.rules.same(one, rule.value));
         if (own && isLocked(rule)) rule.setValue(own);
         else if (all.length === 1 && !rule.value) propose(rule, all[0]);

@@ -69,7 +69,10 @@ export class TimeClock {
     return counted;
   }
 
-  /** It has been seen. What comes of a mark under way has not, and waits for the user's return. */
+  /**
+   * The user has seen what came of the last press. Of a mark under way they have not: that stays
+   * for their return.
+   */
   #forgetOutcome(): void {
     if (!this.state().locked()) this.state().outcome.set(undefined);
   }

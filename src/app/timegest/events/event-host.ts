@@ -28,7 +28,7 @@ export interface EventHost {
   templates(): EventTemplates;
   viewConfig(): ViewConfig | undefined;
   pendingLabel(): string;
-  /** Of the one action that a guided tour shows. */
+  /** The label of the one action that a guided tour shows. */
   swapLabel(): string;
   /** An action has ended well, and the event's dialogs are outdated. */
   close(result: unknown): void;

@@ -325,7 +325,10 @@ function eventsIn(reply: ApiResponse): TimeEventsReply {
   return garbled ? failRead(reply, garbled) : events;
 }
 
-/** What an approver decides on, where null is no "none": it would stand above the decision's buttons. */
+/**
+ * The request that an approver decides on. Here null is no empty list: the decision's buttons would
+ * stand below nothing.
+ */
 function toDecide<T>(reply: ApiResponse, rows: unknown): T[] {
   return (rows === null ? undefined : asRows<T>(rows)) ?? failRead(reply, 'request');
 }

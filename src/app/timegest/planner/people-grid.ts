@@ -217,7 +217,7 @@ export class PeopleGrid<C extends GridCell> {
   lead(employee: string): void {
     const [rows, box] = [this.rows(), this.#host.ownerDocument.activeElement];
     const found = rows.findIndex(({ key }) => sameEmployee(key, employee));
-    // Where the box has been left, the row would come under the press that did so.
+    // Once the box has been left, the row would come under the press that did so.
     if (!box?.matches('input') || (found < 0 && !this.list.hasMore())) return;
     const index = found < 0 ? rows.length : found;
     this.list.reach(index + 1);
@@ -256,7 +256,7 @@ export class PeopleGrid<C extends GridCell> {
   }
 
   protected drop(move: RowMove): void {
-    // If more rows have come meanwhile, those that the drag has pushed aside would stay there.
+    // Rows that the drag has pushed aside would stay there, had more rows come since it began.
     const rows = this.#host.querySelectorAll<HTMLElement>('.rows > .row');
     rows.forEach(({ style }) => (style.transform = ''));
     this.moved.emit(move);

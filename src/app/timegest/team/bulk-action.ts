@@ -49,7 +49,7 @@ export function injectBulkAction() {
       for (const portion of portionsOf(employees, listed('parr_cad_nre'), action)) {
         const reply = await service.setEventAction(first, last, portion, action);
         const result = toSaveResult(reply);
-        // Perhaps nothing waits for these, but for the next ones.
+        // The server may have nothing to do for these employees, but for the next ones.
         if (isRefusal(reply)) {
           refused.set(result.text, (refused.get(result.text) ?? 0) + portion.length);
           continue;
@@ -60,7 +60,7 @@ export function injectBulkAction() {
           return;
         }
         done += portion.length;
-        // Mostly each answer has its own count.
+        // An answer with a count speaks of its own employees alone, so equal ones are told too.
         if (/\d/.test(result.text) || !answers.includes(result.text)) answers.push(result.text);
       }
       if (done === all) return http.handleSuccessMessage(answers);

@@ -70,7 +70,7 @@ function peopleIn(reply: ApiResponse): unknown {
   return people === '' ? {} : people;
 }
 
-/** One that can't be read makes the whole unreadable. */
+/** A part that can't be read makes the whole unreadable. */
 function together(parts: unknown[]): ConsultEventsReply {
   const garbled = parts.filter((part) => !isReadable(part));
   return garbled.length ? (garbled[0] as ServerRow) : Object.assign({}, ...parts.filter(isRecord));

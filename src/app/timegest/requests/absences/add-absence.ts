@@ -111,7 +111,7 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
 
   protected override finishRow(row: FormGroup): void {
     const { codigo, tipoAusencia } = row.controls;
-    // That of a recorded absence is chosen again, where that is possible.
+    // The code of a recorded absence is chosen again, unless its field is locked.
     if (!isLocked(codigo) || !fieldOf(codigo.value, 'ID')) codigo.setValue('');
     void this.filterAbs('', row);
     requireDescription(this, row, 'descricao');

@@ -81,7 +81,7 @@ export class AddExtrawork extends ExtraWorkForm {
       target: premium,
       name: this.labelText('premio'),
       about: () => wholePeriod(row),
-      // Of a refused question the work has no type, and earns none.
+      // Where the server refuses the question, the work has no type and earns no premium.
       read: (period): Promise<TypeCheckItem[]> =>
         firstValueFrom(this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period })).catch(
           (failure) => [...noneIfRefused(failure), {}],
@@ -89,7 +89,7 @@ export class AddExtrawork extends ExtraWorkForm {
       use: (items) => {
         if (!items.length) return;
         const isCall = items[0].extraworkType === CALLED_IN;
-        // Where none is due, there was nothing to choose.
+        // Where no premium is due there was none to choose, so the answer replaces what was chosen.
         if (!isCall) premium.markAsPristine();
         propose(premium, new DomainValue({ value: isCall ? 'S' : 'N' }));
         switchControl(premium, isCall);

@@ -140,7 +140,10 @@ export abstract class RequestForm<
     }));
   }
 
-  /** Such a form calls `handOver` itself, with each list that arrives. */
+  /**
+   * Whether the dialog shows the form only with a first list. The form then calls `handOver`
+   * itself, with each list that arrives.
+   */
   protected waitsForList(): boolean {
     return false;
   }

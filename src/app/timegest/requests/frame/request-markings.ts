@@ -68,7 +68,7 @@ export class RequestMarkings {
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly markings = signal<MarkingRecord[]>([]);
   protected readonly loadingText = ownTexts({ pt: 'A carregar…', en: 'Loading…' });
-  /** Not the form's, since no request waits for them. */
+  /** Apart from the form's reads, since no request waits for these. */
   protected readonly reads = new FormReads();
 
   readonly #ask = injectFieldQuestions();

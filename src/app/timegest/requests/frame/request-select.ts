@@ -36,7 +36,10 @@ export abstract class RequestSelect<
   readonly label = input('', { transform: asText });
   readonly defaultValue = input('');
   readonly required = input(false, { transform: asFlag });
-  /** By the organisation: it takes nothing but an only option, and tells of no lost list. */
+  /**
+   * Whether the organisation hides the field: it then takes nothing but an only option, and tells
+   * of no lost list.
+   */
   readonly isHidden = input(false, { transform: asFlag });
   readonly controller = input(null, {
     transform: (control: AbstractControl | null | undefined) => drawn(control),

@@ -31,7 +31,7 @@ const TYPE = 'trocarHorarioTipo';
 /** A chosen record is searched by one of its texts, a typed text as it is. */
 const searchText = (value: unknown, name: string) => asText(isRecord(value) ? value[name] : value);
 
-/** That which the user asks for. A locked one is that of the schedule. */
+/** The type that the user asks for. A locked one is no wish, but the type of the schedule. */
 function typeIn(row: FormGroup): string {
   const type = row.get(TYPE);
   return type && !isLocked(type) ? asText(fieldOf(type.value, 'value')) : '';
@@ -59,7 +59,8 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   protected readonly schedulesOf = onePer((row: FormGroup) => {
     const day = () =>
       row.get(START)?.value || this.content().horario[this.rows().indexOf(row)]?.[START];
-    // A schedule from the list of another day or type would be gone again once those are known.
+    // Until day and type are known nothing is offered: a schedule of another day's list would be
+    // gone again then.
     const isEarly = () => !!row.get(START)?.invalid || this.reads.isOpen(row.get(TYPE));
     return new Suggestions<ScheduleRecord>({
       scope: () => !isEarly() && `${compactDay(day())} ${typeIn(row)}`,

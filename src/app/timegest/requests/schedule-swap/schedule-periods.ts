@@ -17,7 +17,10 @@ import type { ScheduleRecord } from './schedule-swap-request';
     }
   `,
   styles: `
-    /* Room for both from the start: no button may move away from under the press that brings them. */
+    /*
+     * There is room for both periods from the start, or a button would move away from under the
+     * press that brings them.
+     */
     :host {
       display: block;
       min-height: calc(2 * (50px + var(--kel-space-4)));

@@ -70,13 +70,15 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
     this.takeOnly(row, 'tarefas', () => this.service.getTasks(this.employee));
   }
 
-  /** They show together, once the values of all have come. */
+  /** The qualifiers show together, once the values of all have come. */
   protected qualifiersOf(row: FormGroup): TaskQualifierField[] {
     const fields = this.#fieldsOf(row);
     return fields.every((field) => field.valores()) ? fields : [];
   }
 
-  /** Those whose values lie below the field's own. Unless that has changed, only what is still unknown. */
+  /**
+   * Reads what lies below the field's value; unless that has changed, only what is still unknown.
+   */
   protected readBelow(row: FormGroup, parent: TaskQualifierField, hasChanged = true): void {
     for (const field of this.#fieldsOf(row)) {
       if (field.parent !== parent || !(hasChanged || field.fatherId === undefined)) continue;
@@ -105,7 +107,8 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       field.parent = fields.find(
         (one) => asText(one.qualificador.ID) === parentId && !one.isBelow(field),
       );
-      // Of a hidden parent, the value that the server expects may not be the one that is taken.
+      // While the qualifiers are hidden, the parent may take another value than the one that the
+      // server has named, so this waits for the parent's own.
       if (field.parent && !this.isViewVisible('qualificadores')) field.fatherId = undefined;
       if (!field.parent || field.fatherId !== undefined) this.#readValues(row, field);
     }
@@ -129,7 +132,7 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
             .catch(noneIfRefused);
     this.reads.ask({ owner: row, target: field, name: asText(LABEL) }, read, (values) => {
       const [former, isFirst] = [field.chosenId(), !field.valores()];
-      // Of a hidden one nobody could see which value is taken.
+      // While the qualifiers are hidden, nobody could see which of several values is taken.
       const mayTake = !isHidden || values.length === 1;
       field.offer(mayTake ? values : []);
       this.readBelow(row, field, !isFirst && former !== field.chosenId());
