@@ -21,7 +21,7 @@ export const divisionField = (name: string, service: ExpensesService) =>
     search: (text, id) => service.getDivisao(service.getUserConfig()?.div_type, text, id),
   });
 
-/** Offers those of the employee's own division, whichever the form holds. */
+/** Offers the cost centres of the employee's own division, whichever division the form holds. */
 export const costCentreField = (name: string, service: ExpensesService) =>
   autoField<Group>(name, {
     ...GROUP,

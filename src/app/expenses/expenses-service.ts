@@ -36,7 +36,7 @@ export const TRAVEL_DETAIL_VERSION = 301702;
 export interface TypedValues {
   reportId: string;
   values: Record<string, unknown>;
-  /** That of the report's lines at that time. */
+  /** The period of the report's lines at that time. */
   period?: Period;
 }
 

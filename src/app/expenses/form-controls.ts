@@ -29,7 +29,10 @@ export function lastChosen(control: () => AbstractControl | undefined, key: stri
   });
 }
 
-/** Tells of it within the change: the next press may come before the next drawing. */
+/**
+ * The changes of what `source` gives, each told at once and not at the next drawing, before which
+ * the next press may come.
+ */
 export function changesOf<T>(form: FormGroup, source: () => T): Observable<T> {
   return form.valueChanges.pipe(map(source), startWith(source()), distinctUntilChanged(), skip(1));
 }
@@ -43,8 +46,8 @@ export function proposeOnly(control: AbstractControl, rows: readonly unknown[]):
 const rowsOf = (list: ItemList) => firstValueFrom(list, { defaultValue: [] });
 
 /**
- * What the organisation hides or locks, nobody can choose. Where there is only one choice, the form
- * takes it. A form that is nothing without it gives a `read` that fails without an answer.
+ * Nobody can choose in a field that the organisation hides or locks, so the form takes an only
+ * choice there. Where the form is nothing without one, its `read` fails if there is no answer.
  */
 export function takeOnly(
   screen: Pick<FormBase, 'form' | 'reads' | 'labelText'>,

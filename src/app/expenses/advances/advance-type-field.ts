@@ -10,7 +10,7 @@ export const advanceTypeField = (service: ExpensesService) =>
     local: () => service.advanceTypes(),
   });
 
-/** The bank fields show only for such a type. */
+/** Whether the type asks for a bank account. Only then do the bank fields show. */
 export const asksForAccount = (type: unknown) => fieldOf(type, 'ask_nib') === 'S';
 
 /** Not the opposite of `asksForAccount`: no type at all neither asks nor refuses. */

@@ -77,7 +77,8 @@ export class AdvancementForm extends FormBase<Advancement> {
     this.mode.set('insert');
     this.content.set(new Advancement());
     this.submitted.subscribe(injectWayBack());
-    // Another colleague would get the advance, paid into the account of the one before.
+    // The picker is hidden: a colleague who was picked now would get the advance, paid into the
+    // account of the one before.
     inject(KelColaboradorService).hideColabAutocompleteVisble();
   }
 

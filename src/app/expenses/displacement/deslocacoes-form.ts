@@ -99,7 +99,8 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
 
   override ngOnInit(): void {
     if (!this.context()) {
-      // Another colleague would get a displacement into the report of the one before.
+      // The picker is hidden: the displacement of a colleague who was picked now would go into the
+      // report of the one before.
       this.#colleagues.hideColabAutocompleteVisble();
       if (!this.#expenses.getCurrentHeaderSelected()) return this.goBack();
       this.content.set(this.#expenses.getCurrentDeslocacao() ?? new ExpenseDisplacement());

@@ -125,7 +125,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       asksReasonExceeded: config?.show_reason_exceeded === 'Y',
     });
   });
-  /** That of the price, if the line has one. */
+  /** The currency of the price, if the line has one. */
   readonly #currency = computed(() => (this.rules().shown.cambio ? asText(this.#moeda().id) : ''));
   /** Kilometres belong to their itinerary: to the chosen one, or to that of the stored line. */
   readonly #distance = computed(() => {
@@ -293,7 +293,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     super.setInitialValueCheck();
   }
 
-  /** What is hidden can't hold the line back, and nothing is written, so it counts when it is back. */
+  /** A hidden field can't hold the line back. It keeps its value, for when it shows again. */
   override unchecked(): readonly string[] {
     const { checked, shown } = this.rules();
     const counts: string[] = [...checked];
@@ -301,7 +301,10 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     return Object.keys(this.form().controls).filter((key) => !counts.includes(key));
   }
 
-  /** What is hidden is as in a new line, unless the stored line still has its type. */
+  /**
+   * For a hidden field goes out what a new line has there, unless the stored line still has its
+   * type: then its own value.
+   */
   override getFormValues(): void {
     const [line, { shown }] = [this.content(), this.rules()];
     const { data, divisao, contexto, tipo } = line;
@@ -377,7 +380,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   #followCurrency(): void {
     const [currency, rate] = [this.#currency(), this.control('cambio')];
-    // First, since a control that is switched tells its value once more.
+    // The rate comes first, since a control that is switched tells its value once more.
     startAnew(rate, this.#rates.get(currency) ?? '');
     switchControl(rate, !!currency);
   }
@@ -391,7 +394,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       about: () => !this.#rates.has(this.#currency()) && this.#currency(),
       read: async (currency) => {
         const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
-        // Where nobody can fill it in, it is left to the server.
+        // A rate that nobody can fill in is left to the server.
         if (readAmount(value) || rate.disabled) return value;
         throw new ReadFailure('The currency has no rate');
       },

@@ -140,7 +140,7 @@ export class ExpenseLine {
 
     this.colaboradores = asRows<InvitedEmployee>(record.colaboradores) ?? [];
     this.guests = asText(record.guests);
-    // The report's are for a new line. One that was stored without a project has none.
+    // A new line takes these from the report. One that was stored without a project has none.
     this.divisao = groupOf(record.division ?? payment?.divisao);
     this.projeto = groupOf(record.project ?? payment?.projeto);
     this.centroCusto = groupOf(record.cost_center ?? payment?.centroCusto);

@@ -98,7 +98,7 @@ export function lineRules(situation: LineSituation): LineRules {
   if (shown.nif && type.VLD_NIF === 'M') required.push('nif');
   if (shown.cambio && situation.isForeign) required.push('cambio');
   const exempt = exemptFields(situation.kind, type.KM_TYPE);
-  // It can be read there, but not added to.
+  // The receipt of what the organisation has paid can be read here, but none can be added.
   if (situation.paymentType === 'A') exempt.push('upload');
   const keys = Object.keys(shown) as LineField[];
   return {
@@ -114,7 +114,7 @@ function hasType({ hasContext, kind }: LineSituation): boolean {
   return hasContext && kind !== 'SD' && kind !== 'TRV';
 }
 
-/** What a type's flags may show, but a line of this kind is never held back by. */
+/** Fields that a type's flags may show, but that never hold back a line of this kind. */
 function exemptFields(kind: ExpenseKind, kmType?: string): LineField[] {
   if (kind === 'DG' || kind === 'AC') {
     return ['itinerario', 'itinerarioLivre', 'matricula', 'quantidadeKm'];

@@ -79,7 +79,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     ),
   );
   stepperIdx = 0;
-  /** Not yet while the question stands: its button takes the focus back. */
+  /** Not yet while the question stands: the form's button takes the focus back from it. */
   protected readonly isSending = computed(() => this.submitting() && !this.isPreparing());
 
   protected readonly rules = computed(() => paymentRules(this.tipoPagamento(), this.#withIban()));
@@ -165,10 +165,10 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   }
 
   override setInitialValueCheck(): void {
-    // It has no id of its own.
+    // The open report is a stored record, though it has no id of its own.
     setStoredRecord(this.form(), () => true);
     const card = this.#control('pagamentoForm.cartaoCredito');
-    // The server keeps none before the report is submitted.
+    // The server keeps no card before the report is submitted.
     startAnew(card);
     const [iban, bic] = ['iban', 'swift'].map((key) => this.#control(`pagamentoForm.${key}`));
     followAnswer(iban, () => accountOf(iban.value), bic);

@@ -33,7 +33,7 @@ export class TravelDisplacement {
     this.horaEnd = asText(record.H_END);
   }
 
-  /** It only stands in for a list without rows. */
+  /** Whether this only stands in for a list without rows. */
   isBlank(): boolean {
     return !Object.values(this).some(Boolean);
   }

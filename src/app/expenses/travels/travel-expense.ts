@@ -63,7 +63,7 @@ export class TravelExpense {
     this.expSiglaeImput = company(record.SIGLA_E_IMPUT, record.DESC_IMPUT);
   }
 
-  /** It only stands in for a list without rows. */
+  /** Whether this only stands in for a list without rows. */
   isBlank(): boolean {
     return !(this.id || this.tipo || this.data || this.expValue || this.expObs);
   }

@@ -106,7 +106,7 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
 
   override getFormValues(): void {
     super.getFormValues();
-    // They were chosen under another type.
+    // These colleagues were chosen under another type.
     if (!this.temConvidados()) this.content().expColaboradores = [];
   }
 
@@ -124,7 +124,7 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     return given && Object.keys(given.controls).length ? given : super.buildForm(spec);
   }
 
-  /** That of a new currency, which nobody can fill in. The employee's own needs none. */
+  /** Asks for a new currency's rate, which nobody can fill in. The employee's own needs none. */
   #askForRate(currency: AbstractControl, rate: AbstractControl, stored: string): void {
     const own = asText(this.#expenses.getUserConfig()?.user_currency?.id);
     this.reads.follow(this.form(), {

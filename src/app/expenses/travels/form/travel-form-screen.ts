@@ -180,7 +180,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
       data,
     });
     const answer = await firstValueFrom(question.afterClosed());
-    // Escape closes it without an answer, and so does leaving the screen or being signed out.
+    // Escape closes the question unanswered, and so does leaving the screen or being signed out.
     if (answer) this.#travels.setCloseExpTravelTrue(answer.status === 1);
     return !!answer;
   }
