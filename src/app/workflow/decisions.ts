@@ -165,7 +165,7 @@ export class Decisions {
     const ended = run();
     const work = { ids: new Set(activities.map(idOf)), kind, ended };
     this.#underWay.update((all) => [...all, work]);
-    // A decision may still wait for a read. Of a page that is closed meanwhile, the browser asks first.
+    // A decision may still wait for a read, so the browser asks before it closes the page.
     const isDecision = () => kind === 'decision';
     const release = this.#unsaved.add({ isUnsaved: isDecision, submitting: isDecision });
     try {
@@ -211,7 +211,8 @@ export class Decisions {
               comment,
             )
             .catch(() => undefined);
-          // A dropped reply's decision may well have been taken, and the rest is not the next user's.
+          // The reply was dropped with the approver gone. Its decision may well have been taken,
+          // and the rest is not the next user's.
           if (hasApproverGone()) return taken;
           if (!isTaken(reply)) break;
           this.done(portion);
@@ -230,7 +231,7 @@ export class Decisions {
     );
   }
 
-  /** Of one request, whose it is. */
+  /** Whose request it is, where the decisions are about one alone. */
   #nameOf([{ activity }, ...others]: Decision[]): string {
     const who = [activity.user_name, activity.user_key].filter(Boolean).join(', ');
     return who && !others.length ? this.#requestOf()(who) : '';
@@ -240,7 +241,10 @@ export class Decisions {
     return this.#underWay().find(({ ids }) => ids.has(idOf(activity)));
   }
 
-  /** What others have done to the request since then. One that has ended the server refuses. */
+  /**
+   * What others have done to the request since these steps were read. If it has ended, the server
+   * refuses the decision itself.
+   */
   async #findChange({ activity }: Decision, steps: readonly WorkflowHistoryEntry[]) {
     const read = this.#workflow.getHistorico(activity.id_ins_model, { quiet: true });
     const now = (await read.catch(nothingIfUnread)) ?? steps;

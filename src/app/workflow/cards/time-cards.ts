@@ -14,7 +14,7 @@ export const HOURS: CardField[] = [
   { key: 'horaFim', field: 'HourEnd' },
 ];
 
-/** Those of part of a day. A request for whole days has none. */
+/** The hours of a request for part of a day. One for whole days has none. */
 const HOURS_IF_ANY = HOURS.map((hour) => ({ ...hour, needs: hour.field }));
 
 const SUBSTITUTION: CardField[] = [

@@ -68,7 +68,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
 
   async rejectLinesAndSubmit(action: WorkflowAction): Promise<void> {
     const [activity, viewConfig] = [this.actividade, this.viewConfig()];
-    // Without its lines it would pass them all.
+    // Before the lines are there, the decision would pass them all.
     if (!this.loaded() || !activity || !viewConfig) return this.#decision.tellFailed();
 
     const decision = { activity, action };
