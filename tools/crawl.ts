@@ -37,7 +37,7 @@ const { values, positionals } = parseArgs({
   },
 });
 const asked = positionals.length ? positionals : AREAS;
-/** What one piece of code reads for all screens. It is lost once. */
+/** Files that one piece of code reads for all screens. Each of them is lost only once. */
 const SHARED = /specs|geral\.viewconfig/;
 
 const ownWay = ({ target, text }: Step) => `${target} ${text}`;

@@ -124,7 +124,7 @@ export class Crawler {
   async recover(): Promise<Sight> {
     this.#fault = undefined;
     for (let presses = 0; presses < 5 && (await this.offersAgain()); presses++) {
-      // One that can't be pressed stays, and what it stands for with it.
+      // A button that can't be pressed stays, and so does the failure that it stands for.
       await press(this.page, this.#tryAgain().first()).catch(() => {});
       await this.#settle();
     }

@@ -39,7 +39,7 @@ export const advancesOf = perOrganisation(() => {
   return { all: [] as Advance[], nextId: () => String(++lastId) };
 });
 
-/** It is not among the organisation's until the caller puts it there. */
+/** Makes an advance that is not among the organisation's until the caller puts it there. */
 export function newAdvance(org: Organisation, employee: Person, more: Partial<Advance>): Advance {
   return {
     ...{ type: '5', value: 0, currency: '44', division: '10', start: '', end: '', reason: '' },

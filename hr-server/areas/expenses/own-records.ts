@@ -26,7 +26,7 @@ export function readable<T extends Owned>(call: Call, records: T[], id: string):
   throw refuse(call, 'Não tem acesso a este registo.', 'You have no access to this record.');
 }
 
-/** The same, but not for one who only approves it. */
+/** Like `readable`, but not for one who only approves the record. */
 export function changeable<T extends Owned>(call: Call, records: T[], id: string): T {
   const record = readable(call, records, id);
   employeeOf(call, record.employee.code);

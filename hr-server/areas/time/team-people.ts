@@ -8,7 +8,10 @@ import { lookUp } from '../record/record-texts';
 
 // Who belongs where: the tree and the searches behind the consults.
 
-/** By the parameter that filters it. Whoever has no company data works in operations. */
+/**
+ * Where a person works, by the parameters that ask for it. Whoever has no company data works in
+ * operations.
+ */
 function placeOf(org: Organisation, person: Person) {
   const { general, placements } = companyOf(org, person);
   return {

@@ -18,7 +18,8 @@ function seed(org: Organisation, tiago: Person): void {
   const approvals = approvalsOf(org);
   const employee = tiago.code;
   const day = (count: number) => workDayFrom(org, tiago, today(), count);
-  // Those that `team-samples.ts` asks for, from Wednesday of next week on.
+  // The last work day before Tiago's holidays, for which `team-samples.ts` asks from Wednesday of
+  // next week on.
   const beforeHolidays = workDayFrom(org, tiago, addDays(today(), 9 - weekday(today())), -1);
   const asked = (hours: number) => ({ employee: tiago, at: hoursAgo(hours) });
   const appointment = {
