@@ -138,7 +138,8 @@ export class AuthService extends AuthScreenOptions {
       // Whom another tab has signed in.
       const elsewhere = Number((await this.#store.get('user'))?.trim() || -1);
       if (isLost && !reply.outdated && elsewhere >= 0) {
-        // Their session lives on, or has given way to the lost one. Either is in use.
+        // That tab's session lives on, or this lost sign-in has taken its place. Either is in use,
+        // so nothing is owed.
         isLost = false;
         const now = await this.#check.askPlainly();
         if (Number(signedInBy(now)?.userId ?? elsewhere) !== elsewhere) reply = now;
@@ -184,7 +185,8 @@ export class AuthService extends AuthScreenOptions {
       void this.#store.takeReturn();
       this.tryAgain();
       this.#expired = undefined;
-      // Only the session for an expired password ends: the form still waits for its user.
+      // Above a held screen only the session for an expired password ends: the screen still waits
+      // for its user.
       if (untracked(this.held)) return of(new AuthUser());
       this.unsetAuthUser();
       this.#loss.set(undefined);
@@ -262,7 +264,7 @@ export class AuthService extends AuthScreenOptions {
   async loginProvider(key: string): Promise<boolean> {
     if (!(await this.#signOut.settle()) || !(await this.#signOut.isOver())) return false;
     await this.#store.removeTokens();
-    // With a full storage they can still go.
+    // This fails when the device's storage is full, and the user can go all the same.
     await this.#store.expectReturn().catch(() => {});
     const isHeld = untracked(this.held);
     if (isHeld) this.#loss.set('beside');
@@ -344,7 +346,9 @@ export class AuthService extends AuthScreenOptions {
     return this.#config.restPath(`auth/{client}/{source}/${operation}`);
   }
 
-  /** For when that is in doubt. A session that proves lost has been dealt with by then. */
+  /**
+   * For when it is in doubt who is signed in. A session that proves lost has been dealt with then.
+   */
   #askAgain(way: Way): Observable<AuthUser> {
     return this.#askForSession(way).pipe(catchError(() => of(this.#current())));
   }
@@ -357,7 +361,8 @@ export class AuthService extends AuthScreenOptions {
         if (record) return this.#enter(record, way);
         if (untracked(this.held)) return new AuthUser();
         if (reply.outdated) return this.#current();
-        // This may be a gateway's word, or that of a server without its database. Nobody else gets in then.
+        // An error may come from a gateway, or from a server without its database, while the
+        // session lives on. Signing out keeps anybody else from getting into it.
         const mayLive = reply.status < 0 && (await this.#store.endedSignedIn());
         if (mayLive) return firstValueFrom(this.logout());
         void this.#store.end();
@@ -380,12 +385,13 @@ export class AuthService extends AuthScreenOptions {
     let end: (() => void) | undefined;
     if (!untracked(this.held)) this.#api.pause = new Promise<void>((resolve) => (end = resolve));
     this.unsettled.next('switching');
-    // A reload hears nothing of the answer, and has to ask. With a full storage it can't.
+    // A reload loses the answer and has to ask for it, so the device remembers the switch, unless
+    // its storage is full.
     const remembered = this.#store.set('switch', `${this.#current().userId} ${Date.now()}`);
     return from(remembered.catch(() => {})).pipe(
       mergeMap(() => call),
       mergeMap(async (reply) => {
-        // Also a page that is being left may see its requests end so.
+        // Where no answer came the page may just be closing, and the switch stays remembered.
         if (reply.httpStatus !== 0) await this.#store.remove('switch');
         const record = reply.status > 0 && userIn(reply);
         if (record) return this.#enter(record, 'elsewhere');
@@ -440,7 +446,7 @@ export class AuthService extends AuthScreenOptions {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
     if (untracked(this.held)) {
-      // Theirs has taken the place of the session for an expired password.
+      // The other tab's session has taken the place of the one for an expired password.
       if (signedInId) this.#expired = undefined;
       if (!isOwn) this.holder?.veil();
       const isBeside = untracked(this.loss) === 'beside';
@@ -451,7 +457,7 @@ export class AuthService extends AuthScreenOptions {
     }
   }
 
-  /** Gives whether the open screen is held. It is another tab that has taken the session, or the server. */
+  /** The server or another tab has taken the session. Gives whether the open screen is held. */
   #endSession(endedByServer: boolean): boolean {
     const isHeld = !!this.holder?.hold(endedByServer);
     const isNew = endedByServer && Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
@@ -480,7 +486,8 @@ export class AuthService extends AuthScreenOptions {
   async #goToSignIn(): Promise<void> {
     const closing =
       this.#document.querySelector('mat-dialog-container') && this.#dialogs.closeAll();
-    // At the start it takes the place of the first address, which would only lead here again.
+    // At the start this replaces the first address, which would only lead to the sign-in page
+    // again.
     const going = this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'), {
       replaceUrl: !this.#router.navigated,
     });

@@ -25,9 +25,14 @@ const PATIENCE_MS = 20_000;
 /** How long a sign-in waits for the sign-out before it. */
 const LAST_TRY_MS = 5000;
 
-/** A sign-out that nobody has sent since its last try. */
+/**
+ * Marks a sign-out that the server has yet to confirm, and that is sent again at the next chance.
+ */
 export const OWED = '1';
-/** It is for a session that serves to change an expired password, perhaps right now on another tab. */
+/**
+ * Marks one that is not sent yet: its session serves to change an expired password, perhaps right
+ * now on another tab.
+ */
 export const OWED_LATER = '2';
 
 /**
@@ -61,7 +66,7 @@ export class OwedSignOut {
   /** The token that a try has taken off the device, by server: the next one is for the same session. */
   readonly #tokens = new Map<string, string>();
 
-  /** Whoever is in that session on another tab hears of it too. */
+  /** Remembers that the server has yet to end the session. Other tabs in it hear of that too. */
   async owe(server?: string, debt = OWED): Promise<void> {
     await Promise.all([
       this.#store.set('signOutOwed', debt, server),
@@ -73,7 +78,7 @@ export class OwedSignOut {
     return this.#store.get('signOutOwed');
   }
 
-  /** Somebody has signed in since, or nobody is. */
+  /** Nothing is owed any more: somebody has signed in since, or the server knows of no session. */
   async forget(): Promise<void> {
     await this.#clear();
     this.callOff();
@@ -95,7 +100,7 @@ export class OwedSignOut {
   /** Before a sign-in: one last try. False when another server was chosen meanwhile. */
   async settle(): Promise<boolean> {
     const server = this.#store.server();
-    // The one that is under way may be lost, where another gets through.
+    // A request that is under way may be lost, where another gets through.
     this.callOff();
     await this.#tries.get(server);
     if (await this.debt()) {
@@ -107,8 +112,8 @@ export class OwedSignOut {
   }
 
   /**
-   * Before a provider's page: nobody could tell the session that it brings from an owed one. False, and
-   * told, while that may live on.
+   * Before a provider's page, whose new session nobody could tell from one that is still to be
+   * ended. False while such a one may live on, and the user is told.
    */
   async isOver(): Promise<boolean> {
     if (!(await this.debt())) return true;

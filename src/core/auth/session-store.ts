@@ -59,7 +59,10 @@ export class SessionStore {
     return entry().then(Boolean, () => false);
   }
 
-  /** The server has ended the session. Of a blank the other tabs take no notice: they may have a newer one. */
+  /**
+   * The server has ended the session. Other tabs ignore the blank that this stores: they may have a
+   * newer session.
+   */
   async end(): Promise<void> {
     // After a "no" nobody comes back to the page signed in. To a phone a link may still bring a session.
     if (!this.#config.isAppMobile()) void this.remove('atProvider');
@@ -73,7 +76,7 @@ export class SessionStore {
     return this.set('atProvider', String(Date.now()));
   }
 
-  /** Whether they may come back now. Only one does. */
+  /** Whether somebody may come back from a provider's page now. That holds for one return alone. */
   async takeReturn(): Promise<boolean> {
     const [since] = await Promise.all([this.get('atProvider'), this.remove('atProvider')]);
     return Math.abs(Date.now() - Number(since)) < AT_PROVIDER_MS;
