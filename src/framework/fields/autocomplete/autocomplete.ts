@@ -50,7 +50,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   protected readonly clearable = signal(false);
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected override readonly frame = viewChild(MatInput);
-  /** Of the value. What came with the form is perhaps a mere code, which the first list completes. */
+  /** How far the value has come. A mere code is completed by the first list. */
   #stage: 'given' | 'completing' | 'complete' = 'given';
   #cleared = false;
   private readonly panel = viewChild.required(MatAutocomplete);
@@ -59,7 +59,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
     super();
     whileBound(this.controller, (control) => {
       this.#stage = 'given';
-      // That of a screen is asked by it.
+      // A `source` is asked by its screen.
       if (!this.source()) this.ask();
       return control.valueChanges.subscribe(() => {
         if (this.#stage === 'completing' || this.hasText()) return;
@@ -67,7 +67,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
         if (!this.source() || !isEmpty(control.value)) this.ask();
       });
     });
-    // Its screen may ask for that list only once the box stands.
+    // The screen may ask its `source` only once the box stands.
     afterRenderEffect(() => {
       if (this.source()?.searching()) untracked(() => this.#awaitOnly());
     });
@@ -94,7 +94,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   protected override type(text: string): void {
     if (this.acceptInput()) {
       setByUser(this.controller(), text);
-      // No list completes it, however late the first one comes.
+      // No list makes free text an item, however late the first one comes.
       this.#stage = 'complete';
       return;
     }
@@ -105,7 +105,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   protected override askAnew(): void {
     const { value, enabled } = this.controller();
     const isChosen = !isEmpty(value) && this.#stage !== 'given' && !this.hasText();
-    // It comes from a list that is no more, and stays if the next one has it too.
+    // The choice comes from a list that is no more, and stays if the next one has it too.
     if (isChosen && enabled) this.typed()?.unsettle();
     super.askAnew();
   }
@@ -153,7 +153,10 @@ export class KelNgUiAutocomplete extends LookUpInput {
     setByUser(this.controller(), item);
   }
 
-  /** A text that is being typed is none yet, and free text is changed like any other. */
+  /**
+   * Only a choice is marked: a text that is being typed is none yet, and free text is changed like
+   * any other.
+   */
   protected markChoice(press: Event): void {
     if (!this.hasText() && isRecord(this.controller().value)) this.box().marking.mark(press);
   }

@@ -17,9 +17,9 @@ interface Answer<T> {
   scope: unknown;
   value: unknown;
   state: 'awaited' | 'lost' | 'there';
-  /** While another is awaited or lost, those of the former answer. */
+  /** While an answer is awaited or lost, the items of the former one. */
   items?: readonly T[];
-  /** Those of the latest answer that had any. */
+  /** The items of the latest answer that had any. */
   known?: readonly T[];
 }
 
@@ -38,7 +38,10 @@ export class Suggestions<T = unknown> {
     return this.isCurrent() ? this.#answer()?.items : undefined;
   }
 
-  /** Of use for a text that shows an item in full: servers find nothing by "40 - Illness". */
+  /**
+   * The items of the latest answer that had any. A text that shows one of them in full is looked
+   * for here, since servers find nothing by "40 - Illness".
+   */
   known(): readonly T[] {
     return (this.isCurrent() && this.#answer()?.known) || [];
   }

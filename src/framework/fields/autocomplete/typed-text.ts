@@ -63,7 +63,7 @@ export class TypedText {
     const item = this.field.itemFor(text ?? this.control.value) ?? entered;
     if (item !== undefined) return text ? this.field.take(item) : this.control.setValue(item);
     const isUnread = this.field.list().failed();
-    // The box has had its chance.
+    // There is no only item that the empty box could take by itself.
     if (!isUnread && !text && isEmpty(this.control.value)) return this.end();
     // Without an answer there is nothing that the text could be wrong by.
     if (isUnread && (!text || isEmpty(this.control.value))) this.unsettle();

@@ -76,7 +76,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   protected readonly maskHint = computed(() => this.mask().replaceAll('Y', this.#yearLetter()));
   protected readonly openingDate = computed(() => this.#adapter.deserialize(this.startAt()));
 
-  /** A period has two of them. */
+  /** A period has two such buttons, so each bears its field's name. */
   protected readonly toggleName = computed(() =>
     [this.#names.openCalendarLabel, this.placeholder() || this.label()].filter(Boolean).join(': '),
   );
@@ -135,7 +135,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
       .pipe(takeUntil(calendar.closedStream))
       .subscribe(({ key }) => {
         if (!/^([^ ]|Backspace|Delete)$/.test(key)) return;
-        // It would give the focus back to its button, after the next letter.
+        // The calendar would give the focus back to its button, after the next letter.
         calendar.restoreFocus = false;
         calendar.close();
         calendar.restoreFocus = true;

@@ -71,7 +71,7 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     });
   }
 
-  /** Those in whose hour the text begins. */
+  /** The half hours that begin with the text, or have one digit before it. */
   protected suggestions(): string[] {
     const text = this.#typed();
     return text ? HALF_HOURS.filter((time) => [0, 1].includes(time.indexOf(text))) : [];
