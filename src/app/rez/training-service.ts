@@ -26,7 +26,10 @@ class Kept {
   mode?: EvaluationMode;
 }
 
-/** Training plans, actions, sessions and questionnaires. The approvals have a copy of their own. */
+/**
+ * Training plans, actions, sessions and questionnaires. The root's copy is for hosts' screens: the
+ * approvals have one of their own.
+ */
 @Injectable({ providedIn: 'root' })
 export class TrainingService {
   readonly #http = inject(HttpApiService);

@@ -1,9 +1,11 @@
 import type { Routes } from '@angular/router';
+import { BusinessCardService } from './example/business-card-service';
 
 export default [
   // The example screen
   {
     path: 'Exemplo',
+    providers: [BusinessCardService],
     loadComponent: () => import('./example/example-tab').then((m) => m.ExampleTab),
   },
 

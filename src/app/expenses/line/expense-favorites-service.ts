@@ -23,6 +23,7 @@ export interface ExpenseFavorite {
 
 export const favoriteId = (contextId: string, itemId: string) => `${contextId}_${itemId}`;
 
+/** At the root too, for hosts' screens outside the area. */
 @Injectable({ providedIn: 'root' })
 export class ExpenseFavoritesService {
   readonly #http = inject(HttpApiService);

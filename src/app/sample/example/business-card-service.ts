@@ -5,7 +5,7 @@ import { readRecord } from '@core/http/read-reply';
 import { readSave } from '@core/http/save-result';
 import { BusinessCard } from './business-card';
 
-@Injectable({ providedIn: 'root' })
+@Injectable()
 export class BusinessCardService {
   readonly #http = inject(HttpApiService);
 

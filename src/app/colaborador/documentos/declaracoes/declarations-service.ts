@@ -6,7 +6,7 @@ import { wholeListIn } from '@core/http/read-reply';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { Declaration, parameterText } from './declaration';
 
-/** The declarations about the selected employee. */
+/** The declarations about the selected employee. At the root too, for hosts' screens elsewhere. */
 @Injectable({ providedIn: 'root' })
 export class DeclarationsService {
   readonly #http = inject(HttpApiService);
