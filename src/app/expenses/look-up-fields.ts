@@ -70,6 +70,5 @@ function lookUpOf<T>(source: LookUpSource<T>) {
     valueValidator: source.key,
     descValidator: source.text,
     showFunction: show,
-    displayFn: show,
   };
 }

@@ -83,7 +83,6 @@ function searchField(
     valueValidator: codeKey,
     descValidator: textKey,
     showFunction: textOf,
-    displayFn: textOf,
     getValues(value: unknown) {
       if (!isRecord(value)) return search(asText(value));
       // The box would drop a stored row that the answer lacks, or swap it for the only similar one.

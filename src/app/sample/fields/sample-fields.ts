@@ -124,7 +124,6 @@ export class SampleFields extends ViewBase {
       filterMode: 'service',
       getValues: (value) => this.#searchPeople(asText(fieldOf(value, 'cadNre') ?? value)),
       showFunction: (person) => person.nomeCompleto,
-      displayFn: (person) => person.nomeCompleto,
       valueValidator: 'cadNre',
       descValidator: 'nomeCompleto',
     };

@@ -22,7 +22,7 @@ export function lookUp(
   descValidator: string,
   getValues: ConfigAuto['getValues'],
 ): ConfigAuto {
-  const shown = { showFunction: display, displayFn: display, showClearBtn: true };
+  const shown = { showFunction: display, showClearBtn: true };
   return { ...shown, valueValidator, descValidator, getValues };
 }
 

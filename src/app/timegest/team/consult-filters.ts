@@ -179,7 +179,6 @@ export class ConsultFilters implements OnInit, OnDestroy {
       filterMode: 'server',
       getValues,
       showFunction: show,
-      displayFn: show,
       valueValidator: ROW_KEYS[key][0],
       descValidator: ROW_KEYS[key][0],
       showClearBtn: true,

@@ -55,7 +55,6 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
     type: 'auto',
     getValues: (value: unknown) => this.#searchUserTypes(value),
     showFunction: userTypeText,
-    displayFn: userTypeText,
     valueValidator: 'id',
     descValidator: 'value',
     showClearBtn: true,

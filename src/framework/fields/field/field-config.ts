@@ -61,6 +61,7 @@ interface ConfigLookUp<T> extends Marks {
   filterMode?: string;
   getValues?: Search<T>;
   showFunction?: ItemText<T>;
+  /** In the box. By default as `showFunction`. */
   displayFn?: ItemText<T>;
   valueValidator?: string;
   descValidator?: string;
