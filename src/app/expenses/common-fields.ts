@@ -1,8 +1,8 @@
 import { asText } from '@framework/values/texts';
+import { autoField, chipsField } from '@framework/fields/field/field-records';
 import type { CountryRow, Currency, InvitedEmployee, NamedRow } from './expense-rows';
 import type { PaymentTypeRow } from './expense-rows';
 import type { ExpensesService } from './expenses-service';
-import { autoField, chipsField } from './look-up-fields';
 
 // The look-up fields that several forms of the area have. `name` is the form's key for the field.
 

@@ -1,7 +1,7 @@
 import { fieldOf } from '@framework/values/field-of';
+import { autoField } from '@framework/fields/field/field-records';
 import type { AdvanceType } from '../expense-rows';
 import type { ExpensesService } from '../expenses-service';
-import { autoField } from '../look-up-fields';
 
 export const advanceTypeField = (service: ExpensesService) =>
   autoField<AdvanceType>('advType', {

@@ -7,6 +7,7 @@ import { ReadFailure } from '@core/http/read-failure';
 import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { FieldConfig } from '@framework/fields/field/field-config';
+import { autoField, dateField } from '@framework/fields/field/field-records';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
 import { KelNgUiQrScanner } from '@framework/files/qr-scanner/qr-scanner';
 import { KelNgUtilService } from '@framework/files/util-service';
@@ -43,15 +44,8 @@ import type {
   PaymentTypeRow,
 } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import {
-  changesOf,
-  chosenRow,
-  dateField,
-  lastChosen,
-  proposeOnly,
-  takeOnly,
-} from '../form-controls';
-import { answerOf, autoField } from '../look-up-fields';
+import { changesOf, chosenRow, lastChosen, proposeOnly, takeOnly } from '../form-controls';
+import { answerOf } from '../look-up-rows';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
 import { ExpenseLine } from './expense-line';

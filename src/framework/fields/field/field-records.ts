@@ -1,11 +1,8 @@
-import { catchError, EMPTY, firstValueFrom, from, map, throwIfEmpty, type Observable } from 'rxjs';
-import type { ApiResponse } from '@core/http/api-response';
-import { ReadFailure } from '@core/http/read-failure';
-import { nothingIfUnread, rowsIn } from '@core/http/read-reply';
+import { from } from 'rxjs';
 import { isRecord } from '@core/is-record';
-import type { ItemList } from '@framework/fields/autocomplete/look-up-input';
-import type { ConfigAuto, ConfigChips } from '@framework/fields/field/field-config';
 import { asText } from '@framework/values/texts';
+import type { ItemList } from '../autocomplete/look-up-input';
+import type { ConfigAuto, ConfigChips, ConfigDate } from './field-config';
 
 type Rows<T> = ItemList<T> | Promise<readonly T[]>;
 
@@ -42,18 +39,10 @@ export function chipsField<T>(name: string, source: LookUpSource<T>) {
   return { name, type: 'chips' as const, ...config };
 }
 
-/** It fails where the look-up has delivered no list. */
-export function answerOf<T>(list: ItemList<T>): Promise<readonly T[]> {
-  const failure = () => new ReadFailure('The look-up has failed');
-  return firstValueFrom(list.pipe(throwIfEmpty(failure)));
-}
-
-/** The rows under a key. A failure delivers no list: an empty one would empty the stored choice. */
-export function lookUpRows<T>(request: Observable<ApiResponse>, key: string): Observable<T[]> {
-  return request.pipe(
-    map((reply) => rowsIn<T>(reply, key)),
-    catchError((failure) => nothingIfUnread(failure) ?? EMPTY),
-  );
+/** `notBefore` is the key of the start date, for a field that ends a period. */
+export function dateField(name: string, notBefore?: string) {
+  const config: ConfigDate = { startView: 'month', notBefore };
+  return { name, type: 'date' as const, ...config };
 }
 
 function lookUpOf<T>(source: LookUpSource<T>) {
