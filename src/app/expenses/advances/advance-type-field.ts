@@ -5,9 +5,9 @@ import type { ExpensesService } from '../expenses-service';
 
 export const advanceTypeField = (service: ExpensesService) =>
   autoField<AdvanceType>('advType', {
-    key: 'id',
+    code: 'id',
     text: 'description',
-    local: () => service.advanceTypes(),
+    read: () => service.advanceTypes(),
   });
 
 /** The bank fields show only for such a type. */

@@ -57,7 +57,7 @@ export class AdvancementForm extends FormBase<Advancement> {
     division: divisionField('division', this.#expenses),
     country: countryField('country', this.#expenses),
     costHelp: autoField<AllowanceItem>('costHelp', {
-      key: 'ID',
+      code: 'ID',
       text: 'VALUE',
       scope: this.#countryId,
       search: (text) => this.#expenses.getHelpCosts(this.#countryId(), text),

@@ -72,7 +72,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
 
   protected readonly country = countryField('paisDeslocacao', this.#expenses, this.showPaises);
   protected readonly zone = autoField<NamedRow>('zonaDeslocacao', {
-    key: 'id',
+    code: 'id',
     text: 'description',
     show: this.showZonas,
     scope: this.#countryId,

@@ -156,7 +156,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   protected readonly fields: Partial<Record<LineField, FieldConfig>> = {
     tipoPagamento: paymentTypeField('tipoPagamento', this.#expenses),
     contexto: autoField<ExpenseContext>('contexto', {
-      key: 'CTXT_ID',
+      code: 'CTXT_ID',
       text: 'DESCRIPTION',
       scope: this.tipoPagamento,
       search: (text, id) =>
@@ -165,7 +165,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
           .pipe(map((rows) => rows.filter(({ TP_EXPENSE }) => TP_EXPENSE !== 'AD'))),
     }),
     tipo: autoField<ExpenseItemType>('tipo', {
-      key: 'ID',
+      code: 'ID',
       text: 'DESCRIPTION',
       scope: this.ctxtId,
       search: (text, id) => {
@@ -183,7 +183,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     nif: { name: 'nif', type: 'text', isCode: true },
     moeda: currencyField('moeda', this.#expenses),
     itinerario: autoField<Itinerary>('itinerario', {
-      key: 'ID',
+      code: 'ID',
       text: 'VALUE',
       search: (text, id) => this.#expenses.getItinerariosAc(text, id),
     }),

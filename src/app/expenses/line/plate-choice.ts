@@ -13,7 +13,7 @@ const plateText = ({ PLATE, BRAND }: Vehicle) => (BRAND ? `${PLATE} - ${BRAND}` 
 
 function plateField(search: (text: string) => Observable<Vehicle[]>, takesTyped: () => boolean) {
   return {
-    ...autoField<Vehicle>('matricula', { key: 'ID', text: 'PLATE', show: plateText, search }),
+    ...autoField<Vehicle>('matricula', { code: 'ID', text: 'PLATE', show: plateText, search }),
     get acceptInput() {
       return takesTyped();
     },

@@ -86,20 +86,22 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   protected readonly rules = computed(() => paymentRules(this.tipoPagamento(), this.#withIban()));
   protected readonly fields = {
     tipoPagamento: paymentTypeField('tipoPagamento', this.#expenses),
-    cartaoCredito: autoField<PaymentCard>('cartaoCredito', {
-      key: 'ID',
-      text: 'CARD_NR',
-      clear: false,
-      scope: this.tipoPagamento,
-      search: (text, id) => this.#expenses.getCartoesCredito(this.tipoPagamento(), text, id),
-    }),
+    cartaoCredito: {
+      ...autoField<PaymentCard>('cartaoCredito', {
+        code: 'ID',
+        text: 'CARD_NR',
+        scope: this.tipoPagamento,
+        search: (text, id) => this.#expenses.getCartoesCredito(this.tipoPagamento(), text, id),
+      }),
+      showClearBtn: false,
+    },
     dataInicio: dateField('dataInicio'),
     dataFim: dateField('dataFim', 'dataInicio'),
     divisao: divisionField('divisao', this.#expenses),
     centroCusto: costCentreField('centroCusto', this.#expenses),
     projeto: projectField('projeto', this.#expenses),
     adiantamentos: chipsField<AvailableAdvance>('adiantamentos', {
-      key: 'ID',
+      code: 'ID',
       text: 'REFERENCE',
       show: advanceText,
       search: (text, id) => this.#expenses.getAdiantamentosAC(text, id, ''),

@@ -1,35 +1,33 @@
-import { from } from 'rxjs';
+import { from, type ObservableInput } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import { asText } from '@framework/values/texts';
 import type { ItemList } from '../autocomplete/look-up-input';
+import type { ItemText } from '../field-values';
 import type { ConfigAuto, ConfigChips, ConfigDate } from './field-config';
 
-type Rows<T> = ItemList<T> | Promise<readonly T[]>;
+type Items<T> = ObservableInput<readonly T[]>;
 
-export type LookUpSource<T> = {
-  /** The names of a row's id and of its description. */
-  key: keyof T & string;
+/** What a look-up field chooses from: an `autoField`, a `chipsField`, or a `LookUp` of a `record-field`. */
+export interface LookUpSource<T> {
+  /** The names of an item's code and of its description. */
+  code: keyof T & string;
   text: keyof T & string;
-  /** How a row shows. By default as its description. */
-  show?(row: T): string;
-  /** Whether the field has a clear button. It has, unless said. */
-  clear?: boolean;
-  /** What else the rows depend on. */
-  scope?(): string;
-} & (
-  | {
-      /** Asks the server: with the typed text and "", or with a stored row's description and id. */
-      search(text: string, id: string): Rows<T>;
-    }
-  | {
-      /** The whole list, which the field narrows by itself. */
-      local(): Rows<T>;
-    }
-);
+  /** How an item shows. By default as its description. */
+  show?: ItemText<T>;
+  /** What else the items depend on. */
+  scope?(): unknown;
+  /** The whole list, which the field narrows by itself. */
+  read?(): Items<T>;
+  /**
+   * In place of `read`: asked with a typed text and "", or with the description and the code of a stored
+   * item, and with that. Gives nothing for a text that is too short.
+   */
+  search?(text: string, code: string, stored?: T): Items<T> | undefined;
+}
 
 /** For `kel-ng-ui-field`: as its `field`, or as its `configAuto`. */
 export function autoField<T>(name: string, source: LookUpSource<T>) {
-  const config: ConfigAuto<T> = { ...lookUpOf(source), showClearBtn: source.clear ?? true };
+  const config: ConfigAuto<T> = { ...lookUpOf(source), showClearBtn: true };
   return { name, type: 'auto' as const, ...config };
 }
 
@@ -45,19 +43,18 @@ export function dateField(name: string, notBefore?: string) {
   return { name, type: 'date' as const, ...config };
 }
 
-function lookUpOf<T>(source: LookUpSource<T>) {
-  const show = source.show ?? ((row: T) => asText(row[source.text]));
-  const ask = (value: unknown): Rows<T> => {
-    if ('local' in source) return source.local();
-    if (!isRecord(value)) return source.search(asText(value), '');
-    return source.search(asText(value[source.text]), asText(value[source.key]));
+function lookUpOf<T>({ code, text, show, scope, read, search }: LookUpSource<T>) {
+  const ask = (value: unknown) => {
+    if (!search) return read?.();
+    if (!isRecord(value)) return search(asText(value), '');
+    return search(asText(value[text]), asText(value[code]), value as T);
   };
   return {
-    filterMode: 'local' in source ? 'local' : 'server',
-    getValues: (value: unknown): ItemList<T> => from(ask(value)),
-    dependsOn: source.scope,
-    valueValidator: source.key,
-    descValidator: source.text,
-    showFunction: show,
+    filterMode: search ? 'server' : 'local',
+    getValues: (value: unknown): ItemList<T> => from(ask(value) ?? [[]]),
+    dependsOn: scope,
+    valueValidator: code,
+    descValidator: text,
+    showFunction: show ?? ((item: T) => item[text]),
   };
 }

@@ -102,12 +102,12 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
   }
 
   #zoneField(name: string) {
-    return autoField<NamedRow>(name, {
-      key: 'id',
+    const zones = autoField<NamedRow>(name, {
+      code: 'id',
       text: 'description',
       show: (zone) => this.showZone(zone),
-      clear: false,
       search: (text) => this.service.getZones(text),
     });
+    return { ...zones, showClearBtn: false };
   }
 }

@@ -42,9 +42,9 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
 
   protected readonly fields = {
     tipo: autoField<TravelContextItem>('tipo', {
-      key: 'id',
+      code: 'id',
       text: 'description',
-      local: () => {
+      read: () => {
         const line = this.content();
         return this.#travels
           .getTravelContextItems(line, line.tipo?.description, line.tipo?.CTXT_ID)
@@ -91,7 +91,7 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     takeOnly(this, this.fields.tipo, tipo, () => true, answerOf);
     for (const name of ['expSiglaeInvoice', 'expSiglaeImput']) {
       const search = () => this.#companies.getEmpresas();
-      const field = autoField<Company>(name, { key: 'ID', text: 'DESCRIPTION', search });
+      const field = autoField<Company>(name, { code: 'ID', text: 'DESCRIPTION', search });
       const read = this.isRequired(name) ? answerOf : undefined;
       takeOnly(this, field, this.form().controls[name], () => true, read);
     }

@@ -8,7 +8,7 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { compactDay } from '../../markings/server-day';
 import { SchedulePeriods } from '../../requests/schedule-swap/schedule-periods';
-import { scheduleSearch } from '../filter-configs';
+import { scheduleField } from '../filter-configs';
 import { HuxNgSchedulesService } from '../schedules-service';
 import { FieldPairs } from './field-pairs';
 import type { ScheduleChange } from './schedule-change';
@@ -39,9 +39,7 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
     [
       { name: 'tipo', type: 'domainSelect', domainName: 'PAY_TG_ASS_SCH_TIPO_HOR' },
       {
-        name: 'horario',
-        type: 'auto',
-        ...scheduleSearch(this.#schedules, (text) => this.getSchedules(text)),
+        ...scheduleField('horario', this.#schedules, (value) => this.getSchedules(value)),
         dependsOn: () => this.form().get('tipo')?.value?.value,
       },
     ],
