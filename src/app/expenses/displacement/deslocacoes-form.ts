@@ -119,9 +119,6 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
     if (!this.context()) super.configFab();
   }
 
-  /** No date of a displacement is a birthday. */
-  override calculateAge(): undefined {}
-
   /** A new one may open complete, and then needs no change. */
   override needsChange(): boolean {
     return this.isEditMode();

@@ -240,9 +240,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     super.setConfigurations();
   }
 
-  /** No date of a line is a birthday. */
-  override calculateAge(): undefined {}
-
   override setFormDefaultValues(): void {
     const line = this.content();
     const asDefault = (date: unknown) => this.dateService.formatDate(date, 'YYYYMMDD');

@@ -127,9 +127,6 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   /** The stepper has the buttons. */
   override configFab(): void {}
 
-  /** No date of a report is a birthday. */
-  override calculateAge(): undefined {}
-
   override setConfigurations(): void {
     const hasDisplacements = this.#expenses.isVersionAct(REPORTS_VERSION);
     const isVisible = (key: string) => this.isVisible(key);

@@ -10,7 +10,12 @@ import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { fieldOf } from '@framework/values/field-of';
 import { itemsOf } from '@framework/fields/field-values';
 import type { FieldConfig } from '@framework/fields/field/field-config';
-import { autoField, chipsField, type LookUpSource } from '@framework/fields/field/field-records';
+import {
+  autoField,
+  chipsField,
+  dateField,
+  type LookUpSource,
+} from '@framework/fields/field/field-records';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import type { EmployeeListItem } from '@framework/frame/colleague/employee-list-item';
@@ -137,7 +142,7 @@ export class SampleFields extends ViewBase {
         { name: 'quilometros', type: 'number' },
         { name: 'notas', type: 'textarea' },
         { name: 'nascimento', type: 'date', maxDate: new Date() },
-        { name: 'mes', type: 'date', startView: 'multi-year', startAt: '2024-01-01' },
+        { ...dateField('mes'), startView: 'multi-year', startAt: '2024-01-01' },
         { name: 'hora', type: 'time' },
         { name: 'cor', type: 'color' },
       ],

@@ -37,9 +37,9 @@ export function chipsField<T>(name: string, source: LookUpSource<T>) {
   return { name, type: 'chips' as const, ...config };
 }
 
-/** `notBefore` is the key of the start date, for a field that ends a period. */
+/** A day without an age. `notBefore` is the key of the start date, where it ends a period. */
 export function dateField(name: string, notBefore?: string) {
-  const config: ConfigDate = { startView: 'month', notBefore };
+  const config: ConfigDate = { notBefore, ageless: true };
   return { name, type: 'date' as const, ...config };
 }
 

@@ -74,9 +74,6 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     if (!this.context()) super.configFab();
   }
 
-  /** No date of an expense is a birthday. */
-  override calculateAge(): undefined {}
-
   temConvidados(): boolean {
     return fieldOf(this.#type(), 'add_employees') === 'S';
   }

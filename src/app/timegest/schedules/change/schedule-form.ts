@@ -2,6 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import dayjs from 'dayjs';
 import { ConfigService } from '@core/config/config-service';
 import type { FieldConfig } from '@framework/fields/field/field-config';
+import { dateField } from '@framework/fields/field/field-records';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
 import { followStart, startAnewWith } from '@framework/records/follow-answer';
 import { FormBase } from '@framework/screens/bases/form-base';
@@ -28,12 +29,9 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
   readonly #config = inject(ConfigService);
 
   protected readonly fields: FieldConfig[][] = [
+    [dateField('dataInicio'), dateField('dataFim', 'dataInicio')],
     [
-      { name: 'dataInicio', type: 'date', startView: 'month' },
-      { name: 'dataFim', type: 'date', startView: 'month', notBefore: 'dataInicio' },
-    ],
-    [
-      { name: 'dataComunicacao', type: 'date', startView: 'month' },
+      dateField('dataComunicacao'),
       { name: 'premio', type: 'domainSelect', domainName: 'SIM_NAO', defaultValue: 'N' },
     ],
     [
@@ -76,9 +74,6 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
     startAnewWith(tipo, () => fieldOf(tipo.value, 'value'), horario);
     super.setInitialValueCheck();
   }
-
-  /** These days need no age under their fields. */
-  override calculateAge(): undefined {}
 
   /** The floating button stays the page's. */
   override configFab(): void {}

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import type { FieldConfig } from '@framework/fields/field/field-config';
-import { autoField } from '@framework/fields/field/field-records';
+import { autoField, dateField } from '@framework/fields/field/field-records';
 import { followStart } from '@framework/records/follow-answer';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
@@ -26,10 +26,7 @@ export class ShiftForm extends FormBase<ShiftPlan> {
   readonly dates = input<string[]>();
 
   protected readonly fields: FieldConfig[][] = [
-    [
-      { name: 'dataInicio', type: 'date', startView: 'month' },
-      { name: 'dataFim', type: 'date', startView: 'month', notBefore: 'dataInicio' },
-    ],
+    [dateField('dataInicio'), dateField('dataFim', 'dataInicio')],
     [
       autoField<DailyScheduleOption>('horarioDiario', {
         code: 'CD_HOR_DIARIO',
@@ -80,9 +77,6 @@ export class ShiftForm extends FormBase<ShiftPlan> {
     daily?.valueChanges.subscribe(follow);
     super.setInitialValueCheck();
   }
-
-  /** These days need no age under their fields. */
-  override calculateAge(): undefined {}
 
   /** The floating button stays the page's. */
   override configFab(): void {}
