@@ -1,8 +1,8 @@
 import { asText } from '@framework/values/texts';
+import { autoField, chipsField } from '@framework/fields/field/field-records';
 import type { CountryRow, Currency, InvitedEmployee, NamedRow } from './expense-rows';
 import type { PaymentTypeRow } from './expense-rows';
 import type { ExpensesService } from './expenses-service';
-import { autoField, chipsField } from './look-up-fields';
 
 // The look-up fields that several forms of the area have. `name` is the form's key for the field.
 
@@ -10,7 +10,7 @@ import { autoField, chipsField } from './look-up-fields';
 type Group = NamedRow & { desc?: string };
 
 const GROUP = {
-  key: 'id',
+  code: 'id',
   text: 'description',
   show: (group: Group) => asText(group.description ?? group.desc),
 } as const;
@@ -39,11 +39,11 @@ export const projectField = (name: string, service: ExpensesService) =>
   });
 
 export const currencyField = (name: string, service: ExpensesService) =>
-  autoField<Currency>(name, { key: 'id', text: 'code', local: () => service.currencies() });
+  autoField<Currency>(name, { code: 'id', text: 'code', read: () => service.currencies() });
 
 export const paymentTypeField = (name: string, service: ExpensesService) =>
   autoField<PaymentTypeRow>(name, {
-    key: 'TYPE',
+    code: 'TYPE',
     text: 'DESCRIPTION',
     // A stored type is its code alone, and stays so when its look-up fails.
     show: ({ DESCRIPTION, TYPE }) => DESCRIPTION || TYPE,
@@ -54,7 +54,7 @@ export const countryText = ({ ALPHA_2, NAME }: CountryRow) => (ALPHA_2 ? `${ALPH
 
 export const countryField = (name: string, service: ExpensesService, show = countryText) =>
   autoField<CountryRow>(name, {
-    key: 'ID',
+    code: 'ID',
     text: 'NAME',
     show,
     search: (text, id) => service.getCountriesAc(text, id),
@@ -63,7 +63,7 @@ export const countryField = (name: string, service: ExpensesService, show = coun
 /** The colleagues who shared an expense of the type that `itemId` gives. */
 export const colleaguesField = (name: string, service: ExpensesService, itemId: () => string) =>
   chipsField<InvitedEmployee>(name, {
-    key: 'CAD_NRE',
+    code: 'CAD_NRE',
     text: 'NOME_ABRV',
     show: ({ CAD_NRE, NOME_ABRV }) => [CAD_NRE, NOME_ABRV].filter(Boolean).join(' - '),
     search: (text, id) => service.getColabConvidados(itemId(), id ? '' : text, id),

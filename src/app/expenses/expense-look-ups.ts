@@ -14,7 +14,7 @@ import type {
   PaymentTypeRow,
   Vehicle,
 } from './expense-rows';
-import { lookUpRows } from './look-up-fields';
+import { lookUpRows } from './look-up-rows';
 
 const GROUPS = 'STRUCT_JSON.GET_STRUCT_GROUPS_IN_TYPE';
 

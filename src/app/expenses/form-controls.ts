@@ -3,7 +3,7 @@ import { FormGroup, type AbstractControl } from '@angular/forms';
 import { distinctUntilChanged, firstValueFrom, map, skip, startWith, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import type { ItemList } from '@framework/fields/autocomplete/look-up-input';
-import type { ConfigAuto, ConfigDate, FieldConfig } from '@framework/fields/field/field-config';
+import type { ConfigAuto, FieldConfig } from '@framework/fields/field/field-config';
 import type { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
@@ -71,10 +71,4 @@ export function hasFields(
   isVisible: (key: string) => boolean,
 ): boolean {
   return !(step instanceof FormGroup) || Object.keys(step.controls).some(isVisible);
-}
-
-/** `notBefore` is the key of the start date, for a field that ends a period. */
-export function dateField(name: string, notBefore?: string) {
-  const config: ConfigDate = { startView: 'month', notBefore };
-  return { name, type: 'date' as const, ...config };
 }

@@ -1,49 +1,40 @@
 import { signal } from '@angular/core';
 import { Suggestions } from '@framework/fields/autocomplete/suggestions';
+import type { LookUpSource } from '@framework/fields/field/field-records';
+import { itemText } from '@framework/fields/field-values';
 import { fieldOf } from '@framework/values/field-of';
-import { itemText, type ItemText } from '@framework/fields/field-values';
 import { filterByText, asText } from '@framework/values/texts';
 
-export interface LookUpSource<T> {
-  /** The names of an item's code and of its description. */
-  code: keyof T & string;
-  text: keyof T & string;
-  /** How an item shows. By default as its description. */
-  display?: ItemText<T>;
-  /** The items that a typed text or a chosen item leaves. By default by part of the description. */
-  filter?(items: readonly T[], value: T | string): T[];
-  /** What else the list depends on. */
-  scope?(): unknown;
-  /** The whole list: read once, by `load` or when its field first asks. */
-  read?(): Promise<T[]>;
-  /** In place of `read`: asked for each typed text. Gives nothing for one that is too short. */
-  search?(text: string): Promise<T[]> | undefined;
-}
+/** The items that a typed text or a chosen item leaves. By default by part of the description. */
+type Filter<T> = (items: readonly T[], value: T | string) => T[];
 
-/** A `filter`: the items whose description begins with the typed text, or with the chosen item's. */
-export function byStart<T>(text: keyof T & string): LookUpSource<T>['filter'] {
+/** Those whose description begins with the typed text, or with the chosen item's. */
+export function byStart<T>(text: keyof T & string): Filter<T> {
   const textOf = (it: unknown) => (typeof it === 'string' ? it : fieldOf(it, text));
   return (items, value) => filterByText(items, textOf(value), textOf, 'startsWith');
 }
 
-/** The list behind one autocomplete, or behind several that choose from the same. */
+/**
+ * The list behind one autocomplete, or behind several that choose from the same. A whole one is read once,
+ * by `load` or when its field first asks, and a search only asks for typed texts.
+ */
 export class LookUp<T = unknown> extends Suggestions<T> {
   readonly #isLoaded = signal(false);
 
-  constructor(readonly source: LookUpSource<T>) {
+  constructor(readonly source: LookUpSource<T> & { filter?: Filter<T> }) {
     super({
       scope: source.scope,
       isWhole: () => !source.search,
       narrow: (items, value) => (value ? this.#filter(items, value as T | string) : items),
       read: (value) => {
-        if (source.search) return typeof value === 'string' ? source.search(value) : undefined;
+        if (source.search) return typeof value === 'string' ? source.search(value, '') : undefined;
         return source.read?.();
       },
     });
   }
 
   readonly display = (item: unknown): string =>
-    itemText(item, this.source.display ?? ((it: T) => it[this.source.text]));
+    itemText(item, this.source.show ?? ((it: T) => it[this.source.text]));
 
   readonly same = (item: unknown, value: unknown): boolean =>
     asText(fieldOf(item, this.source.code)) === asText(fieldOf(value, this.source.code));

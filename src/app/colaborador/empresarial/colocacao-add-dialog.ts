@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
-import { isRecord } from '@core/is-record';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { autoField } from '@framework/fields/field/field-records';
 import { followAnswer } from '@framework/records/follow-answer';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
@@ -58,7 +58,7 @@ export class ColocacaoAddDialog extends FormBase<PlacementRecord> {
       if (!control) continue;
       const row = control.value;
       // A row without its description is a chosen one all the same; one without a code is none.
-      const { valueValidator: codeKey, descValidator: textKey } = lookUp;
+      const { valueValidator: codeKey = '', descValidator: textKey = '' } = lookUp;
       control.setValue(
         asText(fieldOf(row, codeKey)) && { ...row, [textKey]: asText(row[textKey]) },
       );
@@ -69,27 +69,21 @@ export class ColocacaoAddDialog extends FormBase<PlacementRecord> {
   }
 }
 
-function searchField(
+function searchField<T>(
   name: string,
-  [codeKey, textKey]: [string, string],
-  textOf: (row: unknown) => string,
-  search: (text: string) => Observable<object[]>,
+  [code, text]: (keyof T & string)[],
+  show: (row: unknown) => string,
+  search: (text: string) => Observable<T[]>,
 ) {
-  const codeOf = (row: unknown) => asText(fieldOf(row, codeKey));
-  return {
-    name,
-    type: 'auto' as const,
-    filterMode: 'service',
-    valueValidator: codeKey,
-    descValidator: textKey,
-    showFunction: textOf,
-    displayFn: textOf,
-    getValues(value: unknown) {
-      if (!isRecord(value)) return search(asText(value));
+  const field = autoField<T>(name, {
+    code,
+    text,
+    show,
+    search: (typed, own, stored) => {
+      const others = (row: T) => asText(row[code]) !== own;
       // The box would drop a stored row that the answer lacks, or swap it for the only similar one.
-      return search(asText(value[textKey])).pipe(
-        map((rows) => [value, ...rows.filter((row) => codeOf(row) !== codeOf(value))]),
-      );
+      return search(typed).pipe(map((rows) => (stored ? [stored, ...rows.filter(others)] : rows)));
     },
-  };
+  });
+  return { ...field, showClearBtn: false };
 }

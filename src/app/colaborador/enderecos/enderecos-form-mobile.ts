@@ -95,7 +95,7 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
     return new LookUp<PostalCode>({
       code: 'CD_POSTAL',
       text: 'LOCALIDADE',
-      display: this.#geo.displayCodigosPostaisFn,
+      show: this.#geo.displayCodigosPostaisFn,
       filter: this.#geo.filterCodigosPostais,
       search: (text) => (text.length > 3 ? this.#geo.getCodigosPostais(text, 10) : undefined),
     });

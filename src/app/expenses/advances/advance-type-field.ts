@@ -1,13 +1,13 @@
 import { fieldOf } from '@framework/values/field-of';
+import { autoField } from '@framework/fields/field/field-records';
 import type { AdvanceType } from '../expense-rows';
 import type { ExpensesService } from '../expenses-service';
-import { autoField } from '../look-up-fields';
 
 export const advanceTypeField = (service: ExpensesService) =>
   autoField<AdvanceType>('advType', {
-    key: 'id',
+    code: 'id',
     text: 'description',
-    local: () => service.advanceTypes(),
+    read: () => service.advanceTypes(),
   });
 
 /** Whether the type asks for a bank account. Only then do the bank fields show. */

@@ -3,6 +3,7 @@ import type { ApiResponse } from '@core/http/api-response';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { autoField, dateField } from '@framework/fields/field/field-records';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { accountOf, followAnswer } from '@framework/records/follow-answer';
 import { RecordSaveState } from '@framework/records/record-save-state';
@@ -20,8 +21,7 @@ import { BackButton } from '../back-button';
 import { countryField, currencyField, divisionField } from '../common-fields';
 import type { AllowanceItem, CountryRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { changesOf, chosenRow, dateField, takeOnly } from '../form-controls';
-import { autoField } from '../look-up-fields';
+import { changesOf, chosenRow, takeOnly } from '../form-controls';
 import { AdvanceService } from './advance-service';
 import { advanceTypeField, asksForAccount, takesNoAccount } from './advance-type-field';
 import { Advancement } from './advancement';
@@ -57,7 +57,7 @@ export class AdvancementForm extends FormBase<Advancement> {
     division: divisionField('division', this.#expenses),
     country: countryField('country', this.#expenses),
     costHelp: autoField<AllowanceItem>('costHelp', {
-      key: 'ID',
+      code: 'ID',
       text: 'VALUE',
       scope: this.#countryId,
       search: (text) => this.#expenses.getHelpCosts(this.#countryId(), text),

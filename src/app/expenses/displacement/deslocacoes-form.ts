@@ -7,6 +7,7 @@ import type { Observable } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { isoDay } from '@framework/dates/iso-day';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { autoField, dateField } from '@framework/fields/field/field-records';
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
@@ -29,8 +30,8 @@ import { TryAgain } from '@framework/screens/try-again';
 import { countryField, countryText } from '../common-fields';
 import type { NamedRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { dateField, lastChosen, takeOnly } from '../form-controls';
-import { answerOf, autoField } from '../look-up-fields';
+import { lastChosen, takeOnly } from '../form-controls';
+import { answerOf } from '../look-up-rows';
 import { ExpenseDisplacement, nightsBetween } from './expense-displacement';
 import { ExpensesTempService } from './expenses-temp-service';
 
@@ -71,7 +72,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
 
   protected readonly country = countryField('paisDeslocacao', this.#expenses, this.showPaises);
   protected readonly zone = autoField<NamedRow>('zonaDeslocacao', {
-    key: 'id',
+    code: 'id',
     text: 'description',
     show: this.showZonas,
     scope: this.#countryId,
@@ -118,9 +119,6 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
   override configFab(): void {
     if (!this.context()) super.configFab();
   }
-
-  /** No date of a displacement is a birthday. */
-  override calculateAge(): undefined {}
 
   /** A new one may open complete, and then needs no change. */
   override needsChange(): boolean {

@@ -6,7 +6,7 @@ import { replyTo, type ServerRow } from '@core/http/read-reply';
 import { signalPerPerson } from '@core/visit';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import type { PaymentTypeRow } from '../expense-rows';
-import { lookUpRows } from '../look-up-fields';
+import { lookUpRows } from '../look-up-rows';
 
 export interface TempLine extends ServerRow {
   ID: string | number;

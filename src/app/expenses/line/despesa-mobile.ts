@@ -7,6 +7,7 @@ import { ReadFailure } from '@core/http/read-failure';
 import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { FieldConfig } from '@framework/fields/field/field-config';
+import { autoField, dateField } from '@framework/fields/field/field-records';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
 import { KelNgUiQrScanner } from '@framework/files/qr-scanner/qr-scanner';
 import { KelNgUtilService } from '@framework/files/util-service';
@@ -43,15 +44,8 @@ import type {
   PaymentTypeRow,
 } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import {
-  changesOf,
-  chosenRow,
-  dateField,
-  lastChosen,
-  proposeOnly,
-  takeOnly,
-} from '../form-controls';
-import { answerOf, autoField } from '../look-up-fields';
+import { changesOf, chosenRow, lastChosen, proposeOnly, takeOnly } from '../form-controls';
+import { answerOf } from '../look-up-rows';
 import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
 import { ExpenseLine } from './expense-line';
@@ -162,7 +156,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   protected readonly fields: Partial<Record<LineField, FieldConfig>> = {
     tipoPagamento: paymentTypeField('tipoPagamento', this.#expenses),
     contexto: autoField<ExpenseContext>('contexto', {
-      key: 'CTXT_ID',
+      code: 'CTXT_ID',
       text: 'DESCRIPTION',
       scope: this.tipoPagamento,
       search: (text, id) =>
@@ -171,7 +165,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
           .pipe(map((rows) => rows.filter(({ TP_EXPENSE }) => TP_EXPENSE !== 'AD'))),
     }),
     tipo: autoField<ExpenseItemType>('tipo', {
-      key: 'ID',
+      code: 'ID',
       text: 'DESCRIPTION',
       scope: this.ctxtId,
       search: (text, id) => {
@@ -189,7 +183,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     nif: { name: 'nif', type: 'text', isCode: true },
     moeda: currencyField('moeda', this.#expenses),
     itinerario: autoField<Itinerary>('itinerario', {
-      key: 'ID',
+      code: 'ID',
       text: 'VALUE',
       search: (text, id) => this.#expenses.getItinerariosAc(text, id),
     }),
@@ -245,9 +239,6 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     this.#toolbar.setHeaderLocation({ order: 2, name: this.labelText('Titulo') });
     super.setConfigurations();
   }
-
-  /** No date of a line is a birthday. */
-  override calculateAge(): undefined {}
 
   override setFormDefaultValues(): void {
     const line = this.content();

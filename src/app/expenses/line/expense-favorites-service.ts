@@ -6,7 +6,7 @@ import { asRows } from '@core/http/read-reply';
 import { keptPerPerson } from '@core/visit';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import type { ExpenseKind, NamedRow } from '../expense-rows';
-import { lookUpRows } from '../look-up-fields';
+import { lookUpRows } from '../look-up-rows';
 
 interface FavoriteContext extends NamedRow {
   tp_expense: ExpenseKind;

@@ -2,18 +2,18 @@ import type { AbstractControl } from '@angular/forms';
 import { of, tap, type Observable } from 'rxjs';
 import { isRecord } from '@core/is-record';
 import { setByUser } from '@framework/fields/control-binding';
+import { autoField } from '@framework/fields/field/field-records';
 import { isTyped } from '@framework/view-config/validation/unsettled';
 import type { Vehicle } from '../expense-rows';
 import type { ExpensesService } from '../expenses-service';
 import { proposeOnly } from '../form-controls';
-import { autoField } from '../look-up-fields';
 import { TYPED_PLATE, typedPlate } from './expense-line';
 
 const plateText = ({ PLATE, BRAND }: Vehicle) => (BRAND ? `${PLATE} - ${BRAND}` : PLATE);
 
 function plateField(search: (text: string) => Observable<Vehicle[]>, takesTyped: () => boolean) {
   return {
-    ...autoField<Vehicle>('matricula', { key: 'ID', text: 'PLATE', show: plateText, search }),
+    ...autoField<Vehicle>('matricula', { code: 'ID', text: 'PLATE', show: plateText, search }),
     get acceptInput() {
       return takesTyped();
     },

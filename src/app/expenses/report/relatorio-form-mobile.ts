@@ -12,6 +12,7 @@ import { setByUser } from '@framework/fields/control-binding';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { KelNgUiStepper } from '@framework/fields/stepper/stepper';
 import type { StepperFormEntry } from '@framework/fields/stepper/stepper-form-entry';
+import { autoField, chipsField, dateField } from '@framework/fields/field/field-records';
 import { accountOf, followAnswer } from '@framework/records/follow-answer';
 import { RecordCards } from '@framework/records/record-cards';
 import { operationOf } from '@framework/screens/bases/call-service';
@@ -26,10 +27,10 @@ import { DeslocacaoCardMobile } from '../displacement/deslocacao-card-mobile';
 import { ExpenseDisplacement } from '../displacement/expense-displacement';
 import type { AvailableAdvance, PaymentCard } from '../expense-rows';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
-import { changesOf, dateField, hasFields, lastChosen, takeOnly } from '../form-controls';
+import { changesOf, hasFields, lastChosen, takeOnly } from '../form-controls';
 import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
-import { answerOf, autoField, chipsField } from '../look-up-fields';
+import { answerOf } from '../look-up-rows';
 import { ExpenseReport } from './expense-report';
 import { groupOf } from './expense-report-payment';
 import { injectConfirm } from '../inject-confirm';
@@ -85,20 +86,22 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   protected readonly rules = computed(() => paymentRules(this.tipoPagamento(), this.#withIban()));
   protected readonly fields = {
     tipoPagamento: paymentTypeField('tipoPagamento', this.#expenses),
-    cartaoCredito: autoField<PaymentCard>('cartaoCredito', {
-      key: 'ID',
-      text: 'CARD_NR',
-      clear: false,
-      scope: this.tipoPagamento,
-      search: (text, id) => this.#expenses.getCartoesCredito(this.tipoPagamento(), text, id),
-    }),
+    cartaoCredito: {
+      ...autoField<PaymentCard>('cartaoCredito', {
+        code: 'ID',
+        text: 'CARD_NR',
+        scope: this.tipoPagamento,
+        search: (text, id) => this.#expenses.getCartoesCredito(this.tipoPagamento(), text, id),
+      }),
+      showClearBtn: false,
+    },
     dataInicio: dateField('dataInicio'),
     dataFim: dateField('dataFim', 'dataInicio'),
     divisao: divisionField('divisao', this.#expenses),
     centroCusto: costCentreField('centroCusto', this.#expenses),
     projeto: projectField('projeto', this.#expenses),
     adiantamentos: chipsField<AvailableAdvance>('adiantamentos', {
-      key: 'ID',
+      code: 'ID',
       text: 'REFERENCE',
       show: advanceText,
       search: (text, id) => this.#expenses.getAdiantamentosAC(text, id, ''),
@@ -123,9 +126,6 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
 
   /** The stepper has the buttons. */
   override configFab(): void {}
-
-  /** No date of a report is a birthday. */
-  override calculateAge(): undefined {}
 
   override setConfigurations(): void {
     const hasDisplacements = this.#expenses.isVersionAct(REPORTS_VERSION);

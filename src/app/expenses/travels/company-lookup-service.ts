@@ -4,7 +4,7 @@ import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { lookUpRows } from '../look-up-fields';
+import { lookUpRows } from '../look-up-rows';
 import type { Company } from './travel-part-rows';
 
 @Injectable()

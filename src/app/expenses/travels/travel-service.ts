@@ -13,7 +13,7 @@ import { asText } from '@framework/values/texts';
 import type { AdvancementRecord } from '../advances/advancement';
 import type { NamedRow } from '../expense-rows';
 import { ExpensesService } from '../expenses-service';
-import { lookUpRows } from '../look-up-fields';
+import { lookUpRows } from '../look-up-rows';
 import { readAction } from './action-text';
 import { TravelDisplacement } from './travel-displacement';
 import { TravelExpense } from './travel-expense';

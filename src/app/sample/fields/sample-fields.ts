@@ -9,14 +9,19 @@ import { isRecord } from '@core/is-record';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { fieldOf } from '@framework/values/field-of';
 import { itemsOf } from '@framework/fields/field-values';
-import type { ConfigAuto, FieldConfig } from '@framework/fields/field/field-config';
+import type { FieldConfig } from '@framework/fields/field/field-config';
+import {
+  autoField,
+  chipsField,
+  dateField,
+  type LookUpSource,
+} from '@framework/fields/field/field-records';
 import { KelNgUiField } from '@framework/fields/field/field';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import type { EmployeeListItem } from '@framework/frame/colleague/employee-list-item';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { isDate } from '@framework/values/value-kinds';
-import { asText } from '@framework/values/texts';
 
 const STATES = ['ler', 'vazio', 'editar', 'pendente', 'errado', 'inativo'] as const;
 type State = (typeof STATES)[number];
@@ -120,13 +125,10 @@ export class SampleFields extends ViewBase {
   }
 
   #describeFields() {
-    const people: ConfigAuto<EmployeeListItem> = {
-      filterMode: 'service',
-      getValues: (value) => this.#searchPeople(asText(fieldOf(value, 'cadNre') ?? value)),
-      showFunction: (person) => person.nomeCompleto,
-      displayFn: (person) => person.nomeCompleto,
-      valueValidator: 'cadNre',
-      descValidator: 'nomeCompleto',
+    const people: LookUpSource<EmployeeListItem> = {
+      code: 'cadNre',
+      text: 'nomeCompleto',
+      search: (text, employee) => this.#searchPeople(employee || text),
     };
     const pictures = { useAvatar: true, showPictureFunction: ({ foto }: EmployeeListItem) => foto };
     const oneOf = (...keys: string[]) => ({
@@ -140,15 +142,15 @@ export class SampleFields extends ViewBase {
         { name: 'quilometros', type: 'number' },
         { name: 'notas', type: 'textarea' },
         { name: 'nascimento', type: 'date', maxDate: new Date() },
-        { name: 'mes', type: 'date', startView: 'multi-year', startAt: '2024-01-01' },
+        { ...dateField('mes'), startView: 'multi-year', startAt: '2024-01-01' },
         { name: 'hora', type: 'time' },
         { name: 'cor', type: 'color' },
       ],
       escolhas: [
         { name: 'turno', type: 'select', ...oneOf('manha', 'tarde', 'noite') },
         { name: 'local', type: 'radio', ...oneOf('escritorio', 'casa') },
-        { name: 'responsavel', type: 'auto', ...people, ...pictures, showClearBtn: true },
-        { name: 'participantes', type: 'chips', ...people, selectedList: [] },
+        { ...autoField('responsavel', people), ...pictures },
+        chipsField('participantes', people),
         { name: 'parentesco', type: 'domainSelect', domainName: 'PARENTESCO', ...this.#forced() },
         { name: 'genero', type: 'domainRadio', domainName: 'SEXO', ...this.#forced() },
         { name: 'pagamento', type: 'domainAuto', domainName: 'PAY_CAD_AGR_TP_PAG_SUB_ESC' },

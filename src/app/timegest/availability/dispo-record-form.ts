@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { FieldConfig } from '@framework/fields/field/field-config';
+import { dateField } from '@framework/fields/field/field-records';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { followStart } from '@framework/records/follow-answer';
 import { LookUp } from '@framework/records/look-up';
@@ -58,8 +59,8 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
     .join(', ');
 
   protected readonly fields: FieldConfig[] = [
-    { name: 'dateTimeStart', type: 'date' },
-    { name: 'dateTimeEnd', type: 'date', notBefore: 'dateTimeStart' },
+    dateField('dateTimeStart'),
+    dateField('dateTimeEnd', 'dateTimeStart'),
     { name: 'horaInicio', type: 'time' },
     { name: 'horaFim', type: 'time' },
     { name: 'reason', type: 'text' },

@@ -1,30 +1,28 @@
 import type { FormControl } from '@angular/forms';
+import type { Search } from '@framework/fields/autocomplete/look-up-input';
 import type { ConfigAuto, ConfigSelect } from '@framework/fields/field/field-config';
+import { autoField } from '@framework/fields/field/field-records';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
-import { scheduleCode } from './schedule-records';
+import type { ScheduleRecord } from '../requests/schedule-swap/schedule-swap-request';
+import { scheduleCode, type ScheduleUser } from './schedule-records';
 import type { HuxNgSchedulesService } from './schedules-service';
 
 const TYPES = { all: '', shift: 'T', weekly: 'S' };
 
-/** A search among the schedules, for a filter or a form. */
-export function scheduleSearch(
+/** A search among the schedules, for a filter or a form. It is asked with a text or a schedule. */
+export const scheduleField = (
+  name: string,
   { displaySchedule }: HuxNgSchedulesService,
-  getValues: ConfigAuto['getValues'],
-): ConfigAuto {
-  return lookUp(displaySchedule, 'CdHor', 'Desc', getValues);
-}
-
-export function lookUp(
-  display: (value: unknown) => string,
-  valueValidator: string,
-  descValidator: string,
-  getValues: ConfigAuto['getValues'],
-): ConfigAuto {
-  const shown = { showFunction: display, displayFn: display, showClearBtn: true };
-  return { ...shown, valueValidator, descValidator, getValues };
-}
+  getSchedules: Search<ScheduleRecord>,
+) =>
+  autoField<ScheduleRecord>(name, {
+    code: 'CdHor',
+    text: 'Desc',
+    show: displaySchedule,
+    search: (text, _, stored) => getSchedules(stored ?? text),
+  });
 
 /** The screen with the filters: its texts, and what it finds. */
 interface FilteredScreen {
@@ -34,8 +32,8 @@ interface FilteredScreen {
   isVisible(key: string): boolean | '';
   labelText(key: string): string;
   getHelpText(key: string): string | false;
-  getSchedules: NonNullable<ConfigAuto['getValues']>;
-  getUsers: NonNullable<ConfigAuto['getValues']>;
+  getSchedules: Search<ScheduleRecord>;
+  getUsers: Search<ScheduleUser>;
 }
 
 export function filterConfigs(view: FilteredScreen, service: HuxNgSchedulesService) {
@@ -53,13 +51,18 @@ export function filterConfigs(view: FilteredScreen, service: HuxNgSchedulesServi
   };
   const scheduleConfig: ConfigAuto = {
     ...help('schedule'),
-    ...scheduleSearch(service, (text) => view.getSchedules(text)),
+    ...scheduleField('schedule', service, (value) => view.getSchedules(value)),
     dependsOn: () => `type ${view.typeScheduleControl.value?.value}`,
   };
   const userConfig: ConfigAuto = {
     ...help('user'),
-    ...lookUp(service.displayUser, 'Cod', 'Name', (text) => view.getUsers(text)),
-    dependsOn: () => `schedule ${scheduleCode(view.scheduleControl.value)}`,
+    ...autoField<ScheduleUser>('user', {
+      code: 'Cod',
+      text: 'Name',
+      show: service.displayUser,
+      scope: () => `schedule ${scheduleCode(view.scheduleControl.value)}`,
+      search: (text, _, stored) => view.getUsers(stored ?? text),
+    }),
     useAvatar: true,
     httpServer: view.httpServer,
     showPictureFunction: (user) => asText(fieldOf(user, 'photoUrl')),

@@ -1,13 +1,13 @@
 import { Component, computed, inject, input, type OnDestroy, type OnInit } from '@angular/core';
 import { FormControl } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
-import { of, Subscription, tap } from 'rxjs';
+import { of, Subscription, tap, type Observable } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
 import { newCodes } from '@framework/fields/control-binding';
-import type { Search } from '@framework/fields/autocomplete/look-up-input';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { ConfigAuto } from '@framework/fields/field/field-config';
+import { autoField } from '@framework/fields/field/field-records';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { isTyped } from '@framework/view-config/validation/unsettled';
@@ -23,14 +23,9 @@ const ROW_KEYS = {
 } as const;
 
 type FilterKey = keyof typeof ROW_KEYS;
+type FilterRow = Partial<Record<(typeof ROW_KEYS)[FilterKey][number], unknown>>;
 
 const FILTER_KEYS = Object.keys(ROW_KEYS) as FilterKey[];
-
-function showRow(key: FilterKey, value: unknown): string {
-  if (!isRecord(value)) return asText(value);
-  const parts = ROW_KEYS[key].map((name) => asText(value[name]));
-  return parts.filter(Boolean).join(' - ');
-}
 
 /** The drawer of a consult: three filters that narrow a search for people, and "add all". */
 @Component({
@@ -108,12 +103,10 @@ export class ConsultFilters implements OnInit, OnDestroy {
     const service = this.#service;
     const employee = this.consult().employee();
     return [
-      this.#field('estruturas', (text) => service.getEstruturas(employee, asText(text))),
-      this.#field('estabelecimentos', (text) =>
-        service.getEstabelecimentos(employee, asText(text)),
-      ),
-      this.#field('areasFuncionais', (text) => service.getAreasFuncionais(asText(text))),
-      this.#field('users', (text) => this.#searchPeople(asText(text)), {
+      this.#field('estruturas', (text) => service.getEstruturas(employee, text)),
+      this.#field('estabelecimentos', (text) => service.getEstabelecimentos(employee, text)),
+      this.#field('areasFuncionais', (text) => service.getAreasFuncionais(text)),
+      this.#field('users', (text) => this.#searchPeople(text), {
         filterMode: this.consult().type() === 'GE' ? 'local' : 'server',
         descValidator: ROW_KEYS.users[1],
         dependsOn: () => this.#narrowing().join(),
@@ -172,17 +165,12 @@ export class ConsultFilters implements OnInit, OnDestroy {
     return this.#service.getUsers(employee, text, structure, establishment, area);
   }
 
-  #field(key: FilterKey, getValues: Search, more: ConfigAuto = {}) {
+  #field(key: FilterKey, search: (text: string) => Observable<FilterRow[]>, more: ConfigAuto = {}) {
     const helpText = this.consult().getHelpText(key);
-    const show = (value: unknown) => showRow(key, value);
+    const [code, name] = ROW_KEYS[key];
+    const show = (row: FilterRow) => [row[code], row[name]].map(asText).filter(Boolean).join(' - ');
     const config: ConfigAuto = {
-      filterMode: 'server',
-      getValues,
-      showFunction: show,
-      displayFn: show,
-      valueValidator: ROW_KEYS[key][0],
-      descValidator: ROW_KEYS[key][0],
-      showClearBtn: true,
+      ...autoField<FilterRow>(key, { code, text: code, show, search }),
       helpText,
       showHelpText: !!helpText,
       ...more,

@@ -12,7 +12,7 @@ import { showsSomething } from '@framework/editor/html/clean-html';
 import { escapeHtml, unescapeHtml } from '@framework/editor/html/html-references';
 import { EditorToolbarViewConfigService } from '@framework/editor/toolbar/toolbar-view-config-service';
 import { KelNgUiField } from '@framework/fields/field/field';
-import type { FieldConfig } from '@framework/fields/field/field-config';
+import { autoField } from '@framework/fields/field/field-records';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
@@ -22,7 +22,7 @@ import { LoadState } from '@framework/screens/load-state';
 import { asText } from '@framework/values/texts';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { PeriodFields } from '../period-fields';
-import { RgpdQuestionForm, type QuestionRow } from '../rgpd-records';
+import { RgpdQuestionForm, type QuestionRow, type UserType } from '../rgpd-records';
 import { RgpdService } from '../rgpd-service';
 
 /** Writes or changes the question that the administration screen has handed over. */
@@ -50,16 +50,12 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
   /** Apart from the control `text`, which is empty while this is markup without text or picture. */
   protected readonly editedHtml = new FormControl('', { nonNullable: true });
   protected editorConfig: EditorConfig = {};
-  protected readonly userTypeField: FieldConfig = {
-    name: 'tipoUsuario',
-    type: 'auto',
-    getValues: (value: unknown) => this.#searchUserTypes(value),
-    showFunction: userTypeText,
-    displayFn: userTypeText,
-    valueValidator: 'id',
-    descValidator: 'value',
-    showClearBtn: true,
-  };
+  protected readonly userTypeField = autoField<UserType>('tipoUsuario', {
+    code: 'id',
+    text: 'value',
+    show: userTypeText,
+    search: (text, id, type) => this.#rgpd.getTipoUsuarioAC(userTypeText(type ?? text), id),
+  });
 
   readonly #rgpd = inject(RgpdService);
   readonly #router = inject(Router);
@@ -161,12 +157,6 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
     control?.markAsTouched();
     control?.markAsDirty();
     control?.setValue(orEmpty(this.editedHtml.value));
-  }
-
-  #searchUserTypes(value: unknown) {
-    return isRecord(value)
-      ? this.#rgpd.getTipoUsuarioAC(userTypeText(value), asText(value['id']))
-      : this.#rgpd.getTipoUsuarioAC(asText(value));
   }
 }
 

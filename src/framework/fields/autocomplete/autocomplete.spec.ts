@@ -25,7 +25,6 @@ async function open(value: unknown, inputs: Record<string, unknown> = {}) {
     valueValidator: 'id',
     descValidator: 'name',
     showFunction: nameOf,
-    displayFn: nameOf,
     ...inputs,
   });
   return { controller, ...shown };
@@ -311,7 +310,7 @@ describe('the autocomplete', () => {
   it('takes a text as it shows, though the server finds nothing by it', async () => {
     const getValues = (term: unknown) => of(term === 'pl' ? [PL] : []);
     const shown = ({ id, name }: typeof PT) => `${id} - ${name}`;
-    const inputs = { filterMode: 'service', getValues, showFunction: shown, displayFn: shown };
+    const inputs = { filterMode: 'service', getValues, showFunction: shown };
     const { controller, type, press } = await open('', inputs);
     for (const text of ['pl', 'pl - ', 'pl - polonia']) await type(text);
     await press('Tab');

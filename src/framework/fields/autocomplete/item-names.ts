@@ -9,7 +9,8 @@ export class ItemNames {
   constructor(private readonly field: LookUpInput) {}
 
   /** In the box. */
-  readonly display = (value: unknown) => itemText(value, this.field.displayFn());
+  readonly display = (value: unknown) =>
+    itemText(value, this.field.displayFn() ?? this.field.showFunction());
 
   textOf(item: unknown): string {
     return itemText(item, this.field.showFunction());

@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { automaticConfigs } from './automatic-configs';
-import type { ConfigUploader, FieldConfig } from './field-config';
+import type { ConfigDate, ConfigUploader, FieldConfig } from './field-config';
+import { dateField } from './field-records';
 
 const screen = () => ({
   viewConfig: signal({ view: {} }),
@@ -31,10 +32,12 @@ describe('a field that configures itself', () => {
     });
   });
 
-  it('takes the age from the value at the start', () => {
-    const field: FieldConfig = { name: 'nascimento', type: 'date' };
+  it.each<[FieldConfig, string | undefined]>([
+    [{ name: 'nascimento', type: 'date' }, 'age of 1988'],
+    [dateField('dataInicio'), undefined],
+  ])('gives $0.name the age of its first value: $1', (field, age) => {
     automaticConfigs(field, {}, screen(), '1988');
-    expect(field).toMatchObject({ age: 'age of 1988' });
+    expect((field as ConfigDate).age).toBe(age);
   });
 
   it('gives the uploader the screen’s view, abilities and callbacks', () => {

@@ -57,7 +57,9 @@ export function automaticConfigs(
   fillMarks(field as Marks, key, context, ask);
   const { record } = rulesOf(type);
   if (record === 'configInput') (field as ConfigInput).maxLength ??= context.getMaxLength?.(key);
-  if (record === 'configDate' && value) (field as ConfigDate).age ||= context.calculateAge?.(value);
+  if (record === 'configDate' && value && !(field as ConfigDate).ageless) {
+    (field as ConfigDate).age ||= context.calculateAge?.(value);
+  }
   if (record === 'configUploader') fillUploader(field as ConfigUploader, key, context, ask);
   return settings;
 }

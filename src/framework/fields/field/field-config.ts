@@ -32,6 +32,8 @@ export interface ConfigDate extends Marks {
   /** "multi-year" makes the field a month picker. */
   startView?: 'month' | 'year' | 'multi-year';
   age?: unknown;
+  /** For a day that is no birthday or the like: the screen is not asked for its age. */
+  ageless?: boolean;
 }
 
 export interface ConfigCheck extends Marks {
@@ -61,6 +63,7 @@ interface ConfigLookUp<T> extends Marks {
   filterMode?: string;
   getValues?: Search<T>;
   showFunction?: ItemText<T>;
+  /** In the box. By default as `showFunction`. */
   displayFn?: ItemText<T>;
   valueValidator?: string;
   descValidator?: string;

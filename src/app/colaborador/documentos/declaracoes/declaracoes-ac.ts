@@ -21,7 +21,6 @@ import { DeclarationsService } from './declarations-service';
         [controller]="controller()"
         [listOfValues]="declarations"
         [showFunction]="descriptionOf"
-        [displayFn]="descriptionOf"
       />
       @if (isEmpty()) {
         <ng-content />

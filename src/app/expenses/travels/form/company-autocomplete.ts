@@ -25,7 +25,6 @@ import { CompanyLookupService } from '../company-lookup-service';
         [required]="required()"
         [getValues]="search"
         [showFunction]="displayFn"
-        [displayFn]="displayFn"
       />
     }
   `,

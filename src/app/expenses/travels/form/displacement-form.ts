@@ -2,6 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { autoField } from '@framework/fields/field/field-records';
 import { followStart } from '@framework/records/follow-answer';
 import { RecordField } from '@framework/records/record-field';
 import { RecordScreen } from '@framework/records/record-screen';
@@ -11,7 +12,6 @@ import type { ViewHolder } from '@framework/screens/bases/view-holder';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import type { NamedRow } from '../../expense-rows';
-import { autoField } from '../../look-up-fields';
 import type { TravelDisplacement } from '../travel-displacement';
 import { TravelService } from '../travel-service';
 
@@ -102,12 +102,12 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
   }
 
   #zoneField(name: string) {
-    return autoField<NamedRow>(name, {
-      key: 'id',
+    const zones = autoField<NamedRow>(name, {
+      code: 'id',
       text: 'description',
       show: (zone) => this.showZone(zone),
-      clear: false,
       search: (text) => this.service.getZones(text),
     });
+    return { ...zones, showClearBtn: false };
   }
 }

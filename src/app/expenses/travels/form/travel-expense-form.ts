@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { AbstractControl, FormGroup } from '@angular/forms';
 import { tap } from 'rxjs';
 import { KelNgUiField } from '@framework/fields/field/field';
+import { autoField, dateField } from '@framework/fields/field/field-records';
 import { startAnewWith } from '@framework/records/follow-answer';
 import { RecordScreen } from '@framework/records/record-screen';
 import { FormBase } from '@framework/screens/bases/form-base';
@@ -13,8 +14,8 @@ import { propose } from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
 import { colleaguesField, currencyField } from '../../common-fields';
 import { ExpensesService } from '../../expenses-service';
-import { chosen, dateField, takeOnly } from '../../form-controls';
-import { answerOf, autoField } from '../../look-up-fields';
+import { chosen, takeOnly } from '../../form-controls';
+import { answerOf } from '../../look-up-rows';
 import { CompanyLookupService } from '../company-lookup-service';
 import type { TravelExpense } from '../travel-expense';
 import type { Company, TravelContextItem } from '../travel-part-rows';
@@ -41,9 +42,9 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
 
   protected readonly fields = {
     tipo: autoField<TravelContextItem>('tipo', {
-      key: 'id',
+      code: 'id',
       text: 'description',
-      local: () => {
+      read: () => {
         const line = this.content();
         return this.#travels
           .getTravelContextItems(line, line.tipo?.description, line.tipo?.CTXT_ID)
@@ -73,9 +74,6 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     if (!this.context()) super.configFab();
   }
 
-  /** No date of an expense is a birthday. */
-  override calculateAge(): undefined {}
-
   temConvidados(): boolean {
     return fieldOf(this.#type(), 'add_employees') === 'S';
   }
@@ -90,7 +88,7 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     takeOnly(this, this.fields.tipo, tipo, () => true, answerOf);
     for (const name of ['expSiglaeInvoice', 'expSiglaeImput']) {
       const search = () => this.#companies.getEmpresas();
-      const field = autoField<Company>(name, { key: 'ID', text: 'DESCRIPTION', search });
+      const field = autoField<Company>(name, { code: 'ID', text: 'DESCRIPTION', search });
       const read = this.isRequired(name) ? answerOf : undefined;
       takeOnly(this, field, this.form().controls[name], () => true, read);
     }

@@ -28,7 +28,6 @@ import { ExtraWorkService } from './extra-work-service';
       showClearBtn
       [source]="accounts"
       [showFunction]="textOf"
-      [displayFn]="textOf"
     />
   `,
 })

@@ -2,13 +2,14 @@ import { Component, computed, inject } from '@angular/core';
 import dayjs from 'dayjs';
 import { ConfigService } from '@core/config/config-service';
 import type { FieldConfig } from '@framework/fields/field/field-config';
+import { dateField } from '@framework/fields/field/field-records';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
 import { followStart, startAnewWith } from '@framework/records/follow-answer';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { compactDay } from '../../markings/server-day';
 import { SchedulePeriods } from '../../requests/schedule-swap/schedule-periods';
-import { scheduleSearch } from '../filter-configs';
+import { scheduleField } from '../filter-configs';
 import { HuxNgSchedulesService } from '../schedules-service';
 import { FieldPairs } from './field-pairs';
 import type { ScheduleChange } from './schedule-change';
@@ -28,20 +29,15 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
   readonly #config = inject(ConfigService);
 
   protected readonly fields: FieldConfig[][] = [
+    [dateField('dataInicio'), dateField('dataFim', 'dataInicio')],
     [
-      { name: 'dataInicio', type: 'date', startView: 'month' },
-      { name: 'dataFim', type: 'date', startView: 'month', notBefore: 'dataInicio' },
-    ],
-    [
-      { name: 'dataComunicacao', type: 'date', startView: 'month' },
+      dateField('dataComunicacao'),
       { name: 'premio', type: 'domainSelect', domainName: 'SIM_NAO', defaultValue: 'N' },
     ],
     [
       { name: 'tipo', type: 'domainSelect', domainName: 'PAY_TG_ASS_SCH_TIPO_HOR' },
       {
-        name: 'horario',
-        type: 'auto',
-        ...scheduleSearch(this.#schedules, (text) => this.getSchedules(text)),
+        ...scheduleField('horario', this.#schedules, (value) => this.getSchedules(value)),
         dependsOn: () => this.form().get('tipo')?.value?.value,
       },
     ],
@@ -78,9 +74,6 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
     startAnewWith(tipo, () => fieldOf(tipo.value, 'value'), horario);
     super.setInitialValueCheck();
   }
-
-  /** These days need no age under their fields. */
-  override calculateAge(): undefined {}
 
   /** The floating button stays the page's. */
   override configFab(): void {}

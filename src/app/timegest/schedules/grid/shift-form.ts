@@ -1,11 +1,11 @@
 import { Component, inject, input } from '@angular/core';
 import type { FieldConfig } from '@framework/fields/field/field-config';
+import { autoField, dateField } from '@framework/fields/field/field-records';
 import { followStart } from '@framework/records/follow-answer';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { FieldPairs } from '../change/field-pairs';
-import { lookUp } from '../filter-configs';
-import { scheduleCode } from '../schedule-records';
+import { scheduleCode, type DailyScheduleOption } from '../schedule-records';
 import { HuxNgSchedulesService } from '../schedules-service';
 import type { ShiftPlan } from './shift-plan';
 
@@ -26,18 +26,14 @@ export class ShiftForm extends FormBase<ShiftPlan> {
   readonly dates = input<string[]>();
 
   protected readonly fields: FieldConfig[][] = [
+    [dateField('dataInicio'), dateField('dataFim', 'dataInicio')],
     [
-      { name: 'dataInicio', type: 'date', startView: 'month' },
-      { name: 'dataFim', type: 'date', startView: 'month', notBefore: 'dataInicio' },
-    ],
-    [
-      {
-        name: 'horarioDiario',
-        type: 'auto',
-        ...lookUp(this.#schedules.displayDailySchedule, 'CD_HOR_DIARIO', 'DESIG', (text) =>
-          this.getDailySchedules(text),
-        ),
-      },
+      autoField<DailyScheduleOption>('horarioDiario', {
+        code: 'CD_HOR_DIARIO',
+        text: 'DESIG',
+        show: this.#schedules.displayDailySchedule,
+        search: (text, _, stored) => this.getDailySchedules(stored ?? text),
+      }),
       {
         name: 'tipoDia',
         type: 'domainSelect',
@@ -81,9 +77,6 @@ export class ShiftForm extends FormBase<ShiftPlan> {
     daily?.valueChanges.subscribe(follow);
     super.setInitialValueCheck();
   }
-
-  /** These days need no age under their fields. */
-  override calculateAge(): undefined {}
 
   /** The floating button stays the page's. */
   override configFab(): void {}
