@@ -51,7 +51,9 @@ function lookUpOf<T>({ code, text, show, scope, read, search }: LookUpSource<T>)
   };
   return {
     filterMode: search ? 'server' : 'local',
-    getValues: (value: unknown): ItemList<T> => from(ask(value) ?? [[]]),
+    // An empty list would say that a stored item is no more.
+    getValues: (value: unknown): ItemList<T> =>
+      from(ask(value) ?? [isRecord(value) ? [value as T] : []]),
     dependsOn: scope,
     valueValidator: code,
     descValidator: text,
