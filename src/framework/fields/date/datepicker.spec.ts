@@ -95,6 +95,13 @@ describe('the date picker', () => {
     },
   );
 
+  it('takes the day that it shows for the choice of who picks it again', async () => {
+    const { controller, click } = await open('05-03-2012');
+    await click('mat-datepicker-toggle button');
+    await click('.mat-calendar-body-selected', '5');
+    expect(controller.dirty).toBe(true);
+  });
+
   it('gives way to a date that is typed over its open calendar', async () => {
     const { box, click } = await open('04-03-2012', { openOnPress: true });
     box().focus();

@@ -131,6 +131,13 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   protected follow(box: HTMLInputElement): void {
     this.presses.swallowRest();
     const calendar = this.calendar();
+    // Material says nothing of a press on the day that is chosen already, but it is the user's choice now.
+    fromEvent(document, 'click', { capture: true })
+      .pipe(takeUntil(calendar.closedStream))
+      .subscribe(({ target }) => {
+        if ((target as Element).closest('.mat-calendar-body-cell[aria-pressed=true]'))
+          this.controller().markAsDirty();
+      });
     fromEvent<KeyboardEvent>(document, 'keydown', { capture: true })
       .pipe(takeUntil(calendar.closedStream))
       .subscribe(({ key }) => {
