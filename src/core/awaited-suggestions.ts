@@ -29,6 +29,11 @@ export class AwaitedSuggestions<T> {
   /** The option's value that the text means as it stands: its code or whole name, for example. */
   readonly kelMeant = input((): T | undefined => undefined);
   /**
+   * The answer to the text is lost, and the options are still those of an earlier text. Of these none is
+   * taken but by the user's own hand.
+   */
+  readonly kelLost = input((): boolean => false);
+  /**
    * What Enter takes where it was pressed before the answer, once that has come: the option that
    * the text names, or the only one. Of several others the user has seen none, so none is taken.
    */
@@ -92,7 +97,8 @@ export class AwaitedSuggestions<T> {
   #activate(): void {
     const { autocomplete, panelOpen } = this.#trigger;
     if (!panelOpen || this.#hasMoved) return;
-    const first = autocomplete.autoActiveFirstOption ? this.#options()[0] : undefined;
+    const hasFirst = autocomplete.autoActiveFirstOption && !this.kelLost()();
+    const first = hasFirst ? this.#options()[0] : undefined;
     const active = this.#isAwaiting() ? undefined : (this.#meantOption() ?? first);
     autocomplete._keyManager.setActiveItem(active ?? -1);
   }
@@ -102,7 +108,7 @@ export class AwaitedSuggestions<T> {
     if (text === undefined || this.#isAwaiting()) return;
     this.#enteredText.set(undefined);
     const isLeft = this.#box.ownerDocument.activeElement !== this.#box;
-    const [only, ...others] = this.#options();
+    const [only, ...others] = this.kelLost()() ? [] : this.#options();
     const taken = this.#meantOption() ?? (others.length ? undefined : only);
     if (!taken || !text || text !== this.#box.value || isLeft) return;
     this.entered.emit(taken.value as T);

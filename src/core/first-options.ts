@@ -5,11 +5,6 @@ export const MORE_OPTIONS = {
   en: 'There are more. Type to search.',
 };
 
-export const UNREAD_OPTIONS = {
-  pt: 'Não foi possível procurar. Escreva de novo para tentar outra vez.',
-  en: 'The search failed. Type again to retry.',
-};
-
 /** What a panel draws of a long list: the first options, and above them the one that its box means. */
 export function firstOptions<T>(options: readonly T[], meant?: T): readonly T[] {
   const first = options.slice(0, MOST);

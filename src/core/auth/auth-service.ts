@@ -150,9 +150,9 @@ export class AuthService extends AuthScreenOptions {
       if (!record) return new AuthUser();
       await this.#store.removeTokens();
       this.#expired = hasExpiredPassword(record) ? record : undefined;
+      await this.#signOut.forget();
       // Owed from now on, so that a reload under the change-password dialog lets nobody in.
       if (this.#expired) await this.#signOut.owe(server, OWED_LATER);
-      else await this.#signOut.forget();
       this.#unprovenSince = Date.now();
       return this.#enter(record);
     });
@@ -301,6 +301,14 @@ export class AuthService extends AuthScreenOptions {
   unsetAuthUser(): void {
     this.#forgetUser();
     void this.#store.removeTokens();
+  }
+
+  getUsersList(): AuthUserList {
+    return this.#users.get();
+  }
+
+  getAssessoriaUsersList(): AuthUserList {
+    return this.#assessoriaUsers.get();
   }
 
   /** Changes the signed-in user in place, so that screens redraw; the user-change stream stays silent. */
@@ -500,16 +508,8 @@ export class AuthService extends AuthScreenOptions {
     return this.#user.get()[field];
   }
 
-  getUsersList(): AuthUserList {
-    return this.#users.get();
-  }
-
   setUsersList(records: UserRecord[]): void {
     this.#users.set(records);
-  }
-
-  getAssessoriaUsersList(): AuthUserList {
-    return this.#assessoriaUsers.get();
   }
 
   setAssessoriaUsersList(records: UserRecord[]): void {

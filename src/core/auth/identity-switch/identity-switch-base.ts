@@ -37,8 +37,10 @@ export class KelNgAuthSuperBase implements OnInit {
   readonly usersList = signal<AuthUserList>([]);
   readonly selectedUser = signal<AuthUser | undefined>(undefined);
   readonly hideClearBtn = signal(true);
-  /** The list is still that of an earlier text, and stays so after a failed search. */
+  /** The list is still that of an earlier text. */
   readonly searching = signal(false);
+  /** So it is since the latest search failed. */
+  readonly isLost = signal(false);
 
   get options(): SuperOptions {
     return this.auth.getSuperOptions();
@@ -48,13 +50,16 @@ export class KelNgAuthSuperBase implements OnInit {
     this.#searches
       .pipe(
         switchMap((search) => {
-          const users =
+          const [former, users] =
             this.kind === 'super'
-              ? this.auth.getActiveUsers(search)
-              : this.auth.getAssessoriaUsers(search);
-          const isFormer = (list: AuthUserList) =>
-            search !== this.#typed || list === this.usersList();
-          return users.pipe(tap((list) => this.searching.set(isFormer(list))));
+              ? [this.auth.getUsersList(), this.auth.getActiveUsers(search)]
+              : [this.auth.getAssessoriaUsersList(), this.auth.getAssessoriaUsers(search)];
+          return users.pipe(
+            tap((list) => {
+              this.searching.set(search !== this.#typed);
+              this.isLost.set(list === former);
+            }),
+          );
         }),
         takeUntilDestroyed(this.#destroyRef),
       )
@@ -62,7 +67,8 @@ export class KelNgAuthSuperBase implements OnInit {
         this.usersList.set(users);
         const named = users.filter((user) => this.#isNamed(user));
         // The list of an earlier text may lack a namesake.
-        if (!this.searching() && named.length === 1) this.selectedUser.set(named[0]);
+        const isAnswer = !this.searching() && !this.isLost();
+        if (isAnswer && named.length === 1) this.selectedUser.set(named[0]);
       });
     this.getUsersList();
 

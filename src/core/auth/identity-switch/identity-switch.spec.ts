@@ -67,7 +67,11 @@ describe('the user pickers', () => {
 
   it('take nobody with an Enter whose search is lost', async () => {
     const { server } = await openDialog();
-    server.on('search=eva', refused());
+    await click('auth-super-cancel');
+    // The list of the last time is still there.
+    server.on('users', new Promise(() => {})).on('search=eva', refused());
+    TestBed.inject(MatDialog).open(KelNgAuthSuperDialog);
+    await settle();
     await type('auth-super-user', 'eva');
     byId('auth-super-user').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
     await waitFor(() => expect(server.requestsTo('search=eva')).toHaveLength(1));

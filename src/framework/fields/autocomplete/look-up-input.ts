@@ -15,12 +15,12 @@ import {
 import { ErrorStateMatcher } from '@angular/material/core';
 import { of, type Observable } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
-import { firstOptions, MORE_OPTIONS, UNREAD_OPTIONS } from '@core/first-options';
+import { firstOptions, MORE_OPTIONS } from '@core/first-options';
 import { UNSETTLED } from '@framework/view-config/validation/unsettled';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { requireValue, whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
-import type { ItemText } from '../field-values';
+import { isEmpty, type ItemText } from '../field-values';
 import { ItemNames } from './item-names';
 import { SuggestionBox } from './suggestion-box';
 import { Suggestions } from './suggestions';
@@ -82,23 +82,22 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
       more: MORE_OPTIONS.pt,
       notListed: 'Escolha uma opção da lista',
       kept: 'até lá fica a anterior',
-      unread: UNREAD_OPTIONS.pt,
+      unread: 'Não foi possível procurar. Escreva de novo para tentar outra vez.',
     },
     en: {
       nothing: 'No results',
       more: MORE_OPTIONS.en,
       notListed: 'Choose an option from the list',
       kept: 'until then the former one stays',
-      unread: UNREAD_OPTIONS.en,
+      unread: 'The search failed. Type again to retry.',
     },
   });
   protected readonly notice = computed(() => {
-    const notice = this.typed()?.notice();
+    const notice = this.typed()?.notice() ?? '';
     const { notListed, kept, unread } = this.lookUpTexts();
-    if (!notice) return '';
-    if (notice === 'unread') return unread;
+    if (notice !== 'notListed') return notice && unread;
     const general = KelNgValidatorsService.getValidatorErrorMessage('autocompletNotListed');
-    return `${general ?? notListed}${notice === 'kept' ? ` (${kept})` : ''}`;
+    return `${general ?? notListed}${isEmpty(this.choice()) ? '' : ` (${kept})`}`;
   });
   protected readonly errorState: ErrorStateMatcher = {
     // The box is not bound to the control, which keeps its choice while the user types.
@@ -149,9 +148,9 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.names.meantBy(value, this.options());
   }
 
-  /** Where one item alone is offered. */
+  /** Where one item alone is offered. After a lost search that one fits an earlier text. */
   onlyItem(): unknown {
-    const [only, ...others] = this.options();
+    const [only, ...others] = this.failed() ? [] : this.options();
     return others.length ? undefined : only;
   }
 

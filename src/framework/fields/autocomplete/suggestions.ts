@@ -46,9 +46,8 @@ export class Suggestions<T = unknown> {
     return (this.isCurrent() && this.#answer()?.known) || [];
   }
 
-  /** Nothing once the search is lost: the former items fit another text. */
   offered(value: unknown): readonly T[] {
-    const items = (!this.failed() && this.items()) || [];
+    const items = this.items() ?? [];
     return this.question.narrow?.(items, value) ?? items;
   }
 

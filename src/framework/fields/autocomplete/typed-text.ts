@@ -16,7 +16,7 @@ export class TypedText {
   /** As it stands in the box. Nothing while that shows the choice. */
   readonly text = signal<string | undefined>(undefined);
   /** Why the text has gone, or stays. It stands under the box until the next change. */
-  readonly notice = signal<'' | 'notListed' | 'kept' | 'unread'>('');
+  readonly notice = signal<'' | 'notListed' | 'unread'>('');
 
   #isUnsettled = false;
   #isEntered = false;
@@ -68,8 +68,7 @@ export class TypedText {
     // Without an answer there is nothing that the text could be wrong by.
     if (isUnread && (!text || isEmpty(this.control.value))) this.unsettle();
     else this.#remove();
-    const isGone = isEmpty(this.control.value);
-    this.notice.set(isUnread ? 'unread' : isGone ? 'notListed' : 'kept');
+    this.notice.set(isUnread ? 'unread' : 'notListed');
   }
 
   /** The answer has come, or is lost. */

@@ -169,7 +169,7 @@ describe('kel-colaborador', () => {
     ['nobody by a lost search', false, refused(), '1007'],
     ['nobody by a lost search, the box left', true, refused(), '1007'],
   ])('selects after an Enter ahead of the answer %s', async (_, isLeft, reply, who) => {
-    const { search, options, state } = await open();
+    const { search, state } = await open();
     server.on('pv_search=r&', found([RUI]));
     await search('r');
     const late = lateReply<object>();
@@ -179,12 +179,40 @@ describe('kel-colaborador', () => {
     if (isLeft) press('Tab', 9);
     late.answer(reply);
     await settle();
-    expect(colab.getCurrentSelectedColaborador()).toBe(who);
-    if (isLeft) return expect((await state())[0]).toContain(who);
-    expect([(await state())[0], ...(await options())]).toEqual([
-      'ru',
-      expect.stringContaining('Não foi possível procurar'),
+    expect(await state()).toEqual([isLeft ? expect.stringContaining(who) : 'ru', who]);
+  });
+
+  it('selects once by an Enter ahead of the answer, which counts for no later text', async () => {
+    const { search, state } = await open();
+    const told: unknown[] = [];
+    colab.getSelectedColaborador().subscribe((employee) => told.push(employee));
+    const late = lateReply<object>();
+    server.on('pv_search=ru&', late.reply);
+    await search('ru');
+    press('Enter', 13);
+    late.answer(found([RUI]));
+    await settle();
+    colab.setColaborador('1007');
+    await search('ru');
+    press('Tab', 9);
+    expect([told, await state()]).toEqual([
+      ['1008', '1007'],
+      ['1007 - Ana', '1007'],
     ]);
+  });
+
+  it('hears that it is left, also after a search that has found nobody', async () => {
+    const { search, state } = await open();
+    colab.clear();
+    await search('x');
+    press('Tab', 9);
+    const late = lateReply<object>();
+    server.on('pv_search=rui&', late.reply);
+    await search('rui');
+    press('Tab', 9);
+    late.answer(found([RUI]));
+    await settle();
+    expect(await state()).toEqual(['1008 - Rui', '1008']);
   });
 
   it('selects with Enter whose whole name was typed, and not the first who has it in theirs', async () => {

@@ -8,7 +8,7 @@ import { catchError, defer, EMPTY, filter, finalize, merge, Subject, switchMap }
 import { AuthService } from '@core/auth/auth-service';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
-import { firstOptions, MORE_OPTIONS, UNREAD_OPTIONS } from '@core/first-options';
+import { firstOptions, MORE_OPTIONS } from '@core/first-options';
 import { ReadFailure } from '@core/http/read-failure';
 import { injectDialog } from '@core/inject-dialog';
 import { injectLostRead } from '@core/lost-read';
@@ -39,14 +39,14 @@ export class KelColaborador {
   protected readonly box = new FormControl<EmployeeListItem | string>('', { nonNullable: true });
   protected readonly loaded = signal(false);
   protected readonly employees = signal<EmployeeListItem[]>([]);
-  /** What became of a search that offers nobody. */
-  protected readonly outcome = signal<'' | 'nobody' | 'lost'>('');
+  protected readonly foundNobody = signal(false);
+  /** The latest search failed, and the list is still that of an earlier text. */
+  protected readonly isLost = signal(false);
   protected readonly canClear = computed(() => !!this.#colab.getCurrentSelectedColaborador());
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected readonly more = ownTexts(MORE_OPTIONS);
-  protected readonly unread = ownTexts(UNREAD_OPTIONS);
   protected readonly searching = signal(false);
-  /** Enter was pressed on it ahead of the answer. Who alone fits it is taken, the box left or not. */
+  /** The text on which Enter was pressed before its answer. If only one employee fits, they are picked. */
   protected enteredText = '';
 
   readonly #searches = new Subject<string>();
@@ -141,7 +141,7 @@ export class KelColaborador {
   /** The text of a box that was left picks whom it names, or gives way to who is selected. */
   #settle(): void {
     const text = this.box.value;
-    const isEntered = !!text && text === this.enteredText;
+    const isEntered = !!text && text === this.enteredText && !this.isLost();
     const [only, ...others] = this.employees().filter(({ cadNre }) => isEntered && cadNre);
     const named = typeof text === 'string' && (this.named() ?? (others.length ? undefined : only));
     if (named) return void this.choose(named);
@@ -149,12 +149,14 @@ export class KelColaborador {
     const selected = this.#colab.getCurrentSelectedColaborador();
     if (!employee && selected && selected !== this.#searched) this.#searches.next(selected);
     if (employee && !this.employees().length) this.employees.set([employee]);
-    this.outcome.set('');
+    // Without an option the panel would not tell when the box is left.
+    if (this.employees().length) this.foundNobody.set(false);
   }
 
   #showSelection(): EmployeeListItem | undefined {
     const employee = this.#known.get(employeeKey(this.#colab.getCurrentSelectedColaborador()));
     this.box.reset(employee ?? '', { emitEvent: false });
+    this.enteredText = '';
     this.#colab.selectedName.set(this.nameOf(this.box.value));
     return employee;
   }
@@ -177,9 +179,7 @@ export class KelColaborador {
     return defer(() => this.#colab.getColaboradores(userCode, text)).pipe(
       afterTheOthers(),
       catchError((failure: unknown) => {
-        // They fit another text. Without a word in its place the panel would close, and the box be left.
-        this.employees.set([]);
-        this.outcome.set('lost');
+        this.isLost.set(true);
         const isRefused = failure instanceof ReadFailure && failure.reply?.status === 0;
         this.#lost(this.box.pristine && !isRefused);
         if (this.box.pristine) this.#showSelection();
@@ -195,7 +195,8 @@ export class KelColaborador {
     this.employees.set(employees);
     this.searching.set(false);
     this.loaded.set(true);
-    this.outcome.set(employees.length ? '' : 'nobody');
+    this.foundNobody.set(!employees.length);
+    this.isLost.set(false);
     if (this.box.pristine) this.#settle();
   }
 }
