@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { fromEvent } from 'rxjs';
+import { filter, fromEvent } from 'rxjs';
 import { OWED, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 
@@ -21,8 +21,15 @@ export function followOtherTabs(follow: (signedInId: string | null | undefined) 
       // A blank at the end is there only for a moment, to make a change: see `BrowserStorage`.
       if (key === store.keyOf('user') && !newValue?.endsWith(' ')) follow(newValue);
     });
-  // A page in the back/forward cache hears nothing of the other tabs.
+  // A page in the back/forward cache hears nothing of the other tabs. Who goes back to it from a
+  // provider's page has not signed in there.
   fromEvent<PageTransitionEvent>(window, 'pageshow')
-    .pipe(takeUntilDestroyed())
-    .subscribe(({ persisted }) => persisted && store.get('user').then(follow));
+    .pipe(
+      filter(({ persisted }) => persisted),
+      takeUntilDestroyed(),
+    )
+    .subscribe(() => {
+      void store.takeReturn();
+      void store.get('user').then(follow);
+    });
 }

@@ -64,7 +64,7 @@ export class SessionStore {
    * newer session.
    */
   async end(): Promise<void> {
-    // After a "no" nobody comes back to the page signed in. To a phone a link may still bring a session.
+    // Whoever had left for a provider's page is back without a session. A phone may still get a link.
     if (!this.#config.isAppMobile()) void this.remove('atProvider');
     await this.#inTurn('user', this.server(), async (key) => {
       if (await this.#storage.get(key)) await this.#storage.set(key, ' ');

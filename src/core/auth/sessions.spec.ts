@@ -262,6 +262,16 @@ it.each([
   },
 );
 
+it('nobody is awaited from a provider who has gone back to the page as it was', async () => {
+  const { auth, config, server } = open(NOBODY);
+  config.setConfigValue('mobile', false);
+  config.setConfigValue('server', '#/');
+  await auth.loginProvider('idp');
+  window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
+  server.on('login', httpError(502));
+  expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
+});
+
 it.each([
   ['at the start', 'login', ok(NOBODY)],
   ['later', 'record', LOST],
