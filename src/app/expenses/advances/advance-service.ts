@@ -19,17 +19,17 @@ export class AdvanceService {
   readonly #kept = keptPerPerson<{ advance?: AdvancementRecord; status?: unknown }>(() => ({}));
   readonly #tabChanges = new Subject<unknown>();
 
-  getOnGoingAdvancements(employee = this.#selected()): Promise<AdvancementRecord[]> {
+  getOnGoingAdvancements(employee = this.#employee()): Promise<AdvancementRecord[]> {
     return firstValueFrom(this.getOnGoingAdvancementsObs(employee));
   }
 
-  getOnGoingAdvancementsObs(employee = this.#selected()): Observable<AdvancementRecord[]> {
+  getOnGoingAdvancementsObs(employee = this.#employee()): Observable<AdvancementRecord[]> {
     return this.#http
       .get(`${PACKAGE}.get_advanc_ongoing`, { pv_cad_nre: employee })
       .pipe(map((reply) => rowsIn<AdvancementRecord>(reply, 'ADVANCEMENTS', NONE_IF_REFUSED)));
   }
 
-  setAdvancement(advancement: Advancement, employee = this.#selected()): Promise<ApiResponse> {
+  setAdvancement(advancement: Advancement, employee = this.#employee()): Promise<ApiResponse> {
     const data = advancement.toData();
     data.append('pv_cad_nre', employee);
     return replyTo(this.#http.post(`${PACKAGE}.set_expenses_advancement`, data, { write: true }));
@@ -45,13 +45,13 @@ export class AdvanceService {
     return reply.status > 0 ? result : { ...result, status: -1 };
   }
 
-  #selected(): string {
+  #employee(): string {
     return this.#colleagues.getCurrentSelectedColaborador();
   }
 
   // For hosts: nothing here calls these.
 
-  getAdvancements(employee = this.#selected(), status = '', wfmStatus = '') {
+  getAdvancements(employee = this.#employee(), status = '', wfmStatus = '') {
     const params = { pv_cad_nre: employee, pv_status: status, pv_wfm_status: wfmStatus };
     const request = this.#http.get(`${PACKAGE}.get_header_advanc_json`, params);
     return readRows<AdvancementRecord>(request, 'ADVANCEMENTS', NONE_IF_REFUSED);

@@ -47,7 +47,7 @@ export class TravelService extends TravelState {
   readonly #colleagues = inject(KelColaboradorService);
   readonly #expenses = inject(ExpensesService);
 
-  getTravels(employee = this.#selected(), status = ''): Promise<TravelRecord[]> {
+  getTravels(employee = this.#employee(), status = ''): Promise<TravelRecord[]> {
     const params = { pv_cad_nre: employee, pv_status: status };
     const request = this.#http.get(`${PACKAGE}.get_travel_header`, params);
     return readRows(request, 'TRAVELS', NONE_IF_REFUSED);
@@ -103,7 +103,7 @@ export class TravelService extends TravelState {
 
   getTravelContextItems(line: TravelExpense, search = '', id = '') {
     const request = this.#http.get(`${PACKAGE}.get_travel_context_items`, {
-      pv_cad_nre: this.#selected(),
+      pv_cad_nre: this.#employee(),
       pv_payment_type: 'A',
       pv_header_id: line.headerId,
       pv_id: id,
@@ -163,14 +163,14 @@ export class TravelService extends TravelState {
     return reply;
   }
 
-  setTravel(form: TravelForm, employee = this.#selected()): Promise<ApiResponse> {
+  setTravel(form: TravelForm, employee = this.#employee()): Promise<ApiResponse> {
     return this.#post('set_travel_header', form.toData(), {
       pv_cad_nre: employee,
       ...(this.closesOnSave() && { pv_close_exp_travel: 'Y' }),
     });
   }
 
-  setTravelRating(rating: TravelRating, employee = this.#selected()): Promise<ApiResponse> {
+  setTravelRating(rating: TravelRating, employee = this.#employee()): Promise<ApiResponse> {
     return this.#post('set_exp_travel_rating', rating.toData(), { pv_cad_nre: employee });
   }
 
@@ -196,12 +196,12 @@ export class TravelService extends TravelState {
     return files;
   }
 
-  #selected(): string {
+  #employee(): string {
     return this.#colleagues.getCurrentSelectedColaborador();
   }
 
   #ofSelectedTravel(idName: string): Record<string, string> {
-    return { pv_cad_nre: this.#selected(), [idName]: asText(this.getSelectedTravel()?.ID) };
+    return { pv_cad_nre: this.#employee(), [idName]: asText(this.getSelectedTravel()?.ID) };
   }
 
   #about(travelId: string | number, path: string, more = {}): Observable<ApiResponse> {
