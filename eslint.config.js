@@ -53,8 +53,11 @@ export default defineConfig(
     files: ['src/**/*.ts'],
     ignores: ['**/*.spec.ts', '**/testing/**'],
     plugins: { tarvelo: { rules: { borders } } },
+    rules: { 'tarvelo/borders': 'error' },
+  },
+  {
+    files: ['src/**/*-service.ts'],
     rules: {
-      'tarvelo/borders': 'error',
       'no-restricted-syntax': [
         'error',
         {

@@ -1,26 +1,28 @@
-// Finds what nothing here calls. It compares names alone: so it misses some, but blames nothing in use.
+// Finds what nothing here calls. It compares names alone, so it misses some.
 import { readdirSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import ts from 'typescript';
 
 /** Below it, in a class or a file, stands what only hosts call: their own screens are not in here. */
 const LINE = '// For hosts: nothing here calls these.';
-const CALLED_BY_ANGULAR = /^(ng[A-Z]\w+|writeValue|registerOn\w+|setDisabledState|validate)$/;
+/** Give what only a library calls a place here, unless it can say `override`. */
+const CALLED_BY_LIBRARIES = /^(ng[A-Z]\w+|writeValue|registerOn\w+|setDisabledState|validate)$/;
 
 const SRC = resolve(import.meta.dirname, '../src');
 const declared = [];
 const used = new Set();
 
 /** `around` has the names of the declarations that hold the node: to call itself is no use of any. */
-function look(node, around = []) {
-  if (ts.isImportDeclaration(node) || isForHosts(node)) return;
-  if (isOperation(node) || isExport(node)) {
+function look(node, around = [], isBelow = false) {
+  if (ts.isImportDeclaration(node)) return;
+  isBelow ||= isForHosts(node);
+  if ((isOperation(node) || isExport(node)) && node.name?.text) {
     around = [...around, node.name.text];
     // A base, of ours or of a library, calls what overrides its own.
-    if (!has(node, ts.ModifierFlags.Override)) declared.push(node.name);
+    if (!isBelow && !has(node, ts.ModifierFlags.Override)) declared.push(node.name);
   }
   if (node.text && !ts.isSourceFile(node)) addWords(node.text, around);
-  ts.forEachChild(node, (child) => look(child, around));
+  ts.forEachChild(node, (child) => look(child, around, isBelow));
 }
 
 /** Of texts too: templates and the floating button name their operations so. */
@@ -55,7 +57,7 @@ for (const file of readdirSync(SRC, { recursive: true, encoding: 'utf8' })) {
   else look(ts.createSourceFile(`src/${file}`, text, ts.ScriptTarget.Latest, true));
 }
 
-const idle = declared.filter(({ text }) => !used.has(text) && !CALLED_BY_ANGULAR.test(text));
+const idle = declared.filter(({ text }) => !used.has(text) && !CALLED_BY_LIBRARIES.test(text));
 for (const name of idle) {
   const source = name.getSourceFile();
   const { line } = source.getLineAndCharacterOfPosition(name.getStart());
@@ -63,7 +65,7 @@ for (const name of idle) {
 }
 if (idle.length) {
   console.error(`
-Nothing here calls these: delete them, or, if hosts call them by name, move them below a line
-"${LINE}" at the end of their class or file.`);
+Nothing here calls these. Delete what is new. Hosts may call what has just lost its last caller:
+move that below a line "${LINE}" at the end of its class or file.`);
   process.exitCode = 1;
 }

@@ -103,8 +103,8 @@ export class SessionHold {
   }
 
   /**
-   * Hides the held screen: since the server ended the session, another tab has signed out, or
-   * somebody else in.
+   * Hides the held screen, where another tab has signed out, or somebody else in, after the server had
+   * ended the session.
    */
   veil(): void {
     this.#isVeiled.set(true);

@@ -131,8 +131,8 @@ export class HttpApiService {
       error.stack = this.errorToStack(text, request, status);
       console.error(text, error);
       const isToldByReport = this.reportsErrors && !isServerAway;
-      // Two addresses end in "/login": the session check, whose failure nobody needs to read, and
-      // the sign-in, whose form has words of its own.
+      // The address that ends in "/login" serves the session check, whose failure nobody needs to read,
+      // and the sign-in, whose form has words of its own.
       if (isToldByReport || request?.url?.endsWith('/login')) return;
     }
     // After a lost write the screen reads again, which may fail too. Were its "try again" shown

@@ -77,8 +77,8 @@ async function isPageInstead(data: Blob, announced = ''): Promise<boolean> {
   if (!announced || announced.includes('octet-stream')) return false;
   const kind = /html|json/.exec(data.type)?.[0];
   if (kind) return !announced.includes(kind);
-  // A server may send its page under the type that it has announced, so the content must tell. Only
-  // a text may begin like a page and be none.
+  // A server may send its page under the type that it has announced. Of an image or a PDF the content
+  // tells. Any other file may begin like a page and be none.
   if (!/^image\/|pdf/.test(announced)) return false;
   return /^\s*(<!doctype html|<html|\{\s*")/i.test(await data.slice(0, 64).text());
 }

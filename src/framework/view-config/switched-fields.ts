@@ -1,7 +1,7 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { factsOf, learn } from './control-facts';
 
-/** Switches the control off for good: no rule of the form switches it on again. */
+/** Switches the control off: no rule of the form switches it on again, but only `unlockControl`. */
 export function lockControl(control: AbstractControl): void {
   learn(control, { isLocked: true });
   control.disable({ emitEvent: false });

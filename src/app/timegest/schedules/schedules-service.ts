@@ -143,6 +143,14 @@ export class HuxNgSchedulesService {
     return defer(() => this.#sheets.get(url, 'Consulta_Eventos'));
   }
 
+  #user(): string {
+    return asText(this.#auth.getAuthUser().userCode);
+  }
+
+  #write(procedure: string, params: Record<string, string | number>): Promise<ApiResponse> {
+    return firstValueFrom(this.#http.get(`${PACKAGE}.${procedure}`, params, { write: true }));
+  }
+
   // For hosts: nothing here calls these.
 
   makeYears(date: Dayjs): number[] {
@@ -176,16 +184,6 @@ export class HuxNgSchedulesService {
   getDaysInWeek(): DayList {
     return this.#week;
   }
-
-  #user(): string {
-    return asText(this.#auth.getAuthUser().userCode);
-  }
-
-  #write(procedure: string, params: Record<string, string | number>): Promise<ApiResponse> {
-    return firstValueFrom(this.#http.get(`${PACKAGE}.${procedure}`, params, { write: true }));
-  }
-
-  // For hosts: nothing here calls these.
 
   weekOfMonth(date: Dayjs): number {
     return weekOfMonth(date, this.#locale().firstWeekday);

@@ -67,7 +67,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
         if (!this.source() || !isEmpty(control.value)) this.ask();
       });
     });
-    // The screen may ask its `source` only once the box stands.
+    // Some screens ask their `source` after the box stands, and not before.
     afterRenderEffect(() => {
       if (this.source()?.searching()) untracked(() => this.#awaitOnly());
     });

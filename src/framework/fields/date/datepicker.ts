@@ -119,7 +119,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     if (!this.calendar().opened) this.#isNew = this.controller().untouched;
   }
 
-  /** What is typed then takes the place of the former date. An unreadable text is there to be corrected. */
+  /** What is typed then takes the place of the former date. An unreadable text that was typed is corrected. */
   protected enterBox(press: Event, box: HTMLInputElement): void {
     if (this.openOnPress()) {
       box.select();
@@ -135,7 +135,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     fromEvent(document, 'click', { capture: true })
       .pipe(takeUntil(calendar.closedStream))
       .subscribe(({ target }) => {
-        if ((target as Element).closest('.mat-calendar-body-cell[aria-pressed=true]'))
+        if ((target as Element).closest('mat-month-view [aria-pressed=true]'))
           this.controller().markAsDirty();
       });
     fromEvent<KeyboardEvent>(document, 'keydown', { capture: true })

@@ -56,6 +56,10 @@ export class GeoLookupService {
   readonly filterPaises = filterBy<Country>('NAME');
   readonly filterCodigosPostais = filterBy<PostalCode>('CD_POSTAL');
 
+  #read<T>(procedure: string, key: string, params?: object): Promise<T[]> {
+    return readRows<T>(this.#http.get(procedure, params), key);
+  }
+
   // For hosts: nothing here calls these.
 
   readonly displayPaisFn = displayOf<Country>('NAME');
@@ -65,10 +69,6 @@ export class GeoLookupService {
   readonly filterDistritos = filterBy<District>('DS_DISTR');
   readonly filterConcelhos = filterBy<Municipality>('DS_CONC');
   readonly filterFreguesias = filterBy<Parish>('DS_COMP');
-
-  #read<T>(procedure: string, key: string, params?: object): Promise<T[]> {
-    return readRows<T>(this.#http.get(procedure, params), key);
-  }
 }
 
 function displayOf<T>(...fields: (keyof T)[]) {

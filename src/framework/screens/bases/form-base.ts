@@ -163,10 +163,6 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     askBeforeClose(this, this.dialogRef(), this, this.dialog, ConfirmDialogComponent);
   }
 
-  getDomainValue(field: string, group?: string): string | undefined {
-    return this.#record.getDomainValue(field, group);
-  }
-
   onFileAccept(_files?: File[]): void {
     this.form().markAsDirty();
   }
@@ -212,6 +208,10 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   }
 
   // For hosts: nothing here calls these.
+
+  getDomainValue(field: string, group?: string): string | undefined {
+    return this.#record.getDomainValue(field, group);
+  }
 
   getType(key: string): number {
     return this.formSpec()?.getType(key) ?? 1;

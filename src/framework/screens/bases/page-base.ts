@@ -86,6 +86,8 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   childInit(): void {}
 
+  setgetParam(): void {}
+
   async loadviewConfig(): Promise<void> {
     this.beginRun();
     // A read under way has just been overtaken, and will never say that it has ended.
@@ -243,8 +245,6 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   }
 
   // For hosts: nothing here calls these.
-
-  setgetParam(): void {}
 
   isActive(): boolean {
     return this.kelTabManagerService.isTabActive(this.tabName);
