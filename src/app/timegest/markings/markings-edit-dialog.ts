@@ -21,6 +21,7 @@ import { ViewBase } from '@framework/screens/bases/view-base';
 import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 import { injectCloseRequests } from '@framework/screens/dialogs/inject-close-requests';
+import { LoadState } from '@framework/screens/load-state';
 import { TIME_MASK } from '@framework/values/date-formats';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { MarkingRowTemplate, type MarkingRecord } from './clock-marking';
@@ -38,7 +39,7 @@ export interface MarkingsEditData {
 /** Corrects the selected employee's markings of one day. It closes with true once any was saved. */
 @Component({
   selector: 'marcacoes-edit-dialog',
-  imports: [ColleagueName, DialogFrame, MarkingForm, MatButton, MatIcon],
+  imports: [ColleagueName, DialogFrame, LoadState, MarkingForm, MatButton, MatIcon],
   templateUrl: './markings-edit-dialog.html',
   styleUrl: './markings-edit-dialog.scss',
 })
@@ -60,6 +61,7 @@ export class MarkingsEditDialog extends ViewBase {
       title: 'Corrigir marcações',
       marking: 'Marcação',
       add: 'Adicionar marcação',
+      close: 'Fechar',
       saved: 'submetido com sucesso',
       failed: (reason: string) => `erro ao submeter - ${reason}`,
       partly: (failed: number, saved: number) =>
@@ -69,6 +71,7 @@ export class MarkingsEditDialog extends ViewBase {
       title: 'Correct clockings',
       marking: 'Clocking',
       add: 'Add clocking',
+      close: 'Close',
       saved: 'Submitted successfully',
       failed: (reason) => `Could not submit - ${reason}`,
       partly: (failed, saved) =>
