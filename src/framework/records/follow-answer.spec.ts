@@ -40,9 +40,11 @@ it.each([
   ['locked', 12, [5, 12, 10], [7, 14, 12]],
   ['free', 12, [5, 12, 13], [12, 12, 15]],
   ['free', 10, [5, 12, 10], [5, 12, 10]],
+  ['stored', 10, [5, 12, 10], [10, 12, 10]],
 ])('the %s end of a period from the 10th to the %ith follows its start', (...row) => {
   const [how, last, starts, ends] = row;
   const [start, end] = pair(dayjs('2026-03-10'), dayjs(`2026-03-${last}`), how === 'locked');
+  setStoredRecord(end, () => how === 'stored');
   followStart(start, end);
   const endAfter = (day: number) => {
     start.setValue(dayjs('2026-03-01').date(day));

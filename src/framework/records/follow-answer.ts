@@ -4,7 +4,7 @@ import { newCodes } from '@framework/fields/control-binding';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { heldDay, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
-import { comeBack, startAnew } from '@framework/view-config/proposals';
+import { comeBack, isOfStoredRecord, startAnew } from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
 
 type Part = AbstractControl | null | undefined;
@@ -39,7 +39,7 @@ export const accountOf = (value: unknown): string => asText(value).replace(/\s/g
 /**
  * The end of a period moves with its start, at the same distance, where nobody can correct it. One
  * that the user could, but has not touched, moves only rather than lie before the start. A single day
- * stays one.
+ * that is not stored yet stays one.
  */
 export function followStart(start: Part, end: Part): void {
   if (!start || !end) return;
@@ -47,8 +47,9 @@ export function followStart(start: Part, end: Part): void {
   const [first, last] = [start, end].map(({ value }) => readDate(value).startOf('day'));
   const length = last.diff(first, 'day');
   if (!(length >= 0)) return;
-  const isInTime = (day: Dayjs) => length > 0 && !isLocked(end) && !last.isBefore(day, 'day');
-  workOutEnd(start, end, (day) => (isInTime(day) ? last : day.add(length, 'day')));
+  const mayStay = () => !isLocked(end) && (length > 0 || isOfStoredRecord(end));
+  const stays = (day: Dayjs) => mayStay() && !last.isBefore(day, 'day');
+  workOutEnd(start, end, (day) => (stays(day) ? last : day.add(length, 'day')));
 }
 
 /**
