@@ -119,12 +119,15 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     if (!this.calendar().opened) this.#isNew = this.controller().untouched;
   }
 
-  /** What is typed then takes the place of the former date. An unreadable text that was typed is corrected. */
-  protected enterBox(press: Event, box: HTMLInputElement): void {
-    if (this.openOnPress()) {
-      box.select();
-      this.calendar().open();
-    } else if (this.controller().value) this.marking().mark(press);
+  /** What is typed then takes the place of the former date. */
+  protected openAt(box: HTMLInputElement): void {
+    box.select();
+    this.calendar().open();
+  }
+
+  /** An unreadable text that was typed leaves no value: it is there to be corrected. */
+  protected markDate(press: Event): void {
+    if (!this.openOnPress() && this.controller().value) this.marking().mark(press);
   }
 
   /** Who goes on typing means the box: there each letter lands, and the calendar goes. */
