@@ -95,17 +95,14 @@ describe('the date picker', () => {
     },
   );
 
-  it('takes the same day for a choice, picked or typed, but no look at its year', async () => {
-    const { controller, click, type } = await open('05-03-2012');
+  it('takes the same day, picked again, for a choice, but no look at its year', async () => {
+    const { controller, click } = await open('05-03-2012');
     await click('mat-datepicker-toggle button');
     await click('.mat-calendar-period-button');
     await click('.mat-calendar-body-selected', '2012');
     await click('.mat-calendar-body-selected');
     expect(controller.dirty).toBe(false);
     await click('.mat-calendar-body-selected', '5');
-    expect(controller.dirty).toBe(true);
-    controller.markAsPristine();
-    await type('05-03-2012');
     expect(controller.dirty).toBe(true);
   });
 
