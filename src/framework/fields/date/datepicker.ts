@@ -25,6 +25,7 @@ import { provideDateAdapter } from '@framework/dates/date-adapter';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { dateMask } from '@framework/values/date-formats';
 import { readTypedDate } from '@framework/values/typed-date';
+import { isOfStoredRecord } from '@framework/view-config/proposals';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { asText } from '@framework/values/texts';
@@ -134,12 +135,13 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   protected follow(box: HTMLInputElement): void {
     this.presses.swallowRest();
     const calendar = this.calendar();
-    // Material says nothing of a press on the day that is chosen already, but it is the user's choice now.
+    // Material says nothing of a press on the day that a new record begins with, but it is now the
+    // user's choice.
     fromEvent(document, 'click', { capture: true })
       .pipe(takeUntil(calendar.closedStream))
       .subscribe(({ target }) => {
-        if ((target as Element).closest('mat-month-view [aria-pressed=true]'))
-          this.controller().markAsDirty();
+        const isSameDay = !!(target as Element).closest('mat-month-view [aria-pressed=true]');
+        if (isSameDay && !isOfStoredRecord(this.controller())) this.controller().markAsDirty();
       });
     fromEvent<KeyboardEvent>(document, 'keydown', { capture: true })
       .pipe(takeUntil(calendar.closedStream))

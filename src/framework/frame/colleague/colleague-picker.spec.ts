@@ -59,8 +59,9 @@ describe('kel-colaborador', () => {
   }
 
   async function open() {
-    // As the portal does.
+    // As the portal and its screen do.
     colab.setColaborador('1007');
+    colab.showColabAutocompleteVisble();
     const { fixture } = await openScreen(KelColaborador, { noData: 'Ninguém' });
     const box = await TestbedHarnessEnvironment.loader(fixture).getHarness(MatAutocompleteHarness);
     const search = async (text: string) => {
@@ -199,6 +200,19 @@ describe('kel-colaborador', () => {
       ['1008', '1007'],
       ['1007 - Ana', '1007'],
     ]);
+  });
+
+  it.each(['1008', 'ru'])('selects nobody by "%s" once a page has hidden it', async (text) => {
+    const { search, state } = await open();
+    const late = lateReply<object>();
+    server.on(`pv_search=${text}&`, late.reply);
+    await search(text);
+    press('Enter', 13);
+    press('Tab', 9);
+    colab.hideColabAutocompleteVisble();
+    late.answer(found([RUI]));
+    await settle();
+    expect(await state()).toEqual(['1007 - Ana', '1007']);
   });
 
   it('hears that it is left, also after a search that has found nobody', async () => {

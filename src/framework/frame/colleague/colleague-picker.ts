@@ -144,7 +144,8 @@ export class KelColaborador {
     const isEntered = !!text && text === this.enteredText && !this.isLost();
     const [only, ...others] = this.employees().filter(({ cadNre }) => isEntered && cadNre);
     const named = typeof text === 'string' && (this.named() ?? (others.length ? undefined : only));
-    if (named) return void this.choose(named);
+    // A page that hides the picker has perhaps opened a form for the former employee meanwhile.
+    if (named && this.#colab.isColabAutocompleteVisble()) return void this.choose(named);
     const employee = this.#showSelection();
     const selected = this.#colab.getCurrentSelectedColaborador();
     if (!employee && selected && selected !== this.#searched) this.#searches.next(selected);
