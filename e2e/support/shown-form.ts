@@ -160,7 +160,7 @@ export class ShownForm {
       await box.locator('mat-select').click();
       await this.quiet();
       // Several may be chosen, and those that are stay so.
-      for (const one of [value, ...value.split(', ')]) {
+      for (const one of new Set([value, ...value.split(', ')])) {
         const option = this.#options(one).and(this.page.locator('[aria-selected=false]'));
         if (await option.count()) await option.first().click();
       }
