@@ -14,7 +14,12 @@ const saveState = (page: Page) => page.locator('record-save-state');
 const badge = (page: Page) => page.locator('view-mode-switch .pending');
 const oldValues = (page: Page) => page.getByRole('button', { name: 'Valor anterior' });
 const shown = (page: Page) => page.locator('identificacao-view-mobile, enderecos-view-mobile');
-const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+async function openTab(page: Page, name: string) {
+  const tab = page.getByRole('tab', { name });
+  await tab.click();
+  // Until then the former tab's switch can be pressed.
+  await expect(tab).toHaveAttribute('aria-selected', 'true');
+}
 const edit = (page: Page) => page.getByRole('switch').click();
 
 async function pick(page: Page, field: string, typed: string, option: string) {

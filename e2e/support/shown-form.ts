@@ -114,7 +114,8 @@ export class ShownForm {
   }
 
   async canSave(): Promise<boolean> {
-    return (await this.save.count()) > 0 && (await this.save.isEnabled());
+    // In one look: the button may go meanwhile.
+    return (await this.save.and(this.page.getByRole('button', { disabled: false })).count()) > 0;
   }
 
   /** The texts that a field offers; none for one that takes any text. A box is empty afterwards. */
@@ -169,7 +170,7 @@ export class ShownForm {
     const input = box.locator('input, textarea').first();
     if (kind === 'chips') {
       const remove = box.locator('[matChipRemove]');
-      while (await remove.count()) await remove.first().click();
+      for (let left = await remove.count(); left; left--) await remove.nth(left - 1).click();
       for (const chip of value ? value.split(' | ') : []) await this.#search(input, chip);
     } else if (kind === 'search') await this.#search(input, value);
     else {

@@ -43,6 +43,21 @@ it('tabs count only the shown ones, and new entries rebuild the content at the s
   expect(element.querySelector('input')).not.toBe(content);
 });
 
+it('a second tab pressed right after the first one is drawn stays chosen', async () => {
+  setUpClient();
+  const { componentInstance: host, nativeElement: element } = TestBed.createComponent(Host);
+  await settle();
+  host.build();
+  await settle();
+  const labels = element.querySelectorAll('[role=tab]') as NodeListOf<HTMLElement>;
+  labels[1].click();
+  TestBed.tick();
+  await Promise.resolve();
+  labels[0].click();
+  await settle();
+  expect(host.index()).toBe(0);
+});
+
 it.each([
   ['click', false, 0],
   ['click', true, 1],
