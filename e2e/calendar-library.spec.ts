@@ -69,6 +69,8 @@ test('keys alone filter, open, select and come back to the same day', async ({ c
   await client.expectAccessible();
   await keys(page, 'Escape', 'Tab');
   await expect(day(page, '9 de março de 2027, hoje')).toBeFocused();
+  // A menu takes the arrows until it has gone.
+  await expect(page.getByRole('menu')).toHaveCount(0);
 
   await keys(
     page,

@@ -203,6 +203,7 @@ test('an error that was just reported is found, read and deleted', async ({ clie
   await page.getByLabel('Selecionar a linha 1,').check();
   await expect(page.locator('#datatable-actions-bttn')).toBeDisabled();
   await page.getByLabel('Selecionar a linha 2,').check();
+  await expect(page.locator('#datatable-actions-bttn')).toBeEnabled();
   await pick(page.locator('#datatable-actions-bttn'), 'Apagar');
   await expect(count(page)).toContainText('de 5');
   await expect(page.getByRole('region', { name: 'Erros da aplicação' })).toBeFocused();
