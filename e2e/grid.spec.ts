@@ -24,6 +24,8 @@ async function enter(box: Locator, text: string) {
 
 async function pick(opener: Locator, item: string) {
   await opener.press('Enter');
+  // A menu that is left before it has taken the focus takes it afterwards.
+  await expect(opener.page().getByRole('menu').locator(':focus')).toBeVisible();
   await opener.page().getByRole('menuitem', { name: item, exact: true }).press('Enter');
   await expect(opener.page().getByRole('menu')).toHaveCount(0);
 }
