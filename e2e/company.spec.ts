@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import { box, button, portal } from './support/controls';
+import { box, button, openTab, portal } from './support/controls';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
 const AREA = 'fenwa/Colaborador';
@@ -21,9 +21,6 @@ const TABS = {
   },
 };
 
-// On a narrow screen a tab may lie under the row's arrows.
-const openTab = (page: Page, name: string) =>
-  page.getByRole('tab', { name }).dispatchEvent('click');
 const cards = (page: Page) => page.getByRole('article');
 
 for (const [device, options] of [

@@ -23,6 +23,7 @@ async function enter(box: Locator, text: string) {
 }
 
 async function pick(opener: Locator, item: string) {
+  await expect(opener).toBeEnabled();
   await opener.press('Enter');
   // A menu that is left before it has taken the focus takes it afterwards.
   await expect(opener.page().getByRole('menu').locator(':focus')).toBeVisible();
@@ -205,7 +206,6 @@ test('an error that was just reported is found, read and deleted', async ({ clie
   await page.getByLabel('Selecionar a linha 1,').check();
   await expect(page.locator('#datatable-actions-bttn')).toBeDisabled();
   await page.getByLabel('Selecionar a linha 2,').check();
-  await expect(page.locator('#datatable-actions-bttn')).toBeEnabled();
   await pick(page.locator('#datatable-actions-bttn'), 'Apagar');
   await expect(count(page)).toContainText('de 5');
   await expect(page.getByRole('region', { name: 'Erros da aplicação' })).toBeFocused();

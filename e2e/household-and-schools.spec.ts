@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test';
 import { recordOf } from '../hr-server/areas/record/employee-records';
 import { fieldOverridesOf } from '../hr-server/data/field-rules';
 import { approve } from './support/approve';
+import { openTab } from './support/controls';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 import { gate } from './support/gate';
 
@@ -24,8 +25,7 @@ function screenOf(page: Page) {
   const box = (name: string) => dialog.getByRole('textbox', { name });
   const choice = (name: string) => dialog.getByRole('combobox', { name });
   const button = (name: string) => dialog.getByRole('button', { name, exact: true });
-  // On a narrow screen a tab may lie under the row's arrows.
-  const tab = (name: string) => page.getByRole('tab', { name }).dispatchEvent('click');
+  const tab = (name: string) => openTab(page, name);
   return {
     ...{ dialog, cards, card, box, choice, button, tab },
     add: page.locator('#float-action-button'),
@@ -150,7 +150,7 @@ for (const { viewport } of [DESKTOP, PHONE]) {
       await expect(cards).toHaveCount(2);
       await user.add.click();
       await choice('Estabelecimento').fill('terras');
-      await expect(page.getByRole('option')).toHaveText('Sem resultados');
+      await expect(page.getByRole('option')).toHaveText(['Sem resultados']);
       await choice('Estabelecimento').fill('univ');
       await expect(page.getByRole('option')).toHaveCount(2);
       await page.getByRole('option', { name: 'Terras do Sul' }).click();

@@ -4,7 +4,7 @@ import { fieldOverridesOf } from '../hr-server/data/field-rules';
 import type { HrServer } from '../hr-server/server';
 import { approve } from './support/approve';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
-import { saveButton, box } from './support/controls';
+import { box, openTab, saveButton } from './support/controls';
 import { gate } from './support/gate';
 import { attach } from './support/scan';
 
@@ -14,12 +14,6 @@ const saveState = (page: Page) => page.locator('record-save-state');
 const badge = (page: Page) => page.locator('view-mode-switch .pending');
 const oldValues = (page: Page) => page.getByRole('button', { name: 'Valor anterior' });
 const shown = (page: Page) => page.locator('identificacao-view-mobile, enderecos-view-mobile');
-async function openTab(page: Page, name: string) {
-  const tab = page.getByRole('tab', { name });
-  await tab.click();
-  // Until then the former tab's switch can be pressed.
-  await expect(tab).toHaveAttribute('aria-selected', 'true');
-}
 const edit = (page: Page) => page.getByRole('switch').click();
 
 async function pick(page: Page, field: string, typed: string, option: string) {

@@ -4,7 +4,7 @@ import { fieldOverridesOf } from '../hr-server/data/field-rules';
 import type { Disturbance, HrServer, LoggedCall } from '../hr-server/server';
 import type { ViewConfig } from '../src/framework/view-config/view-config';
 import { appViewConfig } from '../src/shell/view-files';
-import { button, saveButton } from './support/controls';
+import { button, openTab, saveButton } from './support/controls';
 import { pickFromMenu } from './support/choices';
 import { CALENDAR } from './support/calendar';
 import { gate } from './support/gate';
@@ -49,8 +49,7 @@ const record = (page: string, tab: string, view: string, path: string): Kind => 
   root: `${view.replace(/[A-Z]/, (letter) => `-${letter.toLowerCase()}`)}-form-mobile`,
   path,
   async open(page) {
-    // On a narrow screen a tab may lie under the row's arrows.
-    await page.getByRole('tab', { name: tab, exact: true }).dispatchEvent('click');
+    await openTab(page, tab);
     await page.getByRole('switch').click();
     if (page.url().endsWith('Pessoal')) await attach(page);
   },
@@ -61,7 +60,7 @@ const card = (page: string, tab: string, view: string, path: string): Kind => ({
   route: `fenwa/Colaborador/${page}`,
   path,
   async open(page) {
-    await page.getByRole('tab', { name: tab, exact: true }).dispatchEvent('click');
+    await openTab(page, tab);
     await saveButton(page).click();
   },
 });
@@ -182,7 +181,7 @@ const KINDS: Record<string, Kind> = {
     route: 'fenwa/Colaborador/Empresarial',
     path: 'chg_sub_estab',
     async open(page) {
-      await page.getByRole('tab', { name: 'Colocação', exact: true }).dispatchEvent('click');
+      await openTab(page, 'Colocação');
       await pickFromMenu(page.getByRole('article').first(), 'Editar');
     },
   },

@@ -137,6 +137,7 @@ export class ShownForm {
 
   async set(field: ShownField, value: string): Promise<void> {
     if ((await this.#valueOf(field)) !== value) await this.#change(field, value);
+    await this.quiet();
     this.given.set(field.name, (await this.#valueOf(field)) ?? '');
   }
 
