@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { approvalsOf } from '../hr-server/approvals';
 import { recordOf } from '../hr-server/areas/record/employee-records';
 import { waitingFor } from './support/approve';
+import { pickByKeys } from './support/choices';
 import { button } from './support/controls';
 import { gate } from './support/gate';
 import { decide, decideButton, openInbox, openRequest, requestCards } from './support/inbox';
@@ -159,8 +160,7 @@ test('an activity tells its error, and a step all who may decide', async ({ clie
 
 test('the keyboard alone rejects several requests, and then one', async ({ client, page, hr }) => {
   const reject = async () => {
-    await decideButton(page).press('Enter');
-    await page.getByRole('menuitem', { name: 'Rejeitar' }).press('Enter');
+    await pickByKeys(decideButton(page), 'Rejeitar');
     await expect(page.getByRole('dialog').getByRole('textbox')).toBeFocused();
     for (const key of ['Tab', 'Tab', 'Enter']) await page.keyboard.press(key);
   };

@@ -13,6 +13,7 @@ import {
   runAction,
   withoutTravelsAndExpenses,
 } from './support/calendar';
+import { pickByKeys } from './support/choices';
 import { box, button } from './support/controls';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
@@ -113,8 +114,7 @@ test('by keys alone a request is withdrawn, at the second try, with its comment'
   await page.keyboard.press('Enter');
   await expect(dialog(page)).toContainText('Por aprovar');
   const withdraw = async () => {
-    await button(page, 'Ações').press('Enter');
-    await page.getByRole('menuitem', { name: 'Retirar pedido' }).press('Enter');
+    await pickByKeys(button(page, 'Ações'), 'Retirar pedido');
     await expect(box(page, 'Observações (opcional)')).toBeFocused();
   };
 

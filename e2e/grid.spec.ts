@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
+import { pickByKeys } from './support/choices';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
 const TABLE = 'fenwa/Amostras/Tabela';
@@ -23,11 +24,7 @@ async function enter(box: Locator, text: string) {
 }
 
 async function pick(opener: Locator, item: string) {
-  await expect(opener).toBeEnabled();
-  await opener.press('Enter');
-  // A menu that is left before it has taken the focus takes it afterwards.
-  await expect(opener.page().getByRole('menu').locator(':focus')).toBeVisible();
-  await opener.page().getByRole('menuitem', { name: item, exact: true }).press('Enter');
+  await pickByKeys(opener, item);
   await expect(opener.page().getByRole('menu')).toHaveCount(0);
 }
 
@@ -81,6 +78,7 @@ for (const services of ['oracle', 'node'] as const) {
       await client.signIn('manuel', TABLE);
       await choose(field(page, 'Filtrar Categoria'), 'Escritório');
       await page.locator('#datatable-filter-bttn').click();
+      await expect(page.locator('kel-grid-drawer')).toHaveClass(/open/);
       await pick(page.getByLabel('Mais', { exact: true }), 'Novo');
       await client.expectAccessible();
       await enter(page.getByRole('dialog').getByLabel('Nome'), 'Só <b>papel</b>');

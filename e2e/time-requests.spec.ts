@@ -13,6 +13,7 @@ import {
   runAction,
   withoutTravelsAndExpenses,
 } from './support/calendar';
+import { pickByKeys } from './support/choices';
 import { button } from './support/controls';
 import { gate } from './support/gate';
 import { DESKTOP, expect, PHONE, test, type Client } from './support/journey';
@@ -59,8 +60,7 @@ test('a manager books holidays for a colleague by keyboard, and is told why othe
   await client.signIn('manuel', CALENDAR);
   await expect(page.locator('#float-action-menu')).toBeVisible();
   const openHolidays = async () => {
-    await page.locator('#float-action-menu').press('Enter');
-    await page.getByRole('menuitem', { name: 'Férias' }).press('Enter');
+    await pickByKeys(page.locator('#float-action-menu'), 'Férias');
     await expect(field(page, 'Data de início')).toBeVisible();
   };
   // Until the colleague is found, a form is still about the manager.

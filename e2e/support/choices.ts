@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import { box } from './controls';
 
 /** Types the start of an option into a look-up, and takes that option. */
@@ -10,4 +10,14 @@ export async function choose(page: Page, field: string, option: string): Promise
 export async function pickFromMenu(card: Locator, entry: string): Promise<void> {
   await card.getByRole('button', { name: /^(Opções|Options)/ }).click();
   await card.page().getByRole('menuitem', { name: entry, exact: true }).click();
+}
+
+/** The same by keyboard, from the button that opens the menu. */
+export async function pickByKeys(opener: Locator, entry: string): Promise<void> {
+  await expect(opener).toBeEnabled();
+  await opener.press('Enter');
+  const menu = opener.page().getByRole('menu');
+  // A menu that is left before it has taken the focus takes it afterwards.
+  await expect(menu.locator(':focus')).toBeVisible();
+  await menu.getByRole('menuitem', { name: entry, exact: true }).press('Enter');
 }
