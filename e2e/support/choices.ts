@@ -12,7 +12,7 @@ export async function pickFromMenu(card: Locator, entry: string): Promise<void> 
   await card.page().getByRole('menuitem', { name: entry, exact: true }).click();
 }
 
-/** The same by keyboard, from the button that opens the menu. */
+/** Opens a menu from its button and takes an entry, by keyboard alone. */
 export async function pickByKeys(opener: Locator, entry: string): Promise<void> {
   await expect(opener).toBeEnabled();
   await opener.press('Enter');

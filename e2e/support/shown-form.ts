@@ -114,8 +114,8 @@ export class ShownForm {
   }
 
   async canSave(): Promise<boolean> {
-    // In one look: the button may go meanwhile.
-    return (await this.save.and(this.page.getByRole('button', { disabled: false })).count()) > 0;
+    await this.quiet();
+    return (await this.save.count()) > 0 && (await this.save.isEnabled());
   }
 
   /** The texts that a field offers; none for one that takes any text. A box is empty afterwards. */
