@@ -25,12 +25,17 @@ class Host {
   }
 }
 
-it('tabs count only the shown ones, and new entries rebuild the content at the same tab', async () => {
-  setUpClient();
+async function openTabs() {
   const { componentInstance: host, nativeElement: element } = TestBed.createComponent(Host);
   await settle();
   host.build();
   await settle();
+  return { host, element: element as HTMLElement };
+}
+
+it('tabs count only the shown ones, and new entries rebuild the content at the same tab', async () => {
+  setUpClient();
+  const { host, element } = await openTabs();
   TestBed.inject(GuidedTour).send('c', 'next');
   await settle();
   expect(host.index()).toBe(1);
@@ -38,18 +43,15 @@ it('tabs count only the shown ones, and new entries rebuild the content at the s
 
   host.build();
   await settle();
-  expect(element.querySelector('[aria-selected=true]').textContent.trim()).toBe('c');
+  expect(element.querySelector('[aria-selected=true]')?.textContent.trim()).toBe('c');
   expect(element.querySelectorAll('input')).toHaveLength(1);
   expect(element.querySelector('input')).not.toBe(content);
 });
 
 it('a second tab pressed right after the first one is drawn stays chosen', async () => {
   setUpClient();
-  const { componentInstance: host, nativeElement: element } = TestBed.createComponent(Host);
-  await settle();
-  host.build();
-  await settle();
-  const labels = element.querySelectorAll('[role=tab]') as NodeListOf<HTMLElement>;
+  const { host, element } = await openTabs();
+  const labels = element.querySelectorAll<HTMLElement>('[role=tab]');
   labels[1].click();
   TestBed.tick();
   await Promise.resolve();
@@ -70,10 +72,7 @@ it.each([
     const forms = TestBed.inject(UnsavedForms);
     forms.add({ isUnsaved: () => true });
     forms.question = async () => mayLeave;
-    const { componentInstance: host, nativeElement: element } = TestBed.createComponent(Host);
-    await settle();
-    host.build();
-    await settle();
+    const { host, element } = await openTabs();
     const label = element.querySelectorAll('[role=tab]')[1] as HTMLElement;
     if (way === 'click') label.click();
     else label.dispatchEvent(new KeyboardEvent('keydown', { key: way, bubbles: true }));
