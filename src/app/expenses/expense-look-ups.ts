@@ -162,6 +162,6 @@ export abstract class ExpenseLookUps {
   }
 
   #lookUp<T>(path: string, key: string, params: object) {
-    return lookUpRows<T>(this.http.get(path, params), key);
+    return lookUpRows<T>(this.http.read(path, params), key);
   }
 }

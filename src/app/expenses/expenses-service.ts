@@ -65,7 +65,7 @@ export class ExpensesService extends ExpenseLookUps {
     () => new Map<string, Promise<ExpenseUserConfig | undefined>>(),
   );
   readonly #currencies = new ReferenceList(() =>
-    readRows<Currency>(this.http.get('sc_json.get_currencies', { pv_version: '2' }), 'currencies'),
+    readRows<Currency>(this.http.read('sc_json.get_currencies', { pv_version: '2' }), 'currencies'),
   );
   readonly #advanceTypes = new ReferenceList(() =>
     this.getParamItems(this.colleagues.getCurrentSelectedColaborador()),
@@ -127,7 +127,7 @@ export class ExpensesService extends ExpenseLookUps {
   /** Nothing when there is no open report, which a server may also say by an error of its own. */
   async getCurrentHeader(): Promise<ReportRecord | undefined> {
     const params = { pv_user: '', pv_cad_nre: this.employee(), pv_version: 2 };
-    const reply = await replyTo(this.http.get('pay_exp_json.get_current_header', params));
+    const reply = await replyTo(this.http.read('pay_exp_json.get_current_header', params));
     const isSessionLost = reply.status === 0 && !isRefusal(reply);
     if (isSessionLost || [HTTP_FAILURE, OTHER_FAILURE].includes(reply.status)) {
       failRead(reply, 'report');
@@ -181,7 +181,7 @@ export class ExpensesService extends ExpenseLookUps {
 
   getParamItems(employee = ''): Promise<AdvanceType[]> {
     const params = { pv_cad_nre: employee, pv_tp_expense: 'AD' };
-    return readRows(this.http.get('pay_exp_json.get_param_items_by_ctx_type', params), 'items');
+    return readRows(this.http.read('pay_exp_json.get_param_items_by_ctx_type', params), 'items');
   }
 
   /** The kept advance types, which are read first where there are none. */
@@ -200,7 +200,7 @@ export class ExpensesService extends ExpenseLookUps {
   /** Empty when the server has none. */
   async getCambio(headerId: string, currencyId: string, refDate = ''): Promise<string> {
     const params = { pv_header_id: headerId, pv_currency_org: currencyId, pv_dt_ref: refDate };
-    const request = this.http.get('pay_Exp_json.get_exchange_rate', params);
+    const request = this.http.read('pay_Exp_json.get_exchange_rate', params);
     return asText(await readValue(request, 'exchange_rate', { refusal: 'empty' }));
   }
 
@@ -210,7 +210,7 @@ export class ExpensesService extends ExpenseLookUps {
    */
   async getColaboradores(lineId: string): Promise<InvitedEmployee[]> {
     const path = 'pay_exp_json.get_exp_expenses_emps';
-    const reply = await replyTo(this.http.get(path, { pv_exp_line_id: lineId }, { quiet: true }));
+    const reply = await replyTo(this.http.read(path, { pv_exp_line_id: lineId }, { quiet: true }));
     const { message, status, id, outdated } = reply;
     if (mayComeBack(reply)) this.http.handleErrorMessage(message, { url: path }, status);
     else if (status <= 0 && id !== 401 && !outdated) return [];
@@ -220,14 +220,14 @@ export class ExpensesService extends ExpenseLookUps {
   // The approver's readers reject after any failure: lines that seem absent could not be rejected.
 
   async getHeaderByKey<T = ServerRow>(headerId: string | number): Promise<T | undefined> {
-    const request = this.http.get('pay_exp_json.get_exp_header_json', { pv_id: headerId });
+    const request = this.http.read('pay_exp_json.get_exp_header_json', { pv_id: headerId });
     return (await readRows<T>(request, 'EXPENSES')).at(0);
   }
 
   async getLinesByKey<T = ServerRow>(
     headerId: string | number,
   ): Promise<(T & { selected: boolean })[]> {
-    const request = this.http.get('pay_exp_json.get_exp_lines_json', { pv_header_id: headerId });
+    const request = this.http.read('pay_exp_json.get_exp_lines_json', { pv_header_id: headerId });
     const lines = await readRows<T & { REJ_LINE?: string }>(request, 'EXPENSES');
     return lines.map((line) => ({ ...line, selected: line.REJ_LINE === 'Y' }));
   }
@@ -236,7 +236,7 @@ export class ExpensesService extends ExpenseLookUps {
     const params = { pv_id_exp_advancement: advanceId };
     // The server spells its key so.
     return readRows(
-      this.http.get('pay_exp_json.get_exp_header_advanc_json', params),
+      this.http.read('pay_exp_json.get_exp_header_advanc_json', params),
       'ADVENCEMENTS',
     );
   }
@@ -314,7 +314,7 @@ export class ExpensesService extends ExpenseLookUps {
 
   async #readConfig(employee: string): Promise<ExpenseUserConfig | undefined> {
     const params = { pv_cad_nre: employee, pv_version: '2' };
-    const reply = await replyTo(this.http.get('PAY_EXP_JSON.GET_CONFIGS_APP', params));
+    const reply = await replyTo(this.http.read('PAY_EXP_JSON.GET_CONFIGS_APP', params));
     let config: ExpenseUserConfig | undefined;
     try {
       if (!isRefusal(reply)) config = recordIn(reply, 'configs', { missing: 'empty' });

@@ -14,7 +14,7 @@ export class NewsService {
   readonly #item = signalPerPerson<NewsItem | undefined>(() => undefined);
 
   get(): Promise<NewsRow[]> {
-    const request = this.#http.get('hux_mng_tools_json.get_hux_portal_noticias_active');
+    const request = this.#http.read('hux_mng_tools_json.get_hux_portal_noticias_active');
     return readWholeList<NewsRow>(request, { refusal: 'empty' });
   }
 

@@ -43,14 +43,14 @@ export class TrainingService {
   readonly #plans = new Subject<ServerRow>();
 
   async getResumeAcoesByKey(candidateId: Id): Promise<ServerRow | undefined> {
-    const request = this.#http.get(SUMMARY, { pv_id_act_cand: candidateId });
+    const request = this.#http.read(SUMMARY, { pv_id_act_cand: candidateId });
     return (await readRows<ServerRow>(request, 'ACTION_RESUME')).at(0);
   }
 
   /** None after a refusal. Any other failure rejects, lest an approver take it for "no sessions". */
   getSessoes(actionId: Id): Promise<ServerRow[]> {
     const params = { pv_action_id: actionId };
-    const request = this.#http.get('rez_for_inst_json.get_rez_for_inst_session', params);
+    const request = this.#http.read('rez_for_inst_json.get_rez_for_inst_session', params);
     return readRows(request, 'SESSOES', { refusal: 'empty' });
   }
 
@@ -66,23 +66,23 @@ export class TrainingService {
   }
 
   getResumeAcoes(actionId: Id): Promise<unknown> {
-    return readValue(this.#http.get(SUMMARY, { pv_action_id: actionId }), 'ACTION_RESUME');
+    return readValue(this.#http.read(SUMMARY, { pv_action_id: actionId }), 'ACTION_RESUME');
   }
 
   getResumeEvalFormByKey(evaluationId: Id): Promise<ServerRow[]> {
     const params = { pv_evaluation_id: evaluationId };
-    return readRows(this.#http.get('rez_eva_json.get_evaluation_info', params), 'Evaluation');
+    return readRows(this.#http.read('rez_eva_json.get_evaluation_info', params), 'Evaluation');
   }
 
   getResumeSsEmpByKey(sessionEmployeeId: Id): Promise<unknown> {
     const params = { pv_sessao_emp_id: sessionEmployeeId };
-    const request = this.#http.get('rez_for_inst_json.get_rez_resum_ss_emp', params);
+    const request = this.#http.read('rez_for_inst_json.get_rez_resum_ss_emp', params);
     return readValue(request, 'SS_EMP_RESUME');
   }
 
   /** Shows how far the questionnaires are, and goes to `route` once the user has chosen a mode. */
   async getAvaliacoes(evaluationId: Id, route: string): Promise<void> {
-    const request = this.#http.get(this.#evaluationPath('', evaluationId));
+    const request = this.#http.read(this.#evaluationPath('', evaluationId));
     const records = await readWholeList<TrainingEvaluationRecord>(request).catch(nothingIfUnread);
     if (!records) return;
     const content = records.map((record) => new TrainingEvaluation(record));
@@ -161,7 +161,7 @@ export class TrainingService {
   async #listOrNone(procedure: string, params: object, key: string): Promise<ServerRow[]> {
     const employee =
       this.#colleagues.getCurrentSelectedColaborador() || this.#auth.getAuthUser().userCode;
-    const request = this.#http.get(`rez_for_plan_json.${procedure}`, {
+    const request = this.#http.read(`rez_for_plan_json.${procedure}`, {
       pv_cad_nre: employee,
       ...params,
     });

@@ -80,7 +80,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
       early = undefined;
       const reply =
         earlyReply ??
-        (await firstValueFrom(api.get(openSession.address(), {}, { quiet: true, heavy: false })));
+        (await firstValueFrom(api.read(openSession.address(), {}, { quiet: true, heavy: false })));
       if (reply.outdated) return reply;
       if (signedInBy(reply) !== undefined) {
         const isOpen = await isSwitching(open, reply);

@@ -116,13 +116,15 @@ export interface RequestOptions extends Partial<HttpOptions> {
   quiet?: boolean;
   /**
    * The call changes something, whatever its verb. It gets two minutes in place of one, and
-   * without an answer the user reads that it may have arrived. Any other GET is asked again when it
-   * gets none, and so is a POST with `false`, which only reads. After an "unseen" one no screen
-   * reads again: it changes what none of them shows, such as a preference.
+   * without an answer the user reads that it may have arrived. With `false` it only reads, and is
+   * asked again when it gets none. After an "unseen" one no screen reads again: it changes what
+   * none of them shows, such as a preference.
    */
   write?: boolean | 'unseen';
   /** A read that may take two minutes, as a file may. `false`: 20 seconds, for what the start awaits. */
   heavy?: boolean;
 }
+
+export type ReadRequestOptions = RequestOptions & { write?: false };
 
 export type QueryParams = object | object[];

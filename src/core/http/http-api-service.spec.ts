@@ -88,49 +88,51 @@ describe('HttpApiService', () => {
   });
 
   it.each([
-    ['GET', {}, httpError(0), 3],
-    ['GET', { responseType: 'blob' }, httpError(502), 3],
-    ['GET', { heavy: true }, httpError(503), 3],
-    ['GET', {}, httpError(504), 3],
-    ['GET', {}, httpError(500), 1],
-    ['GET', {}, httpError(200), 1],
-    ['GET', {}, refused(), 1],
-    ['GET', { write: true }, httpError(0), 1],
-    ['POST', {}, httpError(503), 1],
-    ['POST', { heavy: true }, httpError(0), 1],
-    ['POST', { write: false }, httpError(503), 3],
-    ['PUT', {}, httpError(502), 1],
-    ['DELETE', {}, httpError(0), 1],
+    ['read', {}, httpError(0), 3],
+    ['read', { responseType: 'blob' }, httpError(502), 3],
+    ['read', { heavy: true }, httpError(503), 3],
+    ['read', {}, httpError(504), 3],
+    ['read', {}, httpError(500), 1],
+    ['read', {}, httpError(200), 1],
+    ['read', {}, refused(), 1],
+    ['get', {}, httpError(0), 1],
+    ['get', { write: true }, httpError(0), 1],
+    ['post', {}, httpError(503), 1],
+    ['post', { heavy: true }, httpError(0), 1],
+    ['post', { write: false }, httpError(503), 3],
+    ['put', {}, httpError(502), 1],
+    ['delete', {}, httpError(0), 1],
   ] as const)(
     'sends a %s with %j that ends in %j %i times',
-    async (verb, options, reply, times) => {
+    async (method, options, reply, times) => {
       const { server, api } = open({ api: '' });
       server.on('p', reply);
-      const method = verb.toLowerCase() as 'get' | 'post' | 'put' | 'delete';
-      expect((await firstValueFrom(api[method]('p', {}, options))).status).toBeLessThanOrEqual(0);
+      expect(
+        (await firstValueFrom(api[method]('p', {}, options as never))).status,
+      ).toBeLessThanOrEqual(0);
       expect(server.requests).toHaveLength(times);
     },
   );
 
   it('says nothing of a lost read once another try has brought it', async () => {
-    const { server, get } = open({ api: '' });
+    const { server, api } = open({ api: '' });
     server.on('p', () => (server.requests.length < 3 ? httpError(0) : ok('a')));
-    expect(await get('p')).toMatchObject({ status: 1, message: ['a'] });
+    expect(await firstValueFrom(api.read('p'))).toMatchObject({ status: 1, message: ['a'] });
     expect(await shownMessage()).toBe('');
   });
 
   it('does not ask again for somebody who has gone, or after the time limit', async () => {
     const { server, config, api } = open({ api: '' });
     server.on('left', () => (asked.unsubscribe(), httpError(0)));
-    const asked = api.get('left').subscribe();
+    const asked = api.read('left').subscribe();
     server.on('moved', () => (config.setConfigValue('server', 'http://b/'), httpError(0)));
-    api.get('moved').subscribe();
+    api.read('moved').subscribe();
     await settle();
     server.on('silent', () => new Promise(() => {}));
     server.on('slow', () => new Promise((fail) => setTimeout(fail, 60_000, httpError(504))));
     vi.useFakeTimers();
-    api.get('silent').subscribe();
-    api.get('slow', {}, { heavy: true }).subscribe();
+    api.read('silent').subscribe();
+    api.read('slow', {}, { heavy: true }).subscribe();
     await vi.advanceTimersByTimeAsync(200_000);
     vi.useRealTimers();
     expect(server.requests).toHaveLength(4);

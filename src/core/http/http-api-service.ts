@@ -29,6 +29,7 @@ import {
   type ApiResponse,
   type QueryParams,
   type RequestInfo,
+  type ReadRequestOptions,
   type RequestOptions,
 } from './api-response';
 import { injectAskAgain } from './ask-again';
@@ -98,6 +99,11 @@ export class HttpApiService {
     } finally {
       this.#isWanted = outer;
     }
+  }
+
+  /** A GET that only reads. Any other is sent once, since it may change something. */
+  read<T = unknown>(path: string, params: QueryParams = {}, options?: ReadRequestOptions) {
+    return this.get<T>(path, params, { ...options, write: false });
   }
 
   get<T = unknown>(path: string, params: QueryParams = {}, options?: RequestOptions) {
@@ -223,7 +229,6 @@ export class HttpApiService {
 
   #send<T>(request: RequestInfo & { method: string }, address: string, body?: unknown) {
     const { quiet, ...options } = request.options ?? {};
-    const isRead = !(options.write ?? request.method !== 'GET');
     let isOutdated: () => boolean;
     let isWanted: Promise<boolean> | undefined;
     let pause: Promise<unknown> | undefined;
@@ -233,7 +238,8 @@ export class HttpApiService {
       endWrite = options.write === true ? this.#writes.begin() : undefined;
       isWanted = this.#isWanted;
       pause = this.pause;
-      const askAgain = isRead ? this.#askAgain<HttpEvent<unknown>>(isOutdated) : identity;
+      const askAgain =
+        options.write === false ? this.#askAgain<HttpEvent<unknown>>(isOutdated) : identity;
       const send = () => sendInTime(this.#http, request.method, address, body, options, askAgain);
       if (!pause || address.includes('/auth/')) return send();
       return from(pause).pipe(mergeMap(() => (isOutdated() ? of(undefined) : send())));

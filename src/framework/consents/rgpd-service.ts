@@ -62,7 +62,7 @@ export class RgpdService {
   /** A refusal fails too: an empty list would tell the field that its stored type is no more. */
   getTipoUsuarioAC(search = '', id = ''): Observable<UserType[]> {
     return this.#http
-      .get(this.#address('userTypes'), { id, search, maxResp: 15 })
+      .read(this.#address('userTypes'), { id, search, maxResp: 15 })
       .pipe(map((reply) => firstRowsIn<UserType>(reply)));
   }
 
@@ -103,7 +103,7 @@ export class RgpdService {
   }
 
   async #readList<T>(path: string, params?: object): Promise<T[]> {
-    const reply = await firstValueFrom(this.#http.get(this.#address(path), params));
+    const reply = await firstValueFrom(this.#http.read(this.#address(path), params));
     return firstRowsIn(reply, { refusal: 'empty' });
   }
 

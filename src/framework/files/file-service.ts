@@ -85,7 +85,7 @@ export class KelNgUiFileService {
   }
 
   #read(id: string): Reading {
-    const request = this.#http.get(PROCESS_DOCUMENTS, { pv_ins_mdl_id: id });
+    const request = this.#http.read(PROCESS_DOCUMENTS, { pv_ins_mdl_id: id });
     const documents = readRows<WfmDocument>(request, 'documents').catch(nothingIfUnread);
     return { id, documents, process: documents.then((list) => list && this.#fetch(list)) };
   }

@@ -3,13 +3,13 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
-import type { ApiResponse, RequestOptions } from '@core/http/api-response';
+import type { ApiResponse, ReadRequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { FileMobileService } from './file-mobile-service';
 
 const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
-const AS_FILE: RequestOptions = {
+const AS_FILE: ReadRequestOptions = {
   headers: new HttpHeaders({ 'Content-Type': 'application/json' }),
   responseType: 'blob',
   write: false,
@@ -46,7 +46,7 @@ export class SpreadsheetService {
 
   /** The workbook at that address; nothing when none came. */
   async get(address: string, name: string): Promise<File | undefined> {
-    return this.#toWorkbook(await firstValueFrom(this.#http.get(address, {}, AS_FILE)), name);
+    return this.#toWorkbook(await firstValueFrom(this.#http.read(address, {}, AS_FILE)), name);
   }
 
   /** The workbook that the service makes of `body`; nothing when none came. */

@@ -46,7 +46,7 @@ export class KelNgUtilService {
     const options = { ...read, ...(headers && { headers }) };
     const request =
       verb === 'GET'
-        ? this.#http.get<Blob | null>(address, {}, options)
+        ? this.#http.read<Blob | null>(address, {}, options)
         : this.#http.post<Blob | null>(address, null, options);
     return request.pipe(
       mergeMap(async (reply) => {

@@ -40,7 +40,7 @@ const PROCEDURES = 'vormi_usr_prefs_json';
 const PREFERENCES = 'fw/{client}/{source}/gridsPrefs';
 const SETS = `${PREFERENCES}/templates`;
 const WRITE = { write: 'unseen' } as const;
-const HEAVY_READ = { heavy: true, write: false };
+const HEAVY_READ = { heavy: true, write: false } as const;
 
 /** The server's side of one grid. The screen that hosts the grid provides it. Nothing here fails. */
 @Injectable()
@@ -117,7 +117,7 @@ export class DatatableService {
       params.push(...numbers.map(({ prop }) => ({ parr_cols_tot: prop })));
     }
     return this.#http
-      .get(address, params, HEAVY_READ)
+      .read(address, params, HEAVY_READ)
       .pipe(map((reply) => this.#toRows(reply, procedureRows(reply.message))));
   }
 
@@ -138,8 +138,8 @@ export class DatatableService {
   getPreferences(gridName: string): Observable<DatatablePreferences> {
     if (!this.hasPreferences()) return of(new DatatablePreferences());
     const request = this.#isNodeServer()
-      ? this.#http.get(`${PREFERENCES}/${encodeURIComponent(gridName)}`)
-      : this.#http.get(`${PROCEDURES}.get_usr_prefs_grid`, {
+      ? this.#http.read(`${PREFERENCES}/${encodeURIComponent(gridName)}`)
+      : this.#http.read(`${PROCEDURES}.get_usr_prefs_grid`, {
           pv_grid_id: gridName,
           pv_columns: 'Y',
         });
@@ -164,8 +164,8 @@ export class DatatableService {
   ): Observable<DatatablePersonalFilterList> {
     if (!this.hasPreferences()) return of([]);
     const request = this.#isNodeServer()
-      ? this.#http.get(`${SETS}/${encodeURIComponent(gridName)}`)
-      : this.#http.get(`${PROCEDURES}.get_usr_prefs_grid_ftemp`, { pv_grid_id: gridName });
+      ? this.#http.read(`${SETS}/${encodeURIComponent(gridName)}`)
+      : this.#http.read(`${PROCEDURES}.get_usr_prefs_grid_ftemp`, { pv_grid_id: gridName });
     return request.pipe(map((reply) => (reply.status > 0 ? toSets(reply) : known)));
   }
 

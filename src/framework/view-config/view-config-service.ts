@@ -228,12 +228,12 @@ export class KelNgViewConfigService {
   }
 
   async #read(path: string): Promise<unknown[] | undefined> {
-    return answerIn(await firstValueFrom(this.#http.get(path, {}, { heavy: false })));
+    return answerIn(await firstValueFrom(this.#http.read(path, {}, { heavy: false })));
   }
 
   /** For what the organisation keeps on its server, where a gateway may answer in its place. */
   async #readOwn(path: string, params?: object): Promise<unknown[] | undefined> {
-    const reply = await firstValueFrom(this.#http.get(path, params, { heavy: false }));
+    const reply = await firstValueFrom(this.#http.read(path, params, { heavy: false }));
     const [first] = reply.message;
     const isForeign = reply.bare === 'single' && !(isRecord(first) && isView(first));
     if (!isForeign) return answerIn(reply);

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
-import { isRefusal, type ApiResponse, type RequestOptions } from '@core/http/api-response';
+import { isRefusal, type ApiResponse, type ReadRequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { injectLostRead, mayComeBack } from '@core/lost-read';
 import { signalPerPerson } from '@core/visit';
@@ -86,8 +86,8 @@ export class WorkflowService {
     return activities && new Set(activities.map(({ id }) => String(id)));
   }
 
-  async getHistorico(id: Id, options?: RequestOptions): Promise<WorkflowHistoryEntry[]> {
-    const reply = this.#get('get_wfm_proc_historic', { pv_ins_mdl_id: id }, options);
+  async getHistorico(id: Id, options?: ReadRequestOptions): Promise<WorkflowHistoryEntry[]> {
+    const reply = this.#read('get_wfm_proc_historic', { pv_ins_mdl_id: id }, options);
     const steps = await readRows<WorkflowHistoryEntry>(reply, 'Historic', NONE_IF_REFUSED);
     return steps.map((step) => ({ ...step, Assigns: asRows(step.Assigns) ?? [] }));
   }
@@ -95,7 +95,7 @@ export class WorkflowService {
   /** Counts the pending activities anew, for the top bar's badge. */
   async actualizaNumActivities(): Promise<ApiResponse> {
     const asker = this.#userId;
-    const reply = await firstValueFrom(this.#get<{ ActPend?: number }>('get_wfui_info'));
+    const reply = await firstValueFrom(this.#read<{ ActPend?: number }>('get_wfui_info'));
     const isCounted = isRefusal(reply) || (reply.status > 0 && !reply.bare);
     const actPend = reply.message[0]?.ActPend || 0;
     // A late count must not land on whoever the user has become since.
@@ -108,8 +108,8 @@ export class WorkflowService {
   /** Takes the n-th action on the n-th activity. */
   setWfInsActivitiesActions(actions?: Id[], activities?: Id[], comments = '') {
     if (!actions?.length || !activities?.length) return Promise.reject();
-    const reply = this.#get(
-      'set_wfm_actions',
+    const reply = this.#http.get(
+      'wfui_service_json.set_wfm_actions',
       {
         parr_id_actions: actions,
         parr_id_ins_act: activities,
@@ -161,11 +161,11 @@ export class WorkflowService {
     return this.#auth.getAuthUser().userId;
   }
 
-  #get<T>(procedure: string, params?: object, options?: RequestOptions): Reply<T> {
-    return this.#http.get<T>(`wfui_service_json.${procedure}`, params, options);
+  #read<T>(procedure: string, params?: object, options?: ReadRequestOptions): Reply<T> {
+    return this.#http.read<T>(`wfui_service_json.${procedure}`, params, options);
   }
 
-  #activities(type: WorkflowActivityType, options?: RequestOptions): Reply<unknown> {
+  #activities(type: WorkflowActivityType, options?: ReadRequestOptions): Reply<unknown> {
     const params = {
       pv_login_id: this.#userId,
       pv_wfm_model_id: type.id_model,
@@ -173,15 +173,15 @@ export class WorkflowService {
       pv_id: type.user_id || '',
     };
     // The capital S is the server's.
-    return this.#http.get('wfui_Service_json.get_wfm_ins_activ_pen_user', params, options);
+    return this.#http.read('wfui_Service_json.get_wfm_ins_activ_pen_user', params, options);
   }
 
   #pendingModels(): Reply<{ models?: WorkflowModel[] }> {
-    return this.#get('get_wfm_models_pen_user', { pn_login_id: this.#userId });
+    return this.#read('get_wfm_models_pen_user', { pn_login_id: this.#userId });
   }
 
   #activityTypes(model: WorkflowModel): Reply<{ activities?: WorkflowActivityType[] }> {
-    return this.#get('get_wfm_activities_pen_user', {
+    return this.#read('get_wfm_activities_pen_user', {
       pn_login_id: this.#userId,
       pn_wfm_model_id: model.id,
     });
@@ -194,7 +194,7 @@ export class WorkflowService {
   }
 
   async getProcessosCorrentes(model: WorkflowModel): Promise<WorkflowProcess[]> {
-    const reply = this.#get('get_own_wfm_current_processes', {
+    const reply = this.#read('get_own_wfm_current_processes', {
       pv_login_id: this.#userId,
       pv_wfm_model_id: model.id,
       pv_id: model.user_id || '',
@@ -204,7 +204,7 @@ export class WorkflowService {
 
   async getFinalizados(loginId: Id, model: WorkflowModel | undefined, status: string) {
     if (!model) return [];
-    const reply = this.#get('get_own_wfm_finished_processes', {
+    const reply = this.#read('get_own_wfm_finished_processes', {
       pv_login_id: loginId,
       pv_wfm_model_id: model.id,
       pv_wfm_status: status,
@@ -214,7 +214,7 @@ export class WorkflowService {
 
   /** The statuses in which a process can end. */
   getFilters() {
-    const reply = this.#http.get('vormi_domains_json.get_domain_values', {
+    const reply = this.#http.read('vormi_domains_json.get_domain_values', {
       pv_domain_name: 'WFUI_ACT_FINISHED_STATUS',
       pv_version: '2',
     });
@@ -255,14 +255,14 @@ export class WorkflowService {
   }
 
   getWfmDocuments(id: Id) {
-    const reply = this.#get('get_wfm_proc_documents', {
+    const reply = this.#read('get_wfm_proc_documents', {
       pv_ins_mdl_id: id,
     });
     return rowsOrNothing<WfmDocument>(reply, 'documents');
   }
 
   getDynamicWfAttributes(modelId: Id) {
-    const reply = this.#get('get_wfm_mdl_attrs_view', {
+    const reply = this.#read('get_wfm_mdl_attrs_view', {
       pv_mdl_id: modelId,
     });
     return unlessFailed(reply, (good) => valueIn(good, 'view') as ServerRow | undefined);
@@ -270,7 +270,7 @@ export class WorkflowService {
 
   /** The models of the user's current or finished processes. */
   #ownModels(what: 'C' | 'F'): Reply<{ models?: WorkflowModel[] }> {
-    return this.#get('get_all_wfm_models', {
+    return this.#read('get_all_wfm_models', {
       pv_login_id: this.#userId,
       pv_type: 'M',
       pv_what: what,

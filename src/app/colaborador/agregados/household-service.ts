@@ -17,12 +17,12 @@ export class HouseholdService {
   readonly #http = inject(HttpApiService);
 
   readonly getNiveisEscolares = keptList(async () => {
-    const request = this.#http.get('PAY_CAD_PARAM_JSON.get_niveis_escolaridade_json');
+    const request = this.#http.read('PAY_CAD_PARAM_JSON.get_niveis_escolaridade_json');
     return (await readRows(request, 'NIVEIS_ESCOL')).map(describedBy('CD_ESCOLAR', 'DS_REDZ'));
   });
 
   readonly getTiposSegurado = keptList(async () => {
-    const request = this.#http.get('PAY_CAD_PARAM_JSON.get_tipo_segurados_json');
+    const request = this.#http.read('PAY_CAD_PARAM_JSON.get_tipo_segurados_json');
     const rows = await readRows(request, 'TIPOS_SEGURADOS', { refusal: 'empty' });
     return rows.map(describedBy('TP_SEGURADO', 'DS_COMP'));
   });
@@ -65,7 +65,7 @@ export class HouseholdService {
   }
 
   async #read(path: string, params: object, key: string): Promise<HouseholdMemberList> {
-    const rows = await readRows(this.#http.get(path, params), key, { refusal: 'empty' });
+    const rows = await readRows(this.#http.read(path, params), key, { refusal: 'empty' });
     return new RecordList(rows.map((row) => new HouseholdMember(row)));
   }
 }

@@ -10,7 +10,7 @@ export class BirthdaysService {
 
   /** The server chooses whose birthdays the user sees. */
   getAniversario(): Observable<BirthdayList> {
-    return this.#http.get('pay_cad_ident_json.get_birthdays_json').pipe(
+    return this.#http.read('pay_cad_ident_json.get_birthdays_json').pipe(
       map((reply) => rowsIn(reply, 'BIRTHDAYS', { refusal: 'empty' })),
       map((rows) => new BirthdayList(rows, this.#http.getHttpServer())),
     );

@@ -57,7 +57,7 @@ export class DocumentsService {
     params: object,
     model: new (row: ServerRow) => T,
   ): Promise<RecordList<T>> {
-    return readRecordList(this.#http.get(path, params), key, model);
+    return readRecordList(this.#http.read(path, params), key, model);
   }
 
   // For hosts: nothing here calls these.

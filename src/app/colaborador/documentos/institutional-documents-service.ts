@@ -13,7 +13,7 @@ export class InstitutionalDocumentsService {
   /** The proofs on the selected employee's record, or else the organisation's documents. */
   async getDocumentos(showCadDocs: boolean): Promise<RecordList<InstitutionalDocument>> {
     const flag = showCadDocs ? 'Y' : 'N';
-    const request = this.#http.get('PAY_CAD_JSON.get_inst_documents_json', {
+    const request = this.#http.read('PAY_CAD_JSON.get_inst_documents_json', {
       pv_cad_nre: this.#colleagues.getSelectedOrOwn(),
       pv_show_cad_documents: flag,
       pv_only_show_cad_documents: flag,

@@ -9,20 +9,20 @@ export class CompanyInfoService extends GeneralInfoService {
   /** The present placements. */
   getInfoEmpresas(nre: string | number) {
     const params = { pv_cad_nre: nre, pv_status: 'A' };
-    const request = this.http.get('pay_cad_infger_json.get_info_empresas_json', params);
+    const request = this.http.read('pay_cad_infger_json.get_info_empresas_json', params);
     return readRecordList(request, 'INFO_EMPRESAS', PlacementRecord);
   }
 
   /** The present cost centres, and the former ones. */
   getInfoCustos(nre: string | number) {
     const params = { pv_cad_nre: nre, pv_status: 'ALL' };
-    const request = this.http.get('pay_cad_infprof_json.get_info_custos_json', params);
+    const request = this.http.read('pay_cad_infprof_json.get_info_custos_json', params);
     return readRecordList(request, 'INFO_CUSTOS', CostCentre);
   }
 
   getInfoContractos(nre: string | number) {
     const params = { pv_cad_nre: nre };
-    const request = this.http.get('pay_cad_infger_json.get_user_inf_contratos_json', params);
+    const request = this.http.read('pay_cad_infger_json.get_user_inf_contratos_json', params);
     return readRecordList(request, 'INFO_CONTRACTOS', Contract);
   }
 }

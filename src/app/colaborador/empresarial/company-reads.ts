@@ -8,11 +8,11 @@ import { ProfessionalInfo } from './professional-info';
 const MAY_BE_ABSENT = { refusal: 'empty', missing: 'empty' } as const;
 
 export async function readGeneralInfo(http: HttpApiService, nre: string | number) {
-  const request = http.get('pay_cad_infger_json.get_info_geral_emp_json', { pv_cad_nre: nre });
+  const request = http.read('pay_cad_infger_json.get_info_geral_emp_json', { pv_cad_nre: nre });
   return new GeneralInfoRecord(await readRecord(request, 'INFO_GERAL', MAY_BE_ABSENT));
 }
 
 export async function readProfessionalInfo(http: HttpApiService, nre: string | number) {
-  const request = http.get('PAY_CAD_INFPROF_JSON.get_info_profs_json', { pv_cad_nre: nre });
+  const request = http.read('PAY_CAD_INFPROF_JSON.get_info_profs_json', { pv_cad_nre: nre });
   return new ProfessionalInfo(await readRecord(request, 'INFO_PROFS', MAY_BE_ABSENT));
 }

@@ -20,7 +20,7 @@ export class GeneralInfoService {
   getSubEstabs(search: string): Observable<SubEstablishment[]> {
     const employee = this.#colleagues.getCurrentSelectedColaborador();
     return this.http
-      .get('erp_tesq_company_json.get_tesq_sub_estabs_ac', {
+      .read('erp_tesq_company_json.get_tesq_sub_estabs_ac', {
         pv_cad_nre: employee,
         pv_search: search,
       })
@@ -29,13 +29,13 @@ export class GeneralInfoService {
 
   getAreasFuncionais(search: string): Observable<FunctionalArea[]> {
     return this.http
-      .get('erp_tesq_company_json.get_areas_funcionais_json', { pv_search: search })
+      .read('erp_tesq_company_json.get_areas_funcionais_json', { pv_search: search })
       .pipe(map((reply) => rowsIn<FunctionalArea>(reply, 'AREAS_FUNCIONAIS')));
   }
 
   /** The contracts of a renewal's record key, as the server sends them. */
   getContratoDetalhe(id: string | number) {
-    const request = this.http.get('pay_cad_infger_json.get_contratos_wfm', { pv_id: id });
+    const request = this.http.read('pay_cad_infger_json.get_contratos_wfm', { pv_id: id });
     return readRows(request, 'CONTRATOS', { refusal: 'empty' });
   }
 

@@ -31,6 +31,6 @@ export class AddressesService {
   }
 
   async #read(path: string, params: object, key: string): Promise<AddressesRecord> {
-    return new AddressesRecord(await readRecord(this.#http.get(path, params), key));
+    return new AddressesRecord(await readRecord(this.#http.read(path, params), key));
   }
 }

@@ -15,7 +15,7 @@ export class SchoolsService {
   readonly #http = inject(HttpApiService);
 
   readonly getEstabelecimentos = keptList<SchoolEstablishment>(async () => {
-    const request = this.#http.get('pay_cad_param_json.get_estab_ensino_json');
+    const request = this.#http.read('pay_cad_param_json.get_estab_ensino_json');
     const rows = await readRows(request, 'ESTAB_ENSINO_PARAM', { refusal: 'empty' });
     return rows.map((row) => ({ id: asText(row['ID']), desc: asText(row['DS_REDUZ']) }));
   });
@@ -44,7 +44,7 @@ export class SchoolsService {
   }
 
   async #read(path: string, params: object, key: string): Promise<SchoolRecordList> {
-    const rows = await readRows(this.#http.get(path, params), key, { refusal: 'empty' });
+    const rows = await readRows(this.#http.read(path, params), key, { refusal: 'empty' });
     return new RecordList(rows.map((row) => new SchoolRecord(row)));
   }
 }

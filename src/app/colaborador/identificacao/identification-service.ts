@@ -31,7 +31,7 @@ export class IdentificationService {
   }
 
   async #read(path: string, params: object, key: string): Promise<IdentificationRecord> {
-    const row = await readRecord(this.#http.get(path, params), key);
+    const row = await readRecord(this.#http.read(path, params), key);
     return new IdentificationRecord(row, this.#http.getHttpServer());
   }
 }

@@ -8,7 +8,7 @@ export class QualificationsService {
   readonly #http = inject(HttpApiService);
 
   async getHabilitacoes(): Promise<Described[]> {
-    const request = this.#http.get('PAY_CAD_PARAM_JSON.get_habs_liters_json');
+    const request = this.#http.read('PAY_CAD_PARAM_JSON.get_habs_liters_json');
     return (await readRows(request, 'HABS_LITERS')).map(describedBy('CD_HAB_LIT', 'DS_COMP'));
   }
 }

@@ -28,12 +28,12 @@ export class PayrollRecordService {
 
   #current(nre: string | number) {
     const path = 'PAY_CAD_ELEMRET_JSON.get_cadastro_vencimentos_json';
-    return readRecord(this.#http.get(path, { pv_cad_nre: nre }), 'CADASTRO_VENCIMENTOS');
+    return readRecord(this.#http.read(path, { pv_cad_nre: nre }), 'CADASTRO_VENCIMENTOS');
   }
 
   #pending(params: object) {
     const path = 'PAY_CAD_ELEMRET_JSON.get_prt_vencimentos_json';
-    return readRecord(this.#http.get(path, params), 'PRT_VENCIMENTOS');
+    return readRecord(this.#http.read(path, params), 'PRT_VENCIMENTOS');
   }
 
   // For hosts: nothing here calls these.

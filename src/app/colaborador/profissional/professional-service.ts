@@ -25,7 +25,7 @@ export class ProfessionalService {
 
   async getFuncoesInternas(): Promise<InternalFunction[]> {
     const employee = this.#colleagues.getSelectedOrOwn();
-    const request = this.#http.get('pay_cad_infprof_json.get_info_func_int', {
+    const request = this.#http.read('pay_cad_infprof_json.get_info_func_int', {
       pv_cad_nre: employee,
     });
     const functions = await readRows<InternalFunction>(request, 'INFO_FUNC_INT', {
@@ -44,7 +44,7 @@ export class ProfessionalService {
   }
 
   getInfoEquipas(nre: string | number) {
-    const request = this.#http.get('pay_cad_infprof_json.get_info_equipas_json', {
+    const request = this.#http.read('pay_cad_infprof_json.get_info_equipas_json', {
       pv_cad_nre: nre,
     });
     return readRecordList(request, 'INFO_EQUIPAS', Team);

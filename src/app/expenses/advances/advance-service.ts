@@ -25,7 +25,7 @@ export class AdvanceService {
 
   getOnGoingAdvancementsObs(employee = this.#employee()): Observable<AdvancementRecord[]> {
     return this.#http
-      .get(`${PACKAGE}.get_advanc_ongoing`, { pv_cad_nre: employee })
+      .read(`${PACKAGE}.get_advanc_ongoing`, { pv_cad_nre: employee })
       .pipe(map((reply) => rowsIn<AdvancementRecord>(reply, 'ADVANCEMENTS', NONE_IF_REFUSED)));
   }
 
@@ -53,19 +53,19 @@ export class AdvanceService {
 
   getAdvancements(employee = this.#employee(), status = '', wfmStatus = '') {
     const params = { pv_cad_nre: employee, pv_status: status, pv_wfm_status: wfmStatus };
-    const request = this.#http.get(`${PACKAGE}.get_header_advanc_json`, params);
+    const request = this.#http.read(`${PACKAGE}.get_header_advanc_json`, params);
     return readRows<AdvancementRecord>(request, 'ADVANCEMENTS', NONE_IF_REFUSED);
   }
 
   getExpenses(context = ''): Promise<ServerRow[]> {
     const params = { pv_adv_id: this.getSelectedAdvancement()?.ID ?? '', pv_ctxt: context };
-    const request = this.#http.get(`${PACKAGE}.get_exp_adv_lines`, params);
+    const request = this.#http.read(`${PACKAGE}.get_exp_adv_lines`, params);
     return readRows(request, 'LINES', NONE_IF_REFUSED);
   }
 
   getResume(): Promise<unknown> {
     const params = { pv_adv_id: this.getSelectedAdvancement()?.ID ?? '' };
-    return readValue(this.#http.get(`${PACKAGE}.get_adv_resume`, params), 'RESUME');
+    return readValue(this.#http.read(`${PACKAGE}.get_adv_resume`, params), 'RESUME');
   }
 
   getSelectedAdvancement(): AdvancementRecord | undefined {

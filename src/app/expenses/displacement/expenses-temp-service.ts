@@ -47,7 +47,7 @@ export class ExpensesTempService {
 
   getDespesasTemp(): Observable<TempLine[]> {
     const params = { pv_cad_nre: this.#colleagues.getSelectedOrOwn() };
-    return lookUpRows(this.#http.get('pay_exp_tmp_json.get_tmp_exp_lines', params), 'EXPENSES');
+    return lookUpRows(this.#http.read('pay_exp_tmp_json.get_tmp_exp_lines', params), 'EXPENSES');
   }
 
   getTipoPagamento(
@@ -55,7 +55,7 @@ export class ExpensesTempService {
     type: string | undefined,
     lines: readonly TempLine[],
   ): Observable<PaymentTypeRow[]> {
-    const request = this.#http.get('pay_exp_param_json.get_payment_type_ac', {
+    const request = this.#http.read('pay_exp_param_json.get_payment_type_ac', {
       pv_search: search,
       pv_cad_nre: this.#colleagues.getSelectedOrOwn(),
       pv_nr_records: 25,

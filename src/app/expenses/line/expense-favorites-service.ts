@@ -43,7 +43,7 @@ export class ExpenseFavoritesService {
     const key = JSON.stringify([this.#config.getLanguage(), params]);
     const kept = lists.get(key);
     if (kept) return of(flatten(kept));
-    const request = this.#http.get('pay_exp_json.get_user_contexts', params);
+    const request = this.#http.read('pay_exp_json.get_user_contexts', params);
     return lookUpRows<FavoriteContext>(request, 'favorites').pipe(
       tap((contexts) => lists.set(key, contexts)),
       map(flatten),

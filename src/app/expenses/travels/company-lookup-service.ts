@@ -14,7 +14,7 @@ export class CompanyLookupService {
   /** For a stored company or a typed text. It delivers no list after a failure. */
   getEmpresas(value?: unknown): Observable<Company[]> {
     const id = asText(fieldOf(value, 'ID'));
-    const request = this.#http.get('erp_tesq_company_json.get_tesq_empresas_ac', {
+    const request = this.#http.read('erp_tesq_company_json.get_tesq_empresas_ac', {
       pv_sigla_e: id,
       pv_search: id ? '' : asText(isRecord(value) ? value['DESCRIPTION'] : value),
       pv_nr_records: 10,

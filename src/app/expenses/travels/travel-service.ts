@@ -49,7 +49,7 @@ export class TravelService extends TravelState {
 
   getTravels(employee = this.#employee(), status = ''): Promise<TravelRecord[]> {
     const params = { pv_cad_nre: employee, pv_status: status };
-    const request = this.#http.get(`${PACKAGE}.get_travel_header`, params);
+    const request = this.#http.read(`${PACKAGE}.get_travel_header`, params);
     return readRows(request, 'TRAVELS', NONE_IF_REFUSED);
   }
 
@@ -78,7 +78,7 @@ export class TravelService extends TravelState {
 
   getAttachments(travelId: string): Promise<TravelAttachmentRecord[]> {
     const params = { pv_id_travel_header: travelId };
-    return readRows(this.#http.get(`${PACKAGE}.get_travel_attachments`, params), 'ATTACHMENTS');
+    return readRows(this.#http.read(`${PACKAGE}.get_travel_attachments`, params), 'ATTACHMENTS');
   }
 
   /**
@@ -102,7 +102,7 @@ export class TravelService extends TravelState {
   // These deliver no list after a failure.
 
   getTravelContextItems(line: TravelExpense, search = '', id = '') {
-    const request = this.#http.get(`${PACKAGE}.get_travel_context_items`, {
+    const request = this.#http.read(`${PACKAGE}.get_travel_context_items`, {
       pv_cad_nre: this.#employee(),
       pv_payment_type: 'A',
       pv_header_id: line.headerId,
@@ -113,7 +113,7 @@ export class TravelService extends TravelState {
   }
 
   getZones(search = ''): Observable<NamedRow[]> {
-    return lookUpRows(this.#http.get('pay_exp_json.get_zones_ac', { pv_search: search }), 'ZONES');
+    return lookUpRows(this.#http.read('pay_exp_json.get_zones_ac', { pv_search: search }), 'ZONES');
   }
 
   getDeslocacoesViagen(travelId: string): Observable<TravelDisplacementRecord[]> {
@@ -205,7 +205,7 @@ export class TravelService extends TravelState {
   }
 
   #about(travelId: string | number, path: string, more = {}): Observable<ApiResponse> {
-    return this.#http.get(path, { pv_travel_header_id: travelId, ...more });
+    return this.#http.read(path, { pv_travel_header_id: travelId, ...more });
   }
 
   #change(procedure: string, travelId: string): Promise<ApiResponse> {

@@ -10,7 +10,7 @@ export class BusinessCardService {
   readonly #http = inject(HttpApiService);
 
   async getCartao(employee: string): Promise<BusinessCard> {
-    const request = this.#http.get('amostras_json.get_cartao_json', { pv_cad_nre: employee });
+    const request = this.#http.read('amostras_json.get_cartao_json', { pv_cad_nre: employee });
     return new BusinessCard(await readRecord(request, 'CARTAO'));
   }
 

@@ -55,7 +55,7 @@ export class AttendanceService {
   }));
 
   async getResumos(employee: Employee, start: unknown, end: unknown): Promise<AttendanceSummary> {
-    const request = this.#http.get(SUMMARY, {
+    const request = this.#http.read(SUMMARY, {
       pv_cad_nre: this.#orUser(employee),
       pv_dt_end: compactDay(end),
       pv_dt_start: compactDay(start),
@@ -65,14 +65,14 @@ export class AttendanceService {
   }
 
   getMarks(employee: Employee, day: Day): Promise<MarkingRecord[]> {
-    const request = this.#http.get('pay_tg_ass_mar_json.get_marks', this.#about(employee, day));
+    const request = this.#http.read('pay_tg_ass_mar_json.get_marks', this.#about(employee, day));
     return readRows<MarkingRecord>(request, 'Marks', REFUSAL_IS_EMPTY);
   }
 
   /** The selected employee's last five days, one entry for each. */
   getMarksList(): Observable<unknown[]> {
     const params = { pv_cad_nre: this.#colleague.getSelectedOrOwn(), pv_nr_dias: 5, pv_nr_pag: 1 };
-    return this.#http.get('pay_tg_ass_mar_json.get_last_marks', params).pipe(
+    return this.#http.read('pay_tg_ass_mar_json.get_last_marks', params).pipe(
       map((reply) => {
         const days = valueIn(reply, 'Marks', REFUSAL_IS_EMPTY);
         // A list, or an object with a key for each day.
@@ -162,7 +162,7 @@ export class AttendanceService {
 
   getRegrasFlex(search = ''): Promise<ServerRow[]> {
     const params = { pv_search: search };
-    const request = this.#http.get('pay_tg_ass_sch_json.get_regras_flexibilidade', params);
+    const request = this.#http.read('pay_tg_ass_sch_json.get_regras_flexibilidade', params);
     return readRows(request, 'REGRAS_FLEX', REFUSAL_IS_EMPTY);
   }
 
@@ -233,6 +233,6 @@ export class AttendanceService {
   }
 
   #value(procedure: string, key: string, params: object): Promise<unknown> {
-    return readValue(this.#http.get(procedure, params), key, REFUSAL_IS_EMPTY);
+    return readValue(this.#http.read(procedure, params), key, REFUSAL_IS_EMPTY);
   }
 }

@@ -64,7 +64,7 @@ export class AvailabilityService {
     recId?: Given,
   ): Observable<AvailabilityRecord[]> {
     return this.#http
-      .get(this.#path('getDispRecords'), {
+      .read(this.#path('getDispRecords'), {
         cadNreMan: asText(cadNreMan),
         availType: asText(availType),
         avaiGroupId: asText(avaiGroupId),
@@ -107,7 +107,7 @@ export class AvailabilityService {
 
   getAvailGroups(availType: string, grpWfmStatus?: string, recordsStatus?: string) {
     return this.#http
-      .get(this.#path('getAvailGroupsRecords'), {
+      .read(this.#path('getAvailGroupsRecords'), {
         availType,
         ...(grpWfmStatus && { grpWfmStatus }),
         ...(recordsStatus && { recordsStatus }),
@@ -122,7 +122,7 @@ export class AvailabilityService {
 
   getAccoesProcess(id: string | number): Observable<ServerRow[]> {
     return this.#http
-      .get('wfui_service_json.get_actions_process', { pv_wfm_ins_mdl_id: id })
+      .read('wfui_service_json.get_actions_process', { pv_wfm_ins_mdl_id: id })
       .pipe(map((reply) => listOf(reply, fieldOf(firstOf(reply), 'Actions') ?? '')));
   }
 

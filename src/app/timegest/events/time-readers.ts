@@ -73,14 +73,14 @@ export abstract class TimeReaders {
   checkWorkDay(employee?: Id): Observable<WorkDayRecord[]> {
     const params = { pv_cad_nre: this.#orUser(employee), ...this.#range(), pv_version: '2' };
     return this.#http
-      .get('PAY_TG_JSON.GET_WORK_DAYS_JSON', params)
+      .read('PAY_TG_JSON.GET_WORK_DAYS_JSON', params)
       .pipe(map((reply) => rowsIn<WorkDayRecord>(reply, 'WorkDays')));
   }
 
   checkNoWorkDay(employee?: Id): Observable<WorkDayRecord[]> {
     const params = { ...this.#range(), pv_cad_nre: this.#orUser(employee) };
     return this.#http
-      .get('PAY_TG_JSON.GET_NO_WORK_DAYS_JSON', params)
+      .read('PAY_TG_JSON.GET_NO_WORK_DAYS_JSON', params)
       .pipe(map((reply) => rowsIn<WorkDayRecord>(reply, 'NoWorkDays')));
   }
 
@@ -92,7 +92,7 @@ export abstract class TimeReaders {
       pv_idx: 'ID',
       pv_version: '2',
     };
-    return this.#http.get('pay_tg_json.get_events_list_json', params).pipe(map(eventsIn));
+    return this.#http.read('pay_tg_json.get_events_list_json', params).pipe(map(eventsIn));
   }
 
   /** `getResumosFull` for a screen: it tells of the second balance too, and can be cancelled. */
@@ -118,19 +118,19 @@ export abstract class TimeReaders {
   }
 
   getRestUnused(employee: Id): Promise<RestBalanceRecord[]> {
-    const request = this.#http.get('pay_tg_re_json.get_rest_unused', { pv_cad_nre: employee });
+    const request = this.#http.read('pay_tg_re_json.get_rest_unused', { pv_cad_nre: employee });
     return readRows<RestBalanceRecord>(request, 'RestUnused');
   }
 
   async getRestByExtraWork(id: Id): Promise<RestCreditRecord | undefined> {
-    const request = this.#http.get('pay_tg_re_json.get_rest_by_extrawork', { pv_exw_id: id });
+    const request = this.#http.read('pay_tg_re_json.get_rest_by_extrawork', { pv_exw_id: id });
     return (await readRows<RestCreditRecord>(request, 'Rest'))[0];
   }
 
   /** `start` and `end` are "YYYYMMDDHHmm". */
   getRestByRestedUsed(start: string, end: string, employee: Id): Promise<RestCreditRecord[]> {
     const params = { pv_dt_ini: start, pv_dt_fim: end, pv_cad_nre: employee };
-    const request = this.#http.get('pay_tg_re_json.get_rest_by_rested_used', params);
+    const request = this.#http.read('pay_tg_re_json.get_rest_by_rested_used', params);
     return readRows<RestCreditRecord>(request, 'Rest');
   }
 
@@ -139,7 +139,7 @@ export abstract class TimeReaders {
     employee: Id,
   ): Promise<EventActionRecord[]> {
     const reply = await replyTo(
-      this.#http.get('PAY_TG_JSON.get_events_actions', {
+      this.#http.read('PAY_TG_JSON.get_events_actions', {
         pv_id: asText(fieldOf(event.businessData, 'id')),
         pv_event: asText(event.type),
         pv_wfm_status: asText(event.status),
@@ -163,25 +163,25 @@ export abstract class TimeReaders {
   }
 
   getRejectedAbsents(id: Id): Promise<RejectedAbsenceRecord[]> {
-    const request = this.#http.get('pay_tg_abs_json.get_rejected_absents', { pv_id: id });
+    const request = this.#http.read('pay_tg_abs_json.get_rejected_absents', { pv_id: id });
     return readRows<RejectedAbsenceRecord>(request, 'rejected_absents');
   }
 
   getMarks(employee: Id, day: Day): Promise<MarkingRecord[]> {
     const params = { pv_cad_nre: employee, pv_date: compactDay(day) };
-    const request = this.#http.get('pay_tg_ass_mar_json.get_marks', params);
+    const request = this.#http.read('pay_tg_ass_mar_json.get_marks', params);
     return readRows<MarkingRecord>(request, 'Marks', REFUSAL_IS_EMPTY);
   }
 
   getDayResume(employee: Id, day: Day): Promise<ServerRow> {
     const params = { pv_cad_nre: employee, pv_date: compactDay(day) };
-    const request = this.#http.get('PAY_TG_ASS_QUAL_JSON.get_resume_by_periods', params);
+    const request = this.#http.read('PAY_TG_ASS_QUAL_JSON.get_resume_by_periods', params);
     return readRecord(request, 'DayResume', { missing: 'empty' });
   }
 
   /** The holidays and absences that cross a period. Its days go out as they are given. */
   getHolAbsBetweenDates<T = TimeEventRecord>(employee: Id, start: string, end: string) {
-    const request = this.#http.get('pay_tg_json.get_hol_abs_between_dates', {
+    const request = this.#http.read('pay_tg_json.get_hol_abs_between_dates', {
       pv_type: 'R',
       pv_date_start: start,
       pv_date_end: end,
@@ -239,7 +239,7 @@ export abstract class TimeReaders {
   #yearFigures(employee: Id) {
     const params = { pv_cad_nre: employee, pv_year: this.#calendar.getCalendar().date.year() };
     return this.#http
-      .get('pay_tg_json.get_calendar_resume_json', params)
+      .read('pay_tg_json.get_calendar_resume_json', params)
       .pipe(map((reply) => firstIn<CalendarResume>(reply, { known: SUMMARY_GROUPS })));
   }
 
@@ -258,25 +258,25 @@ export abstract class TimeReaders {
 
   #balance<Part extends 'Rest' | 'Bhrs'>(procedure: string, key: string, params: object) {
     return this.#http
-      .get(procedure, params)
+      .read(procedure, params)
       .pipe(map((reply) => rowsIn<CalendarResume[Part]>(reply, key).at(0)));
   }
 
   #absences(start: Day, end: Day, whose = {}): Observable<TimeEventRecord[]> {
     const params = { pv_dt_ini: compactDay(start), pv_dt_fim: compactDay(end), pv_idx: 'ID' };
-    return this.#http.get(ABSENCES, { ...params, ...whose }).pipe(
+    return this.#http.read(ABSENCES, { ...params, ...whose }).pipe(
       map((reply) => keyedRowsIn<TimeEventRecord>(reply, 'Absents', REFUSAL_IS_EMPTY)),
       map((entries) => entries.map(([, absence]) => absence)),
     );
   }
 
   async #allByKey<T>(procedure: string, key: string, id: Id): Promise<T[]> {
-    const reply = await replyTo(this.#http.get(procedure, { pv_id: id }));
+    const reply = await replyTo(this.#http.read(procedure, { pv_id: id }));
     return toDecide<T>(reply, valueIn(reply, key, REFUSAL_IS_EMPTY));
   }
 
   async #byKey<T>(procedure: string, group: string, id: Id): Promise<T | undefined> {
-    const reply = await replyTo(this.#http.get(procedure, { pv_id: id, pv_idx: 'ID' }));
+    const reply = await replyTo(this.#http.read(procedure, { pv_id: id, pv_idx: 'ID' }));
     const records = valueIn(reply, group, REFUSAL_IS_EMPTY);
     toDecide(reply, records);
     return toDecide<T>(reply, fieldOf(records, String(id))).at(0);

@@ -36,7 +36,7 @@ export class MarkingsService {
 
   #read<T>(key: string, params: object): Observable<T[]> {
     return this.#http
-      .get('pay_tg_ass_mar_json.get_marks', params)
+      .read('pay_tg_ass_mar_json.get_marks', params)
       .pipe(map((reply) => rowsIn<T>(reply, key, { refusal: 'empty' })));
   }
 

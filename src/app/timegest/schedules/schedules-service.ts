@@ -57,7 +57,7 @@ export class HuxNgSchedulesService {
   /** The signed-in user, then those who report to them. */
   getTeam(): Observable<string[]> {
     const user = this.#user();
-    return this.#http.get('pay_man_json.get_chefias_json', { pv_cad_nre: user }).pipe(
+    return this.#http.read('pay_man_json.get_chefias_json', { pv_cad_nre: user }).pipe(
       map((reply) => {
         this.team.set([]);
         this.team.set(teamIn(rootIn(reply), user).map(({ nre }) => nre));
@@ -84,7 +84,7 @@ export class HuxNgSchedulesService {
         pv_param_hor: planning ? 'Y' : 'N',
         ...(portion.length > 0 && { parr_cad_nre: portion }),
       };
-      return this.#http.get(SCHEDULE_USERS_PATH, params, { heavy: true }).pipe(map(peopleIn));
+      return this.#http.read(SCHEDULE_USERS_PATH, params, { heavy: true }).pipe(map(peopleIn));
     });
     return forkJoin(parts).pipe(map((people) => Object.assign({}, ...people)));
   }
@@ -92,7 +92,7 @@ export class HuxNgSchedulesService {
   getScheduleInfo(start: string, end: string, code: string, type = ''): Observable<ScheduleDays> {
     const params = { pv_dt_ini: start, pv_dt_fim: end, pv_tp_horario: type, pv_cd_horario: code };
     return this.#http
-      .get(`${PACKAGE}.get_daily_hours`, params)
+      .read(`${PACKAGE}.get_daily_hours`, params)
       .pipe(map((reply) => recordIn<ScheduleDays>(reply, 'Days', { missing: 'empty' })));
   }
 
@@ -105,13 +105,13 @@ export class HuxNgSchedulesService {
       pv_cad_nre: this.#user(),
     };
     return this.#http
-      .get(`${PACKAGE}.get_schedules`, params)
+      .read(`${PACKAGE}.get_schedules`, params)
       .pipe(map((reply) => rowsIn<ScheduleRecord>(reply, 'Schedule')));
   }
 
   getDailySchedules(search: unknown): Observable<DailyScheduleOption[]> {
     return this.#http
-      .get(`${PACKAGE}.get_daily_hours_ac`, searchFor(this.displayDailySchedule(search)))
+      .read(`${PACKAGE}.get_daily_hours_ac`, searchFor(this.displayDailySchedule(search)))
       .pipe(map((reply) => rowsIn<DailyScheduleOption>(reply, 'SCHEDULE')));
   }
 

@@ -131,7 +131,7 @@ export class HuxNgEventsService {
   /** The numbers of the employee's leader and of those whom that leader leads. */
   getTeam(employee: string, type: EventsConsultType): Observable<string[]> {
     this.#held().members = [];
-    return this.#http.get('pay_man_json.get_chef_public_consult', { pv_cad_nre: employee }).pipe(
+    return this.#http.read('pay_man_json.get_chef_public_consult', { pv_cad_nre: employee }).pipe(
       unlessUnread((reply) => {
         const isBlank = reply.status > 0 && !reply.bare && !reply.message[0];
         const root = isBlank ? {} : rootIn(reply);
@@ -255,13 +255,13 @@ export class HuxNgEventsService {
         pv_events: codes,
         pv_idx: 'ID',
       };
-      return this.#http.get(path, params, { heavy: true }).pipe(map(peopleIn));
+      return this.#http.read(path, params, { heavy: true }).pipe(map(peopleIn));
     });
     return forkJoin(parts).pipe(unlessUnread(together));
   }
 
   #list<T = ServerRow>(path: string, params: QueryParams, key: string): Observable<T[]> {
-    return this.#http.get(path, params).pipe(unlessUnread((reply) => rowsIn<T>(reply, key)));
+    return this.#http.read(path, params).pipe(unlessUnread((reply) => rowsIn<T>(reply, key)));
   }
 
   #periodOf(date: Dayjs, mode: PeriodMode): [Dayjs, Dayjs] {

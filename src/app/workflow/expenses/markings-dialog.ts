@@ -44,7 +44,7 @@ export class ExpenseMarkingsDialog extends ViewBase<MarksList> {
   }
 
   override setConfigurations(): void {
-    const request = this.#http.get('pay_tg_ass_mar_json.get_marks_sch', {
+    const request = this.#http.read('pay_tg_ass_mar_json.get_marks_sch', {
       pv_cad_nre: this.#card.CAD_NRE,
       pv_dt_ini: this.dateService.formatDate(this.#card.D_START, 'YYYYMMDD'),
       pv_dt_fim: this.dateService.formatDate(this.#card.D_END, 'YYYYMMDD'),

@@ -49,7 +49,7 @@ export class ConfigEditorCalls {
     const base = this.#base();
     const offline = base ? 'API Offline' : 'Server Offline';
     const address = base ? `${base}json` : this.#procedure('get_all_ui_config_json?');
-    return this.#http.get(address, {}, { quiet: true, heavy: true }).pipe(
+    return this.#http.read(address, {}, { quiet: true, heavy: true }).pipe(
       map(({ message: [first], httpStatus, bare }) => {
         if (httpStatus !== undefined) return offline;
         return isRecord(first) && !bare ? (first as AppConfigs) : flattenMessage(first);

@@ -64,7 +64,7 @@ export class KelColaboradorService {
   }
 
   async getColaboradores(userCode: number | string, search: string): Promise<EmployeeList> {
-    const request = this.#http.get('pay_man_json.get_manager_all_employees_json', {
+    const request = this.#http.read('pay_man_json.get_manager_all_employees_json', {
       pv_cad_nre: userCode,
       pv_wf_proc: this.#wfProc(),
       pv_search: search,
@@ -78,7 +78,7 @@ export class KelColaboradorService {
   }
 
   async checkColaborador(): Promise<boolean> {
-    const request = this.#http.get('PAY_cAD_JSON.get_colab_info_json', {
+    const request = this.#http.read('PAY_cAD_JSON.get_colab_info_json', {
       pv_cad_nre: this.getSelectedOrOwn(),
     });
     return (await readRecord(request, 'ColabInfo'))['IS_COLAB'] === 'true';

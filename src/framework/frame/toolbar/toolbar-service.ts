@@ -300,7 +300,7 @@ export class ToolbarService {
     const kept = this.#rows();
     const path = `ui/{client}/{source}/{lang}/vistas/vista/${this.#views.getAppName()}/tipo/M`;
     const reply = await firstValueFrom(
-      this.#api.get(this.#config.restPath(path), {}, { heavy: false }),
+      this.#api.read(this.#config.restPath(path), {}, { heavy: false }),
     );
     if (reply.bare) tellUnreadable(reply);
     this.#lacks.rows = mayComeBack(reply) || !!reply.bare;

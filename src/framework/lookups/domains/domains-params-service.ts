@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
-import type { ApiResponse, RequestOptions } from '@core/http/api-response';
+import type { ApiResponse, ReadRequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import {
   nothingIfUnread,
@@ -45,7 +45,7 @@ export class DomainsParamsService {
   getDomain(name: string): Promise<DomainCacheEntry> {
     return this.#domains().read(name, { domain: name, values: [], set: false }, async (entry) => {
       const path = this.#path('domains', 'domain', name);
-      const reply = await firstValueFrom(this.#http.get(path));
+      const reply = await firstValueFrom(this.#http.read(path));
       const rows = await readDomainRows(reply).catch(nothingIfUnread);
       entry.failed = !rows;
       entry.refused = isFinalNo(reply);
@@ -66,10 +66,10 @@ export class DomainsParamsService {
   }
 
   /** In the order of the names. A parameter that could not be read has an empty value. */
-  getParameters(names: readonly string[], options?: RequestOptions): Promise<ParameterValue[]> {
+  getParameters(names: readonly string[], options?: ReadRequestOptions): Promise<ParameterValue[]> {
     const fill = async (entry: ParameterValue) => {
       const path = this.#path('parameters', 'parameter', entry.name, 'value');
-      const reply = await firstValueFrom(this.#http.get(path, {}, options));
+      const reply = await firstValueFrom(this.#http.read(path, {}, options));
       const row = await readParameterRow(reply).catch(nothingIfUnread);
       if (!row) {
         entry.failed = reply;

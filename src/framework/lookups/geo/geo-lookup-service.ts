@@ -57,7 +57,7 @@ export class GeoLookupService {
   readonly filterCodigosPostais = filterBy<PostalCode>('CD_POSTAL');
 
   #read<T>(procedure: string, key: string, params?: object): Promise<T[]> {
-    return readRows<T>(this.#http.get(procedure, params), key);
+    return readRows<T>(this.#http.read(procedure, params), key);
   }
 
   // For hosts: nothing here calls these.

@@ -17,7 +17,7 @@ export class DeclarationsService {
       pv_cad_nre: this.#colleagues.getSelectedOrOwn(),
       pv_group_name: 'PAY_CAD_REPORTS_DECLARACOES',
     };
-    return this.#http.get('pay_cad_json.get_reports_json', params).pipe(
+    return this.#http.read('pay_cad_json.get_reports_json', params).pipe(
       map((reply) => wholeListIn(reply, { refusal: 'empty' })),
       map((rows) => rows.map((row) => new Declaration(row))),
     );

@@ -10,7 +10,7 @@ export class DynamicAttributesService {
 
   getAtrDinamicos(nre: string | number): Promise<DynamicAttributeList> {
     const path = 'pay_cad_param_json.get_visible_atrib_dinam';
-    const request = this.#http.get(path, { pv_cad_nre: nre });
+    const request = this.#http.read(path, { pv_cad_nre: nre });
     return readPayrollList(request, 'ATR_DINAMICOS', DynamicAttribute);
   }
 }

@@ -9,7 +9,7 @@ export class WithholdingEntitiesService {
 
   getEntidadeRetencao(nre: string | number): Promise<WithholdingEntityList> {
     const path = 'PAY_CAD_ELEMRET_JSON.get_ents_desc_emp_json';
-    const request = this.#http.get(path, { pv_cad_nre: nre });
+    const request = this.#http.read(path, { pv_cad_nre: nre });
     return readPayrollList(request, 'ENTIDADES_DESCONTO', WithholdingEntity);
   }
 }

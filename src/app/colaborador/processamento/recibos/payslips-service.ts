@@ -24,7 +24,7 @@ export class PayslipsService {
   }
 
   async #read(path: string, params: object): Promise<DocumentsByYear> {
-    const reply = await replyTo(this.#http.get(path, params));
+    const reply = await replyTo(this.#http.read(path, params));
     // The database writes an object without keys as "".
     const isNone = reply.status > 0 && reply.message[0] === '';
     const data = isNone ? {} : firstIn(reply, { refusal: 'empty' });

@@ -9,7 +9,7 @@ export class RemunerationsService {
 
   getRemuneracoes(nre: string | number): Promise<RemunerationList> {
     const path = 'PAY_CAD_ELEMRET_JSON.get_remuneracoes_emp_json';
-    const request = this.#http.get(path, { pv_cad_nre: nre, pv_status: 'A' });
+    const request = this.#http.read(path, { pv_cad_nre: nre, pv_status: 'A' });
     return readPayrollList(request, 'REMUNERACOES_EMPREGADO', Remuneration);
   }
 }

@@ -24,7 +24,7 @@ export class RequestCalls {
     const question = `${path}?${this.#http.toUrlParams(params)}`;
     const reply =
       underWay.get(question) ??
-      replyTo(this.#http.get(path, params)).finally(() => underWay.delete(question));
+      replyTo(this.#http.read(path, params)).finally(() => underWay.delete(question));
     underWay.set(question, reply);
     return reply;
   }
