@@ -1,7 +1,8 @@
 import type { AbstractControl } from '@angular/forms';
 import type { Dayjs } from 'dayjs';
+import { EMPTY, merge, startWith, type Observable } from 'rxjs';
 import { newCodes } from '@framework/fields/control-binding';
-import { ISO_MASK } from '@framework/values/date-formats';
+import { ISO_MASK, TIME_MASK } from '@framework/values/date-formats';
 import { heldDay, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import { comeBack, isOfStoredRecord, startAnew } from '@framework/view-config/proposals';
@@ -39,9 +40,10 @@ export const accountOf = (value: unknown): string => asText(value).replace(/\s/g
 /**
  * The end of a period moves with its start, at the same distance, where nobody can correct it. One
  * that the user could, but has not touched, moves only rather than lie before the start. A single day
- * that is not stored yet stays one.
+ * that is not stored yet stays one, unless the second of its `hours` is the earlier one: night work ends
+ * on the next day, if the user can see and correct that.
  */
-export function followStart(start: Part, end: Part): void {
+export function followStart(start: Part, end: Part, hours: readonly Part[] = []): void {
   if (!start || !end) return;
   if (!start.value && !end.value) return followNewStart(start, end);
   const [first, last] = [start, end].map(({ value }) => readDate(value).startOf('day'));
@@ -49,7 +51,11 @@ export function followStart(start: Part, end: Part): void {
   if (!(length >= 0)) return;
   const mayStay = () => !isLocked(end) && (length > 0 || isOfStoredRecord(end));
   const stays = (day: Dayjs) => mayStay() && !last.isBefore(day, 'day');
-  workOutEnd(start, end, (day) => (stays(day) ? last : day.add(length, 'day')));
+  const nights = () => Number(!length && !isLocked(end) && isOvernight(hours));
+  const endFor = (day: Dayjs) => (stays(day) ? last : day.add(length + nights(), 'day'));
+  // The row's own rules may take the hours away.
+  const anyChange = start.parent?.valueChanges.pipe(startWith(null));
+  workOutEnd(start, end, endFor, hours.length ? anyChange : EMPTY);
 }
 
 /**
@@ -62,17 +68,29 @@ export function followNewStart(start: Part, end: Part): void {
   workOutEnd(start, end, (day) => (last.isValid() && !last.isBefore(day, 'day') ? last : day));
 }
 
-/** For each new start, until the form has set another end. */
-function workOutEnd(start: AbstractControl, end: AbstractControl, endFor: (day: Dayjs) => Dayjs) {
+/** For each new start, and whenever `more` tells, until the form has set another end. */
+function workOutEnd(
+  start: AbstractControl,
+  end: AbstractControl,
+  endFor: (day: Dayjs) => Dayjs,
+  more: Observable<unknown> = EMPTY,
+) {
   const own: unknown = end.value;
   let written = dayOf(own);
-  newCodes(start, dayOf).subscribe(() => {
+  merge(newCodes(start, dayOf), more).subscribe(() => {
     const day = readDate(start.value);
     if (!day.isValid() || end.dirty || dayOf(end.value) !== written) return;
     const last = endFor(day);
-    end.setValue(dayOf(last) === dayOf(own) ? own : heldDay(last));
+    if (dayOf(last) === written) return;
     written = dayOf(last);
+    end.setValue(written === dayOf(own) ? own : heldDay(last));
   });
+}
+
+/** An hour that is still being typed, or switched off, says nothing. */
+function isOvernight(hours: readonly Part[]): boolean {
+  const [from, to] = hours.map((hour) => (hour?.enabled ? asText(hour.value) : ''));
+  return from?.length === TIME_MASK.length && to.length === from.length && to < from;
 }
 
 const dayOf = (value: unknown): string => readDate(value).format(ISO_MASK);

@@ -284,6 +284,30 @@ describe('every request form', () => {
     expect(sent(param)).toEqual(['2026-03-12']);
   });
 
+  it.each<[keyof typeof FILES, string[], string, string]>([
+    ['addExtrawork', ['02:00'], 'pv_dt_end', '2026-03-10'],
+    ['addExtrawork', ['02:00', '23:00'], 'pv_dt_end', '2026-03-09'],
+    ['addBhrs', ['02:00'], 'pv_dt_end', '2026-03-10'],
+    ['addTask', ['02:00'], 'parr_date_end', '2026-03-10'],
+  ])('%s from 22:00 on the 9th to %j sends %s as %s', async (name, hours, param, end) => {
+    server.on('get_pay_tg_tsk_tasks', ok({ TASKS: { ID: '1' } })).on('get_prem_chamada', ok({}));
+    await open(name, []);
+    await type('dataInicio', '2026-03-09');
+    await type('horaInicio', '22:00');
+    for (const hour of hours) await type('horaFim', hour);
+    if (name === 'addTask') await choose('Tarefa', '');
+    await press();
+    expect(sent(param)).toEqual([end]);
+  });
+
+  it('ends a night that was picked hour by hour on the next day', async () => {
+    server.on('get_prem_chamada', ok({}));
+    const [[first]] = evenings(10);
+    await open('addExtrawork', [[first, { ...first, hour: '01:00' }]]);
+    await press();
+    expect([sent('pv_dt_end'), sent('pv_hr_end')]).toEqual([['2026-03-11'], ['02:00']]);
+  });
+
   it.each<[keyof typeof FILES, string, string, unknown, string]>([
     ['addAbsence', 'codigo', 'get_absent_codes', { ABSENTS_CODES: { ID: '40' } }, 'pv_absent_id'],
     ['addTask', 'tarefas', 'get_pay_tg_tsk_tasks', { TASKS: { ID: '40' } }, 'parr_task_id'],

@@ -182,7 +182,8 @@ export abstract class RequestForm<
 
   #finish(row: FormGroup): void {
     const [start, end] = this.periodKeys;
-    followStart(row.get(start), row.get(end));
+    const hours = [row.get('horaInicio'), row.get('horaFim')];
+    followStart(row.get(start), row.get(end), hours);
     this.finishRow(row);
   }
 
