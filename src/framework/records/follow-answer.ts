@@ -5,7 +5,12 @@ import { newCodes } from '@framework/fields/control-binding';
 import { ISO_MASK, TIME_MASK } from '@framework/values/date-formats';
 import { heldDay, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
-import { comeBack, isOfStoredRecord, startAnew } from '@framework/view-config/proposals';
+import {
+  comeBack,
+  isOfStoredRecord,
+  setStoredRecord,
+  startAnew,
+} from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
 
 type Part = AbstractControl | null | undefined;
@@ -56,6 +61,12 @@ export function followStart(start: Part, end: Part, hours: readonly Part[] = [])
   // The row's own rules may take the hours away.
   const anyChange = start.parent?.valueChanges.pipe(startWith(null));
   workOutEnd(start, end, endFor, hours.length ? anyChange : EMPTY);
+}
+
+/** The same in a form that opens as an "edit", and yet plans anew: there too a single day stays one. */
+export function followPlanStart(start: Part, end: Part): void {
+  if (end) setStoredRecord(end, () => false);
+  followStart(start, end);
 }
 
 /**

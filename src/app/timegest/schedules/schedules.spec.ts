@@ -348,10 +348,12 @@ it.each<[string, Type<ScheduleForm | ShiftForm>, object]>([
   ['change', ScheduleForm, { content: new ScheduleChange('20260312', 'N', 'S') }],
   ['shift', ShiftForm, { content: new ShiftPlan('20260312', '20260312', 'M1', '0'), schedule: '' }],
 ])(
-  'the %s form is held back while the end that was given lies before its start',
+  'the %s form keeps to one day, and is held back while an end that was given lies before its start',
   async (_, form, inputs) => {
     start();
     const { screen } = await openScreen(form, { id: 1, mode: 'edit', ...inputs });
+    await type('dataInicio', '2026-03-10');
+    expect(dayjs(screen.form().get('dataFim')?.value).date()).toBe(10);
     await type('dataInicio', '2026-03-14');
     expect(screen.form().get('dataFim')?.valid).toBe(true);
     await type('dataFim', '2026-03-13');

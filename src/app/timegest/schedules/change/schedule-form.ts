@@ -4,7 +4,7 @@ import { ConfigService } from '@core/config/config-service';
 import type { FieldConfig } from '@framework/fields/field/field-config';
 import { dateField } from '@framework/fields/field/field-records';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
-import { followStart, startAnewWith } from '@framework/records/follow-answer';
+import { followPlanStart, startAnewWith } from '@framework/records/follow-answer';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { compactDay } from '../../markings/server-day';
@@ -70,7 +70,7 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
   /** A schedule belongs to its type, so another type empties it. */
   override setInitialValueCheck(): void {
     const { dataInicio, dataFim, tipo, horario } = this.form().controls;
-    followStart(dataInicio, dataFim);
+    followPlanStart(dataInicio, dataFim);
     startAnewWith(tipo, () => fieldOf(tipo.value, 'value'), horario);
     super.setInitialValueCheck();
   }

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import type { FieldConfig } from '@framework/fields/field/field-config';
 import { autoField, dateField } from '@framework/fields/field/field-records';
-import { followStart } from '@framework/records/follow-answer';
+import { followPlanStart } from '@framework/records/follow-answer';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
 import { FieldPairs } from '../change/field-pairs';
@@ -68,7 +68,7 @@ export class ShiftForm extends FormBase<ShiftPlan> {
   /** Only a day with a daily schedule has a type. */
   override setInitialValueCheck(): void {
     const { dataInicio, dataFim, horarioDiario: daily, tipoDia: dayType } = this.form().controls;
-    followStart(dataInicio, dataFim);
+    followPlanStart(dataInicio, dataFim);
     const follow = (value: unknown) => {
       if (fieldOf(value, 'CD_HOR_DIARIO') && this.isEditable('tipoDia')) dayType?.enable();
       else dayType?.disable();
