@@ -680,6 +680,15 @@ describe('the line form', () => {
     ]);
   });
 
+  it('asks for favourites of no report before there is one', async () => {
+    const { server, expenses } = setUp();
+    await expenses.loadUserConfig();
+    const { screen } = await openScreen(DespesaMobile);
+    await enter(screen, 'tipoPagamento', { ID: '1', TYPE: 'T' });
+    const asked = server.requestsTo('get_user_contexts?');
+    expect(asked.map((request) => param(request, 'pv_header_id'))).toEqual(['']);
+  });
+
   it('takes the tax number of a foreign company', async () => {
     const { expenses } = setUp();
     const form = await openForm(DespesaMobile, expenses, MEAL);

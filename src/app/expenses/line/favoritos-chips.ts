@@ -4,6 +4,7 @@ import { FormControl, type AbstractControl } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
+import { asText } from '@framework/values/texts';
 import { ExpenseFavoritesService, type ExpenseFavorite } from './expense-favorites-service';
 
 /** The contexts and types that the employee uses most. One touch chooses both. */
@@ -34,7 +35,8 @@ import { ExpenseFavoritesService, type ExpenseFavorite } from './expense-favorit
 })
 export class FavoritosChips {
   readonly tipoPag = input.required<string>();
-  readonly headerId = input<string>();
+  /** A template gives null where there is no report. */
+  readonly headerId = input('', { transform: asText });
   /** Gets the chosen favourite. */
   readonly controller = input<AbstractControl>(new FormControl());
   /** The id that the line's context and type make now. A chip that no longer fits loses its mark. */
