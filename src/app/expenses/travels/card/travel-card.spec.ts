@@ -243,7 +243,7 @@ describe('a stored planned expense', () => {
     },
   );
 
-  it('loses its rate with its currency, but not when that has been looked up', async () => {
+  it('loses its rate with its currency, but not when that is looked up, or chosen after it', async () => {
     setUp().on('get_currencies', ok({ currencies: [{ id: '44', code: 'EUR' }] }));
     const content = new TravelExpense('7', { ID: '95', CURRENCY: '44', EXCHANGE_RATE: '1' });
     const { screen } = await openScreen(TravelExpenseForm, { content, viewConfig: EXPENSE_VIEW });
@@ -253,6 +253,10 @@ describe('a stored planned expense', () => {
     expect(expCambio.value).toBe('');
     setByUser(expMoeda, { id: '44', code: 'EUR' });
     expect(expCambio.value).toBe('1');
+    setByUser(expMoeda, '');
+    setByUser(expCambio, '1.17');
+    setByUser(expMoeda, { id: '2', code: 'GBP' });
+    expect(expCambio.value).toBe('1.17');
   });
 });
 

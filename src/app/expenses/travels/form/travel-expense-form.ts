@@ -94,11 +94,14 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     }
     const { expMoeda: stored, expCambio: rate } = this.content();
     if (!expMoeda || !expCambio) return;
-    // A rate belongs to its currency.
+    // A rate belongs to its currency, and one that was typed without any to the next.
     const currency = () => chosen(expMoeda, 'id');
-    startAnewWith(expMoeda, currency, expCambio, () =>
-      currency() === asText(stored?.id) ? rate : '',
-    );
+    let former = currency();
+    startAnewWith(expMoeda, currency, expCambio, () => {
+      const typed: unknown = !former && !isLocked(expCambio) && expCambio.value;
+      former = currency();
+      return typed || (former === asText(stored?.id) ? rate : '');
+    });
     if (isLocked(expCambio)) this.#askForRate(expMoeda, expCambio, asText(stored?.id));
   }
 
