@@ -66,5 +66,6 @@ export const colleaguesField = (name: string, service: ExpensesService, itemId: 
     code: 'CAD_NRE',
     text: 'NOME_ABRV',
     show: ({ CAD_NRE, NOME_ABRV }) => [CAD_NRE, NOME_ABRV].filter(Boolean).join(' - '),
+    scope: itemId,
     search: (text, id) => service.getColabConvidados(itemId(), id ? '' : text, id),
   });

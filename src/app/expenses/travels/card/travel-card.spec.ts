@@ -289,6 +289,17 @@ describe('a new planned expense', () => {
       parr_exp_line_exchange_rate: '1,17',
     });
   });
+
+  it('offers the colleagues whom its latest type allows', async () => {
+    const server = setUp();
+    const inputs = { content: new TravelExpense(), viewConfig: EXPENSE_VIEW };
+    const { screen } = await openScreen(TravelExpenseForm, inputs);
+    for (const id of ['31', '32']) {
+      setByUser(screen.form().controls['tipo'], { id, add_employees: 'S' });
+      await settle();
+      expect(server.requestsTo(`pv_item_id=${id}`)).toHaveLength(1);
+    }
+  });
 });
 
 describe('a leg of a travel', () => {
