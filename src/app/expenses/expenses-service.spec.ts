@@ -135,5 +135,7 @@ describe('ExpensesTempService', () => {
     await firstValueFrom(temp.getTipoPagamento('', '', [...lines, { ID: 9 }]));
     const [{ urlWithParams }] = server.requestsTo('get_payment_type_ac');
     expect(decodeURIComponent(urlWithParams)).toMatch(/&parr_tmp_lines_id=7,9$/);
+    server.on('get_tmp_exp_lines', refused());
+    expect(await firstValueFrom(temp.getDespesasTemp())).toEqual([]);
   });
 });

@@ -1,7 +1,7 @@
 import { catchError, EMPTY, firstValueFrom, map, throwIfEmpty, type Observable } from 'rxjs';
 import type { ApiResponse } from '@core/http/api-response';
 import { ReadFailure } from '@core/http/read-failure';
-import { nothingIfUnread, rowsIn } from '@core/http/read-reply';
+import { nothingIfUnread, rowsIn, type ReadOptions } from '@core/http/read-reply';
 import type { ItemList } from '@framework/fields/autocomplete/look-up-input';
 
 /** It fails where the look-up has delivered no list. */
@@ -11,9 +11,13 @@ export function answerOf<T>(list: ItemList<T>): Promise<readonly T[]> {
 }
 
 /** The rows under a key. A failure delivers no list: an empty one would empty the stored choice. */
-export function lookUpRows<T>(request: Observable<ApiResponse>, key: string): Observable<T[]> {
+export function lookUpRows<T>(
+  request: Observable<ApiResponse>,
+  key: string,
+  options?: ReadOptions,
+): Observable<T[]> {
   return request.pipe(
-    map((reply) => rowsIn<T>(reply, key)),
+    map((reply) => rowsIn<T>(reply, key, options)),
     catchError((failure) => nothingIfUnread(failure) ?? EMPTY),
   );
 }

@@ -47,7 +47,8 @@ export class ExpensesTempService {
 
   getDespesasTemp(): Observable<TempLine[]> {
     const params = { pv_cad_nre: this.#colleagues.getSelectedOrOwn() };
-    return lookUpRows(this.#http.read('pay_exp_tmp_json.get_tmp_exp_lines', params), 'EXPENSES');
+    const request = this.#http.read('pay_exp_tmp_json.get_tmp_exp_lines', params);
+    return lookUpRows(request, 'EXPENSES', { refusal: 'empty' });
   }
 
   getTipoPagamento(

@@ -108,6 +108,9 @@ describe('the travel and advance procedures', () => {
     );
     expect([...displacements, ...expenses].map((row) => row.isBlank())).toEqual([true, true]);
     expect(advancement.id).toBe('');
+    for (const read of ['getDeslocacoesViagen', 'getDespesasViagen'] as const) {
+      expect(await firstValueFrom<unknown>(travels[read]('5'))).toEqual([]);
+    }
   });
 
   it.each([refused(), refused('ORA-06550', -1), httpError(404)])(

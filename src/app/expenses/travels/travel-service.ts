@@ -118,13 +118,14 @@ export class TravelService extends TravelState {
 
   getDeslocacoesViagen(travelId: string): Observable<TravelDisplacementRecord[]> {
     const path = `${PACKAGE}.get_travel_displacem_regs`;
-    return lookUpRows(this.#about(travelId, path, { pv_type: 'L' }), 'EXP_DISPLACEM');
+    const request = this.#about(travelId, path, { pv_type: 'L' });
+    return lookUpRows(request, 'EXP_DISPLACEM', NONE_IF_REFUSED);
   }
 
   getDespesasViagen(travelId: string, expenseHeaderId = ''): Observable<TravelLineRecord[]> {
     const more = { pv_type: 'L', pv_exp_header_id: expenseHeaderId };
     const request = this.#about(travelId, `${PACKAGE}.get_lines_travel_header_json`, more);
-    return lookUpRows(request, 'EXP_LINES');
+    return lookUpRows(request, 'EXP_LINES', NONE_IF_REFUSED);
   }
 
   // A file that did not come is left out. The user has been told.
