@@ -5,7 +5,7 @@ import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { askedEarly } from '@core/asked-early';
 import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
-import { isRefusal } from '@core/http/api-response';
+import { isRefusal, type ApiResponse } from '@core/http/api-response';
 import { failRead, replyTo } from '@core/http/read-reply';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { LoadState } from '@framework/screens/load-state';
@@ -50,6 +50,8 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
     const show = (groups: RgpdQuestionGroupList) => this.#show(groups);
     void this.unlessOvertaken(this.#read()).then(show, (failure) => this.handleError(failure));
   });
+  /** The consent session, which each start opens once. */
+  #session?: ApiResponse;
   #reading!: Promise<RgpdQuestionGroupList>;
 
   constructor() {
@@ -60,6 +62,7 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
 
   override beforeGetView(): void {
     super.beforeGetView();
+    this.#session = undefined;
     this.#reading = askedEarly(this.#read());
   }
 
@@ -93,9 +96,10 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
 
   #read(): Promise<RgpdQuestionGroupList> {
     return this.#stored.latest(async () => {
-      const session = await replyTo(this.#rgpd.submitLoginConsent());
-      if (session.status > 0) return this.#rgpd.getConsents();
-      return isRefusal(session) ? [] : failRead(session, 'session');
+      const session = this.#session ?? (await replyTo(this.#rgpd.submitLoginConsent()));
+      if (session.status <= 0) return isRefusal(session) ? [] : failRead(session, 'session');
+      this.#session = session;
+      return this.#rgpd.getConsents();
     });
   }
 
