@@ -19,7 +19,8 @@ export interface FieldContext {
   getSupportedFiles?(key: string): string | false;
   calculateAge?(date: unknown): unknown;
   onFileAccept?(files: File[]): void;
-  onFileRemove?(files: File[]): void;
+  /** With the files that are left, or nothing after the last one. */
+  onFileRemove?(files?: File[]): void;
   form?(): FormGroup;
   content?(): unknown;
 
@@ -29,5 +30,5 @@ export interface FieldContext {
   getMultiple?(key: string): boolean | '';
   getMaxSize?(key: string): number | string | false;
   onFileInput?(files: File[]): void;
-  onFileRemoved?(files: File[]): void;
+  onFileRemoved?(files?: File[]): void;
 }

@@ -80,6 +80,6 @@ export class FieldQuestions {
   readonly fileAccepted = (files: File[]): void =>
     (this.screen.onFileAccept ?? this.screen.onFileInput)?.call(this.screen, files);
 
-  readonly fileRemoved = (files: File[] = []): void =>
+  readonly fileRemoved = (files?: File[]): void =>
     (this.screen.onFileRemove ?? this.screen.onFileRemoved)?.call(this.screen, files);
 }

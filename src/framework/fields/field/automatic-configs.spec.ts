@@ -5,7 +5,7 @@ import { dateField } from './field-records';
 
 const screen = () => ({
   viewConfig: signal({ view: {} }),
-  accepted: [] as File[],
+  files: [] as File[] | undefined,
   isVisible: (key: string) => key !== 'crop',
   getLabel: (key: string) => `label of ${key}`,
   getValue: () => 'now',
@@ -15,7 +15,10 @@ const screen = () => ({
   getMaxLength: () => 40,
   calculateAge: (date: unknown) => `age of ${date}`,
   onFileAccept(files: File[]) {
-    this.accepted = files;
+    this.files = files;
+  },
+  onFileRemove(files?: File[]) {
+    this.files = files;
   },
 });
 
@@ -52,6 +55,8 @@ describe('a field that configures itself', () => {
       imageType: 'label of imageType',
     });
     field.onFileAccept?.([new File([], 'a.pdf')]);
-    expect(context.accepted[0].name).toBe('a.pdf');
+    expect(context.files?.[0].name).toBe('a.pdf');
+    field.onFileRemove?.();
+    expect(context.files).toBeUndefined();
   });
 });
