@@ -24,7 +24,8 @@ import { ImageDialogFrame } from './image-dialog-frame';
 export class KelNgUiFileCropDialogComponent extends ImageDialogBase<CropDialogData> {
   readonly imageQuality = this.#number('imageQuality', 92);
   readonly resizeToWidth = this.#number('imageWidthResize', 256);
-  readonly resizeToHeight = this.#number('imageHeightResize', 0);
+  /** Counts only without a width: the shape is fixed, so one side says the size. */
+  readonly resizeToHeight = this.resizeToWidth ? 0 : this.#number('imageHeightResize', 0);
 
   readonly croppedImage = this.image.asReadonly();
   readonly transform = signal<ImageTransform>({});

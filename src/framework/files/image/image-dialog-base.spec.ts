@@ -21,6 +21,7 @@ function plugIn(getUserMedia: (wish: { video: { deviceId?: { exact: string } } }
 describe('the crop dialog', () => {
   it.each([
     [{}, {}, { aspectRatio: 16 / 9, imageQuality: 92, resizeToWidth: 256, resizeToHeight: 0 }],
+    [{}, { imageHeightResize: '72' }, { resizeToWidth: 256, resizeToHeight: 0 }],
     [
       {},
       { imageType: 'square', imageWidthResize: '0', imageQuality: 'x' },
