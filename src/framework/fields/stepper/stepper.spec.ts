@@ -20,6 +20,7 @@ import type { StepperFormList } from './stepper-form-entry';
   `,
 })
 class Checklist {
+  readonly stepper = viewChild.required(KelNgUiStepper);
   readonly template = viewChild.required<TemplateRef<unknown>>('step');
   readonly forms = signal<StepperFormList>([]);
   readonly submitted: number[] = [];
@@ -62,6 +63,17 @@ describe('kel-ng-ui-stepper as a checklist', () => {
     expect(host.submitted).toEqual(submitted);
     expect(element.querySelectorAll('.valid')).toHaveLength(marks);
   });
+});
+
+it('lets its host submit an unfinished step, but not the button', async () => {
+  const { host, groups, button } = await open('insert');
+  host.forms.update((steps) => steps.slice(0, 2));
+  await settle();
+  button('finalizeBtn')?.click();
+  expect([groups[1].touched, host.submitted]).toEqual([true, []]);
+
+  host.stepper().submit(1);
+  expect(host.submitted).toEqual([1]);
 });
 
 describe('steps that come and go', () => {

@@ -80,10 +80,10 @@ export class KelNgUiStepper {
     if (this.isChecklist()) host.submit();
   }
 
+  /** Only the button asks whether the step is complete. */
   submit(index: number): void {
     const host = this.stepperForm();
     if (!host) return;
-    if (!this.isFormValid()) return this.buttons.showMissing();
     host.stepperIdx = index;
     host.submit();
   }
@@ -92,6 +92,11 @@ export class KelNgUiStepper {
     this.selectionChange.emit(event);
     this.step(event.previouslySelectedIndex);
     if (this.stepperForm()) this.#document.getElementById('side-nav-content')?.scrollTo(0, 0);
+  }
+
+  protected confirm(index: number): void {
+    if (this.isFormValid()) this.submit(index);
+    else this.buttons.showMissing();
   }
 
   protected showReason(): void {
