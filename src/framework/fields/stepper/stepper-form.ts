@@ -33,7 +33,9 @@ export class StepperForm {
 
   constructor() {
     // Material's texts are shared: every stepper says this from now on.
-    inject(MatStepperIntl).optionalLabel = ownTexts({ pt: 'Opcional', en: 'Optional' })();
+    const texts = inject(MatStepperIntl);
+    texts.optionalLabel = ownTexts({ pt: 'Opcional', en: 'Optional' })();
+    texts.changes.next();
   }
 
   onSelectionChange(event: StepperSelectionEvent): void {

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, Validators } from '@angular/forms';
 import { settle, setUpClient } from '@testing/test-client';
 import { KelNgUiStepper } from './stepper';
+import { StepperForm } from './stepper-form';
 import type { StepperFormList } from './stepper-form-entry';
 
 @Component({
@@ -74,6 +75,15 @@ it('lets its host submit an unfinished step, but not the button', async () => {
 
   host.stepper().submit(1);
   expect(host.submitted).toEqual([1]);
+});
+
+it('says in Portuguese that a step is optional, once a stepper-form shows beside it', async () => {
+  const { host, element } = await open('insert');
+  host.forms.update(([step, ...others]) => [{ ...step, optional: true }, ...others]);
+  await settle();
+  TestBed.createComponent(StepperForm);
+  await settle();
+  expect(element.textContent).toContain('Opcional');
 });
 
 describe('steps that come and go', () => {
