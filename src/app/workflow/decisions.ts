@@ -277,10 +277,9 @@ export class Decisions {
     if (gone.length > 1) lines.push(many(gone.length, all));
     if (gone.length === 1) {
       const [{ activity }] = gone;
-      const read = this.#workflow.getDetalhes(String(activity.id_ins_model));
-      const step = await read.catch(nothingIfUnread);
+      const step = await this.#workflow.getDetalhes(String(activity.id_ins_model));
       lines.push(one(activity.user_key));
-      if (step?.LastAction) lines.push(lastStep(step));
+      if (step.LastAction) lines.push(lastStep(step));
     }
     return lines.filter(Boolean).join('\n');
   }

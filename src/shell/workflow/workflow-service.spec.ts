@@ -70,7 +70,7 @@ describe('WorkflowService', () => {
     server.on('id=502', refused()).on('id=503', httpError(500));
     expect(await workflow.getDetalhes('501:900')).toMatchObject({ Order: 1, insModel: '501' });
     expect(await workflow.getDetalhes('502:900')).toEqual({});
-    await expect(workflow.getDetalhes('503:900')).rejects.toThrow();
+    expect(await workflow.getDetalhes('503:900')).toEqual({});
     expect(await workflow.getDetalhesEspecificos('501:900:x')).toBe('900');
   });
 

@@ -122,10 +122,11 @@ export class WorkflowService {
     return replyTo(reply).then(({ message }) => message[0] as WorkflowActionReply | undefined);
   }
 
-  /** The last entry of the process's history; empty when there is none. */
+  /** The last entry of the process's history; empty when there is none, or it can't be read. */
   async getDetalhes(key: WorkflowDetailKey): Promise<Partial<WorkflowHistoryEntry>> {
     const [insModel] = key.split(':');
-    const last = (await this.getHistorico(Number(insModel))).at(-1);
+    const steps = await this.getHistorico(Number(insModel)).catch(nothingIfUnread);
+    const last = steps?.at(-1);
     return last ? { ...last, insModel } : {};
   }
 
