@@ -104,11 +104,15 @@ describe('rows', () => {
   it('tells a failure from no rows, keeps the stored page, and tries again', async () => {
     const { server, saved } = setUp();
     server.on('get_usr_prefs_grid?', stored({ PAGE_NUMBER: '3' })).on('rows', httpError(0));
-    await openGrid();
+    const { screen } = await openGrid();
     expect(texts('.kel-state p')).toEqual(['Não foi possível ler a lista.']);
 
+    const counts: number[] = [];
+    screen.rowsChange.subscribe((count) => counts.push(count));
+    await press('.kel-state button');
     server.on('rows', page('a'));
     await press('.kel-state button');
+    expect(counts).toEqual([0, 1]);
     expect(texts('.count')).toEqual(['21 - 30 de 45']);
     expect(saved('pv_page_number')).toEqual([]);
   });

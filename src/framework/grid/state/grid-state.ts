@@ -234,12 +234,11 @@ export class GridState {
 
     if (rows.failed) {
       this.#localRows = undefined;
-      if (appends) return;
-      this.rows.set([]);
-      this.#updatePagination({ number: offset });
-      return;
-    }
-    if (this.#isLocal()) {
+      if (!appends) {
+        this.rows.set([]);
+        this.#updatePagination({ number: offset });
+      }
+    } else if (this.#isLocal()) {
       const language = this.#config.getLanguage();
       this.#localRows = new LocalRows(rows, this.#columns.columnsConfig(), language);
       this.#showLocal(this.#localRows);
