@@ -174,7 +174,11 @@ it('lets its host filter, sort and select in the place of the user', async () =>
   screen.enterColumnFilter('A', 'x');
   await settle();
   expect(queries().slice(1)).toEqual([expect.stringMatching(/%x%.*parr_order=B desc/)]);
-  expect([header('A').value, screen.hasDisplayedActions()]).toEqual(['x', false]);
+  const { index } = screen.getColumnFilter('A');
+  screen.attachFilter(screen.updateColumnFilter(index, 'y')!, index);
+  await settle();
+  expect(screen.activeFilters().map(({ value }) => value)).toEqual(['y']);
+  expect([header('A').value, screen.hasDisplayedActions()]).toEqual(['y', false]);
 
   screen.onSelect([...screen.rows()]);
   expect(screen.hasDisplayedActions()).toBe(true);

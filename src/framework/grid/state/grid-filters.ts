@@ -111,14 +111,8 @@ export class GridFilters {
   /** Puts a header's or a chip's value and operator in force. A header's gets its chip. */
   updateActiveFilters(entry: Entry, value: unknown, op = entry.op): void {
     const applied = { ...entry, value, op };
-    const isApplied = hasKey(entry.index);
-    const chips = this.chips();
     this.#setHeader(applied);
-    this.#setChips(
-      chips.some(isApplied)
-        ? chips.map((chip) => (isApplied(chip) ? applied : chip))
-        : [...chips, applied],
-    );
+    this.#setChip(applied);
     this.changed.next();
   }
 
@@ -156,9 +150,17 @@ export class GridFilters {
     this.#type(this.chips().find(hasKey(index)), text);
   }
 
-  /** Adds a chip of its own for the column. */
-  attachFilter({ prop }: Pick<Entry, 'prop'>): void {
-    const header = this.getColumnFilter(prop);
+  /**
+   * Adds a chip of its own for the column. With a header's key, the entry becomes the chip that
+   * mirrors that header. Neither loads the rows.
+   */
+  attachFilter(entry: Pick<Entry, 'prop'> & Partial<Entry>, key?: number): void {
+    const header = this.getColumnFilter(entry.prop);
+    if (key !== undefined) {
+      const mirror = { ...header, ...entry, index: key };
+      this.#setChip(mirror);
+      return this.#show(mirror);
+    }
     const blank = this.#blank(header);
     const chip = { ...(this.selectedPersonalFilter() ? blank : header), index: ++this.#lastKey };
     this.#setChips([...this.chips(), chip]);
@@ -239,6 +241,14 @@ export class GridFilters {
     this.#stopTimer(entry);
     this.filters.update((all) => all.map((one) => (one.index === entry.index ? entry : one)));
     this.#show(entry);
+  }
+
+  #setChip(entry: Entry): void {
+    const isSame = hasKey(entry.index);
+    const chips = this.chips();
+    this.#setChips(
+      chips.some(isSame) ? chips.map((chip) => (isSame(chip) ? entry : chip)) : [...chips, entry],
+    );
   }
 
   #setChips(columns: readonly Entry[]): void {
