@@ -72,6 +72,7 @@ describe('FormSpec', () => {
   it('nests as the record does, with rows of their own', () => {
     const nome = { ...INPUT, required: true };
     const view = {
+      id: {},
       rows: { type: '1' },
       chips: { type: 2 },
       files: { type: 1 },
@@ -84,18 +85,21 @@ describe('FormSpec', () => {
       chips: [{ nome: 'A' }],
       files: [new File([], 'a')],
       rows: [{ id: 7, other: 1, nome: 'A' }, { nome: 'B' }],
-      morada: { andar: 2, rua: 'R' },
+      id: 5,
+      morada: { andar: 2, id: 6, rua: 'R' },
       zona: { nome: 'Norte', code: 'N' },
+      empresa: { code: 1, rua: 'S', zona: 'Sul' },
       dia: new Date(),
     });
     const row = { nome: '', id: true };
     expect(form.getRawValue()).toEqual({
+      id: '',
       chips: '',
       files: '',
       zona: '',
       dia: '',
       rows: [row, row],
-      morada: { rua: '' },
+      morada: { id: true, rua: '' },
     });
     expect(form.get('rows')).toBeInstanceOf(FormArray);
     expect(form.get('chips')).toBeInstanceOf(FormControl);

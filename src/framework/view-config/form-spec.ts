@@ -41,11 +41,11 @@ export class FormSpec extends ViewRules {
   /** Moves the controls of fields that `content` keeps in a sub-object or in rows into sub-forms. */
   updateFormGroup(content: object, group: UntypedFormGroup): void {
     for (const [key, value] of Object.entries(content)) {
-      if (Array.isArray(value) && isSubForm(key, value[0], this.#fields)) {
+      if (Array.isArray(value) && isSubForm(key, value[0], this.#fields, content)) {
         group.removeControl(key);
         const row = this.createFormGroup(value[0], group, true);
         group.addControl(key, this.getArrayFromGroup(row, value.length));
-      } else if (isSubForm(key, value, this.#fields)) {
+      } else if (isSubForm(key, value, this.#fields, content)) {
         group.removeControl(key);
         group.addControl(key, this.createFormGroup(value, group, true));
       }
@@ -96,10 +96,20 @@ export class FormSpec extends ViewRules {
   }
 }
 
-/** A record that holds fields is a sub-form, and not one control's value, unless `key` is an input itself. */
-export function isSubForm(key: string, value: unknown, fields: FieldMap): value is object {
-  const isInput = Object.hasOwn(fields, key) && !isNoInput(fields[key]);
-  return (
-    !isInput && isDataRecord(value) && Object.keys(value).some((it) => Object.hasOwn(fields, it))
-  );
+/**
+ * A record that holds fields is a sub-form, and not one control's value, unless `key` is an input itself.
+ * One that has a field in common with its `parent` leaves it there, unless a field comes first in it.
+ */
+export function isSubForm(
+  key: string,
+  value: unknown,
+  fields: FieldMap,
+  parent: object,
+): value is object {
+  const isField = (it: string) => Object.hasOwn(fields, it);
+  if (!isDataRecord(value) || (isField(key) && !isNoInput(fields[key]))) return false;
+  const [first, ...others] = Object.keys(value);
+  // An `id` stands in both, and is taken from neither.
+  const held = others.filter((it) => isField(it) && !isIdKey(it));
+  return isField(first) || (held.length > 0 && !held.some((it) => Object.hasOwn(parent, it)));
 }

@@ -22,7 +22,7 @@ export class FormValueHelper {
         values[key] = value.map((item, index) =>
           holdsRows && isDataRecord(item) ? this.#nested(item, fields, rows[index]) : item,
         );
-      } else if (isSubForm(key, value, fields)) {
+      } else if (isSubForm(key, value, fields, record)) {
         values[key] = this.#nested(value as Values, fields, control);
       } else {
         values[key] = isField ? this.getObject(record, fields, key) : control.getRawValue() || '';

@@ -36,7 +36,7 @@ export class EditFormValueHelper {
           rows[at] || keysOf(it).some(isField) ? row(it, rows[at]) : it,
         );
       }
-      if (isSubForm(key, value, fields)) return row(value);
+      if (isSubForm(key, value, fields, record)) return row(value);
       // A control that the screen has added keeps its own value where the record has none.
       return value === undefined && !isField(key) ? control.getRawValue() : single(record, key);
     };
