@@ -1,6 +1,6 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { isSubForm } from '@framework/view-config/form-spec';
-import { heldValues } from '@framework/view-config/switched-fields';
+import { heldValues, isLocked } from '@framework/view-config/switched-fields';
 import type { FieldMap } from '@framework/view-config/view-config';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
 import { fieldOf } from '@framework/values/field-of';
@@ -13,8 +13,12 @@ export class EditFormValueHelper {
     const nestedKeys = new Set<string>();
     const isField = (key: string) => Object.hasOwn(fields, key);
     const keysOf = (value: unknown) => (isDataRecord(value) ? Object.keys(value) : []);
-    const single = (source: unknown, key: string) =>
-      fieldOf(source, key) || (fields[key]?.type === 1 ? true : '');
+    const single = (source: unknown, key: string, control?: AbstractControl | null) => {
+      const value = fieldOf(source, key);
+      // In a locked field nobody could put right a 0 that has become "".
+      if (control && isLocked(control) && value !== undefined) return value;
+      return value || (fields[key]?.type === 1 ? true : '');
+    };
 
     // Every row is built like the first: one that lacks its `id` must not keep the control's `true`.
     const row = (source: unknown, group?: AbstractControl) => {
@@ -22,7 +26,7 @@ export class EditFormValueHelper {
       for (const key of keysOf(group instanceof FormGroup ? group.controls : source)) {
         nestedKeys.add(key);
         if (isIdKey(key)) values[key] = fieldOf(source, key) ?? '';
-        else if (isField(key)) values[key] = single(source, key);
+        else if (isField(key)) values[key] = single(source, key, group?.get([key]));
       }
       return values;
     };
@@ -36,9 +40,11 @@ export class EditFormValueHelper {
           rows[at] || keysOf(it).some(isField) ? row(it, rows[at]) : it,
         );
       }
-      if (isSubForm(key, value, fields, record)) return row(value);
+      if (isSubForm(key, value, fields, record)) return row(value, control);
       // A control that the screen has added keeps its own value where the record has none.
-      return value === undefined && !isField(key) ? control.getRawValue() : single(record, key);
+      return value === undefined && !isField(key)
+        ? control.getRawValue()
+        : single(record, key, control);
     };
 
     const values = Object.keys({ ...fields, ...controls }).map(

@@ -288,6 +288,16 @@ describe('EditFormBase', () => {
     expect(reported).toHaveBeenCalledOnce();
   });
 
+  it.each([{ codigo: 0 }, { rows: [{ codigo: false }] }, { morada: { codigo: null } }])(
+    'sends the locked %j as it came',
+    async (stored) => {
+      const content = { nome: 'Ana', ...stored };
+      type((await openScreen(EditForm, { content })).screen, 'Rui');
+      await fab().click();
+      expect(content).toMatchObject({ nome: 'Rui', ...stored });
+    },
+  );
+
   it('leaves a control that the screen has added its own value', () => {
     const filled = new EditFormValueHelper().setValues({}, { extra: new FormControl(3) }, {});
     expect(filled).toEqual({ extra: 3 });
