@@ -11,6 +11,8 @@ import { ColocacaoAddDialog } from './empresarial/colocacao-add-dialog';
 import { PLACEMENT_VIEW, PlacementRecord } from './empresarial/placement-record';
 import { AddressesRecord } from './enderecos/addresses-record';
 import { EnderecosFormMobile } from './enderecos/enderecos-form-mobile';
+import { EstabelecimentoAddDialog } from './estabelecimentos/estabelecimento-add-dialog';
+import { SchoolRecord } from './estabelecimentos/school-record';
 import { IdentificacaoFormMobile } from './identificacao/identificacao-form-mobile';
 import { IdentificationRecord } from './identificacao/identification-record';
 import { PagamentoFormMobile } from './processamento/pagamento/pagamento-form-mobile';
@@ -111,6 +113,17 @@ it.each<[keyof typeof FORMS, string, object | string, Record<string, string>]>([
     expect(goesOut(stored)).toEqual(own);
   },
 );
+
+it.each([
+  [AgregadoAddDialog, new HouseholdMember({})],
+  [EstabelecimentoAddDialog, new SchoolRecord({})],
+])('%o adds the record that it is given', async (type, card) => {
+  setUpViews({}, [colabModule.providers ?? []]).server.on('_json.', refused());
+  const data = { mode: 'ADD', card, viewConfig: { view: {}, edit: {}, insert: {} } };
+  const dialog = TestBed.inject(MatDialog).open<EditFormBase>(type as never, { data });
+  await settle();
+  expect(dialog.componentInstance.content()).toBe(card);
+});
 
 it.each([
   ['estadoCivil', 'dataEstadoCivil', { EST_CIVIL: 'V' }],

@@ -25,6 +25,7 @@ const ALLOWANCE_APPLIES = 'A';
 export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
   override service = inject(HouseholdService);
   override type = HouseholdMember;
+  override hasPreviousVal = !!this.data.card;
 
   readonly maxDate = new Date();
   readonly isSubEscVisi = computed(() => this.getDomainValue('afectaIrs') === COUNTS_FOR_TAX);

@@ -29,6 +29,7 @@ import { SchoolsService } from './schools-service';
 export class EstabelecimentoAddDialog extends CardDialogBase<SchoolRecord> {
   override service = inject(SchoolsService);
   override type = SchoolRecord;
+  override hasPreviousVal = !!this.data.card;
   override employeeField = 'nre';
 
   protected readonly establishments = new LookUp<SchoolEstablishment>({
