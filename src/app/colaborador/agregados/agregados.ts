@@ -31,4 +31,5 @@ export class Agregados extends EmployeeRecordListTabBase<HouseholdMember> {
   override keyFieldNormal = 'cdAgregado';
   override tabName = HOUSEHOLD_VIEW;
   override addDialog = AgregadoAddDialog;
+  override showFab = !this.config.isAppMobile();
 }

@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
+import { ConfigService } from '@core/config/config-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
@@ -36,6 +37,12 @@ class ListTab extends EmployeeRecordListTabBase {
   override keyFieldNormal = 'id';
   override changedFieldPrt = 'nr';
   override changedFieldNormal = 'nr';
+}
+
+@Component({ template: '' })
+class PlainList extends EmployeeRecordListTabBase {
+  override service = service;
+  override addDialog = Blank;
 }
 
 @Component({
@@ -287,6 +294,13 @@ describe('EmployeeRecordListTabBase', () => {
     TestBed.inject(MatDialog).openDialogs[0].close(result);
     await settle();
     expect(service.get).toHaveBeenCalledTimes(reads);
+  });
+
+  it('takes the floating button only if it says so', async () => {
+    serve([]);
+    TestBed.inject(ConfigService).setConfigValue('mobile', false);
+    await openScreen(PlainList, SCREEN);
+    expect(TestBed.inject(KelFabService).isFabVisible()).toBe(false);
   });
 
   it('leaves the floating button alone once it is gone', async () => {

@@ -15,8 +15,8 @@ export abstract class EmployeeRecordListTabBase<
 > extends EmployeeRecordTabBase<RecordList<T>> {
   protected readonly dialog = injectDialog();
 
-  /** The floating button opens `addDialog`. Unless this is set, only in the browser. */
-  showFab?: boolean;
+  /** Whether the floating button opens `addDialog`. */
+  showFab = false;
   addDialog?: ComponentType<unknown>;
   /** The field of a pending item, and that of the current item it changes. */
   keyFieldPrt?: string;
@@ -37,7 +37,7 @@ export abstract class EmployeeRecordListTabBase<
   }
 
   override configFab(): void {
-    if (!(this.showFab ?? (this.addDialog && !this.config.isAppMobile()))) return;
+    if (!this.showFab) return;
     this.KelFabService.take(this, { ...FAB_ADD, visible: 'isFabVisible', click: 'openAddDialog' });
   }
 

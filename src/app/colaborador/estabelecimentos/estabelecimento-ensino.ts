@@ -30,4 +30,5 @@ export class EstabelecimentoEnsino extends EmployeeRecordListTabBase<SchoolRecor
   override keyFieldPrt = 'initialId';
   override tabName = 'FenwaColaborador_EstabelecimentosEnsino';
   override addDialog = EstabelecimentoAddDialog;
+  override showFab = !this.config.isAppMobile();
 }
