@@ -34,6 +34,9 @@ export type ViewConfig = Record<ViewMode, FieldMap>;
 
 export interface ViewConfigRegistration {
   viewName: string;
-  /** The Portuguese file, relative to the page. It holds the folder "/pt/". */
+  /**
+   * The Portuguese file, relative to the page. It holds the folder "/pt/". Where only the HR server has
+   * the fields, it is a file with `{}`: without one, the view counts as lost.
+   */
   path: string;
 }
