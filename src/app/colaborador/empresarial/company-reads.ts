@@ -12,7 +12,12 @@ export async function readGeneralInfo(http: HttpApiService, nre: string | number
   return new GeneralInfoRecord(await readRecord(request, 'INFO_GERAL', MAY_BE_ABSENT));
 }
 
-export async function readProfessionalInfo(http: HttpApiService, nre: string | number) {
-  const request = http.read('PAY_CAD_INFPROF_JSON.get_info_profs_json', { pv_cad_nre: nre });
+/** Each service has its own spelling of the procedure, which a server may tell apart. */
+export async function readProfessionalInfo(
+  http: HttpApiService,
+  procedure: string,
+  nre: string | number,
+) {
+  const request = http.read(procedure, { pv_cad_nre: nre });
   return new ProfessionalInfo(await readRecord(request, 'INFO_PROFS', MAY_BE_ABSENT));
 }

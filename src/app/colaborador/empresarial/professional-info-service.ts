@@ -7,6 +7,6 @@ export class ProfessionalInfoService {
   readonly #http = inject(HttpApiService);
 
   geInfoProf(nre: string | number) {
-    return readProfessionalInfo(this.#http, nre);
+    return readProfessionalInfo(this.#http, 'PAY_CAD_INFPROF_JSON.get_info_profs_json', nre);
   }
 }

@@ -36,7 +36,7 @@ export class ProfessionalService {
   }
 
   geInfoProf(nre: string | number) {
-    return readProfessionalInfo(this.#http, nre);
+    return readProfessionalInfo(this.#http, 'pay_cad_infprof_json.get_info_profs_json', nre);
   }
 
   getInfoGeral(nre: string | number) {
