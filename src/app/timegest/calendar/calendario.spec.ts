@@ -235,7 +235,8 @@ describe('actions', () => {
     ['TSK_EDIT_MARS', 'get_marks', refused('Sem marcações'), 2],
     ['TSK_EDIT_MARS', 'get_marks', refused('ORA-1', -1), 1],
     ['TSK_EDIT_MARS', 'get_marks', httpError(0), 1],
-    ['TSK_SHOW_QUAL', 'get_resume_by_periods', refused(), 1],
+    ['TSK_SHOW_QUAL', 'get_resume_by_periods', refused(), 2],
+    ['TSK_SHOW_QUAL', 'get_resume_by_periods', httpError(0), 1],
   ])('for %s, with %s answered %j, shows %i dialogs', async (id, call, reply, count) => {
     offer(id);
     server.on(call, reply);
@@ -243,8 +244,9 @@ describe('actions', () => {
     await press('Inventário');
     await choose('Fazer');
     await waitFor(() => expect(all('event-detail mat-progress-bar')).toEqual([]));
+    await settle();
     expect(query(server.requestsTo(call)[0])).toBe('pv_cad_nre=1007&pv_date=20260310');
-    expect(dialogs()).toBe(count);
+    await waitFor(() => expect(dialogs()).toBe(count));
   });
 
   it('asks for exempt hours as extra work, and leaves them under their own filter', async () => {
@@ -288,7 +290,7 @@ describe('actions', () => {
   });
 });
 
-describe('the readers of the approvals', () => {
+describe('the readers for approvals and dialogs', () => {
   const ABSENTS = { Absents: { 9: { ID: 9, canBeJustified: 'N' }, 10: { ID: 10 } } };
 
   it.each<[(service: TimegestEventsService) => Promise<unknown>, object, unknown, unknown]>([
@@ -301,6 +303,7 @@ describe('the readers of the approvals', () => {
       [],
     ],
     [(service) => service.getEscalaHoraria(9), { ESCALA_HOR: { OBS: 1 } }, [{ OBS: 1 }], []],
+    [(service) => service.getRestUnused(1), { RestUnused: { ID: 1 } }, [{ ID: 1 }], []],
     [
       (service) => service.getHolAbsBetweenDates(1, '', ''),
       { records: { ID: 1 } },

@@ -58,7 +58,7 @@ const FORECAST_MAP = 'Mapa_Previsão.pdf';
 
 /**
  * The reading half of `TimegestEventsService`. Whatever fails is a `ReadFailure`, in a stream too.
- * Only the readers for the approvals take a refusal for "nothing there".
+ * Only those for the approvals, or for a dialog of their own, take a refusal for "nothing there".
  */
 export abstract class TimeReaders {
   readonly #http = inject(HttpApiService);
@@ -119,7 +119,7 @@ export abstract class TimeReaders {
 
   getRestUnused(employee: Id): Promise<RestBalanceRecord[]> {
     const request = this.#http.read('pay_tg_re_json.get_rest_unused', { pv_cad_nre: employee });
-    return readRows<RestBalanceRecord>(request, 'RestUnused');
+    return readRows<RestBalanceRecord>(request, 'RestUnused', REFUSAL_IS_EMPTY);
   }
 
   async getRestByExtraWork(id: Id): Promise<RestCreditRecord | undefined> {
@@ -176,7 +176,7 @@ export abstract class TimeReaders {
   getDayResume(employee: Id, day: Day): Promise<ServerRow> {
     const params = { pv_cad_nre: employee, pv_date: compactDay(day) };
     const request = this.#http.read('PAY_TG_ASS_QUAL_JSON.get_resume_by_periods', params);
-    return readRecord(request, 'DayResume', { missing: 'empty' });
+    return readRecord(request, 'DayResume', { ...REFUSAL_IS_EMPTY, missing: 'empty' });
   }
 
   /** The holidays and absences that cross a period. Its days go out as they are given. */
