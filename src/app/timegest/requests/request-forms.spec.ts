@@ -969,11 +969,9 @@ describe('what no screen opens yet', () => {
       .on('get_schedule_colab', ok({ Schedule: { Type: 'T', Code: 'D1' } }));
 
     await work.setChangePremioWfm('77', 'S');
-    await firstValueFrom(
-      work.changeFundamentacaoWF({
-        toJsonData: () => ({ id: '77', dtFundamentacao: '2026-03-10' }),
-      }),
-    );
+    await work.changeFundamentacaoWF({
+      toJsonData: () => ({ id: '77', dtFundamentacao: '2026-03-10' }),
+    });
     await swaps.getCodTpFrom('2026-03-10');
     expect(sent('pv_premio_chamada')).toEqual(['S']);
     expect(

@@ -4,7 +4,7 @@ import { ConfigService } from '@core/config/config-service';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
-import { firstRowsIn, readRows, readValue, readWholeList } from '@core/http/read-reply';
+import { firstRowsIn, readRows, readValue, readWholeList, replyTo } from '@core/http/read-reply';
 import { signalPerPerson } from '@core/visit';
 import type { DomainValueList } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
@@ -83,9 +83,9 @@ export class ExtraWorkService {
     return this.#calls.post('pay_tg_ot_json.change_premio_chamada', body);
   }
 
-  changeFundamentacaoWF(justification: { toJsonData(): object }): Observable<ApiResponse> {
+  changeFundamentacaoWF(justification: { toJsonData(): object }): Promise<ApiResponse> {
     const body = justification.toJsonData();
-    return this.#http.put(this.#path('changeFundaWF'), body, { write: true });
+    return replyTo(this.#http.put(this.#path('changeFundaWF'), body, { write: true }));
   }
 
   #path(operation: string): string {
