@@ -25,6 +25,7 @@ import { asText } from '@framework/values/texts';
 import type { ClockMarking, MarkingRecord } from '../markings/clock-marking';
 import { compactDay } from '../markings/server-day';
 import type { AttendanceDay, AttendanceSummary } from './attendance-figures';
+import { RequestCalls } from '../requests/frame/request-calls';
 import type { ScheduleSwapRequest } from '../requests/schedule-swap/schedule-swap-request';
 
 type Employee = string | number | null | undefined;
@@ -42,6 +43,7 @@ export class AttendanceService {
   readonly #http = inject(HttpApiService);
   readonly #auth = inject(AuthService);
   readonly #colleague = inject(KelColaboradorService);
+  readonly #calls = inject(RequestCalls);
   readonly #saveText = injectSaveText();
   readonly #modes = new Subject<number>();
   readonly #created = dayjs();
@@ -82,8 +84,7 @@ export class AttendanceService {
   }
 
   async setMarcacoes(marking: ClockMarking): Promise<SaveResult> {
-    const employee = this.#colleague.getSelectedOrOwn();
-    const params = { ...marking.toData(), pv_cad_nre: employee, pv_status: 'U' };
+    const params = { ...marking.toData(), pv_cad_nre: this.#calls.employee(), pv_status: 'U' };
     return this.#result(await this.#write('pay_Tg_ass_mar_json.set_marks_sub', params));
   }
 

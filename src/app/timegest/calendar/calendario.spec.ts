@@ -8,6 +8,7 @@ import { CALENDAR_PROVIDERS } from '@framework/calendar/calendar-module';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { type } from '@testing/signed-in';
 import {
   httpError,
   ok,
@@ -19,8 +20,13 @@ import {
 import { waitFor } from '@testing/wait-for';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
 import { TimegestEventsService } from '../events/events-service';
+import { RequestCalls } from '../requests/frame/request-calls';
+import { TimeRequestsModule } from '../requests/time-requests-module';
+import absence from '../shared/calendario/components/absences/view-configs/pt/addAusenciaViewConfig.json';
+import holidayChange from '../shared/calendario/components/holidays/view-configs/pt/holiday-change.viewconfig.json';
 import { Timegest } from '../timegest';
 import shipped from '../viewconfigs/pt/calendarioViewConfig.json';
+import attendance from '../web/assiduity/assiduidade/view-configs/pt/assiduidadeViewConfig.json';
 import { Calendario } from './calendario';
 
 const ON_THE_10TH = { DtStart: '2026/03/10', DtEnd: '2026/03/10', Status: 'APR' };
@@ -69,8 +75,15 @@ beforeAll(
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 2, 11, 12), toFake: ['Date'] });
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const views = { FenwaGestaoTempo_calendario: shipped, FenwaGestaoTempo: {} };
-  ({ server } = setUpViews(views, [TimegestEventsService, CALENDAR_PROVIDERS], {
+  const views = {
+    FenwaGestaoTempo_calendario: shipped,
+    FenwaGestaoTempo: {},
+    FenwaGestaoTempo_addAusencia: absence,
+    FenwaGestaoTempo_assiduidade: attendance,
+    FenwaGestaoTempoHolidayChange: holidayChange,
+  };
+  const providers = [TimegestEventsService, CALENDAR_PROVIDERS, TimeRequestsModule];
+  ({ server } = setUpViews(views, providers, {
     mobile: false,
     calendarClick: true,
   }));
@@ -264,6 +277,43 @@ describe('actions', () => {
     expect(await opened()).toBe('');
     expect(query(server.requestsTo('get_events_actions')[0])).toContain('pv_id=8&pv_event=EXW');
     expect(await opened()).toMatch(/^Regra\s*TS1,Folga Adquirida\s*00:00\(\)$/);
+  });
+
+  it.each<[id: string, call: string, fillIn: () => Promise<void>]>([
+    ['ABS_EDIT_MARS', 'set_marks_sub', () => press('Adicionar')],
+    [
+      'ABS_JUST',
+      'set_absent_json',
+      async () => (await type('codigo', 'Doe'), press('Doença', 'mat-option')),
+    ],
+    ['HOL_REPLACE', 'new_change_holidays', () => type('diaSubstituicao0', '2026-03-12')],
+  ])('%s is about the employee whose events show, and nothing is after it', async (...action) => {
+    const [id, call, fillIn] = action;
+    offer(id);
+    server
+      .on('get_marks', ok({}))
+      .on('ENTRADA_SAIDA', ok({ values: { value: 'E', meaning: 'Entrada' } }))
+      .on('get_absent_types', ok({ value: 'N', meaning: 'Normal' }))
+      .on('get_absent_codes', ok({ ABSENTS_CODES: { ID: '40', MEANING: 'Doença' } }))
+      .on('get_absents_to', ok({}))
+      .on(call, ok({ text: 'Feito' }));
+    await openScreen(Timegest);
+    const record = { ...ON_THE_10TH, type: id.slice(0, 3), ID: '5', Description: 'Falta' };
+    const context = { getLabel: String, viewConfig: shipped, nameOf: () => 'Ana Modelo' };
+    TestBed.inject(TimegestEventsService).openEventsDialog([record], '20260310', 1002, context);
+    await choose('Fazer');
+    await waitFor(() => expect(texts('colleague-name')).toEqual(['1002 - Ana Modelo']));
+    await fillIn();
+    await press('Confirmar');
+    await waitFor(() => expect(server.requestsTo(call)).toHaveLength(1));
+    const named = server.requests.flatMap(({ urlWithParams, body }) =>
+      [...new URL(urlWithParams).searchParams, ...(body instanceof FormData ? body : [])]
+        .filter(([name]) => /_cad_nre/.test(name))
+        .map(([, employee]) => employee),
+    );
+    expect(new Set(named)).toEqual(new Set(['1002']));
+    await waitFor(() => expect(dialogs()).toBe(0));
+    expect(TestBed.inject(RequestCalls).employee()).toBe('1007');
   });
 
   it('closes a day’s list and its detail, and tells the opener once', async () => {

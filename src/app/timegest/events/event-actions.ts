@@ -8,6 +8,7 @@ import { ReadFailure } from '@core/http/read-failure';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { injectTellSave } from '@core/http/save-result';
 import { injectDialog } from '@core/inject-dialog';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { asText } from '@framework/values/texts';
@@ -25,6 +26,7 @@ import { openHistory } from '@shell/workflow/historic/open-history';
 /** Runs what was chosen in an event's detail. Needs the injection context. */
 export class EventActions {
   readonly #auth = inject(AuthService);
+  readonly #colleagues = inject(KelColaboradorService);
   readonly #openDialogs = inject(MatDialog);
   readonly #dialogs = injectDialog();
   readonly #question = inject(ActionQuestion);
@@ -89,26 +91,28 @@ export class EventActions {
     });
     const template = this.host.templates().requests().addAbsence();
     const id = asText(businessData['id']);
-    return this.#requests.justify(template, card, id, this.host.viewConfig());
+    return this.#openForm(() => this.#requests.justify(template, card, id, this.host.viewConfig()));
   }
 
   #openSwap(form: HolidaySwapForm) {
-    return this.#requests.swapHolidays(this.host.templates().requests().changeHolidayForm(), form);
+    const template = this.host.templates().requests().changeHolidayForm();
+    return this.#openForm(() => this.#requests.swapHolidays(template, form));
   }
 
   /** After a failed read nothing opens: the day would seem to have no markings. */
   async #correctMarkings(event: OpenedEvent, isShown: () => boolean) {
     const day = event.thisDayDate ?? event.date;
+    const employee = this.host.employee();
     const [markings, { MarkingsEditDialog }] = await this.#waitFor(
       event,
       Promise.all([
-        this.host.readers.getMarks(this.host.employee(), day).catch(nothingIfUnread),
+        this.host.readers.getMarks(employee, day).catch(nothingIfUnread),
         import('../markings/markings-edit-dialog'),
       ]),
     );
     if (!markings || !isShown()) return undefined;
     const data: MarkingsEditData = { mode: 'EDIT', markings, date: day.format(ISO_MASK) };
-    return this.#open(MarkingsEditDialog, { data });
+    return this.#openForm(() => this.#open(MarkingsEditDialog, { data }), employee);
   }
 
   async #showQualification(event: OpenedEvent, isShown: () => boolean) {
@@ -155,6 +159,12 @@ export class EventActions {
   #waitFor<T>({ key }: OpenedEvent, answer: Promise<T>): Promise<T> {
     this.#waiting.update((keys) => [...keys, key]);
     return answer.finally(() => this.#waiting.update((keys) => keys.filter((one) => one !== key)));
+  }
+
+  /** Whoever is selected, the form is about the employee whose events show. */
+  #openForm<R>(open: () => Promise<R>, employee = this.host.employee()): Promise<R> {
+    const name = this.host.nameOf?.(employee);
+    return this.#colleagues.openFor({ employee, name: name ? `${employee} - ${name}` : '' }, open);
   }
 
   #open<R>(dialog: ComponentType<unknown>, config: MatDialogConfig): Promise<R | undefined> {

@@ -25,6 +25,8 @@ export type EventAction = CalendarEventAction<OpenedEvent>;
 export interface EventHost {
   readers: TimeReaders;
   employee(): string;
+  /** For a host whose employee may be another than the selected one. */
+  nameOf?(employee: string): string | undefined;
   templates(): EventTemplates;
   viewConfig(): ViewConfig | undefined;
   pendingLabel(): string;

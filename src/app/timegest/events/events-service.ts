@@ -30,6 +30,8 @@ import { TimeReaders } from './time-readers';
 export interface EventsDialogContext {
   getLabel(key: string): string | false;
   viewConfig?: ViewConfig | Signal<ViewConfig | undefined>;
+  /** Else the forms say only the number of a colleague who isn't selected. */
+  nameOf?(employee: string): string;
 }
 
 interface TemplateOwner {
@@ -47,6 +49,7 @@ export class TimegestEventsService extends TimeReaders {
   readonly #core = new EventCore({
     readers: this,
     employee: () => this.#employee,
+    nameOf: (employee) => this.#context?.nameOf?.(employee),
     templates: () => this.#templates(),
     viewConfig: () => this.#viewConfig(),
     pendingLabel: () => this.#label('labelPending'),

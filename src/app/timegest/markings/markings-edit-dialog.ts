@@ -36,7 +36,7 @@ export interface MarkingsEditData {
   viewConfig?: ViewConfig;
 }
 
-/** Corrects the selected employee's markings of one day. It closes with true once any was saved. */
+/** Corrects an employee's markings of one day. It closes with true once any was saved. */
 @Component({
   selector: 'marcacoes-edit-dialog',
   imports: [ColleagueName, DialogFrame, LoadState, MarkingForm, MatButton, MatIcon],

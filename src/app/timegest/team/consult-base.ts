@@ -318,7 +318,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   /** For a layout that can be saved as `exportMode`. The week's cannot. */
   download(): void {}
 
-  protected nameOf(employee: string): string {
+  nameOf(employee: string): string {
     const found = this.#found().get(employeeKey(employee));
     return this.dayMaps().get(employee)?.Name || (found?.CAD_NRE_EMPLOYEE_NOME_COMP ?? '');
   }

@@ -17,10 +17,12 @@ export class ColleagueName {
   readonly #auth = inject(AuthService);
 
   protected readonly name = computed(() => {
-    const employee = this.#colleagues.getSelectedOrOwn();
+    const subject = this.#colleagues.formSubject();
+    const employee = subject?.employee ?? this.#colleagues.getSelectedOrOwn();
     const { userCode, loginName } = this.#auth.getAuthUser();
     const isOwn = sameEmployee(employee, userCode);
     if (isOwn && !this.#colleagues.hasSearched()) return '';
-    return this.#colleagues.selectedName() || (isOwn && loginName) || employee;
+    const name = subject ? subject.name : this.#colleagues.selectedName();
+    return name || (isOwn && loginName) || employee;
   });
 }

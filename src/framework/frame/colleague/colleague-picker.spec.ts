@@ -41,6 +41,19 @@ describe('KelColaboradorService', () => {
     expect(events).toEqual(['PAY_CADASTRO', '', '1007']);
   });
 
+  it('keeps the form of one employee apart from that of the next, however late it closes', async () => {
+    const forms = ['1002', '1008', '1007'].map((employee) => {
+      const { reply, answer: close } = lateReply<void>();
+      void colab.openFor({ employee, name: '' }, () => reply);
+      return { isAbout: colab.formSubject()?.employee, close };
+    });
+    expect(forms.map(({ isAbout }) => isAbout)).toEqual(['1002', '1008', undefined]);
+    void colab.openFor({ employee: '1009', name: '' }, () => new Promise(() => {}));
+    for (const { close } of forms) close();
+    await settle();
+    expect(colab.formSubject()?.employee).toBe('1009');
+  });
+
   it.each([
     [ok({ ColabInfo: { IS_COLAB: 'true' } }), true],
     [ok({ ColabInfo: { IS_COLAB: 'N' } }), false],

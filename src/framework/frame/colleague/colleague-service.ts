@@ -5,7 +5,14 @@ import { ConfigService } from '@core/config/config-service';
 import { HttpApiService } from '@core/http/http-api-service';
 import { readRecord, readRows } from '@core/http/read-reply';
 import { signalPerPerson } from '@core/visit';
+import { sameEmployee } from '@framework/values/employee-number';
 import { EmployeeListItem, type EmployeeList } from './employee-list-item';
+
+export interface FormSubject {
+  employee: string;
+  /** As the picker writes it; empty where it isn't known. */
+  name: string;
+}
 
 /** The employee that the user acts on (none stands for the user), and the process of the open screen. */
 @Injectable({ providedIn: 'root' })
@@ -23,6 +30,9 @@ export class KelColaboradorService {
   readonly selectedName = signal('');
   /** The user has looked for someone, so forms also say when they are about the user. */
   readonly hasSearched = signalPerPerson(() => false);
+  readonly #formSubject = signalPerPerson<FormSubject | undefined>(() => undefined);
+  /** Whom the open form is about, where that isn't the selected employee. */
+  readonly formSubject = this.#formSubject.asReadonly();
   #timesNamed = 0;
   /**
    * The search for a name that was typed before the picker was left. Its end may select someone.
@@ -60,6 +70,21 @@ export class KelColaboradorService {
       return start();
     } finally {
       this.#selection.set(selected);
+    }
+  }
+
+  /**
+   * Until it closes, the form that `open` shows is about `subject`. The screen behind it stays with
+   * the selected employee.
+   */
+  async openFor<T>(subject: FormSubject, open: () => Promise<T>): Promise<T> {
+    const isSelected = sameEmployee(subject.employee, this.getSelectedOrOwn());
+    this.#formSubject.set(isSelected ? undefined : subject);
+    try {
+      return await open();
+    } finally {
+      // While this one was closing, another may have been opened.
+      this.#formSubject.update((current) => (current === subject ? undefined : current));
     }
   }
 

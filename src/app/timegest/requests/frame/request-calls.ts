@@ -15,7 +15,7 @@ export class RequestCalls {
   readonly #underWay = keptPerPerson(() => new Map<string, Promise<ApiResponse>>());
 
   employee(): string {
-    return this.#colleagues.getSelectedOrOwn();
+    return this.#colleagues.formSubject()?.employee ?? this.#colleagues.getSelectedOrOwn();
   }
 
   /** The rows of a form ask the same at the same moment, and share one request. */
