@@ -242,6 +242,19 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['1008 - Rui', '1008']);
   });
 
+  it('offers the first employees once a search for nobody is left, as after a clearing', async () => {
+    const { box, search, options } = await open();
+    server.on('pv_search=&', found([ANA, RUI]));
+    colab.clear();
+    await search('x');
+    expect(await options()).toEqual(['Ninguém']);
+    press('Tab', 9);
+    await box.blur();
+    await settle();
+    await box.focus();
+    expect(await options()).toEqual(['1007 - Ana', '1008 - Rui']);
+  });
+
   it('selects with Enter whose whole name was typed, and not the first who has it in theirs', async () => {
     const { search, state } = await open();
     server.on('pv_search=rui%20c&', found([row(1009, 'Ana Rui Costa'), row(1008, 'Rui Costa')]));

@@ -148,7 +148,9 @@ export class KelColaborador {
     if (named && this.#colab.isColabAutocompleteVisble()) return void this.choose(named);
     const employee = this.#showSelection();
     const selected = this.#colab.getCurrentSelectedColaborador();
-    if (!employee && selected && selected !== this.#searched) this.#searches.next(selected);
+    // Where nobody is selected, a search that has found nobody gives way to the first employees.
+    const isUnlisted = !employee && (!!selected || this.foundNobody());
+    if (isUnlisted && selected !== this.#searched) this.#searches.next(selected);
     if (employee && !this.employees().length) this.employees.set([employee]);
     // Without an option the panel would not tell when the box is left.
     if (this.employees().length) this.foundNobody.set(false);
