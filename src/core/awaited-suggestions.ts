@@ -38,8 +38,8 @@ export class AwaitedSuggestions<T> {
    * the text names, or the only one. Of several others the user has seen none, so none is taken.
    */
   readonly entered = output<T>();
-  /** Enter was pressed before the answer, for which it waits. */
-  readonly enterHeld = output();
+  /** The text on which Enter was pressed before the answer, for which it waits. "" calls that off. */
+  readonly enterHeld = output<string>();
 
   readonly #trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
@@ -81,6 +81,7 @@ export class AwaitedSuggestions<T> {
   }
 
   #hold(event: KeyboardEvent): void {
+    if (event.key === 'Escape') return this.#wait('');
     const isArrow = ARROWS.includes(event.key);
     if ((!isArrow && event.key !== 'Enter') || hasModifierKey(event)) return;
     if (!this.#isAwaiting()) {
@@ -89,9 +90,12 @@ export class AwaitedSuggestions<T> {
     }
     event.preventDefault();
     event.stopImmediatePropagation();
-    if (isArrow) return;
-    this.#enteredText.set(this.#box.value);
-    this.enterHeld.emit();
+    if (!isArrow) this.#wait(this.#box.value);
+  }
+
+  #wait(text: string): void {
+    this.#enteredText.set(text);
+    this.enterHeld.emit(text);
   }
 
   #activate(): void {

@@ -280,6 +280,16 @@ describe('the autocomplete', () => {
     },
   );
 
+  it('takes nothing once Escape has called off an Enter ahead of the answer', async () => {
+    const { asked, getValues, answer } = lateSearch();
+    const { controller, type, press } = await open('', { filterMode: 'service', getValues });
+    await type('esp');
+    await press('Enter');
+    await press('Escape');
+    await answer(asked.length - 1, [ES]);
+    expect(controller.value).toBe('');
+  });
+
   it.each([
     ['po', PT],
     ['POLONIA ', PL],

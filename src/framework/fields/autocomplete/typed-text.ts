@@ -38,9 +38,12 @@ export class TypedText {
     this.#become(text);
   }
 
-  /** Enter was pressed ahead of the answer. If one item alone fits then, it is taken, the box left or not. */
-  enter(): void {
-    this.#isEntered = !!this.text()?.trim();
+  /**
+   * Enter was pressed on `text` ahead of the answer. If one item alone fits then, it is taken, the box left
+   * or not. "" calls that off.
+   */
+  enter(text: string): void {
+    this.#isEntered = !!text && !!this.text()?.trim();
   }
 
   /**
