@@ -43,6 +43,7 @@ function lateSearch() {
 
 describe('the autocomplete', () => {
   const service = (reply: unknown) => ({ filterMode: 'service', getValues: () => reply });
+  const byCode = (code: unknown) => of([PT, PL, ES].filter(({ id }) => id === code));
 
   it.each([
     ['a text with one match', 'ESPAN', {}, ES],
@@ -50,6 +51,7 @@ describe('the autocomplete', () => {
     ['a text without match', 'xy', {}, ''],
     ['a bare code', { id: 'PL' }, {}, PL],
     ['an item that the list lacks', { id: 'FR', name: '' }, {}, { id: 'FR', name: '' }],
+    ['a text that its own list is asked for', 'ES', { getValues: byCode }, ES],
     ['a search that finds one', '', service(of([ES])), ES],
     ['a search that finds none', PT, service(of([])), ''],
     ['a search that delivers nothing', PT, service(EMPTY), PT],

@@ -87,8 +87,8 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   protected override question(value: unknown): unknown {
-    const isWhole = this.source() || (this.#stage === 'given' && isRecord(value));
-    return isWhole ? value : super.question(value);
+    const isStored = this.#stage === 'given' && !this.hasText() && !isEmpty(value);
+    return this.source() || isStored ? value : super.question(value);
   }
 
   protected override type(text: string): void {
