@@ -1,7 +1,7 @@
-import { FormControl } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import dayjs from 'dayjs';
 import { mayPropose, setStoredRecord } from '@framework/view-config/proposals';
-import { lockControl } from '@framework/view-config/switched-fields';
+import { lockControl, switchControl } from '@framework/view-config/switched-fields';
 import {
   accountOf,
   followAnswer,
@@ -67,4 +67,42 @@ it.each([
   follow(start, end);
   start.setValue(dayjs('2026-03-12'));
   expect(end.value && dayjs(end.value as string).format('YYYY-MM-DD')).toBe(expected);
+});
+
+function night(last = 10) {
+  const [start, end] = pair(dayjs('2026-03-10'), dayjs(`2026-03-${last}`), false);
+  const [from, to] = pair('22:00', '02:00', false);
+  return new FormGroup({ start, end, from, to });
+}
+
+type NightFields = ReturnType<typeof night>['controls'];
+
+function giveEnd({ end, to }: NightFields) {
+  end.markAsDirty();
+  end.setValue('2026-03-10');
+  to.setValue('03:00');
+}
+
+/** As the rules of a row do, at a change of something else in it. */
+function switchOff(hour: FormControl) {
+  switchControl(hour, false, { emitEvent: false });
+  hour.parent?.updateValueAndValidity();
+}
+
+it.each<[string, number, (fields: NightFields) => void, number]>([
+  ['that is opened so', 10, () => {}, 11],
+  ['whose start moves', 10, ({ start }) => start.setValue(dayjs('2026-03-05')), 6],
+  ['left of two days', 11, ({ start }) => start.setValue(dayjs('2026-03-11')), 12],
+  ['whose end was given', 10, giveEnd, 10],
+  ['whose hours are corrected', 10, ({ to }) => to.setValue('23:00'), 10],
+  ['that takes no hours', 10, ({ from, to }) => [from, to].forEach(switchOff), 10],
+])('a night %s ends on the right day', (_, last, change, expected) => {
+  for (const locked of [[], ['from', 'to']] as const) {
+    const row = night(last);
+    for (const key of locked) lockControl(row.controls[key]);
+    const { start, end, from, to } = row.controls;
+    followStart(start, end, [from, to]);
+    change(row.controls);
+    expect(dayjs(end.value as string).date()).toBe(expected);
+  }
 });

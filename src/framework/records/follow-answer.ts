@@ -2,16 +2,17 @@ import type { AbstractControl } from '@angular/forms';
 import type { Dayjs } from 'dayjs';
 import { EMPTY, merge, startWith, type Observable } from 'rxjs';
 import { newCodes } from '@framework/fields/control-binding';
-import { ISO_MASK, TIME_MASK } from '@framework/values/date-formats';
+import { ISO_MASK } from '@framework/values/date-formats';
 import { heldDay, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
+import { wholeHour } from '@framework/values/typed-time';
 import {
   comeBack,
   isOfStoredRecord,
   setStoredRecord,
   startAnew,
 } from '@framework/view-config/proposals';
-import { isLocked } from '@framework/view-config/switched-fields';
+import { goesOut, isLocked } from '@framework/view-config/switched-fields';
 
 type Part = AbstractControl | null | undefined;
 
@@ -45,8 +46,8 @@ export const accountOf = (value: unknown): string => asText(value).replace(/\s/g
 /**
  * The end of a period moves with its start, at the same distance, where nobody can correct it. One
  * that the user could, but has not touched, moves only rather than lie before the start. A single day
- * that is not stored yet stays one, unless the second of its `hours` is the earlier one: night work ends
- * on the next day, if the user can see and correct that.
+ * that is not stored yet stays one, unless the second of its `hours` is the earlier one: a night ends
+ * on the next day.
  */
 export function followStart(start: Part, end: Part, hours: readonly Part[] = []): void {
   if (!start || !end) return;
@@ -56,11 +57,11 @@ export function followStart(start: Part, end: Part, hours: readonly Part[] = [])
   if (!(length >= 0)) return;
   const mayStay = () => !isLocked(end) && (length > 0 || isOfStoredRecord(end));
   const stays = (day: Dayjs) => mayStay() && !last.isBefore(day, 'day');
-  const nights = () => Number(!length && !isLocked(end) && isOvernight(hours));
-  const endFor = (day: Dayjs) => (stays(day) ? last : day.add(length + nights(), 'day'));
-  // The row's own rules may take the hours away.
-  const anyChange = start.parent?.valueChanges.pipe(startWith(null));
-  workOutEnd(start, end, endFor, hours.length ? anyChange : EMPTY);
+  const endFor = (day: Dayjs) => {
+    const until = stays(day) ? last : day.add(length, 'day');
+    return until.isSame(day, 'day') && isOvernight(hours) ? until.add(1, 'day') : until;
+  };
+  workOutEnd(start, end, endFor, hours.length ? changesOf(hours) : EMPTY);
 }
 
 /** The same in a form that opens as an "edit", and yet plans anew: there too a single day stays one. */
@@ -98,10 +99,18 @@ function workOutEnd(
   });
 }
 
-/** An hour that is still being typed, or switched off, says nothing. */
+/**
+ * At each change of an hour, before the rules of its row hear of it, and at any other in the row, which
+ * may have taken the hours away.
+ */
+function changesOf(hours: readonly Part[]): Observable<unknown> {
+  const heard = [...hours, hours[0]?.parent].flatMap((part) => part?.valueChanges ?? []);
+  return merge(...heard).pipe(startWith(null));
+}
+
 function isOvernight(hours: readonly Part[]): boolean {
-  const [from, to] = hours.map((hour) => (hour?.enabled ? asText(hour.value) : ''));
-  return from?.length === TIME_MASK.length && to.length === from.length && to < from;
+  const [from, to] = hours.map((hour) => (hour && goesOut(hour) ? wholeHour(hour.value) : ''));
+  return !!to && to < from;
 }
 
 const dayOf = (value: unknown): string => readDate(value).format(ISO_MASK);

@@ -1,3 +1,6 @@
+import { TIME_MASK } from './date-formats';
+import { asText } from './texts';
+
 const WRITTEN = /^(\d\d??)\s*[:.,h]?\s*(\d\d)?\s*(?::00|m|min)?$/i;
 /**
  * "7,25" may be a share of the hour or its minutes, "130" may lack a digit of "13:00", and "15 min" has
@@ -22,3 +25,9 @@ export function readTypedTime(text: string): string | undefined {
 export const timeError = (text: unknown) => ({
   pattern: { requiredPattern: '^([01][0-9]|2[0-3]):[0-5][0-9]$', actualValue: text },
 });
+
+/** Of a time field's value, which is no more than a text while the hour is being typed. */
+export function wholeHour(value: unknown): string {
+  const hour = asText(value);
+  return hour.length === TIME_MASK.length ? hour : '';
+}

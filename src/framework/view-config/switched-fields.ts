@@ -44,7 +44,7 @@ function heldValue(control: AbstractControl): unknown {
   return control instanceof FormGroup ? heldValues(control) : control.value;
 }
 
-function goesOut(control: AbstractControl): boolean {
+export function goesOut(control: AbstractControl): boolean {
   if (control.enabled) return true;
   const isParent = control instanceof FormGroup || control instanceof FormArray;
   if (isParent) return Object.values<AbstractControl>(control.controls).some(goesOut);

@@ -5,7 +5,7 @@ import { noneIfRefused } from '@framework/screens/bases/form-reads';
 import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
-import { asText } from '@framework/values/texts';
+import { wholeHour } from '@framework/values/typed-time';
 import { propose } from '@framework/view-config/proposals';
 import { switchControl, unlockControl } from '@framework/view-config/switched-fields';
 import { compactDay } from '../../markings/server-day';
@@ -21,12 +21,6 @@ import { WorkAndReason } from './work-and-reason';
 
 const EMERGENCY = 'E';
 const CALLED_IN = 'C';
-
-/** Nothing while the hour is being typed. */
-function wholeHour(value: unknown): string {
-  const hour = asText(value);
-  return hour.length === 'HH:mm'.length ? hour : '';
-}
 
 /** Nothing while a part of it is missing. */
 function wholePeriod({ controls }: FormGroup) {
