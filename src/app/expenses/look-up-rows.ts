@@ -10,7 +10,10 @@ export function answerOf<T>(list: ItemList<T>): Promise<readonly T[]> {
   return firstValueFrom(list.pipe(throwIfEmpty(failure)));
 }
 
-/** The rows under a key. A failure delivers no list: an empty one would empty the stored choice. */
+/**
+ * The rows under a key. A failure delivers no list, unless `options` say otherwise: an empty one would
+ * empty the stored choice.
+ */
 export function lookUpRows<T>(
   request: Observable<ApiResponse>,
   key: string,

@@ -99,7 +99,7 @@ export class TravelService extends TravelState {
     return form;
   }
 
-  // These deliver no list after a failure.
+  // These deliver no list after a failure. Only the last two take a refusal for an empty one.
 
   getTravelContextItems(line: TravelExpense, search = '', id = '') {
     const request = this.#http.read(`${PACKAGE}.get_travel_context_items`, {

@@ -168,7 +168,7 @@ export class AttendanceService {
   }
 
   setTrocaHorario(request: Pick<ScheduleSwapRequest, 'toParams'>): Promise<ApiResponse> {
-    const params = { ...request.toParams(), pv_cad_nre: this.#colleague.getSelectedOrOwn() };
+    const params = { ...request.toParams(), pv_cad_nre: this.#calls.employee() };
     return this.#write('pay_tg_ass_sch_json.set_schedule_change', params);
   }
 

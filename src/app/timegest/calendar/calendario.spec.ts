@@ -287,7 +287,7 @@ describe('actions', () => {
       async () => (await type('codigo', 'Doe'), press('Doença', 'mat-option')),
     ],
     ['HOL_REPLACE', 'new_change_holidays', () => type('diaSubstituicao0', '2026-03-12')],
-  ])('%s is about the employee whose events show, and nothing is after it', async (...action) => {
+  ])('%s is about the employee whose events show, and no later request is', async (...action) => {
     const [id, call, fillIn] = action;
     offer(id);
     server

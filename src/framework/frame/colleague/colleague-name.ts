@@ -21,7 +21,7 @@ export class ColleagueName {
     const employee = subject?.employee ?? this.#colleagues.getSelectedOrOwn();
     const { userCode, loginName } = this.#auth.getAuthUser();
     const isOwn = sameEmployee(employee, userCode);
-    if (isOwn && !this.#colleagues.hasSearched()) return '';
+    if (isOwn && !subject && !this.#colleagues.hasSearched()) return '';
     const name = subject ? subject.name : this.#colleagues.selectedName();
     return name || (isOwn && loginName) || employee;
   });

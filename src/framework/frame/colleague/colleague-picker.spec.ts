@@ -42,16 +42,23 @@ describe('KelColaboradorService', () => {
   });
 
   it('keeps the form of one employee apart from that of the next, however late it closes', async () => {
-    const forms = ['1002', '1008', '1007'].map((employee) => {
+    const forms = ['1002', '1008', '1007', ''].map((employee) => {
       const { reply, answer: close } = lateReply<void>();
       void colab.openFor({ employee, name: '' }, () => reply);
       return { isAbout: colab.formSubject()?.employee, close };
     });
-    expect(forms.map(({ isAbout }) => isAbout)).toEqual(['1002', '1008', undefined]);
+    expect(forms.map(({ isAbout }) => isAbout)).toEqual(['1002', '1008', undefined, undefined]);
     void colab.openFor({ employee: '1009', name: '' }, () => new Promise(() => {}));
     for (const { close } of forms) close();
     await settle();
     expect(colab.formSubject()?.employee).toBe('1009');
+  });
+
+  it("says that a form is the user's own while somebody else is selected", async () => {
+    colab.setColaborador('1008');
+    void colab.openFor({ employee: '1007', name: '' }, () => new Promise(() => {}));
+    const { fixture } = await openScreen(ColleagueName);
+    expect(fixture.nativeElement.textContent).toContain('1007');
   });
 
   it.each([

@@ -75,11 +75,12 @@ export class KelColaboradorService {
 
   /**
    * Until it closes, the form that `open` shows is about `subject`. The screen behind it stays with
-   * the selected employee.
+   * the selected employee, and so does a form that names nobody.
    */
   async openFor<T>(subject: FormSubject, open: () => Promise<T>): Promise<T> {
-    const isSelected = sameEmployee(subject.employee, this.getSelectedOrOwn());
-    this.#formSubject.set(isSelected ? undefined : subject);
+    const { employee } = subject;
+    const isOther = !!employee && !sameEmployee(employee, this.getSelectedOrOwn());
+    this.#formSubject.set(isOther ? subject : undefined);
     try {
       return await open();
     } finally {

@@ -71,7 +71,7 @@ export class RecordForm implements UnsavedForm {
   });
   readonly #auth = inject(AuthService);
   readonly #colleagues = inject(KelColaboradorService);
-  /** For whom the form was opened. Its request is about nobody else. */
+  /** Who was selected when the form was opened. Its request is about nobody else, but for `openFor`. */
   #employee = '';
   /** Draws the screen again after a record was changed in place, which no signal tells. */
   readonly #view = inject(ChangeDetectorRef);
