@@ -61,7 +61,9 @@ export function followStart(start: Part, end: Part, hours: readonly Part[] = [])
     const until = stays(day) ? last : day.add(length, 'day');
     return until.isSame(day, 'day') && isOvernight(hours) ? until.add(1, 'day') : until;
   };
-  workOutEnd(start, end, endFor, hours.length ? changesOf(hours) : EMPTY);
+  // The row's own rules may take the hours away, so any change in it counts.
+  const anyChange = start.parent?.valueChanges.pipe(startWith(null));
+  workOutEnd(start, end, endFor, hours.length ? anyChange : EMPTY);
 }
 
 /** The same in a form that opens as an "edit", and yet plans anew: there too a single day stays one. */
@@ -97,15 +99,6 @@ function workOutEnd(
     written = dayOf(last);
     end.setValue(written === dayOf(own) ? own : heldDay(last));
   });
-}
-
-/**
- * At each change of an hour, before the rules of its row hear of it, and at any other in the row, which
- * may have taken the hours away.
- */
-function changesOf(hours: readonly Part[]): Observable<unknown> {
-  const heard = [...hours, hours[0]?.parent].flatMap((part) => part?.valueChanges ?? []);
-  return merge(...heard).pipe(startWith(null));
 }
 
 function isOvernight(hours: readonly Part[]): boolean {

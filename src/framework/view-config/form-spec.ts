@@ -41,7 +41,7 @@ export class FormSpec extends ViewRules {
   /** Moves the controls of fields that `content` keeps in a sub-object or in rows into sub-forms. */
   updateFormGroup(content: object, group: UntypedFormGroup): void {
     for (const [key, value] of Object.entries(content)) {
-      if (Array.isArray(value) && isSubForm(key, value[0], this.#fields, content)) {
+      if (Array.isArray(value) && isSubForm(key, value[0], this.#fields)) {
         group.removeControl(key);
         const row = this.createFormGroup(value[0], group, true);
         group.addControl(key, this.getArrayFromGroup(row, value.length));
@@ -98,13 +98,14 @@ export class FormSpec extends ViewRules {
 
 /**
  * A record that holds fields is a sub-form, and not one control's value, unless `key` is an input itself.
- * One that has a field in common with its `parent` leaves it there, unless a field comes first in it.
+ * One that has a field in common with its `parent` is a sub-form only if a field comes first in it: else it
+ * would take that field out of the parent's form.
  */
 export function isSubForm(
   key: string,
   value: unknown,
   fields: FieldMap,
-  parent: object,
+  parent: object = {},
 ): value is object {
   const isField = (it: string) => Object.hasOwn(fields, it);
   if (!isDataRecord(value) || (isField(key) && !isNoInput(fields[key]))) return false;

@@ -300,21 +300,14 @@ describe('every request form', () => {
     expect(sent(param)).toEqual([end]);
   });
 
-  it('asks about the type of a night only with its end on the next day', async () => {
-    await open('addExtrawork', []);
-    await type('dataInicio', '2026-03-09');
-    await type('horaInicio', '22:00');
-    await type('horaFim', '02:00');
-    const asked = server.requestsTo('getType').map((request) => param(request, 'dtFim'));
-    expect(asked).toEqual(['20260310']);
-  });
-
   it('ends a night that was picked hour by hour on the next day', async () => {
     server.on('get_prem_chamada', ok({}));
     const [[first]] = evenings(10);
     await open('addExtrawork', [[first, { ...first, hour: '01:00' }]]);
     await press();
     expect([sent('pv_dt_end'), sent('pv_hr_end')]).toEqual([['2026-03-11'], ['02:00']]);
+    const asked = server.requestsTo('getType').map((request) => param(request, 'dtFim'));
+    expect(asked).toEqual(['20260311']);
   });
 
   it.each<[keyof typeof FILES, string, string, unknown, string]>([

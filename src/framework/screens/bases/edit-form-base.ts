@@ -165,7 +165,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   }
 
   getFormValues(): void {
-    const values = this.valueSetGet.getValues(this.form());
+    const values = this.valueSetGet.getValues(this.form(), this.content());
     const lists = Object.entries(values).filter(([, value]) => Array.isArray(value));
     // Lists go first: the record of a host may have setters that read them.
     Object.assign(this.content(), { ...Object.fromEntries(lists), ...values });

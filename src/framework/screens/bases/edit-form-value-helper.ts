@@ -1,6 +1,7 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { isSubForm } from '@framework/view-config/form-spec';
-import { heldValues, isLocked } from '@framework/view-config/switched-fields';
+import { FormValueHelper } from '@framework/view-config/form-value-helper';
+import { isLocked } from '@framework/view-config/switched-fields';
 import type { FieldMap } from '@framework/view-config/view-config';
 import { isDataRecord, isIdKey } from '@framework/values/value-kinds';
 import { fieldOf } from '@framework/values/field-of';
@@ -55,7 +56,7 @@ export class EditFormValueHelper {
     );
   }
 
-  getValues(form: FormGroup): Values {
-    return heldValues(form);
+  getValues(form: FormGroup, record: object = {}): Values {
+    return new FormValueHelper().getValues(form, record);
   }
 }

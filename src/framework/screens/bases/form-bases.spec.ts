@@ -288,7 +288,7 @@ describe('EditFormBase', () => {
     expect(reported).toHaveBeenCalledOnce();
   });
 
-  it.each([{ codigo: 0 }, { rows: [{ codigo: false }] }, { morada: { codigo: null } }])(
+  it.each([{ codigo: 0 }, { rows: [{ codigo: false }] }, { morada: { codigo: null, andar: 2 } }])(
     'sends the locked %j as it came',
     async (stored) => {
       const content = { nome: 'Ana', ...stored };

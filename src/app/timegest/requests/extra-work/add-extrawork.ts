@@ -22,7 +22,7 @@ import { WorkAndReason } from './work-and-reason';
 const EMERGENCY = 'E';
 const CALLED_IN = 'C';
 
-/** Nothing while a part of it is missing. */
+/** Nothing while a part of it is missing, or the end's day has still to follow the hours of a night. */
 function wholePeriod({ controls }: FormGroup) {
   const period = {
     dtIni: compactDay(controls['dataInicio']?.value),
@@ -30,7 +30,8 @@ function wholePeriod({ controls }: FormGroup) {
     dtFim: compactDay(controls['dataFim']?.value),
     hrFim: wholeHour(controls['horaFim']?.value),
   };
-  return Object.values(period).every(Boolean) && period;
+  const { dtIni, hrIni, dtFim, hrFim } = period;
+  return Object.values(period).every(Boolean) && dtIni + hrIni <= dtFim + hrFim && period;
 }
 
 @Component({
