@@ -26,6 +26,7 @@ import absence from '../shared/calendario/components/absences/view-configs/pt/ad
 import holidayChange from '../shared/calendario/components/holidays/view-configs/pt/holiday-change.viewconfig.json';
 import { Timegest } from '../timegest';
 import shipped from '../viewconfigs/pt/calendarioViewConfig.json';
+import qualification from '../viewconfigs/pt/qualificacao-chart.viewconfig.json';
 import attendance from '../web/assiduity/assiduidade/view-configs/pt/assiduidadeViewConfig.json';
 import { Calendario } from './calendario';
 
@@ -81,6 +82,7 @@ beforeEach(() => {
     FenwaGestaoTempo_addAusencia: absence,
     FenwaGestaoTempo_assiduidade: attendance,
     FenwaGestaoTempoHolidayChange: holidayChange,
+    FenwaGestaoTempoQualificacaoChart: qualification,
   };
   const providers = [TimegestEventsService, CALENDAR_PROVIDERS, TimeRequestsModule];
   ({ server } = setUpViews(views, providers, {
