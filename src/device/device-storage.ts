@@ -50,9 +50,7 @@ const IN_VAULT = 'vault';
 /** Without its native half the package would call itself for ever, and the page freeze. */
 function openVault() {
   if (hasPlugin('SecureStorage')) return import('@aparajita/capacitor-secure-storage');
-  console.error(
-    'This app lacks the plugin "SecureStorage", so a sign-in ends with it. Run `npm run sync` and build the app again.',
-  );
+  console.error('No plugin "SecureStorage": run `npm run sync`, and build the app again.');
   const fail = () => Promise.reject(new Error('No SecureStorage'));
   return { SecureStorage: { getItem: fail, setItem: fail, removeItem: fail } };
 }
