@@ -300,6 +300,16 @@ describe('every request form', () => {
     expect(sent(param)).toEqual([end]);
   });
 
+  it('asks about the premium also where the end of a night was given by hand', async () => {
+    server.on('getType', ok({ extraworkType: 'C' }));
+    await open('addExtrawork', []);
+    for (const day of ['dataFim', 'dataInicio']) await type(day, '2026-03-09');
+    await type('horaInicio', '22:00');
+    await type('horaFim', '02:00');
+    await press();
+    expect([sent('pv_dt_end'), sent('pv_premio_chamada')]).toEqual([['2026-03-09'], ['S']]);
+  });
+
   it('ends a night that was picked hour by hour on the next day', async () => {
     server.on('get_prem_chamada', ok({}));
     const [[first]] = evenings(10);

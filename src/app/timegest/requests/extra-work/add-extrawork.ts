@@ -22,7 +22,10 @@ import { WorkAndReason } from './work-and-reason';
 const EMERGENCY = 'E';
 const CALLED_IN = 'C';
 
-/** Nothing while a part of it is missing, or the end's day has still to follow the hours of a night. */
+/**
+ * Nothing while a part of it is missing, or the end's day has still to follow the hours of a night. One
+ * that the user has given stays.
+ */
 function wholePeriod({ controls }: FormGroup) {
   const period = {
     dtIni: compactDay(controls['dataInicio']?.value),
@@ -31,7 +34,8 @@ function wholePeriod({ controls }: FormGroup) {
     hrFim: wholeHour(controls['horaFim']?.value),
   };
   const { dtIni, hrIni, dtFim, hrFim } = period;
-  return Object.values(period).every(Boolean) && dtIni + hrIni <= dtFim + hrFim && period;
+  const isSettled = controls['dataFim']?.dirty || dtIni + hrIni <= dtFim + hrFim;
+  return Object.values(period).every(Boolean) && isSettled && period;
 }
 
 @Component({
