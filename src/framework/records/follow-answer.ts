@@ -61,9 +61,9 @@ export function followStart(start: Part, end: Part, hours: readonly Part[] = [])
     const until = stays(day) ? last : day.add(length, 'day');
     return until.isSame(day, 'day') && isOvernight(hours) ? until.add(1, 'day') : until;
   };
-  // The row's own rules may take the hours away, so any change in it counts.
-  const anyChange = start.parent?.valueChanges.pipe(startWith(null));
-  workOutEnd(start, end, endFor, hours.length ? anyChange : EMPTY);
+  // An hour is heard before the rules of its row hear of it, and the row because these may take it away.
+  const heard = [...hours, start.parent].flatMap((part) => part?.valueChanges ?? []);
+  workOutEnd(start, end, endFor, hours.length ? merge(...heard).pipe(startWith(null)) : EMPTY);
 }
 
 /** The same in a form that opens as an "edit", and yet plans anew: there too a single day stays one. */

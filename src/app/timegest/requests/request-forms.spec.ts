@@ -300,6 +300,15 @@ describe('every request form', () => {
     expect(sent(param)).toEqual([end]);
   });
 
+  it('asks about the premium of a night once for each period that it comes to', async () => {
+    await open('addExtrawork', []);
+    await type('dataInicio', '2026-03-09');
+    await type('horaInicio', '22:00');
+    for (const hour of ['02:00', '23:30']) await type('horaFim', hour);
+    const asked = server.requestsTo('getType').map((request) => param(request, 'dtFim'));
+    expect(asked).toEqual(['20260310', '20260309']);
+  });
+
   it('asks about the premium also where the end of a night was given by hand', async () => {
     server.on('getType', ok({ extraworkType: 'C' }));
     await open('addExtrawork', []);
