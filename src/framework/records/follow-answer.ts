@@ -101,7 +101,8 @@ function workOutEnd(
   });
 }
 
-function isOvernight(hours: readonly Part[]): boolean {
+/** Whether the second of two hours is the earlier one. */
+export function isOvernight(hours: readonly Part[]): boolean {
   const [from, to] = hours.map((hour) => (hour && goesOut(hour) ? wholeHour(hour.value) : ''));
   return !!to && to < from;
 }

@@ -63,6 +63,8 @@ export class RecordField {
   readonly maxDate = input<unknown>();
   /** The key of the date that starts the period which this one ends. */
   readonly notBefore = input('');
+  /** The earliest day, if that is another than the period's start. */
+  readonly minDate = input<unknown>();
   /** Where the calendar of an empty date opens. */
   readonly startAt = input<unknown>();
   /** A press into the date's box opens its calendar. */
@@ -97,7 +99,7 @@ export class RecordField {
   }
 
   protected startDate(): unknown {
-    return this.ask().startDate(this.notBefore());
+    return this.minDate() ?? this.ask().startDate(this.notBefore());
   }
 
   protected isRequired(): boolean {

@@ -309,14 +309,17 @@ describe('every request form', () => {
     expect(asked).toEqual(['20260310', '20260309']);
   });
 
-  it('asks about the premium also where the end of a night was given by hand', async () => {
+  it('is held back while the end that was given to a night lies before its start', async () => {
     server.on('getType', ok({ extraworkType: 'C' }));
     await open('addExtrawork', []);
     for (const day of ['dataFim', 'dataInicio']) await type(day, '2026-03-09');
     await type('horaInicio', '22:00');
     await type('horaFim', '02:00');
     await press();
-    expect([sent('pv_dt_end'), sent('pv_premio_chamada')]).toEqual([['2026-03-09'], ['S']]);
+    expect([writes().length, server.requestsTo('getType').length]).toEqual([0, 0]);
+    await type('dataFim', '2026-03-10');
+    await press();
+    expect([sent('pv_dt_end'), sent('pv_premio_chamada')]).toEqual([['2026-03-10'], ['S']]);
   });
 
   it('ends a night that was picked hour by hour on the next day', async () => {

@@ -34,8 +34,7 @@ function wholePeriod({ controls }: FormGroup) {
     hrFim: wholeHour(controls['horaFim']?.value),
   };
   const { dtIni, hrIni, dtFim, hrFim } = period;
-  const isSettled = controls['dataFim']?.dirty || dtIni + hrIni <= dtFim + hrFim;
-  return Object.values(period).every(Boolean) && isSettled && period;
+  return Object.values(period).every(Boolean) && dtIni + hrIni <= dtFim + hrFim && period;
 }
 
 @Component({

@@ -7,6 +7,8 @@ import {
   RecordScreen,
   type EditScreen,
 } from '@framework/records/record-screen';
+import { isOvernight } from '@framework/records/follow-answer';
+import { readDate } from '@framework/values/read-date';
 import { FieldRow } from '@framework/view-config/field-row';
 
 /** Around the fields of one row, below whom they are about. Give it `recordScreen` and `fieldRow`. */
@@ -51,6 +53,7 @@ export class RequestRow {
           [domain]="domain()"
           [forceFirst]="forceFirst()"
           [notBefore]="notBefore()"
+          [minDate]="nextDay()"
           [startAt]="ask().startDate(startAt())"
         />
       }
@@ -82,6 +85,12 @@ export class RequestField {
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly ask = injectFieldQuestions();
   protected readonly id = computed(() => this.#row.idOf(this.key()));
+  /** A night ends a day after its start at the earliest. */
+  protected readonly nextDay = computed(() => {
+    const start = this.ask().startDate(this.notBefore());
+    const hours = ['horaInicio', 'horaFim'].map((key) => this.ask().control(key));
+    return start && isOvernight(hours) ? readDate(start).add(1, 'day') : undefined;
+  });
 }
 
 /** What the template of every row places. */
