@@ -760,6 +760,22 @@ describe('a task', () => {
     expect(sent('parr_qual')).toEqual(choices);
   });
 
+  it('takes a chosen qualifier again once a period offers it', async () => {
+    const offer = (...ids: string[]) =>
+      server.on('pv_group_father_id=b&', ok({ VALUES: ids.map((ID) => ({ ID, VALUE: ID })) }));
+    offer('ba', 'bb');
+    await open('addTask');
+    await choose('Tarefa', 'OBR');
+    await choose('Cliente', 'value b');
+    await choose('Obra', 'bb');
+    offer('ba');
+    await type('dataFim', '2026-03-11');
+    offer('ba', 'bb');
+    await type('dataFim', '2026-03-10');
+    await press();
+    expect(sent('parr_qual')).toEqual(['b', 'bb', 'bba']);
+  });
+
   it('takes nothing below a hidden qualifier that has no value', async () => {
     const view = withRule(task, 'qualificadores', { visible: false });
     const [client, ...others] = qualifiers;

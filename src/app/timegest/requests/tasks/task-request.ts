@@ -36,6 +36,8 @@ export class TaskQualifierField {
   fatherId?: string;
   parent?: TaskQualifierField;
   isRequired = false;
+  /** The user's choice, which comes back with the next list that has it. */
+  #own?: string;
 
   constructor(
     readonly qualificador: QualifierRecord,
@@ -50,9 +52,9 @@ export class TaskQualifierField {
   offer(values: QualifierValue[]): void {
     this.valores.set(values);
     this.isRequired ||= this.qualificador.REQUIRED === 'Y' && values.length > 0;
-    const isOffered = values.some(({ ID }) => asText(ID) === this.chosenId());
-    if (this.controller.dirty && isOffered) return;
-    this.controller.reset(values[0] ?? '', { emitEvent: false });
+    if (this.controller.dirty) this.#own = this.chosenId();
+    const own = values.find(({ ID }) => asText(ID) === this.#own);
+    this.controller.reset(own ?? values[0] ?? '', { emitEvent: false });
   }
 
   chosenId(): string {
