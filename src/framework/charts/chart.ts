@@ -38,7 +38,8 @@ export interface ChartLook {
   selector: 'kel-chart',
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: '<canvas #canvas role="img" [attr.aria-label]="label()"></canvas>',
-  styles: ':host { position: relative; display: block; min-width: 0; height: 15rem }',
+  styles:
+    ':host { position: relative; display: block; min-width: 0; height: 15rem } canvas { background: var(--mat-sys-surface); forced-color-adjust: none }',
 })
 export class KelChart {
   /** The chart is drawn anew whenever a signal that this function reads has changed. */

@@ -39,6 +39,9 @@ export interface SignaturePadOptions extends Options {
       border-radius: var(--mat-sys-corner-extra-small);
       outline: 1px solid var(--mat-sys-outline);
       outline-offset: -1px;
+      // The ink is black, whatever colours the device forces.
+      background: #fff;
+      forced-color-adjust: none;
     }
 
     .required {
