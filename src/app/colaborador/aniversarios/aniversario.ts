@@ -25,6 +25,10 @@ import { BirthdaysService } from './birthdays-service';
     h2 {
       margin: var(--kel-space-2) 0 0;
       font: var(--mat-sys-title-large);
+
+      @media (max-width: 599px) {
+        padding-inline: var(--kel-space-2);
+      }
     }
 
     mat-paginator {
