@@ -9,7 +9,7 @@ import {
   type OnInit,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import type { MatDialogRef } from '@angular/material/dialog';
 import { MatInputModule } from '@angular/material/input';
@@ -61,9 +61,10 @@ export class KelNgAuthForm implements OnInit {
   /** The dialog that holds the form, if one does. */
   readonly dialogRef = input<MatDialogRef<unknown>>();
 
-  protected readonly form = inject(NonNullableFormBuilder).group({
-    inputUsername: ['', Validators.required],
-    inputPassword: ['', Validators.required],
+  // Angular's form builder would be in the first load for this alone.
+  protected readonly form = new FormGroup({
+    inputUsername: requiredText(),
+    inputPassword: requiredText(),
   });
   protected readonly providers = signal<SignInProvider[]>([]);
   protected readonly signingIn = signal(false);
@@ -226,6 +227,9 @@ export class KelNgAuthForm implements OnInit {
     this.#api.handleErrorMessage(message, {}, 0);
   }
 }
+
+const requiredText = () =>
+  new FormControl('', { nonNullable: true, validators: Validators.required });
 
 /** A refusal without a word for the user, such as that of a call without a session. */
 function isWordless(reply: ApiResponse | undefined): boolean {

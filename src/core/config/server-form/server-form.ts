@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, inject, input, output, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import { MatInputModule } from '@angular/material/input';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
@@ -34,10 +34,11 @@ export class KelNgConfig {
   /** Enter was pressed while the host has the button. */
   readonly saveRequest = output();
 
-  readonly configForm = inject(NonNullableFormBuilder).group({
-    inputServer: [this.#config.getConfigValue('server') ?? '', Validators.required],
+  readonly inputServer = new FormControl(this.#config.getConfigValue('server') ?? '', {
+    nonNullable: true,
+    validators: Validators.required,
   });
-  readonly inputServer = this.configForm.controls.inputServer;
+  readonly configForm = new FormGroup({ inputServer: this.inputServer });
   readonly saving = signal(false);
   protected readonly texts = ownTexts({
     pt: { checking: 'A verificar o servidor' },
