@@ -98,7 +98,7 @@ export class RecordField {
     return latest && readDate(stored).isAfter(readDate(latest)) ? stored : latest;
   }
 
-  protected startDate(): unknown {
+  protected earliestDay(): unknown {
     return this.minDate() ?? this.ask().startDate(this.notBefore());
   }
 

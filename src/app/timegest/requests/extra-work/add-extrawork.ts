@@ -22,10 +22,7 @@ import { WorkAndReason } from './work-and-reason';
 const EMERGENCY = 'E';
 const CALLED_IN = 'C';
 
-/**
- * Nothing while a part of it is missing, or the end's day has still to follow the hours of a night. One
- * that the user has given stays.
- */
+/** Nothing while a part of it is missing, or while it ends before it starts. */
 function wholePeriod({ controls }: FormGroup) {
   const period = {
     dtIni: compactDay(controls['dataInicio']?.value),
