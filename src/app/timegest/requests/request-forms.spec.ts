@@ -776,6 +776,31 @@ describe('a task', () => {
     expect(sent('parr_qual')).toEqual(['b', 'bb', 'bba']);
   });
 
+  it('takes the first value below a qualifier that was chosen again', async () => {
+    await open('addTask');
+    await choose('Tarefa', 'OBR');
+    await choose('Obra', 'value ab');
+    for (const client of ['value b', 'value a']) await choose('Cliente', client);
+    await press();
+    expect(sent('parr_qual')).toEqual(['a', 'aa', 'aaa']);
+  });
+
+  it('keeps a qualifier that another was chosen below', async () => {
+    const offer = (...ids: string[]) =>
+      server.on('pv_qual_id=1&', ok({ VALUES: ids.map((ID) => ({ ID, VALUE: ID })) }));
+    offer('a', 'b');
+    await open('addTask');
+    await choose('Tarefa', 'OBR');
+    await choose('Cliente', 'b');
+    offer('a');
+    await type('dataFim', '2026-03-11');
+    await choose('Obra', 'value ab');
+    offer('a', 'b');
+    await type('dataFim', '2026-03-10');
+    await press();
+    expect(sent('parr_qual')).toEqual(['a', 'ab', 'aba']);
+  });
+
   it('takes nothing below a hidden qualifier that has no value', async () => {
     const view = withRule(task, 'qualificadores', { visible: false });
     const [client, ...others] = qualifiers;

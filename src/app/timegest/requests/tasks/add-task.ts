@@ -76,6 +76,15 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
     return fields.every((field) => field.valores()) ? fields : [];
   }
 
+  /** A choice stands with the values that it lies below, and all below it starts anew. */
+  protected choose(row: FormGroup, chosen: TaskQualifierField): void {
+    for (const field of this.#fieldsOf(row)) {
+      if (chosen.isBelow(field)) field.ownId = field.chosenId();
+      else if (field.isBelow(chosen)) field.ownId = undefined;
+    }
+    this.readBelow(row, chosen);
+  }
+
   /**
    * Reads what lies below the field's value; unless that has changed, only what is still unknown.
    */

@@ -36,8 +36,8 @@ export class TaskQualifierField {
   fatherId?: string;
   parent?: TaskQualifierField;
   isRequired = false;
-  /** The user's choice, which comes back with the next list that has it. */
-  #own?: string;
+  /** The id of the user's choice, which comes back with the next list that has it. */
+  ownId?: string;
 
   constructor(
     readonly qualificador: QualifierRecord,
@@ -48,12 +48,11 @@ export class TaskQualifierField {
     this.fatherId = asText(qualificador.group_father_id) || undefined;
   }
 
-  /** The user's choice stays while it is offered. Else the first value is taken. */
+  /** Takes the user's choice, or else the first value. */
   offer(values: QualifierValue[]): void {
     this.valores.set(values);
     this.isRequired ||= this.qualificador.REQUIRED === 'Y' && values.length > 0;
-    if (this.controller.dirty) this.#own = this.chosenId();
-    const own = values.find(({ ID }) => asText(ID) === this.#own);
+    const own = values.find(({ ID }) => asText(ID) === this.ownId);
     this.controller.reset(own ?? values[0] ?? '', { emitEvent: false });
   }
 
