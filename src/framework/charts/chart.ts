@@ -38,8 +38,20 @@ export interface ChartLook {
   selector: 'kel-chart',
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: '<canvas #canvas role="img" [attr.aria-label]="label()"></canvas>',
-  styles:
-    ':host { position: relative; display: block; min-width: 0; height: 15rem } canvas { background: var(--mat-sys-surface); forced-color-adjust: none }',
+  styles: `
+    :host {
+      position: relative;
+      display: block;
+      min-width: 0;
+      height: 15rem;
+    }
+
+    // The figures keep their colours, whatever the device forces, and so the ground that suits them.
+    canvas {
+      background: var(--mat-sys-surface);
+      forced-color-adjust: none;
+    }
+  `,
 })
 export class KelChart {
   /** The chart is drawn anew whenever a signal that this function reads has changed. */
