@@ -82,13 +82,13 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       if (chosen.isBelow(field)) field.ownId = field.chosenId();
       else if (field.isBelow(chosen)) field.ownId = undefined;
     }
-    this.readBelow(row, chosen);
+    this.#readBelow(row, chosen);
   }
 
   /**
    * Reads what lies below the field's value; unless that has changed, only what is still unknown.
    */
-  protected readBelow(row: FormGroup, parent: TaskQualifierField, hasChanged = true): void {
+  #readBelow(row: FormGroup, parent: TaskQualifierField, hasChanged = true): void {
     for (const field of this.#fieldsOf(row)) {
       if (field.parent !== parent || !(hasChanged || field.fatherId === undefined)) continue;
       field.fatherId = parent.chosenId();
@@ -144,7 +144,7 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       // While the qualifiers are hidden, nobody could see which of several values is taken.
       const mayTake = !isHidden || values.length === 1;
       field.offer(mayTake ? values : []);
-      this.readBelow(row, field, !isFirst && former !== field.chosenId());
+      this.#readBelow(row, field, !isFirst && former !== field.chosenId());
     });
   }
 }
