@@ -47,6 +47,8 @@ const SAVED_FILES = {
   ios: { directory: 'TEMPORARY', target: '' },
 } as Record<Platform, { directory: Directory; target: string }>;
 const PROBE_FILE = 'permissions.dat';
+/** Android refuses to replace what an earlier installation has saved: the next name is tried then. */
+const MOST_NAMES = 9;
 const PREVIEWS = { directory: 'CACHE' as Directory, path: 'previews' };
 
 class PhoneFiles implements DeviceFiles {
@@ -67,7 +69,12 @@ class PhoneFiles implements DeviceFiles {
         step('folder', Filesystem.mkdir({ ...folder, recursive: true })),
       );
     }
-    return step('write', this.#write(directory, target + name, file));
+    const write = (number = 1): Promise<string> =>
+      this.#write(directory, target + (number > 1 ? `${number}-` : '') + name, file).catch(
+        (cause: unknown) =>
+          number === MOST_NAMES || isFull(cause) ? Promise.reject(cause) : write(number + 1),
+      );
+    return step('write', write());
   }
 
   async preview(file: File) {
@@ -89,6 +96,8 @@ class PhoneFiles implements DeviceFiles {
     ).uri;
   }
 }
+
+const isFull = (cause: unknown) => String(cause).includes('ENOSPC');
 
 function step<T>(name: SaveStep, work: Promise<T>): Promise<T> {
   return work.catch((cause: unknown) => Promise.reject(new SaveFailure(name, cause)));

@@ -61,6 +61,30 @@ describe('FileMobileService on a phone', () => {
     expect(phone.writeFile).toHaveBeenCalledTimes(operation === 'open' ? 2 : 1);
   });
 
+  it("saves beside an earlier installation's file, and opens the new one", async () => {
+    const { service } = setUp();
+    const save = phone.writeFile.getMockImplementation()!;
+    phone.writeFile.mockImplementation(async (file) => {
+      if (/TARVELO\/(2-)?recibo/.test(file.path)) throw new Error('EACCES');
+      return save(file);
+    });
+    await service.createFile(pdf());
+    const filePath = 'DOCUMENTS/TARVELO/3-recibo.pdf';
+    expect(phone.open).toHaveBeenCalledWith({ filePath, contentType: 'application/pdf' });
+    expect(await shownMessage()).toBe('');
+  });
+
+  it.each([
+    ['EACCES', 9],
+    ['ENOSPC', 1],
+  ])('says so when nothing can be written (%s)', async (cause, tries) => {
+    const { service } = setUp();
+    phone.writeFile.mockRejectedValue(new Error(cause)).mockResolvedValueOnce({});
+    await service.createFile(pdf());
+    expect(await shownMessage()).toBe('Falha a gravar ficheiro');
+    expect(phone.writeFile).toHaveBeenCalledTimes(1 + tries);
+  });
+
   it.each(['..', 'pasta/'])('refuses the name "%s"', async (name) => {
     await setUp().service.createFile(pdf(name));
     expect(await shownMessage()).toBe('Falha a gravar ficheiro');
