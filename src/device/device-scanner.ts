@@ -33,7 +33,7 @@ class PhoneScanner implements DeviceScanner {
         ({ BarcodeScanner }) =>
           new Observable<string>((texts) => {
             const listener = BarcodeScanner.addListener('barcodesScanned', ({ barcodes }) =>
-              barcodes.forEach((code) => texts.next(code.rawValue)),
+              barcodes.forEach((code) => texts.next(code.rawValue ?? '')),
             );
             return () => listener.then((handle) => handle.remove());
           }),

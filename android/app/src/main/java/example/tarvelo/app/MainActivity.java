@@ -1,5 +1,28 @@
 package example.tarvelo.app;
 
+import android.os.Build;
+import android.os.Bundle;
+import androidx.core.graphics.Insets;
+import androidx.core.view.ViewCompat;
+import androidx.core.view.WindowInsetsCompat;
+import androidx.core.view.WindowInsetsCompat.Type;
 import com.getcapacitor.BridgeActivity;
 
-public class MainActivity extends BridgeActivity {}
+public class MainActivity extends BridgeActivity {
+
+    /**
+     * From Android 15 on, the system no longer keeps the page clear of its bars and the keyboard. The page
+     * never hears of them, or it would leave their room a second time.
+     */
+    @Override
+    protected void onCreate(Bundle savedInstanceState) {
+        super.onCreate(savedInstanceState);
+        ViewCompat.setOnApplyWindowInsetsListener(findViewById(android.R.id.content), (content, insets) -> {
+            if (Build.VERSION.SDK_INT >= 35) {
+                Insets room = insets.getInsets(Type.systemBars() | Type.displayCutout() | Type.ime());
+                content.setPadding(room.left, room.top, room.right, room.bottom);
+            }
+            return WindowInsetsCompat.CONSUMED;
+        });
+    }
+}
