@@ -1,7 +1,7 @@
 import type { BrowserContext, CDPSession, Page } from '@playwright/test';
 import { SAMPLE_PASSWORD } from '../../hr-server/data/people';
 import { IDLE_PORTAL, SIGN_IN_FORM } from '../bench-frame/visit';
-import { misfitsOn, WIDTHS } from './misfits';
+import { insetsAt, misfitsOn, WIDTHS } from './misfits';
 import type { Place } from './places';
 import { press, settledSight, take, waysOn, type Sight } from './screen';
 
@@ -137,12 +137,18 @@ export class Crawler {
     const seen = new Map<string, number[]>();
     for (const width of WIDTHS) {
       await this.page.setViewportSize({ ...usual, width });
+      await this.#setInsets(insetsAt(width));
       await this.#settle();
-      for (const it of await misfitsOn(this.page)) seen.set(it, [...(seen.get(it) ?? []), width]);
+      for (const it of await misfitsOn(this.page, width))
+        seen.set(it, [...(seen.get(it) ?? []), width]);
     }
     await this.page.setViewportSize(usual);
+    await this.#setInsets({});
     return [...seen].map(([misfit, widths]) => `${widths.join(', ')} px: ${misfit}`);
   }
+
+  #setInsets = (insets: Partial<ReturnType<typeof insetsAt>>) =>
+    this.devtools.send('Emulation.setSafeAreaInsetsOverride', { insets });
 
   #tryAgain = () => this.page.locator(TRY_AGAIN).filter({ visible: true });
 

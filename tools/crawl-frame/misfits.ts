@@ -3,6 +3,12 @@ import type { Page } from '@playwright/test';
 /** From a small phone to a desktop. 853 and 640 px are a laptop's 1280 at 150 and 200 % zoom. */
 export const WIDTHS = [320, 600, 640, 768, 853, 1024, 1280];
 
+/** The room of a phone's clock and home line, or of its camera where it lies on its side: 853 px. */
+export const insetsAt = (width: number) =>
+  width === 853
+    ? { top: 0, right: 59, bottom: 21, left: 59 }
+    : { top: 59, right: 0, bottom: 34, left: 0 };
+
 /** What covers on purpose, or is covered so. */
 const MEANT = [
   '.mdc-floating-label', // in an empty input
@@ -14,10 +20,11 @@ const MEANT = [
 ].join();
 
 /** What can't be read or pressed: texts and inputs that are cut, lie over one another or beside the window. */
-export async function misfitsOn(page: Page): Promise<string[]> {
+export async function misfitsOn(page: Page, width: number): Promise<string[]> {
   // tsx wraps each named function in a call of this one.
   await page.evaluate('globalThis.__name = (it) => it');
-  return page.evaluate((meant) => {
+  const given = { meant: MEANT, insets: insetsAt(width) };
+  return page.evaluate(({ meant, insets }) => {
     const faults = new Set<string>();
     const layers = '.cdk-overlay-pane, kel-ng-http-snackbar';
     const pieces: { element: Element; name: string; box: DOMRect; layer: Element | null }[] = [];
@@ -51,7 +58,12 @@ export async function misfitsOn(page: Page): Promise<string[]> {
       }
       // A menu, a dialog or a message covers the page.
       const layer = element.closest(layers);
-      if (isSeen(shown)) pieces.push({ element, name, box: shown, layer });
+      if (!isSeen(shown)) return;
+      pieces.push({ element, name, box: shown, layer });
+      // What shows at the home line can be scrolled.
+      const { left, right, top } = shown;
+      if (top < insets.top || left < insets.left || right > innerWidth - insets.right)
+        faults.add(`below the phone's clock or camera: ${name}`);
     }
 
     for (const element of document.querySelectorAll('body *')) {
@@ -98,5 +110,5 @@ export async function misfitsOn(page: Page): Promise<string[]> {
       }
     });
     return [...faults];
-  }, MEANT);
+  }, given);
 }

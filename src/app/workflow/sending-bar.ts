@@ -11,7 +11,7 @@ import { ownTexts } from '@core/config/own-texts';
       <mat-progress-bar mode="indeterminate" [attr.aria-label]="name()" />
     }
   `,
-  styles: ':host { position: fixed; inset: 0 0 auto; z-index: 10 }',
+  styles: ':host { position: fixed; inset: var(--kel-inset-top) 0 auto; z-index: 10 }',
 })
 export class SendingBar {
   readonly shown = input(false);
