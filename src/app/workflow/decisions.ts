@@ -69,7 +69,7 @@ export class Decisions {
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #requestOf = ownTexts({
     pt: (who: string) => `Pedido de ${who}`,
-    en: (who) => `Request of ${who}`,
+    en: (who) => `Request from ${who}`,
   });
   readonly #holdTexts = ownTexts({
     pt: { decision: 'A enviar a decisão…', change: 'A alterar o pedido…' },
@@ -84,7 +84,7 @@ export class Decisions {
         `Última ação: ${LastAction}, ${InsUsrName}.`,
     },
     en: {
-      one: (employee) => `The request of ${employee} no longer waits for a decision.`,
+      one: (employee) => `The request from ${employee} no longer waits for a decision.`,
       many: (gone, all) => `${gone} of ${all} requests no longer wait for a decision.`,
       changed: 'The request has changed since you opened it. View it again before you decide.',
       lastStep: ({ LastAction, InsUsrName = '' }) => `Last action: ${LastAction}, ${InsUsrName}.`,

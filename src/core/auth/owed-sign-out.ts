@@ -52,12 +52,12 @@ export class OwedSignOut {
     pt: {
       unreachable: UNREACHABLE_TEXTS.pt,
       notEnded:
-        'A sessão anterior ainda não terminou no servidor, e ninguém pode entrar nela. Tente de novo, ou avise quem gere a aplicação.',
+        'A sessão anterior ainda não terminou no servidor. Tente de novo, entre com a sua senha, ou avise quem gere a aplicação.',
     },
     en: {
       unreachable: UNREACHABLE_TEXTS.en,
       notEnded:
-        'The former session has not ended on the server yet, and nobody may get into it. Try again, or tell whoever runs this application.',
+        'The former session has not ended on the server yet. Try again, sign in with your password, or tell whoever runs this application.',
     },
   });
   readonly #calledOff = new Subject<void>();

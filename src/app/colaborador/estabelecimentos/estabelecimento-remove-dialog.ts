@@ -35,7 +35,7 @@ export class EstabelecimentoRemoveDialog {
     },
     en: {
       heading: 'Remove',
-      question: 'Do you want to remove this school?',
+      question: 'Do you want to remove this educational establishment?',
       cancel: 'CANCEL',
       remove: 'REMOVE',
     },

@@ -37,6 +37,7 @@ export function eventTexts(label: Label, rejected: string): EventTexts {
     holiday: label('filterHOL'),
     travel: label('filterEXPTR'),
     rest: label('filterREST'),
+    // No filter is called so: both kinds of availability share one.
     extraWorkAvailability: label('filterDISTS'),
     rosterAvailability: label('filterDISEP'),
     extraWork: {

@@ -34,7 +34,10 @@ export class EventActions {
   readonly #tell = injectTellSave();
   readonly #texts = ownTexts({
     pt: { done: 'Submetido com sucesso', failed: 'Ocorreu um erro a processar o seu pedido' },
-    en: { done: 'Submitted successfully', failed: 'An error occurred processing your request' },
+    en: {
+      done: 'Submitted successfully',
+      failed: 'An error occurred while processing your request',
+    },
   });
   /** The keys of the events for which the server's answer is awaited. */
   readonly #waiting = signal<unknown[]>([]);

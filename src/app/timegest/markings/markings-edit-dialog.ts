@@ -55,7 +55,8 @@ export class MarkingsEditDialog extends ViewBase {
   readonly saving = signal(false);
 
   protected readonly forms = viewChildren(MarkingForm);
-  protected readonly day = writeDay(this.#data.date, 'dddd, LL');
+  readonly #mask = ownTexts({ pt: 'dddd, LL', en: 'dddd, D MMMM YYYY' });
+  protected readonly day = writeDay(this.#data.date, this.#mask());
   protected readonly texts = ownTexts({
     pt: {
       title: 'Corrigir marcações',

@@ -86,7 +86,7 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
   protected readonly isStepUnread = signal(false);
   protected readonly stepUnread = ownTexts({
     pt: 'Não foi possível ler o último passo do pedido, nem as observações.',
-    en: 'The request’s last step and its remarks could not be read.',
+    en: 'The request’s last step and its comments could not be read.',
   });
 
   protected readonly queued = !!this.actividade && isQueued(this.actividade);

@@ -42,7 +42,10 @@ export class ActivityCard {
   readonly #dialogs = injectDialog();
 
   protected readonly toDecision = ownTexts({ pt: 'Ir para a decisão', en: 'Go to the decision' });
-  protected readonly errorTitle = ownTexts({ pt: 'Atividade em erro', en: 'Activity in error' });
+  protected readonly errorTitle = ownTexts({
+    pt: 'Atividade em erro',
+    en: 'Activity with an error',
+  });
   protected readonly photo = computed(() => {
     const { photoUrl } = this.actividade();
     return photoUrl ? this.#server + photoUrl : '';

@@ -55,8 +55,8 @@ const en: typeof pt = {
   states: { processing: 'Being processed', pending: 'Awaiting approval', rejected: 'Rejected' },
   kinds: {
     'absence-unjustified': 'To be justified',
-    'holiday-residual': 'From last year',
-    'holiday-residual-nextyear': 'From next year',
+    'holiday-residual': 'From the previous year',
+    'holiday-residual-nextyear': 'From the following year',
   },
 };
 

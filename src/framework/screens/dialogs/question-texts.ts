@@ -13,7 +13,7 @@ const OWN = {
     cancelBtn: 'Cancel',
     confirmBtn: 'Confirm',
     confirmTitle: 'Leave without saving?',
-    confirmMessage: 'Your changes will be lost.',
+    confirmMessage: 'The changes you made will be lost.',
   },
 };
 
