@@ -785,6 +785,18 @@ describe('a task', () => {
     expect(sent('parr_qual')).toEqual(['a', 'aa', 'aaa']);
   });
 
+  it('starts anew below a chosen qualifier, also where the value between them is the same', async () => {
+    server.on('pv_qual_id=2&', ok({ VALUES: { ID: 'x', VALUE: 'x' } }));
+    await open('addTask');
+    await choose('Tarefa', 'OBR');
+    await choose('Fase', 'value xb');
+    await choose('Cliente', 'value b');
+    const shownNow = withText('mat-label', 'Fase')[0].closest('mat-form-field')?.textContent;
+    await type('dataFim', '2026-03-11');
+    await press();
+    expect([shownNow?.includes('value xa'), sent('parr_qual')]).toEqual([true, ['b', 'x', 'xa']]);
+  });
+
   it('keeps a qualifier that another was chosen below', async () => {
     const offer = (...ids: string[]) =>
       server.on('pv_qual_id=1&', ok({ VALUES: ids.map((ID) => ({ ID, VALUE: ID })) }));
