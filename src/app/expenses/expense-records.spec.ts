@@ -1,5 +1,5 @@
 import { dateMask, ISO_MASK } from '@framework/values/date-formats';
-import { ExpenseDisplacement } from './displacement/expense-displacement';
+import { ExpenseDisplacement, nightsBetween } from './displacement/expense-displacement';
 import { ExpenseLine, type LineRecord } from './line/expense-line';
 import { ExpenseReport } from './report/expense-report';
 import { advanceText, periodOf } from './report/report-rules';
@@ -20,6 +20,12 @@ const ofKind = (tp_expense: string, more: LineRecord): LineRecord => ({
 });
 const HEAD = 'pv_version=2 pv_cad_nre=1001 pv_expense_id=8 pv_item_id=31 pv_d_start=2026-03-05';
 const MEAL = ofKind('DG', { amount: '2', cost: '7,5', value: '15,00', currency: { id: '44' } });
+
+it('a night that begins on a day without a midnight counts', () => {
+  vi.stubEnv('TZ', 'Atlantic/Azores');
+  expect(nightsBetween('2027-03-28', '2027-03-29')).toBe(1);
+  vi.unstubAllEnvs();
+});
 
 describe('the records of a report, under a mask that puts the day first', () => {
   beforeEach(() => dateMask.set('DD-MM-YYYY'));

@@ -10,7 +10,7 @@ import { injectLostRead, mayComeBack } from '@core/lost-read';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { isDate } from '@framework/values/value-kinds';
 import { DateFormats, dateMask, ISO_MASK, TIME_MASK } from '@framework/values/date-formats';
-import { readDate } from '@framework/values/read-date';
+import { heldDay, readDate } from '@framework/values/read-date';
 
 const AGE_UNITS = ['year', 'month', 'day'] as const;
 
@@ -118,10 +118,10 @@ export class KelNgDateService {
 
   /** "12 anos", "1 mês", "+2 dias" for a day to come; nothing for today. */
   calculateAge(date: unknown): string | undefined {
-    const since = KelNgDateService.getDateMoment(date)?.startOf('day');
+    const since = KelNgDateService.getDateMoment(date);
     if (!since?.isValid()) return undefined;
     for (const unit of AGE_UNITS) {
-      const count = dayjs().startOf('day').diff(since, unit);
+      const count = heldDay(dayjs()).diff(heldDay(since), unit);
       if (count) return this.getCountLabel(count, this.#unitNames()[unit]);
     }
     return undefined;

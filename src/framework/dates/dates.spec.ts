@@ -85,6 +85,15 @@ describe('KelNgDateService', () => {
     const date = dayjs().add(days, 'day').hour(hour);
     expect(dates.calculateAge(date)).toBe(age);
   });
+
+  it('counts a day that has no midnight', async () => {
+    vi.stubEnv('TZ', 'Atlantic/Azores');
+    const { dates } = await open();
+    vi.useFakeTimers({ now: new Date(2027, 2, 29, 9), toFake: ['Date'] });
+    expect(dates.calculateAge('28-03-2027')).toBe('1 dia');
+    vi.useRealTimers();
+    vi.unstubAllEnvs();
+  });
 });
 
 describe('a day that a form holds', () => {

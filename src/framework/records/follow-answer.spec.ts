@@ -55,6 +55,15 @@ it.each([
   expect(endAfter(31)).toBe(ends[2]);
 });
 
+it('a period from a day without a midnight keeps its length', () => {
+  vi.stubEnv('TZ', 'Atlantic/Azores');
+  const [start, end] = pair('2027-03-28', '2027-03-30');
+  followStart(start, end);
+  start.setValue('2027-04-05');
+  expect(dayjs(end.value as string).date()).toBe(7);
+  vi.unstubAllEnvs();
+});
+
 it.each([
   ['an end that people can fill in', followStart, '', '', false],
   ['a locked end without days', followStart, '', '2026-03-12', true],

@@ -52,7 +52,7 @@ export const accountOf = (value: unknown): string => asText(value).replace(/\s/g
 export function followStart(start: Part, end: Part, hours: readonly Part[] = []): void {
   if (!start || !end) return;
   if (!start.value && !end.value) return followNewStart(start, end);
-  const [first, last] = [start, end].map(({ value }) => readDate(value).startOf('day'));
+  const [first, last] = [start, end].map(({ value }) => heldDay(readDate(value)));
   const length = last.diff(first, 'day');
   if (!(length >= 0)) return;
   const mayStay = () => !isLocked(end) && (length > 0 || isOfStoredRecord(end));
