@@ -68,6 +68,7 @@ import { isServed } from '../layout/is-served';
 import { KelNgUiToolbar } from '../layout/layout';
 import { SidePanels } from '../layout/side-panels';
 import { WorkflowService } from '../workflow/workflow-service';
+import { followTranslation } from './follow-translation';
 import { ProfileAtomList } from './profile-atom-list';
 import { UserLocale } from './user-locale';
 
@@ -157,6 +158,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     super();
     inject(SessionHold);
     inject(LeaveQuestion);
+    followTranslation();
     this.viewService.addViews(appViewConfig);
     const files = inject(DeviceFiles);
     // At the start too: the app may have been closed on a session that has ended since.
