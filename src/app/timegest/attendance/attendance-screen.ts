@@ -8,6 +8,7 @@ import { merge } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { Latest } from '@core/latest';
+import { whenNewDay } from '@core/left-open';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { ConfigDate } from '@framework/fields/field/field-config';
 import { TryAgain } from '@framework/screens/try-again';
@@ -39,10 +40,11 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
   readonly dataFim = new FormControl<Dayjs | null>(null);
   readonly loading = signal(true);
 
+  readonly #today = signal(dayjs());
   readonly #changes = toSignal(merge(this.dataInicio.events, this.dataFim.events));
   protected readonly fields = computed(() => {
     this.#changes();
-    const today = dayjs();
+    const today = this.#today();
     const [start, end] = [readDay(this.dataInicio.value), readDay(this.dataFim.value)];
     return [
       this.#field('dataInicio', { maxDate: end ?? today }),
@@ -67,6 +69,7 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
   constructor() {
     super();
     whenStored(() => this.search());
+    whenNewDay(() => this.#today.set(dayjs()));
   }
 
   override beforeGetView(): void {

@@ -87,6 +87,15 @@ describe('the attendance screen', () => {
     expect(search().disabled).toBe(true);
   });
 
+  it('offers the new day when it was left open overnight', async () => {
+    start().on('get_resumos', ok({}));
+    await openScreen(AttendanceScreen);
+    vi.setSystemTime(new Date(2026, 2, 11, 8));
+    document.dispatchEvent(new Event('visibilitychange'));
+    await settle();
+    expect(document.querySelector('#dataFim')?.getAttribute('max')).toContain('2026-03-11');
+  });
+
   it("shows the chosen colleague's figures, also when the user's own come later", async () => {
     const own = lateReply();
     const server = start()
