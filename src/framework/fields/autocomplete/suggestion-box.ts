@@ -9,6 +9,7 @@ import { MarkedAtPress } from '../marked-at-press';
   hostDirectives: [MarkedAtPress],
   host: {
     autocapitalize: 'off',
+    autocorrect: 'off',
     spellcheck: 'false',
     '(blur)': 'closeIfLeft($event.relatedTarget)',
     // A panel without options does not hear the key.

@@ -29,6 +29,7 @@ const refused = new WeakMap<AbstractControl, unknown>();
   selector: 'input[kelTyped]',
   host: {
     '[attr.inputmode]': "isNumber() ? 'decimal' : null",
+    '[attr.autocapitalize]': "isCode() ? 'characters' : null",
     '(input)': 'read()',
     '(change)': 'showRead()',
     '(blur)': 'touch()',

@@ -124,6 +124,15 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['', '']);
   });
 
+  it('has a name that comes while the box has the focus typed over', async () => {
+    await open();
+    const input = document.getElementById('colaborador-ac') as HTMLInputElement;
+    input.focus();
+    colab.setWfProc('PAY_CADASTRO');
+    await settle();
+    expect([input.selectionStart, input.selectionEnd]).toEqual([0, '1007 - Ana'.length]);
+  });
+
   it('stays with the employee whose form the user does not want to lose', async () => {
     const { box, search, state } = await open();
     const forms = TestBed.inject(UnsavedForms);

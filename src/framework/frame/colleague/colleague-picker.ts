@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule } from '@angular/material/autocomplete';
@@ -31,6 +31,7 @@ export class KelColaborador {
   readonly #auth = inject(AuthService);
   readonly #dialogs = injectDialog();
   readonly #unsaved = inject(UnsavedForms);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly label = input('');
   readonly noData = input('');
@@ -158,7 +159,11 @@ export class KelColaborador {
 
   #showSelection(): EmployeeListItem | undefined {
     const employee = this.#known.get(employeeKey(this.#colab.getCurrentSelectedColaborador()));
+    const text = this.#host.querySelector<HTMLInputElement>('input:focus');
+    const isSelected = text?.selectionStart === 0 && text.selectionEnd === text.value.length;
     this.box.reset(employee ?? '', { emitEvent: false });
+    // Material writes the name a moment later. It too is there to be typed over.
+    if (isSelected) queueMicrotask(() => text.select());
     this.enteredText = '';
     this.#colab.selectedName.set(this.nameOf(this.box.value));
     return employee;
