@@ -6,6 +6,7 @@ test('title and focus follow a visit from sign-in to sign-out', async ({ client,
   await client.signInByForm('rui');
   await expect(page).toHaveTitle('Identificação · Pessoal · Colaborador · Tarvelo');
   await expect(main).toBeFocused();
+  await expect(main).toHaveAccessibleName('Identificação');
 
   await page.getByRole('tab', { name: 'Endereços' }).click();
   await page.getByRole('switch').click();
@@ -31,6 +32,7 @@ test('title and focus follow a visit from sign-in to sign-out', async ({ client,
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
   await expect(page).toHaveTitle('Sign in · Tarvelo');
   await expect(main).toBeFocused();
+  await expect(main).toHaveAccessibleName('Sign in');
 });
 
 /** What is cut off, runs into its neighbour, or makes the user scroll sideways. */

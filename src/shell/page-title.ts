@@ -1,9 +1,12 @@
-import { DOCUMENT, effect, inject, Injectable, signal } from '@angular/core';
+import { afterRenderEffect, DOCUMENT, inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 
-/** Names the page for the browser's tab, its history and screen readers: the screen first, the product last. */
+/**
+ * Names the page for the browser's tab, its history and screen readers: the screen first, the product
+ * last. The main content, which takes the focus on a new screen, has the screen's name alone.
+ */
 @Injectable({ providedIn: 'root' })
 export class PageTitle {
   /** The names of the breadcrumbs, from the area down to the screen. The layout keeps them current. */
@@ -31,13 +34,14 @@ export class PageTitle {
     const page = inject(DOCUMENT);
     const router = inject(Router);
     const config = inject(ConfigService);
-    effect(() => {
+    afterRenderEffect(() => {
       const address = String(router.lastSuccessfulNavigation()?.finalUrl);
       const own = this.#ownScreens()[/^(?:\/fenwa)?\/(\w+)(?:$|\?)/.exec(address)?.[1] ?? ''];
       const names = own ? [own] : [...this.trail()].reverse();
       page.title = [...new Set([...names, config.getConfigValue('env')?.appName])]
         .filter(Boolean)
         .join(' · ');
+      page.querySelector('main')?.setAttribute('aria-label', names.at(0) ?? '');
     });
   }
 }

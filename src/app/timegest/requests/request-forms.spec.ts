@@ -24,6 +24,7 @@ import {
   type FakeServer,
 } from '@testing/test-client';
 import { lateReply, openScreen } from '@testing/test-views';
+import { waitFor } from '@testing/wait-for';
 import general from '../../viewconfigs/pt/geral.viewconfig.json';
 import justifiable from '../shared/calendario/components/absences/view-configs/pt/absences-justifiable.viewconfig.json';
 import absence from '../shared/calendario/components/absences/view-configs/pt/addAusenciaViewConfig.json';
@@ -298,6 +299,16 @@ describe('every request form', () => {
     if (name === 'addTask') await choose('Tarefa', '');
     await press();
     expect(sent(param)).toEqual([end]);
+  });
+
+  it('says where an end has moved by itself, since it stands before the hours', async () => {
+    await open('addExtrawork', []);
+    await type('dataInicio', '2026-03-09');
+    for (const [key, hour] of Object.entries({ horaInicio: '22:00', horaFim: '02:00' })) {
+      await type(key, hour);
+    }
+    const said = () => document.querySelector('.cdk-live-announcer-element')?.textContent;
+    await waitFor(() => expect(said()).toMatch(/^\S.*: 2026-03-10$/));
   });
 
   it('asks about the premium of a night once for each period that it comes to', async () => {

@@ -1,3 +1,4 @@
+import { LiveAnnouncer } from '@angular/cdk/a11y';
 import type { StepperSelectionEvent } from '@angular/cdk/stepper';
 import { NgTemplateOutlet } from '@angular/common';
 import {
@@ -62,6 +63,7 @@ export class KelSteps {
   private readonly steps = viewChildren(MatStep);
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
+  readonly #announcer = inject(LiveAnnouncer);
   #place?: { step: unknown; index: number };
   #keepingPlace = false;
 
@@ -141,14 +143,17 @@ export class KelSteps {
     if (linear) for (const step of steps.slice(0, done)) step.interacted = true;
   }
 
-  /** The step's header takes the focus if the button that led here has gone or is off. */
+  /** The step's header takes the focus if the button that led here has gone or is off. Else its title is said. */
   #keepFocus(index: number): void {
     const pressed = this.#element.ownerDocument.activeElement;
     afterNextRender(
       () => {
-        if (pressed?.isConnected && !pressed.matches(':disabled')) return;
-        const headers = this.#element.querySelectorAll<HTMLElement>('mat-step-header');
-        headers[index]?.focus({ preventScroll: true });
+        const isLost = !pressed?.isConnected || pressed.matches(':disabled');
+        const header = this.#element.querySelectorAll<HTMLElement>('mat-step-header')[index];
+        if (isLost) header?.focus({ preventScroll: true });
+        if (!header?.matches(':focus')) {
+          void this.#announcer.announce(this.forms()[index]?.title || '');
+        }
       },
       { injector: this.#injector },
     );

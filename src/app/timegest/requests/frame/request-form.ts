@@ -1,3 +1,4 @@
+import { LiveAnnouncer } from '@angular/cdk/a11y';
 import {
   computed,
   DestroyRef,
@@ -11,11 +12,12 @@ import {
   type TemplateRef,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormArray, type FormGroup } from '@angular/forms';
-import { distinctUntilChanged } from 'rxjs';
+import { FormArray, type AbstractControl, type FormGroup } from '@angular/forms';
+import { debounceTime, distinctUntilChanged } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import type { CalendarSelection } from '@framework/calendar/state/calendar-selection';
+import { newCodes } from '@framework/fields/control-binding';
 import type {
   RequestDialogData as HostData,
   SteppedRequestForm,
@@ -23,6 +25,8 @@ import type {
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { followStart } from '@framework/records/follow-answer';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
+import { dateMask } from '@framework/values/date-formats';
+import { readDate } from '@framework/values/read-date';
 import { switchControl } from '@framework/view-config/switched-fields';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { RequestCalls } from './request-calls';
@@ -77,6 +81,7 @@ export abstract class RequestForm<
 
   readonly #config = inject(ConfigService);
   readonly #lifetime = inject(DestroyRef);
+  readonly #announcer = inject(LiveAnnouncer);
   readonly #cannotSend = ownTexts({
     pt: 'Ocorreu um erro a processar o seu pedido',
     en: 'An error occurred while processing your request',
@@ -185,6 +190,19 @@ export abstract class RequestForm<
     const hours = [row.get('horaInicio'), row.get('horaFim')];
     followStart(row.get(start), row.get(end), hours);
     this.finishRow(row);
+    this.#sayMoves(row.get(end), end);
+  }
+
+  /** The end stands before the hours that move it: a screen reader has passed it by then. */
+  #sayMoves(end: AbstractControl | null, key: string): void {
+    if (!end) return;
+    newCodes(end, (day) => readDate(day).format(dateMask()))
+      // A half-typed hour may move it too.
+      .pipe(debounceTime(1000), distinctUntilChanged(), takeUntilDestroyed(this.#lifetime))
+      .subscribe((day) => {
+        if (end.dirty || !this.isViewVisible(key)) return;
+        void this.#announcer.announce(`${this.labelText(key)}: ${day}`);
+      });
   }
 
   #follow(row: FormGroup): void {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject, input, viewChild } from '@angular/core';
 import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplete';
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { RecordField, type RecordFieldType } from '@framework/records/record-field';
@@ -11,7 +11,7 @@ import { isOvernight } from '@framework/records/follow-answer';
 import { readDate } from '@framework/values/read-date';
 import { FieldRow } from '@framework/view-config/field-row';
 
-/** Around the fields of one row, below whom they are about. Give it `recordScreen` and `fieldRow`. */
+/** Around the fields of one row, named by whom they are about. Give it `recordScreen` and `fieldRow`. */
 @Component({
   selector: 'request-row',
   imports: [ColleagueName],
@@ -26,9 +26,12 @@ import { FieldRow } from '@framework/view-config/field-row';
       margin-bottom: var(--kel-space-4);
     }
   `,
+  host: { role: 'group', '[attr.aria-label]': 'whom()?.name() || null' },
 })
 export class RequestRow {
   readonly index = input(0);
+
+  protected readonly whom = viewChild(ColleagueName);
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
 
