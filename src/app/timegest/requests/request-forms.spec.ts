@@ -797,15 +797,24 @@ describe('a task', () => {
   });
 
   it('starts anew below a chosen qualifier, also where the value between them is the same', async () => {
-    server.on('pv_qual_id=2&', ok({ VALUES: { ID: 'x', VALUE: 'x' } }));
+    const same = ok({ VALUES: { ID: 'x', VALUE: 'x' } });
+    server.on('pv_qual_id=2&', same);
     await open('addTask');
     await choose('Tarefa', 'OBR');
     await choose('Fase', 'value xb');
+    const stage = () =>
+      withText('mat-label', 'Fase')[0].closest('mat-form-field')?.querySelector('mat-select')
+        ?.textContent;
+    const { reply, answer } = lateReply();
+    server.on('pv_qual_id=2&', reply);
     await choose('Cliente', 'value b');
-    const shownNow = withText('mat-label', 'Fase')[0].closest('mat-form-field')?.textContent;
+    expect(stage()).toBe('');
+    answer(same);
+    await settled();
+    expect(stage()).toBe('value xa');
     await type('dataFim', '2026-03-11');
     await press();
-    expect([shownNow?.includes('value xa'), sent('parr_qual')]).toEqual([true, ['b', 'x', 'xa']]);
+    expect(sent('parr_qual')).toEqual(['b', 'x', 'xa']);
   });
 
   it('keeps a qualifier that another was chosen below', async () => {

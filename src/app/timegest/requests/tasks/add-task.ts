@@ -80,7 +80,10 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
   protected choose(row: FormGroup, chosen: TaskQualifierField): void {
     for (const field of this.#fieldsOf(row)) {
       if (chosen.isBelow(field)) field.ownId = field.chosenId();
-      else if (field.isBelow(chosen)) field.ownId = field.fatherId = undefined;
+      else if (field.isBelow(chosen)) {
+        field.ownId = field.fatherId = undefined;
+        field.valores.set([]);
+      }
     }
     this.#readBelow(row, chosen);
   }
