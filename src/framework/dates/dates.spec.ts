@@ -90,7 +90,8 @@ describe('KelNgDateService', () => {
     vi.stubEnv('TZ', 'Atlantic/Azores');
     const { dates } = await open();
     vi.useFakeTimers({ now: new Date(2027, 2, 29, 9), toFake: ['Date'] });
-    expect(dates.calculateAge('28-03-2027')).toBe('1 dia');
+    for (const day of ['28-03-2027', '28-03-2027 00:00:00'])
+      expect(dates.calculateAge(day)).toBe('1 dia');
     vi.useRealTimers();
     vi.unstubAllEnvs();
   });

@@ -31,6 +31,9 @@ export function readDate(value: unknown, mask = dateMask()): Dayjs {
     const date = readInMask(text, candidate);
     if (date.isValid()) return date;
   }
+  // Not every day has a midnight, and a day needs none.
+  const [dayAlone, midnight] = text.split(/ (?=00:00(?::00)?$)/);
+  if (midnight) return readDate(dayAlone, mask);
   const day = ISO_MOMENT.exec(text)?.[1];
   return dayjs(day && readInMask(day, ISO_MASK).isValid() ? text : NaN);
 }
