@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { settle } from '@testing/test-client';
 import { followTranslation } from './follow-translation';
 
-@Component({ template: '<p>{{ choice() }}</p>' })
+@Component({ template: '<p>@if (choice()) {{{ choice() }}}</p>' })
 class Choice {
   readonly choice = signal('Solteiro');
   constructor() {
@@ -18,11 +18,13 @@ it.each<[string, (text: ChildNode, place: Element) => void]>([
   const { componentInstance, nativeElement } = TestBed.createComponent(Choice);
   const shown = nativeElement.querySelector('p');
   await settle();
-  for (const choice of ['Casado', 'Viúvo']) {
-    translate(shown.firstChild, document.createElement('font'));
+  for (const choice of ['Casado', 'Viúvo', '']) {
+    const place = document.createElement('font');
+    place.textContent = 'Translated';
+    translate(shown.firstChild, place);
     await settle();
     componentInstance.choice.set(choice);
     await settle();
-    expect(shown.innerHTML).toBe(choice);
+    expect(shown.textContent).toBe(choice);
   }
 });
