@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { insetsAt, misfitsOn } from '../tools/crawl-frame/misfits';
 import { Client, DESKTOP, expect, PHONE, test } from './support/journey';
 
 const menuButton = (page: Page) => page.locator('#toolbar-primary-nav-toggle');
@@ -126,6 +127,19 @@ test('the first screen is fetched while signing in, and nothing scrolls the layo
   const layout = page.locator('mat-sidenav-container').first();
   await layout.evaluate((element) => element.scrollTo(120, 0));
   await expect(layout).toHaveJSProperty('scrollLeft', 0);
+});
+
+test("page and dialogs keep clear of a phone's clock and camera", async ({ client, page }) => {
+  const devtools = await page.context().newCDPSession(page);
+  await client.signIn('beatriz', 'fenwa/profile');
+  await page.getByRole('button', { name: 'Alterar senha' }).click();
+  await expect(page.getByLabel('Senha antiga')).toBeVisible();
+  for (const width of [360, 853]) {
+    await devtools.send('Emulation.setSafeAreaInsetsOverride', { insets: insetsAt(width) });
+    await page.setViewportSize({ width, height: 740 });
+    await expect.poll(() => misfitsOn(page, width)).toEqual([]);
+  }
+  await devtools.detach();
 });
 
 test("another organisation has its own menu and its schema's badge", async ({ client, page }) => {

@@ -6,7 +6,8 @@
 // screen alone that makes it.
 //
 // With --fit no read fails. It gives each of these screens seven widths, from a small phone to a desktop,
-// and prints what is cut, covered or scrolls sideways; --text=200 doubles the size of the text.
+// and prints what is cut, covered, scrolls sideways or lies below a phone's clock or camera; --text=200
+// doubles the size of the text.
 //
 // A place is an area of the menu, or any route with the names of what to press there:
 // "Despesas", "Amostras/Pedidos > Ausência".

@@ -136,8 +136,9 @@ export class Crawler {
     const usual = this.page.viewportSize()!;
     const seen = new Map<string, number[]>();
     for (const width of WIDTHS) {
-      await this.page.setViewportSize({ ...usual, width });
+      // An open menu finds its place anew with the window's size.
       await this.#setInsets(insetsAt(width));
+      await this.page.setViewportSize({ ...usual, width });
       await this.#settle();
       for (const it of await misfitsOn(this.page, width))
         seen.set(it, [...(seen.get(it) ?? []), width]);
