@@ -1,3 +1,4 @@
+import { LiveAnnouncer } from '@angular/cdk/a11y';
 import type { HttpRequest } from '@angular/common/http';
 import { Component, inject, viewChild } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
@@ -24,7 +25,6 @@ import {
   type FakeServer,
 } from '@testing/test-client';
 import { lateReply, openScreen } from '@testing/test-views';
-import { waitFor } from '@testing/wait-for';
 import general from '../../viewconfigs/pt/geral.viewconfig.json';
 import justifiable from '../shared/calendario/components/absences/view-configs/pt/absences-justifiable.viewconfig.json';
 import absence from '../shared/calendario/components/absences/view-configs/pt/addAusenciaViewConfig.json';
@@ -301,14 +301,17 @@ describe('every request form', () => {
     expect(sent(param)).toEqual([end]);
   });
 
-  it('says where an end has moved by itself, since it stands before the hours', async () => {
-    await open('addExtrawork', []);
-    await type('dataInicio', '2026-03-09');
-    for (const [key, hour] of Object.entries({ horaInicio: '22:00', horaFim: '02:00' })) {
-      await type(key, hour);
-    }
-    const said = () => document.querySelector('.cdk-live-announcer-element')?.textContent;
-    await waitFor(() => expect(said()).toMatch(/^\S.*: 2026-03-10$/));
+  it.each([
+    [['02:00'], ['Data de fim: 2026-03-11']],
+    [['02:00', '23:00'], []],
+  ])('an end at %j says %j, since the last day stands before the hours', async (hours, said) => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
+    const announce = vi.spyOn(TestBed.inject(LiveAnnouncer), 'announce');
+    await open('addExtrawork');
+    for (const hour of hours) await type('horaFim', hour);
+    vi.advanceTimersByTime(1000);
+    vi.useRealTimers();
+    expect(announce.mock.calls.flat()).toEqual(said);
   });
 
   it('asks about the premium of a night once for each period that it comes to', async () => {

@@ -3,6 +3,7 @@ import {
   computed,
   DestroyRef,
   Directive,
+  DOCUMENT,
   inject,
   input,
   output,
@@ -13,11 +14,10 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormArray, type AbstractControl, type FormGroup } from '@angular/forms';
-import { debounceTime, distinctUntilChanged } from 'rxjs';
+import { debounceTime, distinctUntilChanged, map, skip, startWith } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import type { CalendarSelection } from '@framework/calendar/state/calendar-selection';
-import { newCodes } from '@framework/fields/control-binding';
 import type {
   RequestDialogData as HostData,
   SteppedRequestForm,
@@ -25,12 +25,10 @@ import type {
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { followStart } from '@framework/records/follow-answer';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
-import { dateMask } from '@framework/values/date-formats';
-import { readDate } from '@framework/values/read-date';
 import { switchControl } from '@framework/view-config/switched-fields';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { RequestCalls } from './request-calls';
-import { periodsOf, stepTitle, todayPeriod, type Period } from './request-rows';
+import { maskedDay, periodsOf, stepTitle, todayPeriod, type Period } from './request-rows';
 
 export interface RequestDialogData<Row = unknown> extends HostData {
   /** One row for each range; one for today when it is empty. */
@@ -81,6 +79,7 @@ export abstract class RequestForm<
 
   readonly #config = inject(ConfigService);
   readonly #lifetime = inject(DestroyRef);
+  readonly #page = inject(DOCUMENT);
   readonly #announcer = inject(LiveAnnouncer);
   readonly #cannotSend = ownTexts({
     pt: 'Ocorreu um erro a processar o seu pedido',
@@ -195,12 +194,19 @@ export abstract class RequestForm<
 
   /** The end stands before the hours that move it: a screen reader has passed it by then. */
   #sayMoves(end: AbstractControl | null, key: string): void {
-    if (!end) return;
-    newCodes(end, (day) => readDate(day).format(dateMask()))
-      // A half-typed hour may move it too.
-      .pipe(debounceTime(1000), distinctUntilChanged(), takeUntilDestroyed(this.#lifetime))
+    end?.valueChanges
+      .pipe(
+        // A half-typed hour moves it too, and mostly back again.
+        debounceTime(1000),
+        startWith(end.value),
+        map(maskedDay),
+        distinctUntilChanged(),
+        skip(1),
+        takeUntilDestroyed(this.#lifetime),
+      )
       .subscribe((day) => {
-        if (end.dirty || !this.isViewVisible(key)) return;
+        const isAtIt = this.#page.activeElement?.id.startsWith(key);
+        if (end.dirty || isAtIt || !this.isViewVisible(key)) return;
         void this.#announcer.announce(`${this.labelText(key)}: ${day}`);
       });
   }
