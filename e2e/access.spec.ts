@@ -35,6 +35,17 @@ test('title and focus follow a visit from sign-in to sign-out', async ({ client,
   await expect(main).toHaveAccessibleName('Sign in');
 });
 
+test('a new screen takes the focus under its own name, not that of the one before', async ({
+  client,
+  page,
+}) => {
+  await client.signIn('beatriz', 'fenwa/Despesas/Relatorio');
+  const main = page.getByRole('main');
+  await main.evaluate((it) => (it.onfocus = () => (it.dataset['heard'] ??= it.ariaLabel!)));
+  await page.locator('summary-card button').first().press('Enter');
+  await expect(main).toHaveAttribute('data-heard', 'Despesa');
+});
+
 /** What is cut off, runs into its neighbour, or makes the user scroll sideways. */
 const misfits = (page: Page) =>
   page.evaluate(() => {

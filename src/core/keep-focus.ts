@@ -28,7 +28,9 @@ export function keepFocus(): void {
     const active = page.activeElement;
     if (active !== page.body && active !== holder) return;
     const place = restingPlace(page);
-    if (place) rest(place);
+    // Until the next screen has loaded, the main content bears the name of the one before.
+    const isEarly = place?.matches('main') && place.querySelector('kel-ng-ui-preloader');
+    if (place && !isEarly) rest(place);
   }
 
   // A frame later: a dialog or menu that closes gives the focus back by itself first.

@@ -41,7 +41,7 @@ export class PageTitle {
       page.title = [...new Set([...names, config.getConfigValue('env')?.appName])]
         .filter(Boolean)
         .join(' · ');
-      page.querySelector('main')?.setAttribute('aria-label', names.at(0) ?? '');
+      page.querySelector('main')?.setAttribute('aria-label', names.find(Boolean) ?? '');
     });
   }
 }
