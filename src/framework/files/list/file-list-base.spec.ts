@@ -1,3 +1,4 @@
+import { LiveAnnouncer } from '@angular/cdk/a11y';
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
@@ -70,6 +71,14 @@ describe.each([
       ['value', []],
       ['remove', undefined],
     ]);
+  });
+
+  it('says all added files in one text, since a second one would silence the first', async () => {
+    const { list } = await open(type, { multiple: true });
+    const announce = vi.spyOn(TestBed.inject(LiveAnnouncer), 'announce');
+    list.onFileInput({ files: [file('a.pdf'), image('b.png'), file('empty.pdf', '', 0)] });
+    await settle();
+    expect(announce.mock.calls).toEqual([['a.pdf, b.png']]);
   });
 
   it('does not bring back files that its host has taken out', async () => {

@@ -1,3 +1,4 @@
+import { LiveAnnouncer } from '@angular/cdk/a11y';
 import {
   computed,
   DestroyRef,
@@ -77,6 +78,7 @@ export abstract class FileListBase implements OnChanges {
   private readonly trigger = viewChild('trigger', { read: ElementRef<HTMLElement> });
 
   readonly #documents = inject(KelNgUiFileService);
+  readonly #announcer = inject(LiveAnnouncer);
   #following?: Subscription;
   #picks = 0;
   #shownPick = 0;
@@ -97,7 +99,12 @@ export abstract class FileListBase implements OnChanges {
   /** Chosen, dropped and photographed files all come in here. */
   onFileInput(input: { files: ArrayLike<unknown> | null }): void {
     const files = Array.from(input.files ?? []).filter((file) => file instanceof File);
-    for (const file of files) if (this.isFileValid(file) === 0) void this.acceptHandler(file);
+    const valid = files.filter((file) => this.isFileValid(file) === 0);
+    void Promise.all(valid.map((file) => this.acceptHandler(file))).then(() => {
+      const added = this.files().filter((file) => valid.includes(file));
+      // One text for all: the next one would silence it.
+      if (added.length) void this.#announcer.announce(added.map(({ name }) => name).join(', '));
+    });
     for (const file of files) if (this.isFileValid(file) !== 0) this.rejectHandler(file);
   }
 
@@ -139,9 +146,11 @@ export abstract class FileListBase implements OnChanges {
   }
 
   removeFile(index: number): void {
+    const { name } = this.files()[index];
     const files = this.change(this.uploadedFiles().filter((_, place) => place !== index));
     this.fileRemove.emit(files.length ? files : undefined);
     this.keepFocus();
+    void this.#announcer.announce(`${this.names().spoken.removed}: ${name}`);
   }
 
   supportedFileTypesLabel(): string {
