@@ -61,6 +61,11 @@ export class TextBox extends BoxInput {
     return (isNone && KelNgValidatorsService.getValidatorErrorMessage('number')) || '';
   }
 
+  protected limit(): string | undefined {
+    const requiredLength = this.maxLength();
+    return KelNgValidatorsService.getValidatorErrorMessage('maxlength', { requiredLength });
+  }
+
   protected counter(): string {
     return `${asText(this.controller().value).length} / ${this.maxLength()}`;
   }
