@@ -3,6 +3,7 @@ import {
   ApplicationRef,
   Component,
   computed,
+  contentChild,
   effect,
   ElementRef,
   inject,
@@ -12,6 +13,7 @@ import {
 } from '@angular/core';
 import { MatButton } from '@angular/material/button';
 import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MatFormField } from '@angular/material/form-field';
 import { MatProgressBar } from '@angular/material/progress-bar';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
@@ -88,6 +90,9 @@ export class DialogFrame {
   protected readonly title = computed(
     () => this.heading() || (this.loading() ? this.texts().loading : ''),
   );
+
+  /** Where a question also asks for a text, it describes the text's box, and else a button. */
+  protected readonly field = contentChild(MatFormField);
 
   /** Shows the reason, whose id the buttons name as their description. */
   readonly why = viewChild(HeldBack);
