@@ -1,15 +1,15 @@
-import { Component, HostAttributeToken, inject, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { RecordScreen } from './record-screen';
 
 /**
- * The heading of a section, while its key is visible. With `role="group"` it also names the fields inside
- * it, for a form whose parts have fields of the same name.
+ * The heading of a section, while its key is visible. Its id is the key: where parts of a form have
+ * fields of the same name, these stand inside it, and it is a `group` labelled by that id.
  */
 @Component({
   selector: 'record-heading',
   template: `
-    @if (label(); as label) {
-      <h2 class="kel-card-title">{{ label }}</h2>
+    @if (screen().isVisible(key()) && screen().getLabel(key()); as label) {
+      <h2 class="kel-card-title" [id]="key()">{{ label }}</h2>
     }
     <ng-content />
   `,
@@ -22,15 +22,9 @@ import { RecordScreen } from './record-screen';
       padding-top: var(--kel-heading-lead, var(--kel-space-2));
     }
   `,
-  host: { '[attr.aria-label]': 'role && (label() || null)' },
 })
 export class RecordHeading {
   readonly key = input.required<string>();
 
-  protected readonly role = inject(new HostAttributeToken('role'), { optional: true });
-  readonly #screen = inject(RecordScreen).recordScreen;
-
-  protected label(): string | false {
-    return !!this.#screen().isVisible(this.key()) && this.#screen().getLabel(this.key());
-  }
+  protected readonly screen = inject(RecordScreen).recordScreen;
 }

@@ -16,7 +16,7 @@ export class ColleagueName {
   readonly #colleagues = inject(KelColaboradorService);
   readonly #auth = inject(AuthService);
 
-  readonly name = computed(() => {
+  protected readonly name = computed(() => {
     const subject = this.#colleagues.formSubject();
     const employee = subject?.employee ?? this.#colleagues.getSelectedOrOwn();
     const { userCode, loginName } = this.#auth.getAuthUser();

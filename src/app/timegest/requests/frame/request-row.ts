@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, viewChild } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplete';
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { RecordField, type RecordFieldType } from '@framework/records/record-field';
@@ -15,7 +15,7 @@ import { FieldRow } from '@framework/view-config/field-row';
 @Component({
   selector: 'request-row',
   imports: [ColleagueName],
-  template: '<colleague-name /><ng-content />',
+  template: `<colleague-name [id]="idOf('whom')" /><ng-content />`,
   styles: `
     :host {
       display: block;
@@ -26,12 +26,10 @@ import { FieldRow } from '@framework/view-config/field-row';
       margin-bottom: var(--kel-space-4);
     }
   `,
-  host: { role: 'group', '[attr.aria-label]': 'whom()?.name() || null' },
+  host: { role: 'group', '[attr.aria-labelledby]': "idOf('whom')" },
 })
 export class RequestRow {
   readonly index = input(0);
-
-  protected readonly whom = viewChild(ColleagueName);
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
 
