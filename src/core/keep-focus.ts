@@ -29,8 +29,7 @@ export function keepFocus(): void {
     if (active !== page.body && active !== holder) return;
     const place = restingPlace(page);
     // Until the next screen has loaded, the main content bears the name of the one before.
-    const isEarly = place?.matches('main') && place.querySelector('kel-ng-ui-preloader');
-    if (place && !isEarly) rest(place);
+    if (place && !place.querySelector('main kel-ng-ui-preloader')) rest(place);
   }
 
   // A frame later: a dialog or menu that closes gives the focus back by itself first.
