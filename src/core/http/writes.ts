@@ -1,6 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
+import { returnsLate } from '../left-open';
 import { mayComeBack } from '../lost-read';
 import type { ApiResponse } from './api-response';
 
@@ -11,7 +12,7 @@ interface Write {
 
 /**
  * Every request that changes something. It belongs to the area whose screen sent it, and what that
- * area's screens have read before its end may be older.
+ * area's screens have read before its end may be older. A long absence counts as a write too.
  */
 @Injectable({ providedIn: 'root' })
 export class Writes {
@@ -28,6 +29,10 @@ export class Writes {
   /** Emits when the user wants to see what has become of those. */
   readonly checked = new Subject<void>();
 
+  constructor() {
+    returnsLate().subscribe(() => this.#tellStored(this.openArea()));
+  }
+
   /** For `HttpApiService`. Gives the function that takes the reply, or nothing where none came. */
   begin(): (reply?: ApiResponse) => void {
     let end!: () => void;
@@ -37,9 +42,8 @@ export class Writes {
       if (!this.#underWay.delete(write)) return;
       end();
       if (reply && reply.status <= 0 && !mayComeBack(reply)) return;
-      this.count++;
       if (!reply || reply.status <= 0 || reply.bare) this.unanswered.update((count) => count + 1);
-      this.#stored.next(write.area);
+      this.#tellStored(write.area);
     };
   }
 
@@ -63,6 +67,11 @@ export class Writes {
   async after<T>(read: () => Promise<T>): Promise<T> {
     while (this.isUnderWay()) await Promise.all(this.#here().map(({ ended }) => ended));
     return read();
+  }
+
+  #tellStored(area: string): void {
+    this.count++;
+    this.#stored.next(area);
   }
 
   #here(): Write[] {

@@ -1,11 +1,13 @@
-import { Component, inject } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
 import { whenStored } from '@framework/screens/when-stored';
 import { askedEarly } from '@core/asked-early';
+import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
 import { ExpenseReport } from './expense-report';
 import { RelatorioFormMobile } from './relatorio-form-mobile';
@@ -23,6 +25,7 @@ const RELOAD_MS = 1000;
     } @else if (content(); as report) {
       <h1>{{ labelText('Titulo') }}</h1>
       <relatorio-form-mobile
+        [attr.inert]="isOld() ? '' : null"
         [content]="report"
         [viewConfig]="viewConfig()"
         (submitted)="onSubmit()"
@@ -44,12 +47,16 @@ const RELOAD_MS = 1000;
       }
     }
   `,
+  host: { class: 'kel-lockable' },
 })
 export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined> {
+  readonly #auth = inject(AuthService);
   readonly #expenses = inject(ExpensesService);
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
-  readonly #stored = whenStored(() => this.loaded() && this.onSubmit());
+  readonly #stored = whenStored(() => this.loaded() && void this.#renew());
+  /** It is being read again. */
+  protected readonly isOld = signal(false);
   readonly #failedText = ownTexts({
     pt: 'Não foi possível ler o relatório de despesas.',
     en: 'The expense report could not be read.',
@@ -102,6 +109,19 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
       this.ifStillCurrent(() => void this.start()),
       RELOAD_MS,
     );
+  }
+
+  /**
+   * The form stays until the answer: should the session prove lost, it waits for its user with what they
+   * have typed.
+   */
+  async #renew(): Promise<void> {
+    this.isOld.set(true);
+    this.#reading = askedEarly(this.#read());
+    await this.unlessOvertaken(this.#reading.catch(nothingIfUnread));
+    if (this.#auth.held()) return this.#renew();
+    this.isOld.set(false);
+    this.setConfigurations();
   }
 
   protected hasReports(): boolean {
