@@ -76,6 +76,16 @@ describe('the travel and advance procedures', () => {
     );
   });
 
+  it('opens a travel as the list has it that is being read again', async () => {
+    const { travels, server } = setUp();
+    const { reply, answer } = lateReply<object>();
+    server.on('get_travel_header', reply);
+    void travels.getTravels();
+    const reading = travels.getAllTravelInfo({ ...TRAVEL }, true);
+    answer(ok({ TRAVELS: [{ ...TRAVEL, REASON: 'Congresso' }] }));
+    expect((await reading).travel.reason).toBe('Congresso');
+  });
+
   it.each<[string, object, object?]>([
     ['get_travel_displacements', httpError(0)],
     ['get_travel_displacements', refused(), { D_START: '05-03-2026' }],

@@ -5,7 +5,7 @@ import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
 import { ReadFailure } from '@core/http/read-failure';
-import { readRows, replyTo, type ReadOptions } from '@core/http/read-reply';
+import { nothingIfUnread, readRows, replyTo, type ReadOptions } from '@core/http/read-reply';
 import { toSaveResult } from '@core/http/save-result';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
@@ -46,11 +46,12 @@ export class TravelService extends TravelState {
   readonly #files = inject(KelNgUtilService);
   readonly #colleagues = inject(KelColaboradorService);
   readonly #expenses = inject(ExpensesService);
+  #latestList?: Promise<TravelRecord[]>;
 
   getTravels(employee = this.#employee(), status = ''): Promise<TravelRecord[]> {
     const params = { pv_cad_nre: employee, pv_status: status };
     const request = this.#http.read(`${PACKAGE}.get_travel_header`, params);
-    return readRows(request, 'TRAVELS', NONE_IF_REFUSED);
+    return (this.#latestList = readRows(request, 'TRAVELS', NONE_IF_REFUSED));
   }
 
   getTravelsByKey(travelId: string | number): Promise<TravelRecord[]> {
@@ -87,13 +88,17 @@ export class TravelService extends TravelState {
    */
   async getAllTravelInfo(travel: TravelRecord, mobile: boolean): Promise<TravelForm> {
     const isLatest = this.formReads.begin();
-    const [DISPLACEMENTS, EXPENSES, ADVANCEMENT, upload] = await Promise.all([
+    // The card still shows while its list is read again, and may be older than the travel's parts.
+    const list = this.#latestList?.catch(nothingIfUnread);
+    const [rows, DISPLACEMENTS, EXPENSES, ADVANCEMENT, upload] = await Promise.all([
+      list,
       this.getDisplacements(travel.ID, noneUnless(hasLegs(travel))),
       this.#expensesWithColleagues(travel),
       this.getTravelAdvancement(travel.ID, noneUnless(hasAdvance(travel))),
       hasDocuments(travel) ? this.#allDocuments(travel.ID, mobile) : null,
     ]);
-    const form = new TravelForm(Object.assign(travel, { DISPLACEMENTS, EXPENSES, ADVANCEMENT }));
+    const now = rows?.find(({ ID }) => ID === travel.ID) ?? travel;
+    const form = new TravelForm(Object.assign(now, { DISPLACEMENTS, EXPENSES, ADVANCEMENT }));
     form.upload = upload;
     if (isLatest()) this.setSelectedTravelForm(form);
     return form;
