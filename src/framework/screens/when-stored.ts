@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { distinctUntilChanged, filter, firstValueFrom, map, merge, switchMap } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { Writes } from '@core/http/writes';
 import { nextTurn } from '@core/next-turn';
 
@@ -13,16 +14,26 @@ export interface StoredReads {
   isOld(): boolean;
 }
 
+function storedHere() {
+  const writes = inject(Writes);
+  const own = writes.openArea();
+  return writes.stored.pipe(filter((area) => area === own));
+}
+
 /**
  * Runs `readAgain` whenever the server may have stored something that the area shows, also where its
  * answer was lost, unless a later read is under way already. It never comes between a press and its
  * end: it waits until no dialog is open, and nothing that one was answered with is still being written.
  * Only a user who looks behind a dialog sees it read at once. Call it in an injection context.
+ *
+ * A screen that shows its own writes by itself names other `signs` that something was stored.
  */
-export function whenStored(readAgain: () => void): StoredReads {
+export function whenStored(
+  readAgain: () => void,
+  signs: Observable<unknown> = storedHere(),
+): StoredReads {
   const dialogs = inject(MatDialog);
   const writes = inject(Writes);
-  const own = writes.openArea();
   /** The count of writes at the latest read. */
   let readAt: number | undefined;
   const isBehind = () => readAt !== writes.count;
@@ -35,8 +46,7 @@ export function whenStored(readAgain: () => void): StoredReads {
     } while (dialogs.openDialogs.length || writes.isUnderWay());
   }
 
-  const stored = writes.stored.pipe(
-    filter((area) => area === own),
+  const stored = signs.pipe(
     switchMap(untilIdle),
     // One read serves all writes before it.
     map(() => writes.count),

@@ -8,6 +8,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { injectDialog } from '@core/inject-dialog';
+import { returnsLate } from '@core/left-open';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { KelNgUiFileService } from '@framework/files/file-service';
@@ -19,6 +20,7 @@ import { ViewBase } from '@framework/screens/bases/view-base';
 import { injectGoBack } from '@framework/screens/inject-way-back';
 import { LoadState } from '@framework/screens/load-state';
 import { UnreadList } from '@framework/screens/unread-list';
+import { whenStored } from '@framework/screens/when-stored';
 import type {
   WorkflowAction,
   WorkflowActivity,
@@ -104,6 +106,8 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
   constructor() {
     super();
     this.viewName.set(APPROVAL_VIEW);
+    // What the approver does here shows by itself.
+    whenStored(() => this.ngOnInit(), returnsLate());
   }
 
   override ngOnInit(): void {
