@@ -20,9 +20,10 @@ import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatSidenav, MatSidenavContainer, MatSidenavContent } from '@angular/material/sidenav';
 import { isActive, Router, RouterOutlet } from '@angular/router';
-import { fromEvent, skip } from 'rxjs';
+import { fromEvent, merge, skip, skipWhile, take, type Subscription } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
+import { returnsLate } from '@core/left-open';
 import { nextTurn } from '@core/next-turn';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { GuidedTour, TourStep } from '@core/tour/tour-step';
@@ -164,6 +165,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   /** Outlasts the forced width, so that the panel does not change while it slides out. */
   readonly #holdsChatbot = signal(false);
   #reloading?: { address: string };
+  #keptPlace?: Subscription;
 
   protected readonly themeClass = this.#config.getConfigValue('primaryNav') || 'light';
   protected readonly showsContent = computed(() => this.loaded() && !this.routeChanging());
@@ -227,6 +229,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
         fromEvent(scroller, 'scroll').subscribe((event) => this.shell.setContentScroll(event));
       onCleanup(() => scrolling?.unsubscribe());
     });
+    returnsLate().subscribe(() => this.#keepPlace());
     effect(() => {
       // A page of cards has no floating button, whenever a screen may ask for one.
       if (this.showAutoMenuCards() && this.fab.context() !== this.fab) {
@@ -315,8 +318,25 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   /** The next screen starts at its top, and without a button that acts on the one before. */
   leaveScreen(): void {
     this.fab.reset();
+    this.#keptPlace?.unsubscribe();
     const scroller = this.scroller()?.nativeElement;
     if (scroller) scroller.scrollTop = 0;
+  }
+
+  /** A screen that is read again may be away meanwhile. */
+  #keepPlace(): void {
+    const scroller = this.scroller()?.nativeElement;
+    const top = scroller?.scrollTop;
+    if (!top) return;
+    const changes = new ResizeObserver(() => (scroller.scrollTop = top));
+    for (const part of scroller.children) changes.observe(part);
+    const moves = ['pointerdown', 'wheel', 'keydown'].map((type) => fromEvent(scroller, type));
+    const isAway = () => !!scroller.querySelector('kel-ng-ui-preloader');
+    this.#keptPlace?.unsubscribe();
+    this.#keptPlace = merge(...moves)
+      .pipe(skipWhile(isAway), take(1))
+      .subscribe();
+    this.#keptPlace.add(() => changes.disconnect());
   }
 
   #finishBuilding(): void {

@@ -1,0 +1,66 @@
+import type { Page } from '@playwright/test';
+import { approvalsOf } from '../hr-server/approvals';
+import { openReportOf } from '../hr-server/areas/expenses/reports';
+import { MODELS } from '../hr-server/areas/record/approval-models';
+import { recordOf } from '../hr-server/areas/record/employee-records';
+import { box, button, openTab, portal } from './support/controls';
+import { openRequest } from './support/inbox';
+import { expect, PHONE, test } from './support/journey';
+
+test.use(PHONE);
+
+async function beAway(page: Page, meanwhile: () => unknown): Promise<void> {
+  const setHidden = (isHidden: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { configurable: true, value });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, isHidden);
+  await setHidden(true);
+  meanwhile();
+  await page.clock.fastForward('02:00:00');
+  await setHidden(false);
+}
+
+/** Finds what has changed elsewhere, and at the same place on the page. */
+async function comeBackTo(changed: string, page: Page, change: () => unknown): Promise<void> {
+  const main = portal(page);
+  await expect(main).not.toContainText(changed);
+  await main.evaluate((element) => element.scrollTo(0, 50));
+  await beAway(page, change);
+  await expect(main).toContainText(changed);
+  await expect.poll(() => main.evaluate((element) => element.scrollTop)).toBe(50);
+}
+
+test('who comes back to their expenses and their record sees them as they are now', async ({
+  client,
+  page,
+  hr,
+}) => {
+  await page.clock.install();
+  await client.signIn('beatriz', 'fenwa/Despesas/Relatorio');
+  await button(page, 'Seguinte').click();
+  await box(page, 'Motivo').fill('Feira');
+  await comeBackTo('21,50 EUR', page, () => (openReportOf(hr.acme, '1007')!.lines[0].cost = 21.5));
+  await expect(box(page, 'Motivo')).toHaveValue('Feira');
+
+  await beAway(page, () => hr.acme.sessions.clear());
+  await client.submitSignIn();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(box(page, 'Motivo')).toHaveValue('Feira');
+
+  await client.open('fenwa/Colaborador/Pessoal');
+  await openTab(page, 'Endereços');
+  await expect(portal(page)).toContainText('Rua das Camélias');
+  const { addresses } = recordOf(hr.acme, hr.acme.person('beatriz')!);
+  await comeBackTo('Rua Nova, 1', page, () => (addresses['MORADA_1'] = 'Rua Nova, 1'));
+});
+
+test('an approver who comes back sees what is asked for now', async ({ client, page, hr }) => {
+  await page.clock.install();
+  await client.signIn('manuel');
+  await openRequest(page, 'Alteração de endereços', '1008');
+  await expect(portal(page)).toContainText('Rua do Moinho');
+  const requests = approvalsOf(hr.acme).pending(MODELS.addresses);
+  const { change } = requests.find(({ employee }) => employee.code === '1008')!;
+  await comeBackTo('Rua Nova, 1', page, () => Object.assign(change, { MORADA_1: 'Rua Nova, 1' }));
+});
