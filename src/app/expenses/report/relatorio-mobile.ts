@@ -25,7 +25,7 @@ const RELOAD_MS = 1000;
     } @else if (content(); as report) {
       <h1>{{ labelText('Titulo') }}</h1>
       <relatorio-form-mobile
-        [attr.inert]="isOld() ? '' : null"
+        [class.old]="isOld()"
         [content]="report"
         [viewConfig]="viewConfig()"
         (submitted)="onSubmit()"
@@ -46,8 +46,13 @@ const RELOAD_MS = 1000;
         padding-inline: var(--kel-space-2);
       }
     }
+
+    .old {
+      opacity: 0.6;
+      transition: opacity 200ms 200ms;
+      pointer-events: none;
+    }
   `,
-  host: { class: 'kel-lockable' },
 })
 export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined> {
   readonly #auth = inject(AuthService);
@@ -62,6 +67,8 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     en: 'The expense report could not be read.',
   });
   #reading = Promise.resolve<ExpenseReport | undefined>(undefined);
+  /** What the latest read has found. */
+  #found = '';
 
   constructor() {
     super();
@@ -70,6 +77,7 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
 
   /** A new try reads the configuration too, whose loss may be why the last one failed. */
   override start(): Promise<void> {
+    this.isOld.set(false);
     if (this.error()) this.viewConfig.set(undefined);
     return super.start();
   }
@@ -111,19 +119,6 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     );
   }
 
-  /**
-   * The form stays until the answer: should the session prove lost, it waits for its user with what they
-   * have typed.
-   */
-  async #renew(): Promise<void> {
-    this.isOld.set(true);
-    this.#reading = askedEarly(this.#read());
-    await this.unlessOvertaken(this.#reading.catch(nothingIfUnread));
-    if (this.#auth.held()) return this.#renew();
-    this.isOld.set(false);
-    this.setConfigurations();
-  }
-
   protected hasReports(): boolean {
     return this.#expenses.isVersionAct(REPORTS_VERSION);
   }
@@ -132,14 +127,30 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     return this.#failedText();
   }
 
+  /**
+   * The form is made anew only if something has changed. Until the answer it takes what the user types,
+   * and no presses. Should the session prove lost, it waits for its user.
+   */
+  async #renew(): Promise<void> {
+    const former = this.#found;
+    this.isOld.set(true);
+    this.#reading = askedEarly(this.#read());
+    const isRead = await this.unlessOvertaken(this.#reading.then(() => true, nothingIfUnread));
+    if (this.#auth.held()) return this.#renew();
+    this.isOld.set(false);
+    if (!isRead || this.#found !== former) this.setConfigurations();
+  }
+
   async #read(): Promise<ExpenseReport | undefined> {
     // The view is dropped for each new employee. A reload keeps it, and their configuration too.
-    const config = this.viewConfig() ? Promise.resolve() : this.#expenses.loadUserConfig();
+    const config =
+      this.viewConfig() && !this.isOld() ? Promise.resolve() : this.#expenses.loadUserConfig();
     const read = () => this.#stored.latest(() => this.#expenses.getCurrentHeader());
     const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));
     await this.unlessOvertaken<unknown>(config);
     if (this.hasReports()) this.colabService.showColabAutocompleteVisble();
     const record = await reading;
+    this.#found = JSON.stringify([record, this.#expenses.getUserConfig()]);
     return record && new ExpenseReport(record);
   }
 }

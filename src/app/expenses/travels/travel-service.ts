@@ -5,7 +5,7 @@ import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
 import { ReadFailure } from '@core/http/read-failure';
-import { nothingIfUnread, readRows, replyTo, type ReadOptions } from '@core/http/read-reply';
+import { readRows, replyTo, type ReadOptions } from '@core/http/read-reply';
 import { toSaveResult } from '@core/http/save-result';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
@@ -86,19 +86,17 @@ export class TravelService extends TravelState {
    * Reads a travel whole, and makes it the selected form. It rejects unless all of it came, since
    * a save would delete what is missing.
    */
-  async getAllTravelInfo(travel: TravelRecord, mobile: boolean): Promise<TravelForm> {
+  async getAllTravelInfo(card: TravelRecord, mobile: boolean): Promise<TravelForm> {
     const isLatest = this.formReads.begin();
-    // The card still shows while its list is read again, and may be older than the travel's parts.
-    const list = this.#latestList?.catch(nothingIfUnread);
-    const [rows, DISPLACEMENTS, EXPENSES, ADVANCEMENT, upload] = await Promise.all([
-      list,
+    // A card still shows while its list is read again.
+    const travel = (await this.#latestList)?.find(({ ID }) => ID === card.ID) ?? card;
+    const [DISPLACEMENTS, EXPENSES, ADVANCEMENT, upload] = await Promise.all([
       this.getDisplacements(travel.ID, noneUnless(hasLegs(travel))),
       this.#expensesWithColleagues(travel),
       this.getTravelAdvancement(travel.ID, noneUnless(hasAdvance(travel))),
       hasDocuments(travel) ? this.#allDocuments(travel.ID, mobile) : null,
     ]);
-    const now = rows?.find(({ ID }) => ID === travel.ID) ?? travel;
-    const form = new TravelForm(Object.assign(now, { DISPLACEMENTS, EXPENSES, ADVANCEMENT }));
+    const form = new TravelForm(Object.assign(travel, { DISPLACEMENTS, EXPENSES, ADVANCEMENT }));
     form.upload = upload;
     if (isLatest()) this.setSelectedTravelForm(form);
     return form;
