@@ -37,7 +37,11 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
   readonly #download = injectDownload();
 
   /** The year shown: at first the latest. */
-  readonly anoSelect = linkedSignal<PayslipYear | undefined>(() => this.content()?.lista.at(-1));
+  readonly anoSelect = linkedSignal<PayslipYear[], PayslipYear | undefined>({
+    source: () => this.content()?.lista ?? [],
+    computation: (years, chosen) =>
+      years.find((year) => this.compareByAno(year, chosen?.value)) ?? years.at(-1),
+  });
   /** The list that could not be read, while the other shows. */
   protected readonly unread = signal<'recibos' | 'declaracoes' | undefined>(undefined);
   protected readonly texts = ownTexts({
