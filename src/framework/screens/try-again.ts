@@ -10,9 +10,10 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton } from '@angular/material/button';
 import { NavigationEnd, Router } from '@angular/router';
-import { filter, skip } from 'rxjs';
+import { filter, merge, skip } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
 import { isFocusAdrift } from '@core/keep-focus';
+import { returnsToPage } from '@core/left-open';
 import { DeviceNetwork } from '@device/device-network';
 
 export const TRY_AGAIN_TEXTS = { pt: 'Tentar de novo', en: 'Try again' };
@@ -31,7 +32,7 @@ class LastTry {
 
 /**
  * The button beside whatever could not be read. Whoever places it takes it away while reading. It
- * presses itself once the device is connected again.
+ * presses itself once the device is connected again, and when the user comes back to the page.
  */
 @Component({
   selector: 'try-again',
@@ -50,8 +51,9 @@ export class TryAgain {
 
   constructor() {
     whenOpenedAgain(() => this.again.emit(true));
-    inject(DeviceNetwork)
-      .connected.pipe(skip(1), filter(Boolean), takeUntilDestroyed())
+    const connections = inject(DeviceNetwork).connected.pipe(skip(1), filter(Boolean));
+    merge(connections, returnsToPage())
+      .pipe(takeUntilDestroyed())
       .subscribe(() => this.again.emit(false));
     // The button that was pressed has gone, and with it the focus. After another failure its
     // successor takes over.

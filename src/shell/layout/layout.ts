@@ -330,7 +330,9 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     if (!top) return;
     const changes = new ResizeObserver(() => (scroller.scrollTop = top));
     for (const part of scroller.children) changes.observe(part);
-    const moves = ['pointerdown', 'wheel', 'keydown'].map((type) => fromEvent(scroller, type));
+    const moves = ['pointerdown', 'click', 'wheel', 'keydown'].map((type) =>
+      fromEvent(scroller, type),
+    );
     const isAway = () => !!scroller.querySelector('kel-ng-ui-preloader');
     this.#keptPlace?.unsubscribe();
     this.#keptPlace = merge(...moves)
