@@ -196,6 +196,34 @@ test('suggestions follow their box when the page scrolls', async ({ client, page
   await expect.poll(way).toBe(before);
 });
 
+test.describe('with motion', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
+  test('who types at once over a calendar that still opens stays in the box', async ({
+    client,
+    page,
+  }) => {
+    await client.signIn('manuel', ROUTE);
+    // Before it has the focus, and while it unfolds.
+    for (const unfolds of [false, true]) {
+      await page
+        .getByRole('button', { name: 'Abrir calendário' })
+        .first()
+        .evaluate(async (toggle: HTMLElement, later) => {
+          toggle.click();
+          if (later) {
+            await new Promise((go) =>
+              document.addEventListener('animationstart', go, { once: true }),
+            );
+          }
+          toggle.dispatchEvent(new KeyboardEvent('keydown', { key: '0', bubbles: true }));
+        }, unfolds);
+      await expect(page.locator('mat-calendar')).toHaveCount(0);
+      await expect(page.locator('#nascimento')).toBeFocused();
+    }
+  });
+});
+
 test('the keyboard alone fills in, clears and is refused', async ({ client, page }) => {
   await client.signIn('manuel', ROUTE);
   await expectHeld(page, { parentesco: '{F}' });

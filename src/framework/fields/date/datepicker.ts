@@ -135,6 +135,8 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   protected follow(box: HTMLInputElement): void {
     this.presses.swallowRest();
     const calendar = this.calendar();
+    const panel = document.querySelector<HTMLElement>('mat-datepicker-content')!;
+    calendar.restoreFocus = true;
     // Material says nothing of a press on the day that a new record begins with, but it is now the
     // user's choice.
     fromEvent(document, 'click', { capture: true })
@@ -147,10 +149,13 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
       .pipe(takeUntil(calendar.closedStream))
       .subscribe(({ key }) => {
         if (!/^([^ ]|Backspace|Delete)$/.test(key)) return;
-        // The calendar would give the focus back to its button, after the next letter.
+        // It would give the focus back to its button, after the next letter.
         calendar.restoreFocus = false;
+        // While it still opens, which takes a slow device its time, Material has yet to give it the
+        // focus, and doesn't close it.
+        panel.inert = true;
+        panel.onanimationend = () => calendar.close();
         calendar.close();
-        calendar.restoreFocus = true;
         box.focus();
       });
   }
