@@ -1,5 +1,6 @@
+import { Platform } from '@angular/cdk/platform';
 import { CdkTextareaAutosize } from '@angular/cdk/text-field';
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatInputModule } from '@angular/material/input';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
@@ -49,6 +50,11 @@ export class TextBox extends BoxInput {
   protected readonly placeholder = computed(() =>
     this.floatLabel() === 'never' ? this.label() : '',
   );
+  /**
+   * A masked box is never about the sign-in. But Chromium would offer to keep a "new-password" for it,
+   * and Firefox would fill the sign-in's own into a "one-time-code".
+   */
+  protected readonly secretKind = inject(Platform).BLINK ? 'one-time-code' : 'new-password';
 
   constructor() {
     super();
