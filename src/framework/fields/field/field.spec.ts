@@ -104,12 +104,24 @@ describe('the field', () => {
     expect([controller.value, box().value, controller.errors]).toEqual([value, shown, errors]);
   });
 
-  it('takes a text without the blank that a phone has added', async () => {
+  it.each([
+    ['the blank that a phone has added', 'ana@b.pt ', 'ana@b.pt'],
+    ['the marks around a number from its contacts', '\u202a+351\u00a0912\u202c', '+351 912'],
+  ])('takes a text without %s', async (_, typed, text) => {
     const { controller, box, type } = await open('text', '', { isEditable: true });
-    await type('ana@b.pt ');
-    expect([controller.value, box().value]).toEqual(['ana@b.pt', 'ana@b.pt ']);
+    await type(typed);
+    expect([controller.value, box().value]).toEqual([text, typed]);
     box().dispatchEvent(new Event('change'));
-    expect(box().value).toBe('ana@b.pt');
+    expect(box().value).toBe(text);
+  });
+
+  it('gives a stored text back as it came, once the user has undone their change', async () => {
+    const stored = '\u202a912\u202c ';
+    const { controller, type } = await open('text', stored, { isEditable: true });
+    await type(`${stored}3`);
+    expect(controller.value).toBe('912 3');
+    await type(stored);
+    expect(controller.value).toBe(stored);
   });
 
   it('keeps a refused number refused when its box is drawn anew', async () => {

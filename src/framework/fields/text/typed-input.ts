@@ -13,6 +13,8 @@ import { decimalSign, numberError, readTyped, shownNumber } from '@framework/val
 
 /** The expression whose message asks for digits. */
 const DIGITS = '^[0-9]+$';
+/** A phone puts marks of direction around a number from its contacts. */
+const UNSEEN = /[\p{Bidi_Control}\u00ad\u200b\u2060\ufeff]/gu;
 /** Of each control, the text that was refused last. It stays so when its box is drawn anew. */
 const refused = new WeakMap<AbstractControl, unknown>();
 
@@ -90,7 +92,11 @@ export class TypedInput implements ControlValueAccessor, Validator {
   }
 
   #text(): string {
-    return this.isCode() ? this.#box.value.replace(/\s/g, '') : this.#box.value.trim();
+    const text = this.#box.value;
+    // What is stored stays as it is once the user has come back to it.
+    if (text === this.#stored.shown) return text;
+    const seen = text.replace(UNSEEN, '');
+    return seen.replace(/\s/g, this.isCode() ? '' : ' ').trim();
   }
 
   #meaningOf(text: string): unknown {
