@@ -133,6 +133,19 @@ describe('kel-colaborador', () => {
     expect([input.selectionStart, input.selectionEnd]).toEqual([0, '1007 - Ana'.length]);
   });
 
+  it.each([
+    ['touchstart', false],
+    ['keydown', true],
+  ])('entered by a %s, has the focus after a choice: %s', async (press, hasFocus) => {
+    const { box, search } = await open();
+    const input = document.getElementById('colaborador-ac')!;
+    input.dispatchEvent(new Event(press, { bubbles: true }));
+    server.on('pv_search=r', found([RUI]));
+    await search('r');
+    await box.selectOption({ text: '1008 - Rui' });
+    expect(document.activeElement === input).toBe(hasFocus);
+  });
+
   it('stays with the employee whose form the user does not want to lose', async () => {
     const { box, search, state } = await open();
     const forms = TestBed.inject(UnsavedForms);

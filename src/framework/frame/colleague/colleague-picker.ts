@@ -1,3 +1,4 @@
+import { InputModalityDetector } from '@angular/cdk/a11y';
 import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
@@ -32,6 +33,9 @@ export class KelColaborador {
   readonly #dialogs = injectDialog();
   readonly #unsaved = inject(UnsavedForms);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #presses = inject(InputModalityDetector);
+  /** A finger has put the focus into the box, so a phone shows its keyboard. */
+  #isTouched = false;
 
   readonly label = input('');
   readonly noData = input('');
@@ -72,7 +76,7 @@ export class KelColaborador {
     this.#startList();
 
     this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
-      if (typeof value !== 'string') return void this.choose(value);
+      if (typeof value !== 'string') return void this.choose(value).then(() => this.#letGo());
       this.#lost(false);
       this.#colab.hasSearched.set(true);
       this.#searches.next(value.trim());
@@ -92,6 +96,16 @@ export class KelColaborador {
 
   protected photoOf({ foto }: EmployeeListItem): string {
     return `url(${JSON.stringify(foto)})`;
+  }
+
+  protected enter(text: HTMLInputElement): void {
+    this.#isTouched = this.#presses.mostRecentModality === 'touch';
+    text.select();
+  }
+
+  /** Material gives the focus back to the box, and a phone's keyboard would go on covering the screen. */
+  #letGo(): void {
+    if (this.#isTouched) this.#host.querySelector('input')?.blur();
   }
 
   /**
