@@ -88,6 +88,8 @@ for (const device of [PHONE, DESKTOP]) {
       await expect(client.message).toContainText(wrongType);
       await choose(button(phone, 'Tirar uma fotografia'), file('foto.jpg', 'image/jpeg', 'jpeg'));
       await expect(phone.getByRole('listitem')).toHaveText([/nota/, /comprovativo/, /foto\.jpg/]);
+      await button(phone, 'Remover ficheiro').first().dblclick();
+      await expect(phone.getByRole('listitem')).toHaveText([/comprovativo/, /foto\.jpg/]);
       await phone.scrollIntoViewIfNeeded();
     });
 

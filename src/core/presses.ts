@@ -9,7 +9,8 @@ const TAP_PX = 40;
 
 /**
  * Keeps the rest of a double click, a double tap or a held key away from the dialog that its first
- * press has opened, where it would dismiss or answer it, and from what a closed one has covered.
+ * press has opened, where it would dismiss or answer it, and from what has come to stand in the place
+ * of something closed or removed.
  */
 @Injectable({ providedIn: 'root' })
 export class RepeatedPresses {
@@ -23,7 +24,7 @@ export class RepeatedPresses {
     page.addEventListener('keydown', (key) => this.#followKey(key), first);
   }
 
-  /** The press under way has opened or closed something. */
+  /** The press under way has opened, closed or removed something. */
   swallowRest(): void {
     this.#swallows = true;
   }

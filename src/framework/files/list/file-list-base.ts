@@ -15,6 +15,7 @@ import {
 import type { AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
 import { nextTurn } from '@core/next-turn';
+import { RepeatedPresses } from '@core/presses';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { filesIn, isImage } from '../file-facts';
@@ -79,6 +80,7 @@ export abstract class FileListBase implements OnChanges {
 
   readonly #documents = inject(KelNgUiFileService);
   readonly #announcer = inject(LiveAnnouncer);
+  readonly #presses = inject(RepeatedPresses);
   #following?: Subscription;
   #picks = 0;
   #shownPick = 0;
@@ -146,6 +148,8 @@ export abstract class FileListBase implements OnChanges {
   }
 
   removeFile(index: number): void {
+    // The next file now stands where the pressed one stood.
+    this.#presses.swallowRest();
     const { name } = this.files()[index];
     const files = this.change(this.uploadedFiles().filter((_, place) => place !== index));
     this.fileRemove.emit(files.length ? files : undefined);
