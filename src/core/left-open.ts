@@ -23,7 +23,9 @@ export function returnsLate() {
     filter(({ type }) => {
       const isHere = !page.hidden && type !== 'blur';
       const isLate = isHere && Date.now() - leftAt > 5 * MINUTE_MS;
-      leftAt = isHere ? Infinity : Math.min(leftAt, Date.now());
+      // A window that is only uncovered shows, while the user works in the one beside it.
+      if (isHere) leftAt = page.hasFocus() ? Infinity : Date.now();
+      else leftAt = Math.min(leftAt, Date.now());
       return isLate;
     }),
     takeUntilDestroyed(),

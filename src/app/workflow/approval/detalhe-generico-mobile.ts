@@ -106,8 +106,8 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
   constructor() {
     super();
     this.viewName.set(APPROVAL_VIEW);
-    // What the approver does here shows by itself.
-    whenStored(() => this.ngOnInit(), returnsLate());
+    // What the approver does here shows by itself, and a decided request is being left.
+    whenStored(() => this.#workflow.getSelectedActivity() && this.ngOnInit(), returnsLate());
   }
 
   override ngOnInit(): void {
