@@ -4,7 +4,7 @@ import { openReportOf } from '../hr-server/areas/expenses/reports';
 import { MODELS } from '../hr-server/areas/record/approval-models';
 import { recordOf } from '../hr-server/areas/record/employee-records';
 import { box, button, openTab, portal } from './support/controls';
-import { openRequest } from './support/inbox';
+import { openInbox, openRequest, requestCards } from './support/inbox';
 import { expect, PHONE, test } from './support/journey';
 
 test.use(PHONE);
@@ -63,4 +63,16 @@ test('an approver who comes back sees what is asked for now', async ({ client, p
   const requests = approvalsOf(hr.acme).pending(MODELS.addresses);
   const { change } = requests.find(({ employee }) => employee.code === '1008')!;
   await comeBackTo('Rua Nova, 1', page, () => Object.assign(change, { MORADA_1: 'Rua Nova, 1' }));
+});
+
+test('marks outlast a session that has ended meanwhile', async ({ client, page, hr }) => {
+  await page.clock.install();
+  await client.signIn('manuel');
+  await openInbox(page, 'Ausências');
+  const mark = requestCards(page).first().getByRole('checkbox');
+  await mark.check();
+  await beAway(page, () => hr.acme.sessions.clear());
+  await client.submitSignIn('manuel');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(mark).toBeChecked();
 });

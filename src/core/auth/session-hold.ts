@@ -1,10 +1,11 @@
 import { DestroyRef, ErrorHandler, inject, Injectable, signal } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, fromEvent, merge, switchMap, take, tap } from 'rxjs';
 import { ownTexts } from '../config/own-texts';
 import { fetchOnFirstMove } from '../fetch-on-first-move';
 import { Writes } from '../http/writes';
+import { returnsLate } from '../left-open';
 import { NOT_ACCEPTED, SESSION_ENDED } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
@@ -79,9 +80,18 @@ export class SessionHold {
   /** Settles once the former sign-in dialog has closed. */
   #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
+  /** The user has come back after some minutes, and pressed nothing yet. */
+  #isBack = false;
 
   constructor() {
     this.#auth.holder = this;
+    const presses = ['pointerdown', 'keydown'].map((type) => fromEvent(document, type));
+    returnsLate()
+      .pipe(
+        tap(() => (this.#isBack = true)),
+        switchMap(() => merge(...presses).pipe(take(1))),
+      )
+      .subscribe(() => (this.#isBack = false));
     fetchOnFirstMove(() => this.#dialogs.fetchLogin());
   }
 
@@ -92,11 +102,14 @@ export class SessionHold {
     return { notice: this.#unsaved.isAny() ? `${notice} ${kept}` : notice, giveUp };
   }
 
-  /** The session has gone. Gives whether the screen stays, for a changed form or a write under way. */
+  /**
+   * The session has gone. Gives whether the screen stays, for a changed form, a write under way, or
+   * whoever comes back to it.
+   */
   hold(endedByServer: boolean): boolean {
     this.#isVeiled.set(!endedByServer);
     const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
-    const holds = isBusy || this.#unsaved.isAny();
+    const holds = isBusy || this.#isBack || this.#unsaved.isAny();
     if (holds) this.#askToSignIn();
     if (isBusy && endedByServer) void this.#tellWhenBack();
     return holds;

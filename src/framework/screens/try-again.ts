@@ -11,6 +11,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton } from '@angular/material/button';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, merge, skip } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
 import { isFocusAdrift } from '@core/keep-focus';
 import { returnsToPage } from '@core/left-open';
@@ -32,7 +33,8 @@ class LastTry {
 
 /**
  * The button beside whatever could not be read. Whoever places it takes it away while reading. It
- * presses itself once the device is connected again, and when the user comes back to the page.
+ * presses itself once the device is connected again, and when the user comes back to the page or has
+ * signed in again above it.
  */
 @Component({
   selector: 'try-again',
@@ -51,9 +53,9 @@ export class TryAgain {
 
   constructor() {
     whenOpenedAgain(() => this.again.emit(true));
-    const connections = inject(DeviceNetwork).connected.pipe(skip(1), filter(Boolean));
-    merge(connections, returnsToPage())
-      .pipe(takeUntilDestroyed())
+    const connections = inject(DeviceNetwork).connected.pipe(skip(1));
+    merge(connections, returnsToPage(), inject(AuthService).holdEnded)
+      .pipe(filter(Boolean), takeUntilDestroyed())
       .subscribe(() => this.again.emit(false));
     // The button that was pressed has gone, and with it the focus. After another failure its
     // successor takes over.
