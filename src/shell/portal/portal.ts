@@ -35,6 +35,7 @@ import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { Latest } from '@core/latest';
+import { returnsLate } from '@core/left-open';
 import { injectLostRead } from '@core/lost-read';
 import { nextTurn } from '@core/next-turn';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
@@ -164,6 +165,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     // At the start too: the app may have been closed on a session that has ended since.
     void files.removePreviews();
     whenPersonChanges(() => void files.removePreviews());
+    // The badge goes with the list of approvals, which is read again too.
+    returnsLate().subscribe(() => void this.#workflow.actualizaNumActivities());
     // The first screen shows as soon as it has its place. What stands around it follows.
     effect(() => this.started() && this.toolbar()?.loaded.set(true));
   }
