@@ -46,6 +46,22 @@ test('a new screen takes the focus under its own name, not that of the one befor
   await expect(main).toHaveAttribute('data-heard', 'Despesa');
 });
 
+test('a screen is said by name once it has loaded, and once', async ({ client, hr, page }) => {
+  await client.signIn('beatriz', 'fenwa/config');
+  const spoken = page.locator('.cdk-live-announcer-element');
+  await expect(spoken).toHaveText('Configurações');
+  await spoken.evaluate((it) => {
+    const said = () => (it.dataset['said'] = (it.dataset['said'] ?? '') + it.textContent);
+    new MutationObserver(said).observe(it, { childList: true });
+  });
+  // Until the screen has its view, it bears the name of the menu's entry.
+  hr.disturb('vistas', { delay: 500 });
+  await page.getByRole('button', { name: 'Colaborador', exact: true }).press('Enter');
+  await expect(spoken).toHaveAttribute('data-said', 'Identificação');
+  await page.goBack();
+  await expect(spoken).toHaveAttribute('data-said', 'IdentificaçãoConfigurações');
+});
+
 /** What is cut off, runs into its neighbour, or makes the user scroll sideways. */
 const misfits = (page: Page) =>
   page.evaluate(() => {

@@ -9,7 +9,7 @@ import { ownTexts } from '@core/config/own-texts';
  */
 @Injectable({ providedIn: 'root' })
 export class PageTitle {
-  /** The names of the breadcrumbs, from the area down to the screen. The layout keeps them current. */
+  /** The names of the breadcrumbs, from the screen up to the area. The layout keeps them current. */
   readonly trail = signal<string[]>([]);
 
   /** The screens that stand in no menu, by the last segment of their address. */
@@ -37,7 +37,9 @@ export class PageTitle {
     afterRenderEffect(() => {
       const address = String(router.lastSuccessfulNavigation()?.finalUrl);
       const own = this.#ownScreens()[/^(?:\/fenwa)?\/(\w+)(?:$|\?)/.exec(address)?.[1] ?? ''];
-      const names = own ? [own] : [...this.trail()].reverse();
+      // Read on every screen: the layout sets it once its main content stands.
+      const trail = this.trail();
+      const names = own ? [own] : trail;
       page.title = [...new Set([...names, config.getConfigValue('env')?.appName])]
         .filter(Boolean)
         .join(' · ');

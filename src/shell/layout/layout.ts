@@ -46,6 +46,7 @@ import { KelNotifsBell } from './notifications/notifs-bell';
 import { KelNotifsList } from './notifications/notifs-list';
 import { Notifications } from './notifications/notifications';
 import type { NotifsService } from './notifications/notifs-service';
+import { sayScreens } from './say-screens';
 import { KelLeftSideNav } from './side-nav/left-side-nav';
 import { KelProduct } from './side-nav/product';
 import { KelRightSideNav } from './side-nav/right-side-nav';
@@ -214,9 +215,11 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
 
     const { trail } = inject(PageTitle);
     effect((onCleanup) => {
-      trail.set(this.shell.getHeaderLocation().map(({ name }) => name ?? ''));
+      const names = this.shell.getHeaderLocation().map(({ name }) => name ?? '');
+      trail.set(names.reverse());
       onCleanup(() => trail.set([]));
     });
+    sayScreens();
     effect(() => {
       this.shell.setLeftSideNav(this.leftPanel());
       this.shell.setRightSideNav(this.rightPanel());
