@@ -46,7 +46,8 @@ test('a new screen takes the focus under its own name, not that of the one befor
   await expect(main).toHaveAttribute('data-heard', 'Despesa');
 });
 
-test('a screen is said by name once it has loaded, and once', async ({ client, hr, page }) => {
+test('a screen is said by its own name, once, and not for good', async ({ client, hr, page }) => {
+  await page.clock.install();
   await client.signIn('beatriz', 'fenwa/config');
   const spoken = page.locator('.cdk-live-announcer-element');
   await expect(spoken).toHaveText('Configurações');
@@ -60,6 +61,8 @@ test('a screen is said by name once it has loaded, and once', async ({ client, h
   await expect(spoken).toHaveAttribute('data-said', 'Identificação');
   await page.goBack();
   await expect(spoken).toHaveAttribute('data-said', 'IdentificaçãoConfigurações');
+  await page.clock.fastForward(10_000);
+  await expect(spoken).toBeEmpty();
 });
 
 /** What is cut off, runs into its neighbour, or makes the user scroll sideways. */

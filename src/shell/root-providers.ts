@@ -1,3 +1,4 @@
+import { LIVE_ANNOUNCER_DEFAULT_OPTIONS } from '@angular/cdk/a11y';
 import { provideBrowserGlobalErrorListeners, type ApplicationConfig } from '@angular/core';
 import {
   provideRouter,
@@ -46,6 +47,8 @@ export function appConfig(environment: Environment, host: Host = {}): Applicatio
       KelNgUtilsModule.forRoot([generalView, ...(host.views ?? [])]),
       KelNgUiToolbarModule.forRoot(),
       KelNgUiErrorsModule.forRoot(),
+      // What a screen reader was given to say would else stay in the page, for the next user too.
+      { provide: LIVE_ANNOUNCER_DEFAULT_OPTIONS, useValue: { duration: 10_000 } },
       providers,
       host.providers ?? [],
     ],
