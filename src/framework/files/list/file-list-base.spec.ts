@@ -43,6 +43,9 @@ async function open(type: Type<FileListBase>, inputs: object, value: unknown = '
   return { list, controller, events, preview, held: () => names(controller.value) };
 }
 
+// The lists take away the id by which Angular would find and remove them.
+afterEach(() => document.body.replaceChildren());
+
 describe.each([
   ['the uploader', KelNgUiFileUploader],
   ["the phone's list", KelNgUiFileUploadMobile],
