@@ -10,28 +10,6 @@ export function returnsToPage() {
   return fromEvent(page, 'visibilitychange').pipe(filter(() => !page.hidden));
 }
 
-/**
- * Emits when the user comes back after some minutes, also from a window beside this one. They may have
- * changed on another device what shows here, or somebody else may have decided on it. Call it in an
- * injection context.
- */
-export function returnsLate() {
-  const page = inject(DOCUMENT);
-  const focus = ['focus', 'blur'].map((type) => fromEvent(page.defaultView!, type));
-  let leftAt = Infinity;
-  return merge(fromEvent(page, 'visibilitychange'), ...focus).pipe(
-    filter(({ type }) => {
-      const isHere = !page.hidden && type !== 'blur';
-      const isLate = isHere && Date.now() - leftAt > 5 * MINUTE_MS;
-      // A window that is only uncovered shows, while the user works in the one beside it.
-      if (isHere) leftAt = page.hasFocus() ? Infinity : Date.now();
-      else leftAt = Math.min(leftAt, Date.now());
-      return isLate;
-    }),
-    takeUntilDestroyed(),
-  );
-}
-
 const today = () => new Date().toDateString();
 
 /**

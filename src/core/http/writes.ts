@@ -1,7 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
-import { returnsLate } from '../left-open';
 import { mayComeBack } from '../lost-read';
 import type { ApiResponse } from './api-response';
 
@@ -12,7 +11,7 @@ interface Write {
 
 /**
  * Every request that changes something. It belongs to the area whose screen sent it, and what that
- * area's screens have read before its end may be older. A long absence counts as a write too.
+ * area's screens have read before its end may be older.
  */
 @Injectable({ providedIn: 'root' })
 export class Writes {
@@ -29,10 +28,6 @@ export class Writes {
   /** Emits when the user wants to see what has become of those. */
   readonly checked = new Subject<void>();
 
-  constructor() {
-    returnsLate().subscribe(() => this.#tellStored(this.openArea()));
-  }
-
   /** For `HttpApiService`. Gives the function that takes the reply, or nothing where none came. */
   begin(): (reply?: ApiResponse) => void {
     let end!: () => void;
@@ -43,7 +38,7 @@ export class Writes {
       end();
       if (reply && reply.status <= 0 && !mayComeBack(reply)) return;
       if (!reply || reply.status <= 0 || reply.bare) this.unanswered.update((count) => count + 1);
-      this.#tellStored(write.area);
+      this.tellStored(write.area);
     };
   }
 
@@ -69,7 +64,8 @@ export class Writes {
     return read();
   }
 
-  #tellStored(area: string): void {
+  /** Whoever shows the area reads it again. */
+  tellStored(area = this.openArea()): void {
     this.count++;
     this.#stored.next(area);
   }

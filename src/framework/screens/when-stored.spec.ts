@@ -42,20 +42,6 @@ it.each([
   },
 );
 
-it.each([
-  [2, 1],
-  [120, 2],
-])('for whoever comes back after %i minutes it has read %i times', async (minutes, times) => {
-  const { open } = start();
-  const read = open();
-  window.dispatchEvent(new Event('blur'));
-  vi.setSystemTime(Date.now() + minutes * 60_000);
-  window.dispatchEvent(new Event('focus'));
-  await settle();
-  vi.useRealTimers();
-  expect(read).toHaveBeenCalledTimes(times);
-});
-
 it('a screen that opens during a write reads once, after it', async () => {
   const { write, open } = start();
   const { reply, answer } = lateReply<object>();

@@ -34,11 +34,12 @@ import { BuiltInLocales } from '@core/config/built-in-locales';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
+import { Writes } from '@core/http/writes';
 import { Latest } from '@core/latest';
-import { returnsLate } from '@core/left-open';
 import { injectLostRead } from '@core/lost-read';
 import { nextTurn } from '@core/next-turn';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { returnsLate } from '@core/returns-late';
 import { UnsavedForms } from '@core/unsaved-forms';
 import { whenPersonChanges } from '@core/visit';
 import { DeviceFiles } from '@device/device-files';
@@ -165,8 +166,12 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     // At the start too: the app may have been closed on a session that has ended since.
     void files.removePreviews();
     whenPersonChanges(() => void files.removePreviews());
-    // The badge goes with the list of approvals, which is read again too.
-    returnsLate().subscribe(() => void this.#workflow.actualizaNumActivities());
+    const writes = inject(Writes);
+    // Much may have been stored elsewhere meanwhile, and the badge goes with the list of approvals.
+    returnsLate().subscribe(() => {
+      writes.tellStored();
+      void this.#workflow.actualizaNumActivities();
+    });
     // The first screen shows as soon as it has its place. What stands around it follows.
     effect(() => this.started() && this.toolbar()?.loaded.set(true));
   }

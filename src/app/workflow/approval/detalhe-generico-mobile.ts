@@ -8,7 +8,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { injectDialog } from '@core/inject-dialog';
-import { returnsLate } from '@core/left-open';
+import { returnsLate } from '@core/returns-late';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { ViewField } from '@framework/fields/view-field/view-field';
 import { KelNgUiFileService } from '@framework/files/file-service';
