@@ -1,25 +1,24 @@
 import { DOCUMENT, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, fromEvent, merge } from 'rxjs';
+import { returnsToPage } from './left-open';
 
 const LONG_MS = 5 * 60_000;
+const SIGNS = ['focus', 'pointermove', 'pointerdown', 'keydown'];
 
 /**
- * Emits when the user comes back after some minutes, also from a window beside this one. They may have
- * changed on another device what shows here, or somebody else may have decided on it. Call it in an
- * injection context.
+ * Emits when the user comes back after some minutes, also to a page that has been in view all along. They
+ * may have changed on another device what shows here, or somebody else may have decided on it. Call it in
+ * an injection context.
  */
 export function returnsLate() {
-  const page = inject(DOCUMENT);
-  const focus = ['focus', 'blur'].map((type) => fromEvent(page.defaultView!, type));
-  let leftAt = Infinity;
-  return merge(fromEvent(page, 'visibilitychange'), ...focus).pipe(
-    filter(({ type }) => {
-      const isHere = !page.hidden && type !== 'blur';
-      const isLate = isHere && Date.now() - leftAt > LONG_MS;
-      // A window that is only uncovered shows, while the user works in the one beside it.
-      if (isHere) leftAt = page.hasFocus() ? Infinity : Date.now();
-      else leftAt = Math.min(leftAt, Date.now());
+  const window = inject(DOCUMENT).defaultView!;
+  const signs = SIGNS.map((type) => fromEvent(window, type, { capture: true }));
+  let seenAt = Date.now();
+  return merge(returnsToPage(), ...signs).pipe(
+    filter(() => {
+      const isLate = Date.now() - seenAt > LONG_MS;
+      seenAt = Date.now();
       return isLate;
     }),
     takeUntilDestroyed(),

@@ -1,7 +1,7 @@
 import { DestroyRef, ErrorHandler, inject, Injectable, signal } from '@angular/core';
 import type { MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
-import { firstValueFrom, fromEvent, merge, switchMap, take, tap } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '../config/own-texts';
 import { fetchOnFirstMove } from '../fetch-on-first-move';
 import { Writes } from '../http/writes';
@@ -12,6 +12,9 @@ import { UnsavedForms, type UnsavedForm } from '../unsaved-forms';
 import { injectAuthDialogs } from './auth-dialogs';
 import { AuthService } from './auth-service';
 import { AuthUser, realId, type UserRecord } from './auth-user';
+
+/** So soon after a return the screen is being read again, which may be the first to meet a lost session. */
+const BACK_MS = 60_000;
 
 /**
  * While the form is unsaved, the user is asked before it is left, and whatever takes its session asks
@@ -65,6 +68,7 @@ export class SessionHold {
         'Noutro separador, a sessão terminou ou passou a ser de outro utilizador. Entre de novo para continuar aqui.',
       kept: 'O que escreveu continua lá. Só se perde se fechar sem gravar, ou se entrar outra pessoa.',
       giveUp: 'Fechar sem gravar',
+      leave: 'Sair',
     },
     en: {
       lost: SESSION_ENDED.en,
@@ -72,6 +76,7 @@ export class SessionHold {
         'In another tab the session has ended, or now belongs to another user. Sign in again to go on here.',
       kept: 'What you typed is still there. It is lost only if you close without saving, or if somebody else signs in.',
       giveUp: 'Close without saving',
+      leave: 'Sign out',
     },
   });
   readonly #isVeiled = signal(false);
@@ -80,26 +85,22 @@ export class SessionHold {
   /** Settles once the former sign-in dialog has closed. */
   #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
-  /** The user has come back after some minutes, and pressed nothing yet. */
-  #isBack = false;
+  /** When the user last came back after some minutes. */
+  #backAt = -Infinity;
 
   constructor() {
     this.#auth.holder = this;
-    const presses = ['pointerdown', 'keydown'].map((type) => fromEvent(document, type));
-    returnsLate()
-      .pipe(
-        tap(() => (this.#isBack = true)),
-        switchMap(() => merge(...presses).pipe(take(1))),
-      )
-      .subscribe(() => (this.#isBack = false));
+    returnsLate().subscribe(() => (this.#backAt = Date.now()));
     fetchOnFirstMove(() => this.#dialogs.fetchLogin());
   }
 
   /** What the sign-in form says above the screen. */
   texts() {
-    const { lost, moved, kept, giveUp } = this.#texts();
+    const { lost, moved, kept, giveUp, leave } = this.#texts();
     const notice = this.isVeiled() ? moved : lost;
-    return { notice: this.#unsaved.isAny() ? `${notice} ${kept}` : notice, giveUp };
+    return this.#unsaved.isAny()
+      ? { notice: `${notice} ${kept}`, giveUp }
+      : { notice, giveUp: leave };
   }
 
   /**
@@ -109,7 +110,8 @@ export class SessionHold {
   hold(endedByServer: boolean): boolean {
     this.#isVeiled.set(!endedByServer);
     const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
-    const holds = isBusy || this.#isBack || this.#unsaved.isAny();
+    const isBack = endedByServer && Date.now() - this.#backAt < BACK_MS;
+    const holds = isBusy || isBack || this.#unsaved.isAny();
     if (holds) this.#askToSignIn();
     if (isBusy && endedByServer) void this.#tellWhenBack();
     return holds;

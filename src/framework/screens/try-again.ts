@@ -14,7 +14,7 @@ import { filter, merge, skip } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
 import { isFocusAdrift } from '@core/keep-focus';
-import { returnsToPage } from '@core/left-open';
+import { returnsLate } from '@core/returns-late';
 import { DeviceNetwork } from '@device/device-network';
 
 export const TRY_AGAIN_TEXTS = { pt: 'Tentar de novo', en: 'Try again' };
@@ -26,6 +26,17 @@ export function whenOpenedAgain(again: () => void): void {
     .subscribe((event) => event instanceof NavigationEnd && again());
 }
 
+/**
+ * Runs `again` once the device is connected again, and when the user comes back after some minutes or has
+ * signed in again above the screen. Call it in an injection context.
+ */
+export function whenWorthATry(again: () => void): void {
+  const connections = inject(DeviceNetwork).connected.pipe(skip(1));
+  merge(connections, returnsLate(), inject(AuthService).holdEnded)
+    .pipe(filter(Boolean), takeUntilDestroyed())
+    .subscribe(again);
+}
+
 @Injectable({ providedIn: 'root' })
 class LastTry {
   isOpen = false;
@@ -33,8 +44,7 @@ class LastTry {
 
 /**
  * The button beside whatever could not be read. Whoever places it takes it away while reading. It
- * presses itself once the device is connected again, and when the user comes back to the page or has
- * signed in again above it.
+ * presses itself when that may help.
  */
 @Component({
   selector: 'try-again',
@@ -53,10 +63,7 @@ export class TryAgain {
 
   constructor() {
     whenOpenedAgain(() => this.again.emit(true));
-    const connections = inject(DeviceNetwork).connected.pipe(skip(1));
-    merge(connections, returnsToPage(), inject(AuthService).holdEnded)
-      .pipe(filter(Boolean), takeUntilDestroyed())
-      .subscribe(() => this.again.emit(false));
+    whenWorthATry(() => this.again.emit(false));
     // The button that was pressed has gone, and with it the focus. After another failure its
     // successor takes over.
     afterNextRender(() => {

@@ -20,7 +20,7 @@ import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { MatSidenav, MatSidenavContainer, MatSidenavContent } from '@angular/material/sidenav';
 import { isActive, Router, RouterOutlet } from '@angular/router';
-import { fromEvent, merge, skip, skipWhile, take, type Subscription } from 'rxjs';
+import { finalize, fromEvent, merge, skip, skipWhile, take, timer, type Subscription } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { nextTurn } from '@core/next-turn';
@@ -60,6 +60,9 @@ type Widget = TemplateRef<unknown>;
  * content.
  */
 const REOPEN_AFTER = 300;
+
+/** A screen that is read again has come back by then. */
+const KEPT_MS = 30_000;
 
 /**
  * The layout that every signed-in screen sits in. It shows the shell state and keeps no data itself. A
@@ -338,10 +341,13 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     );
     const isAway = () => !!scroller.querySelector('kel-ng-ui-preloader');
     this.#keptPlace?.unsubscribe();
-    this.#keptPlace = merge(...moves)
-      .pipe(skipWhile(isAway), take(1))
+    this.#keptPlace = merge(timer(KEPT_MS), ...moves)
+      .pipe(
+        skipWhile(isAway),
+        take(1),
+        finalize(() => changes.disconnect()),
+      )
       .subscribe();
-    this.#keptPlace.add(() => changes.disconnect());
   }
 
   #finishBuilding(): void {

@@ -26,6 +26,8 @@ const RELOAD_MS = 1000;
       <h1>{{ labelText('Titulo') }}</h1>
       <relatorio-form-mobile
         [class.old]="isOld()"
+        (keydown.enter)="holdPress($event)"
+        (keydown.space)="holdPress($event)"
         [content]="report"
         [viewConfig]="viewConfig()"
         (submitted)="onSubmit()"
@@ -117,6 +119,11 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
       this.ifStillCurrent(() => void this.start()),
       RELOAD_MS,
     );
+  }
+
+  /** While the report is being read again, keys press as little as the pointer does. */
+  protected holdPress(key: Event): void {
+    if (this.isOld() && (key.target as Element).matches('button')) key.preventDefault();
   }
 
   protected hasReports(): boolean {

@@ -3,7 +3,7 @@ import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
-import { TRY_AGAIN_TEXTS, whenOpenedAgain } from '@framework/screens/try-again';
+import { TRY_AGAIN_TEXTS, whenOpenedAgain, whenWorthATry } from '@framework/screens/try-again';
 import { asText } from '@framework/values/texts';
 import { clockIcon, registerClockIcons } from '../markings/clock-icons';
 import type { MarkOutcome } from './clock-state';
@@ -64,6 +64,7 @@ export class ClockButton {
   constructor() {
     registerClockIcons();
     whenOpenedAgain(() => this.state().unread() && this.press());
+    whenWorthATry(() => this.state().unread() && void this.clock().askDirection());
   }
 
   protected press(): void {
