@@ -31,6 +31,12 @@ export type NativeBoxType = 'url' | 'date' | 'time' | 'month' | 'datetime-local'
   ],
   templateUrl: './text-box.html',
   styles: `
+    /* In Chromium 138, the last for Android 8 and 9, nobody can type in an empty box that was first drawn
+       locked, or in a closed step. This shows nowhere, but draws it anew. */
+    textarea:focus {
+      orphans: 1;
+    }
+
     .counter {
       float: right;
       margin-left: var(--kel-space-2);
