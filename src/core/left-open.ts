@@ -1,14 +1,8 @@
-import { DOCUMENT, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, fromEvent, interval, merge } from 'rxjs';
+import { filter, interval, merge } from 'rxjs';
+import { returnsToPage } from './returns-to-page';
 
 const MINUTE_MS = 60_000;
-
-/** Emits when the user comes back to the page, or to the app. Call it in an injection context. */
-export function returnsToPage() {
-  const page = inject(DOCUMENT);
-  return fromEvent(page, 'visibilitychange').pipe(filter(() => !page.hidden));
-}
 
 const today = () => new Date().toDateString();
 

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationStart, Router } from '@angular/router';
 import { filter, merge } from 'rxjs';
 import { HTTP_FAILURE, type ApiResponse } from './http/api-response';
-import { returnsToPage } from './left-open';
+import { returnsToPage } from './returns-to-page';
 import { Visit } from './visit';
 
 /**

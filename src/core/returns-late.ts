@@ -1,7 +1,7 @@
 import { DOCUMENT, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, fromEvent, merge } from 'rxjs';
-import { returnsToPage } from './left-open';
+import { returnsToPage } from './returns-to-page';
 
 const LONG_MS = 5 * 60_000;
 const SIGNS = ['focus', 'pointermove', 'pointerdown', 'keydown'];
