@@ -180,6 +180,28 @@ test('a refused removal is no success, and the line comes back', async ({ client
   await expect(page.locator('#loginDialog')).toContainText('A sessão terminou');
 });
 
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('a message leaves the way to the next step free', async ({ client, page, hr }) => {
+    const next = button(page, 'Seguinte');
+    await client.signIn('beatriz', REPORT);
+    // A page that scrolls to its end, and one with some room below.
+    for (const height of [740, 1100]) {
+      const text = `Recusado a ${height}.`;
+      hr.disturb('del_expenses', { status: 0, text, times: 1 });
+      await page.setViewportSize({ width: 360, height });
+      await button(page, /^Remover Hotel/).click();
+      await button(page, 'CONFIRMAR').click();
+      await expect(client.message).toContainText(text);
+      await next.scrollIntoViewIfNeeded();
+      const bar = (await client.message.boundingBox())!;
+      const way = (await next.boundingBox())!;
+      expect(bar.y + bar.height <= way.y || bar.y >= way.y + way.height).toBe(true);
+    }
+  });
+});
+
 test('a step stays open for its card, and a lost card is a press away from the end', async ({
   client,
   page,

@@ -30,6 +30,31 @@ import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form
     held-back {
       flex: 0 1 auto;
     }
+
+    /* On the phone a message would cover the buttons. It stands below them if there is room, and else above.
+       Where the browser can't measure, it leaves the end of the page free. */
+    @media (max-width: 599px) {
+      .buttons {
+        anchor-name: --kel-step-buttons;
+      }
+
+      ::ng-deep kel-ng-http-snackbar[popover] {
+        top: anchor(--kel-step-buttons bottom, 0);
+        align-self: end;
+        position-try-fallbacks: --kel-above-step-buttons;
+      }
+
+      @position-try --kel-above-step-buttons {
+        top: 0;
+        bottom: max(80px + var(--kel-inset-bottom), anchor(--kel-step-buttons top));
+      }
+
+      @supports not (position-try-fallbacks: --kel-above-step-buttons) {
+        ::ng-deep html {
+          --kel-message-bottom: 80px;
+        }
+      }
+    }
   `,
 })
 export class KelNgUiStepper {
