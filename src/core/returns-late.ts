@@ -1,6 +1,6 @@
 import { DOCUMENT, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, fromEvent, merge } from 'rxjs';
+import { defer, filter, fromEvent, merge } from 'rxjs';
 import { returnsToPage } from './returns-to-page';
 
 const LONG_MS = 5 * 60_000;
@@ -14,13 +14,15 @@ const SIGNS = ['focus', 'pointermove', 'pointerdown', 'keydown'];
 export function returnsLate() {
   const window = inject(DOCUMENT).defaultView!;
   const signs = SIGNS.map((type) => fromEvent(window, type, { capture: true }));
-  let seenAt = Date.now();
-  return merge(returnsToPage(), ...signs).pipe(
-    filter(() => {
-      const isLate = Date.now() - seenAt > LONG_MS;
-      seenAt = Date.now();
-      return isLate;
-    }),
-    takeUntilDestroyed(),
-  );
+  const all = merge(returnsToPage(), ...signs);
+  return defer(() => {
+    let seenAt = Date.now();
+    return all.pipe(
+      filter(() => {
+        const isLate = Date.now() - seenAt > LONG_MS;
+        seenAt = Date.now();
+        return isLate;
+      }),
+    );
+  }).pipe(takeUntilDestroyed());
 }

@@ -266,7 +266,7 @@ export class AuthService extends AuthScreenOptions {
     await this.#store.removeTokens();
     // This fails when the device's storage is full, and the user can go all the same.
     await this.#store.expectReturn().catch(() => {});
-    const isHeld = untracked(this.held);
+    const isHeld = untracked(this.held) && !this.holder?.isSpare;
     if (isHeld) this.#loss.set('beside');
     return this.#providers.open(key, isHeld);
   }

@@ -85,12 +85,16 @@ export class SessionHold {
   /** Settles once the former sign-in dialog has closed. */
   #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
+  /** The held screen has nothing to lose: it stays only for whoever has come back to it. */
+  isSpare = false;
   /** When the user last came back after some minutes. */
   #backAt = -Infinity;
 
   constructor() {
     this.#auth.holder = this;
-    returnsLate().subscribe(() => (this.#backAt = Date.now()));
+    returnsLate().subscribe(() => {
+      if (this.#auth.getAuthUser().userId >= 0) this.#backAt = Date.now();
+    });
     fetchOnFirstMove(() => this.#dialogs.fetchLogin());
   }
 
@@ -111,7 +115,8 @@ export class SessionHold {
     this.#isVeiled.set(!endedByServer);
     const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
     const isBack = endedByServer && Date.now() - this.#backAt < BACK_MS;
-    const holds = isBusy || isBack || this.#unsaved.isAny();
+    this.isSpare = !isBusy && !this.#unsaved.isAny();
+    const holds = isBack || !this.isSpare;
     if (holds) this.#askToSignIn();
     if (isBusy && endedByServer) void this.#tellWhenBack();
     return holds;

@@ -413,6 +413,38 @@ it('a write that met a lost session is to be made again after the sign-in', asyn
   expect(await shownMessage()).toContain('Tente de novo');
 });
 
+/** Moves the mouse for the first time after ten minutes. */
+function comeBack(): void {
+  vi.setSystemTime(Date.now() + 10 * 60_000);
+  window.dispatchEvent(new Event('pointermove'));
+}
+
+it('a cookie that the browser refuses is told as that, also after a return to the sign-in', async () => {
+  const { auth, get, server } = open(NOBODY);
+  TestBed.inject(SessionHold);
+  comeBack();
+  server.on('login', ok(ANA)).on('record', LOST);
+  await firstValueFrom(auth.login('ana', 'x'));
+  await get('record');
+  expect(auth.loss()).toBe('refused');
+});
+
+it.each([
+  ['nothing to lose goes to a provider in the same tab', false, 'held'],
+  ['a write under way keeps its tab', true, 'beside'],
+])('whoever comes back to an ended session with %s', async (_, isWriting, loss) => {
+  const { auth, get, server } = open();
+  TestBed.inject(SessionHold);
+  TestBed.inject(InAppBrowser).open = async () => 'shown';
+  server.on('record', LOST).on('slow', never);
+  comeBack();
+  if (isWriting) TestBed.inject(HttpApiService).post('slow', {}, { write: true }).subscribe();
+  await get('record');
+  server.on('login', ok(NOBODY));
+  await auth.loginProvider('idp');
+  expect(auth.loss()).toBe(loss);
+});
+
 describe('a session lost under an unsaved form', () => {
   async function hold(user?: object) {
     const client = open(user);
