@@ -3,7 +3,10 @@ import { approvalsOf } from '../hr-server/approvals';
 import { openReportOf } from '../hr-server/areas/expenses/reports';
 import { MODELS } from '../hr-server/areas/record/approval-models';
 import { recordOf } from '../hr-server/areas/record/employee-records';
+import { hourNow, today } from '../hr-server/areas/time/days';
+import { addMarking, nextDirection } from '../hr-server/areas/time/markings';
 import { box, button, openTab, portal } from './support/controls';
+import { gate } from './support/gate';
 import { openInbox, openRequest, requestCards } from './support/inbox';
 import { expect, PHONE, test } from './support/journey';
 
@@ -53,6 +56,69 @@ test('who comes back to their expenses and their record sees them as they are no
   await expect(portal(page)).toContainText('Rua das Camélias');
   const { addresses } = recordOf(hr.acme, hr.acme.person('beatriz')!);
   await comeBackTo('Rua Nova, 1', page, () => (addresses['MORADA_1'] = 'Rua Nova, 1'));
+});
+
+test('what still holds stays in view for whoever comes back, and a press at once acts', async ({
+  client,
+  page,
+  hr,
+}) => {
+  await page.clock.install();
+  await client.signIn('beatriz', 'fenwa/Colaborador/Documentos');
+  const options = button(page, /^Opções Carta de condução/);
+  const shown = await options.elementHandle();
+  const answers = gate();
+  hr.disturb('documentos_json', { delay: answers.delay });
+  await beAway(page, () => {});
+  await options.click();
+  await expect(page.getByRole('menu')).toBeHidden();
+  answers.open();
+  await expect(page.getByRole('menu')).toBeVisible();
+  expect(await shown!.isVisible()).toBe(true);
+});
+
+test('who comes back to the clock presses at once, and never repeats a mark', async ({
+  client,
+  page,
+  hr,
+}) => {
+  await page.clock.install();
+  await client.signIn('beatriz', 'fenwa/GestaoTempo/MarcacaoPonto');
+  const beatriz = hr.acme.person('beatriz')!;
+  const clock = button(page.locator('clock-button'), /Entrada|Saída/);
+  const type = nextDirection(hr.acme, beatriz);
+  const [before, after] = type === 'E' ? ['Entrada', 'Saída'] : ['Saída', 'Entrada'];
+  await expect(clock).toHaveText(before);
+  const answers = gate();
+  hr.disturb('pay_tg_ass_mar', { delay: answers.delay });
+  await beAway(page, () => addMarking(hr.acme, beatriz, { day: today(), hour: hourNow(), type }));
+  await clock.click();
+  answers.open();
+  await expect(clock).toHaveText(after);
+  expect(hr.callsTo('set_mark_json')).toEqual([]);
+
+  await beAway(page, () => {});
+  await clock.click();
+  await expect(portal(page)).toContainText(`${after} registada.`);
+});
+
+test('without a server at the return what shows stays, and is read once the server is back', async ({
+  client,
+  page,
+  hr,
+}) => {
+  await page.clock.install();
+  await client.signIn('beatriz', 'fenwa/Despesas/Relatorio');
+  await button(page, 'Seguinte').click();
+  const mend = hr.disturb('current_header', { http: 502 });
+  await beAway(page, () => (openReportOf(hr.acme, '1007')!.lines[0].cost = 21.5));
+  await box(page, 'Motivo').pressSequentially('Feira');
+  await page.clock.runFor(5000);
+  await expect(box(page, 'Motivo')).toHaveValue('Feira');
+  mend();
+  await page.clock.runFor(15_000);
+  await expect(portal(page)).toContainText('21,50 EUR');
+  await expect(box(page, 'Motivo')).toHaveValue('Feira');
 });
 
 test('an approver who comes back sees what is asked for now', async ({ client, page, hr }) => {

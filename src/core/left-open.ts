@@ -1,5 +1,6 @@
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, interval, merge } from 'rxjs';
+import { returnsLate } from './returns-late';
 import { returnsToPage } from './returns-to-page';
 
 const MINUTE_MS = 60_000;
@@ -13,7 +14,8 @@ const today = () => new Date().toDateString();
 export function whenLeftOpen(readAgain: () => void): void {
   let readOn = today();
   const checks = interval(MINUTE_MS).pipe(filter(() => today() !== readOn));
-  merge(checks, returnsToPage())
+  const late = returnsLate().pipe(filter(({ type }) => type !== 'visibilitychange'));
+  merge(checks, returnsToPage(), late)
     .pipe(takeUntilDestroyed())
     .subscribe(() => {
       readOn = today();

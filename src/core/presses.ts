@@ -52,7 +52,7 @@ function repeats(press: PointerEvent, last: PointerEvent | undefined): boolean {
 }
 
 /** What still hears a click that is swallowed elsewhere: it fills in the form, or gives it up. */
-const HARMLESS = [
+export const HARMLESS = [
   '.kel-input, mat-form-field, kel-ng-ui-field, fieldset, [data-gives-up]',
   'kel-ng-ui-file-button-mobile, kel-ng-ui-file-upload-mobile, kel-ng-ui-file-uploader',
 ].join();
@@ -98,7 +98,7 @@ export class PressLeavesBox {
   }
 }
 
-function swallow(event: Event): void {
+export function swallow(event: Event): void {
   event.preventDefault();
   event.stopImmediatePropagation();
 }

@@ -21,7 +21,7 @@ export function injectUserList(operation: string) {
   function search(text: string): Observable<AuthUserList> {
     const path = config.restPath(`auth/{client}/{source}/${operation}`);
     const nRecords = config.getConfigValue('usersACLimit') || DEFAULT_ROWS;
-    return api.read(path, { search: text, nRecords }).pipe(
+    return api.get(path, { search: text, nRecords }, { write: false }).pipe(
       tap(({ status, bare, message: [rows] }) => {
         // One person may come without a list around them.
         if (status > 0 && !bare) set([rows].flat().filter(isRecord));

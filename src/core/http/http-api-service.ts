@@ -47,6 +47,8 @@ const TOO_LARGE = 413;
 /** What a server answers that has failed or is restarting, or whatever stands before it. */
 const SERVER_FAILURES = [404, 500, 502, 503, 504];
 
+type ReadQuestion = [path: string, params: QueryParams, options?: ReadRequestOptions];
+
 /** The one road to the HR server. Each call yields one reply and never fails; a failure is already told. */
 @Injectable({ providedIn: 'root' })
 export class HttpApiService {
@@ -85,6 +87,11 @@ export class HttpApiService {
    * only the sign-in's own calls go out.
    */
   pause?: Promise<unknown>;
+  /** For `ChangedElsewhere`, which follows each `read`. */
+  followRead: <T extends ApiResponse>(
+    reply: Observable<T>,
+    ...question: ReadQuestion
+  ) => Observable<T> = identity;
   #isWanted?: Promise<boolean>;
 
   /**
@@ -101,9 +108,13 @@ export class HttpApiService {
     }
   }
 
-  /** A GET that only reads. Any other is sent once, since it may change something. */
+  /**
+   * What a screen shows: a GET that only reads. Any other is sent once, since it may change something.
+   * What all screens share takes `get` with `{ write: false }`.
+   */
   read<T = unknown>(path: string, params: QueryParams = {}, options?: ReadRequestOptions) {
-    return this.get<T>(path, params, { ...options, write: false });
+    const reply = this.get<T>(path, params, { ...options, write: false });
+    return this.followRead(reply, path, params, options);
   }
 
   get<T = unknown>(path: string, params: QueryParams = {}, options?: RequestOptions) {

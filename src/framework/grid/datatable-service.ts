@@ -106,9 +106,10 @@ export class DatatableService {
     if (this.isNode()) {
       const paged = list ? { ...list.toJsonData(operators), nRecords: size, nPage: page } : {};
       const body = this.addExtraData(paged, data);
+      const reply = this.#http.post(address, Object.keys(body).length ? body : '', HEAVY_READ);
       return this.#http
-        .post(address, Object.keys(body).length ? body : '', HEAVY_READ)
-        .pipe(map((reply) => this.#toRows(reply, reply.message[0])));
+        .followRead(reply, address, body)
+        .pipe(map((answer) => this.#toRows(answer, answer.message[0])));
     }
     const params = [data].flat().filter((extra) => Object.keys(extra).length);
     if (list) {

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
 import { distinctUntilChanged, filter, firstValueFrom, map, merge, switchMap } from 'rxjs';
 import type { Observable } from 'rxjs';
+import { ChangedElsewhere } from '@core/changed-elsewhere';
 import { Writes } from '@core/http/writes';
 import { nextTurn } from '@core/next-turn';
 
@@ -34,6 +35,7 @@ export function whenStored(
 ): StoredReads {
   const dialogs = inject(MatDialog);
   const writes = inject(Writes);
+  const forget = inject(ChangedElsewhere).follow();
   /** The count of writes at the latest read. */
   let readAt: number | undefined;
   const isBehind = () => readAt !== writes.count;
@@ -55,7 +57,10 @@ export function whenStored(
   );
   merge(stored, writes.checked)
     .pipe(takeUntilDestroyed())
-    .subscribe(() => readAgain());
+    .subscribe(() => {
+      forget();
+      readAgain();
+    });
 
   async function latest<T>(read: () => Promise<T>): Promise<T> {
     let at: number | undefined;

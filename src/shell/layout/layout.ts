@@ -21,11 +21,12 @@ import { MatIcon } from '@angular/material/icon';
 import { MatSidenav, MatSidenavContainer, MatSidenavContent } from '@angular/material/sidenav';
 import { isActive, Router, RouterOutlet } from '@angular/router';
 import { finalize, fromEvent, merge, skip, skipWhile, take, timer, type Subscription } from 'rxjs';
+import { ChangedElsewhere } from '@core/changed-elsewhere';
+import { HeldPresses } from '@core/held-presses';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { nextTurn } from '@core/next-turn';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
-import { returnsLate } from '@core/returns-late';
 import { GuidedTour, TourStep } from '@core/tour/tour-step';
 import { UnsavedForms } from '@core/unsaved-forms';
 import { KelFabService } from '@framework/frame/fab/fab-service';
@@ -113,6 +114,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly #life = inject(DestroyRef);
   protected readonly shell = inject(ToolbarService);
   protected readonly fab = inject(KelFabService);
+  protected readonly heldPress = inject(HeldPresses).waiting;
 
   /** "sidenav", or a form of the menu that stands above the content: "classic" or "other". */
   readonly structure = input('sidenav');
@@ -235,7 +237,9 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
         fromEvent(scroller, 'scroll').subscribe((event) => this.shell.setContentScroll(event));
       onCleanup(() => scrolling?.unsubscribe());
     });
-    returnsLate().subscribe(() => this.#keepPlace());
+    inject(ChangedElsewhere)
+      .found.pipe(takeUntilDestroyed())
+      .subscribe(() => this.#keepPlace());
     effect(() => {
       // A page of cards has no floating button, whenever a screen may ask for one.
       if (this.showAutoMenuCards() && this.fab.context() !== this.fab) {

@@ -30,6 +30,7 @@ import { AuthService } from '@core/auth/auth-service';
 import type { AuthUser } from '@core/auth/auth-user';
 import { SessionHold } from '@core/auth/session-hold';
 import { AuthzService } from '@core/authz/authz-service';
+import { ChangedElsewhere } from '@core/changed-elsewhere';
 import { BuiltInLocales } from '@core/config/built-in-locales';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
@@ -167,11 +168,10 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     void files.removePreviews();
     whenPersonChanges(() => void files.removePreviews());
     const writes = inject(Writes);
-    // Much may have been stored elsewhere meanwhile, and the badge goes with the list of approvals.
-    returnsLate().subscribe(() => {
-      writes.tellStored();
-      void this.#workflow.actualizaNumActivities();
-    });
+    inject(ChangedElsewhere)
+      .found.pipe(takeUntilDestroyed())
+      .subscribe(() => writes.tellStored());
+    returnsLate().subscribe(() => void this.#workflow.actualizaNumActivities());
     // The first screen shows as soon as it has its place. What stands around it follows.
     effect(() => this.started() && this.toolbar()?.loaded.set(true));
   }

@@ -95,7 +95,9 @@ export class WorkflowService {
   /** Counts the pending activities anew, for the top bar's badge. */
   async actualizaNumActivities(): Promise<ApiResponse> {
     const asker = this.#userId;
-    const reply = await firstValueFrom(this.#read<{ ActPend?: number }>('get_wfui_info'));
+    const path = 'wfui_service_json.get_wfui_info';
+    const request = this.#http.get<{ ActPend?: number }>(path, {}, { write: false });
+    const reply = await firstValueFrom(request);
     const isCounted = isRefusal(reply) || (reply.status > 0 && !reply.bare);
     const actPend = reply.message[0]?.ActPend || 0;
     // A late count must not land on whoever the user has become since.

@@ -1,13 +1,11 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
 import { whenStored } from '@framework/screens/when-stored';
 import { askedEarly } from '@core/asked-early';
-import { AuthService } from '@core/auth/auth-service';
 import { ownTexts } from '@core/config/own-texts';
-import { nothingIfUnread } from '@core/http/read-reply';
 import { ExpensesService, REPORTS_VERSION } from '../expenses-service';
 import { ExpenseReport } from './expense-report';
 import { RelatorioFormMobile } from './relatorio-form-mobile';
@@ -25,9 +23,6 @@ const RELOAD_MS = 1000;
     } @else if (content(); as report) {
       <h1>{{ labelText('Titulo') }}</h1>
       <relatorio-form-mobile
-        [class.old]="isOld()"
-        (keydown.enter)="holdPress($event)"
-        (keydown.space)="holdPress($event)"
         [content]="report"
         [viewConfig]="viewConfig()"
         (submitted)="onSubmit()"
@@ -48,29 +43,24 @@ const RELOAD_MS = 1000;
         padding-inline: var(--kel-space-2);
       }
     }
-
-    .old {
-      opacity: 0.6;
-      transition: opacity 200ms 200ms;
-      pointer-events: none;
-    }
   `,
 })
 export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined> {
-  readonly #auth = inject(AuthService);
   readonly #expenses = inject(ExpensesService);
   readonly #router = inject(Router);
   readonly #route = inject(ActivatedRoute);
-  readonly #stored = whenStored(() => this.loaded() && void this.#renew());
-  /** It is being read again. */
-  protected readonly isOld = signal(false);
+  readonly #stored = whenStored(() => {
+    if (!this.loaded()) return;
+    this.loaded.set(false);
+    // So the employee's configuration is read too, with the account that the report is paid to.
+    this.viewConfig.set(undefined);
+    void this.start();
+  });
   readonly #failedText = ownTexts({
     pt: 'Não foi possível ler o relatório de despesas.',
     en: 'The expense report could not be read.',
   });
   #reading = Promise.resolve<ExpenseReport | undefined>(undefined);
-  /** What the latest read has found. */
-  #found = '';
 
   constructor() {
     super();
@@ -79,7 +69,6 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
 
   /** A new try reads the configuration too, whose loss may be why the last one failed. */
   override start(): Promise<void> {
-    this.isOld.set(false);
     if (this.error()) this.viewConfig.set(undefined);
     return super.start();
   }
@@ -121,11 +110,6 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     );
   }
 
-  /** While the report is being read again, keys press as little as the pointer does. */
-  protected holdPress(key: Event): void {
-    if (this.isOld() && (key.target as Element).matches('button')) key.preventDefault();
-  }
-
   protected hasReports(): boolean {
     return this.#expenses.isVersionAct(REPORTS_VERSION);
   }
@@ -134,30 +118,14 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     return this.#failedText();
   }
 
-  /**
-   * The form is made anew only if something has changed. Until the answer it takes what the user types,
-   * and no presses. Should the session prove lost, it waits for its user.
-   */
-  async #renew(): Promise<void> {
-    const former = this.#found;
-    this.isOld.set(true);
-    this.#reading = askedEarly(this.#read());
-    const isRead = await this.unlessOvertaken(this.#reading.then(() => true, nothingIfUnread));
-    if (this.#auth.held()) return this.#renew();
-    this.isOld.set(false);
-    if (!isRead || this.#found !== former) this.setConfigurations();
-  }
-
   async #read(): Promise<ExpenseReport | undefined> {
     // The view is dropped for each new employee. A reload keeps it, and their configuration too.
-    const config =
-      this.viewConfig() && !this.isOld() ? Promise.resolve() : this.#expenses.loadUserConfig();
+    const config = this.viewConfig() ? Promise.resolve() : this.#expenses.loadUserConfig();
     const read = () => this.#stored.latest(() => this.#expenses.getCurrentHeader());
     const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));
     await this.unlessOvertaken<unknown>(config);
     if (this.hasReports()) this.colabService.showColabAutocompleteVisble();
     const record = await reading;
-    this.#found = JSON.stringify([record, this.#expenses.getUserConfig()]);
     return record && new ExpenseReport(record);
   }
 }

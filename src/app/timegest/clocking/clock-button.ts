@@ -59,7 +59,11 @@ export class ClockButton {
     return unread() && !asking() ? 'unread' : outcome();
   });
   protected readonly counted = computed(() => this.news() === 'E' || this.news() === 'S');
-  protected readonly isOff = computed(() => this.state().locked() || this.state().asking());
+  /** Before the first answer, and until it is known what a lost mark has done. */
+  protected readonly isOff = computed(() => {
+    const { asking, direction, locked, outcome } = this.state();
+    return locked() || (asking() && (!direction() || outcome() === 'unknown'));
+  });
 
   constructor() {
     registerClockIcons();
@@ -68,11 +72,8 @@ export class ClockButton {
   }
 
   protected press(): void {
-    const { asking, direction, locked, outcome } = this.state();
-    // Until the direction is sure a press is lost, and must not pass for a mark.
-    if (asking() && direction() && !locked() && outcome() !== 'unknown') outcome.set('refused');
     if (this.isOff()) return;
-    if (direction()) this.pressed.emit();
+    if (this.state().direction()) this.pressed.emit();
     else void this.clock().askDirection();
   }
 }

@@ -13,6 +13,8 @@ export class ClockState {
   /** Nothing until the server has said it: a guess would register an exit in the morning. */
   readonly direction = signal<Direction | undefined>(undefined);
   readonly asking = signal(false);
+  /** Settles with the latest answer. */
+  asked?: Promise<void>;
   /** The server was asked for the direction, and has not said it. */
   readonly unread = signal(false);
   readonly sending = signal(false);

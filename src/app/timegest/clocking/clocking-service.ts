@@ -23,7 +23,8 @@ export class ClockingService {
 
   /** There may be no record, as on a first day. Without an answer, or with a network's sign-in page, it fails. */
   async getNextMark(): Promise<{ nextMark?: string }> {
-    const request = this.#http.read('pay_tg_ass_mar_node.get_status_json', this.#user());
+    const path = 'pay_tg_ass_mar_node.get_status_json';
+    const request = this.#http.get(path, this.#user(), { write: false });
     const reply = await replyTo(request);
     const isBlank = reply.status > 0 && !reply.bare && !isRecord(reply.message[0]);
     return isBlank ? {} : firstIn(reply, { known: ['nextMark'], refusal: 'empty' });

@@ -138,21 +138,26 @@ it('asks again for the direction without marking, and says that the markings are
   expect([offered(), server.requestsTo('set_mark')]).toEqual(['entrada', []]);
 });
 
-it('offers what comes next to whoever comes back to it, and tells of a press before that', async () => {
-  const server = start();
-  await openScreen(ClockingScreen);
-  const { reply, answer } = lateReply();
-  server.on('get_status_json', reply);
-  document.dispatchEvent(new Event('visibilitychange'));
-  await press();
-  answer(ok({ nextMark: 'S' }));
-  await settle();
-  expect([offered(), isLocked()]).toEqual(['saída', false]);
-  expect(server.requestsTo('set_mark')).toEqual([]);
-  expect(document.querySelector('clock-button [role=status]')?.textContent).toContain(
-    'não ficou registada',
-  );
-});
+it.each([
+  ['counts where it holds', 'E', 1, 'saída', 'registada'],
+  ['tells that it did not count after a mark elsewhere', 'S', 0, 'saída', 'não ficou registada'],
+])(
+  'a press of whoever comes back waits for what comes next, and %s',
+  async (_, nextMark, marks, next, news) => {
+    const server = start();
+    await openScreen(ClockingScreen);
+    const { reply, answer } = lateReply();
+    server.on('get_status_json', reply);
+    document.dispatchEvent(new Event('visibilitychange'));
+    await press();
+    expect(server.requestsTo('set_mark')).toEqual([]);
+    answer(ok({ nextMark }));
+    await settle();
+    expect([offered(), isLocked()]).toEqual([next, !!marks]);
+    expect(server.requestsTo('set_mark')).toHaveLength(marks);
+    expect(document.querySelector('clock-button [role=status]')?.textContent).toContain(news);
+  },
+);
 
 it("lists the user's own day whoever is selected, and the new day after midnight", async () => {
   vi.useFakeTimers({

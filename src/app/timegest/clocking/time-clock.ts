@@ -32,8 +32,12 @@ export class TimeClock {
     });
   }
 
+  askDirection(): Promise<void> {
+    return (this.state().asked = this.#ask());
+  }
+
   /** A mark under way answers the question itself. */
-  async askDirection(): Promise<void> {
+  async #ask(): Promise<void> {
     const { asking, direction, questions, sending, unread } = this.state();
     if (sending()) return;
     const isLatest = questions.begin();
@@ -47,12 +51,20 @@ export class TimeClock {
 
   /** Whether the mark counted. Nothing when none was sent. */
   async mark(): Promise<boolean | undefined> {
-    const { direction: next, locked, outcome, sending } = this.state();
+    const { asked, asking, direction: next, locked, outcome, sending } = this.state();
     const direction = next();
     if (!direction || locked()) return undefined;
     locked.set(true);
     sending.set(true);
     outcome.set(undefined);
+    // Whoever comes back may press before the answer. It may be that they have clocked elsewhere.
+    if (asking()) await asked;
+    if (next() !== direction) {
+      outcome.set('refused');
+      locked.set(false);
+      sending.set(false);
+      return undefined;
+    }
     const reply = await this.#service.registaMarcacao(direction, this.origin);
     const counted = toSaveResult(reply).status > 0;
     if (counted) {

@@ -171,9 +171,8 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     this.#viewRead.next();
   }
 
-  /** Reads the days of all rows; with an employee, adds that row. */
+  /** Reads the days of all rows; with an employee, adds that row first. */
   get(employee?: string): void {
-    const othersWait = this.#peopleRead?.closed === false || this.#daysUnread();
     this.#peopleRead?.unsubscribe();
     this.#daysUnread.set(false);
     if (employee) this.#addRow(employee);
@@ -181,8 +180,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
     const rows = this.by() === 'User' ? this.items() : [];
     // To the server an empty list means everybody.
-    const all = rows.length ? rows : [this.user];
-    const employees = employee && !othersWait ? [employee] : all;
+    const employees = rows.length ? rows : [this.user];
     const [start, end] = this.period();
     const read = this.service.getScheduleUsers(
       start,

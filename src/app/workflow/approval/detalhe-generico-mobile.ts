@@ -3,10 +3,13 @@ import { MatButton, MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { Router, RouterOutlet } from '@angular/router';
 import type { Dayjs } from 'dayjs';
+import { filter, merge } from 'rxjs';
 import { askedEarly } from '@core/asked-early';
 import { ownTexts } from '@core/config/own-texts';
+import { ChangedElsewhere } from '@core/changed-elsewhere';
 import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread } from '@core/http/read-reply';
+import { Writes } from '@core/http/writes';
 import { injectDialog } from '@core/inject-dialog';
 import { returnsLate } from '@core/returns-late';
 import { KelNgDateService } from '@framework/dates/date-service';
@@ -106,8 +109,13 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
   constructor() {
     super();
     this.viewName.set(APPROVAL_VIEW);
-    // What the approver does here shows by itself, and a decided request is being left.
-    whenStored(() => this.#workflow.getSelectedActivity() && this.ngOnInit(), returnsLate());
+    // What the approver does here shows by itself, and a decided request is being left. But a card that was
+    // acted on has read itself alone, so after that a return can't tell whether the others still hold.
+    const hasWritten = inject(Writes).watch();
+    whenStored(
+      () => this.#workflow.getSelectedActivity() && this.ngOnInit(),
+      merge(inject(ChangedElsewhere).found, returnsLate().pipe(filter(hasWritten))),
+    );
   }
 
   override ngOnInit(): void {

@@ -90,14 +90,16 @@ export class KelColaboradorService {
   }
 
   async getColaboradores(userCode: number | string, search: string): Promise<EmployeeList> {
-    const request = this.#http.read('pay_man_json.get_manager_all_employees_json', {
+    const params = {
       pv_cad_nre: userCode,
       pv_wf_proc: this.#wfProc(),
       pv_search: search,
       // The configuration is read at each call: the phone app gets it only once it has a server.
       pv_nr_records: Number(this.#config.getConfigValue('colaboradorAutocompleteLimit')) || 15,
       pv_version: '2',
-    });
+    };
+    const path = 'pay_man_json.get_manager_all_employees_json';
+    const request = this.#http.get(path, params, { write: false });
     const server = this.#http.getHttpServer();
     const lista = await readRows(request, 'EMPLOYEES');
     return { lista: lista.map((row) => new EmployeeListItem(row, server)) };

@@ -45,7 +45,7 @@ export class DomainsParamsService {
   getDomain(name: string): Promise<DomainCacheEntry> {
     return this.#domains().read(name, { domain: name, values: [], set: false }, async (entry) => {
       const path = this.#path('domains', 'domain', name);
-      const reply = await firstValueFrom(this.#http.read(path));
+      const reply = await firstValueFrom(this.#http.get(path, {}, { write: false }));
       const rows = await readDomainRows(reply).catch(nothingIfUnread);
       entry.failed = !rows;
       entry.refused = isFinalNo(reply);
@@ -69,7 +69,7 @@ export class DomainsParamsService {
   getParameters(names: readonly string[], options?: ReadRequestOptions): Promise<ParameterValue[]> {
     const fill = async (entry: ParameterValue) => {
       const path = this.#path('parameters', 'parameter', entry.name, 'value');
-      const reply = await firstValueFrom(this.#http.read(path, {}, options));
+      const reply = await firstValueFrom(this.#http.get(path, {}, { ...options, write: false }));
       const row = await readParameterRow(reply).catch(nothingIfUnread);
       if (!row) {
         entry.failed = reply;

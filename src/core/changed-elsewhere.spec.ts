@@ -1,0 +1,88 @@
+import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { HttpApiService } from '@core/http/http-api-service';
+import { setUpSignedIn } from '@testing/signed-in';
+import { httpError, ok, refused, settle } from '@testing/test-client';
+import { waitFor } from '@testing/wait-for';
+import { ChangedElsewhere } from './changed-elsewhere';
+
+function start() {
+  const { server } = setUpSignedIn();
+  server.on('record', ok({ name: 'Ana' })).on('team', refused('Sem dados'));
+  const http = TestBed.inject(HttpApiService);
+  const changed = TestBed.inject(ChangedElsewhere);
+  const found = vi.fn();
+  changed.found.subscribe(found);
+
+  /** A part of the screen, which reads `paths`. */
+  async function open(...paths: string[]) {
+    const part = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
+    part.runInContext(() => changed.follow());
+    for (const path of paths) http.read(path).subscribe();
+    await settle();
+    return part;
+  }
+
+  /** After ten minutes, and presses a button and a box at once. */
+  async function comeBack() {
+    const pressed = vi.fn();
+    document.body.innerHTML =
+      '<main><button></button><mat-form-field><input></mat-form-field></main>';
+    const [button, box] = document.querySelectorAll<HTMLElement>('button, input');
+    for (const target of [button, box]) target.addEventListener('click', () => pressed(target));
+    vi.setSystemTime(Date.now() + 10 * 60_000);
+    window.dispatchEvent(new Event('pointermove'));
+    button.click();
+    box.click();
+    expect(pressed.mock.calls).toEqual([[box]]);
+    await settle();
+    return () => [found.mock.calls.length, pressed.mock.calls.length - 1];
+  }
+  return { server, open, comeBack };
+}
+
+const ACTS = [0, 1];
+const DROPPED = [1, 0];
+
+afterEach(() => {
+  vi.useRealTimers();
+  document.body.replaceChildren();
+});
+
+it.each([
+  ['acts where all holds', {}, ACTS],
+  ['is dropped where something has changed', { record: ok({ name: 'Eva' }) }, DROPPED],
+  ['is dropped where a list is no longer empty', { team: ok({ name: 'Rui' }) }, DROPPED],
+  ['acts where a read only fails', { record: httpError(500) }, ACTS],
+  [
+    'is dropped where one read fails and another has changed',
+    { record: httpError(500), team: ok({ name: 'Rui' }) },
+    DROPPED,
+  ],
+])('a press at the return waits for the server, and %s', async (_, meanwhile, expected) => {
+  const { server, open, comeBack } = start();
+  await open('record', 'team');
+  for (const [path, reply] of Object.entries(meanwhile)) server.on(path, reply);
+  const outcome = await comeBack();
+  expect(outcome()).toEqual(expected);
+});
+
+it('a press at the return waits as long as the server is away', async () => {
+  const { server, open, comeBack } = start();
+  await open('record');
+  server.on('record', httpError(0));
+  const outcome = await comeBack();
+  expect(outcome()).toEqual([0, 0]);
+  server.on('record', ok({ name: 'Ana' }));
+  await waitFor(() => expect(outcome()).toEqual(ACTS));
+});
+
+it('a tab that was left counts no more at a return', async () => {
+  const { server, open, comeBack } = start();
+  const tab = await open('record');
+  await open('team');
+  tab.destroy();
+  server.on('record', ok({ name: 'Eva' }));
+  const outcome = await comeBack();
+  expect(outcome()).toEqual(ACTS);
+});

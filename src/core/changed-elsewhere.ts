@@ -1,0 +1,191 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { MatDialog } from '@angular/material/dialog';
+import { GuardsCheckEnd, Router } from '@angular/router';
+import {
+  BehaviorSubject,
+  concat,
+  debounceTime,
+  defer,
+  EMPTY,
+  filter,
+  finalize,
+  ignoreElements,
+  map,
+  merge,
+  mergeMap,
+  Observable,
+  of,
+  reduce,
+  repeat,
+  share,
+  skip,
+  switchMap,
+  take,
+  takeUntil,
+  takeWhile,
+  tap,
+  timer,
+  type Subscription,
+} from 'rxjs';
+import { DeviceNetwork } from '@device/device-network';
+import { AuthService } from './auth/auth-service';
+import { HeldPresses } from './held-presses';
+import { isRefusal, type ApiResponse } from './http/api-response';
+import { UNANSWERED } from './http/ask-again';
+import { HttpApiService } from './http/http-api-service';
+import { returnsLate } from './returns-late';
+
+/** What is asked for so soon after an answer to its like, shows beside it. Later it is the next month's. */
+const TOGETHER_MS = 300;
+/** The pause before the first new try. Each later one is twice as long. */
+const AGAIN_MS = 2000;
+/** By then a screen has begun to read again, or has gone on to its next read. */
+const NEXT_READ_MS = 100;
+
+interface Shown {
+  path: string;
+  text: string;
+  /** When it was answered, or the latest that shows beside it. */
+  at: number;
+  ask: Observable<ApiResponse>;
+}
+
+/** What an answer says of what shows. Of several answers the highest counts. */
+enum Verdict {
+  Holds,
+  Failed,
+  Unanswered,
+  NoSession,
+  Changed,
+}
+
+/**
+ * Asks the server, for whoever comes back after some minutes, whether what the screen shows still holds:
+ * they may have changed it on another device, or somebody else may have decided on it. Mostly it does, and
+ * nothing moves.
+ */
+@Injectable({ providedIn: 'root' })
+export class ChangedElsewhere {
+  readonly #dialogs = inject(MatDialog);
+  readonly #http = inject(HttpApiService);
+  readonly #presses = inject(HeldPresses);
+  readonly #router = inject(Router);
+  /** What makes another try worth while at once. */
+  readonly #hopes = merge(
+    inject(DeviceNetwork).connected.pipe(skip(1), filter(Boolean)),
+    inject(AuthService).holdEnded,
+    this.#presses.held,
+  );
+  // The open screen's own entry in the menu need not make it read again.
+  readonly #nextScreen = this.#router.events.pipe(
+    filter((event) => event instanceof GuardsCheckEnd && event.shouldActivate),
+    filter((event) => pathOf((event as GuardsCheckEnd).url) !== pathOf(this.#router.url)),
+  );
+  /** By address, for each part of the screen that can read again. The part that opened last is reading. */
+  readonly #shown = new Set<Map<string, Shown>>();
+  readonly #underWay = new BehaviorSubject(0);
+
+  /** Emits when something has changed. */
+  readonly found = returnsLate().pipe(
+    switchMap(() => this.#ask()),
+    share(),
+  );
+
+  constructor() {
+    this.#http.followRead = (answer, path, params, options) => {
+      const shown = [...this.#shown].at(-1);
+      // What the start waits for, such as a view, is read once for all screens.
+      const isOwn = options?.heavy !== false && !this.#dialogs.openDialogs.length;
+      if (!shown || !isOwn) return answer;
+      const address = path + this.#http.toUrlParams(params);
+      return defer(() => {
+        const askedAt = Date.now();
+        this.#underWay.next(this.#underWay.value + 1);
+        return answer.pipe(
+          tap((reply) => {
+            for (const [key, like] of shown) {
+              if (like.path !== path) continue;
+              if (key === address || askedAt - like.at > TOGETHER_MS) shown.delete(key);
+              else like.at = Date.now();
+            }
+            // A file is asked for by a press, and doesn't stay on the screen.
+            if (!isAnswer(reply) || reply.message[0] instanceof Blob) return;
+            const ask = this.#untold(answer);
+            shown.set(address, { path, text: textOf(reply), at: Date.now(), ask });
+          }),
+          finalize(() => this.#underWay.next(this.#underWay.value - 1)),
+        );
+      });
+    };
+  }
+
+  /**
+   * For a part of the screen that reads again when something has changed. Gives the function that it calls
+   * before it does. Call it in an injection context.
+   */
+  follow(): () => void {
+    const shown = new Map<string, Shown>();
+    this.#shown.add(shown);
+    inject(DestroyRef).onDestroy(() => this.#shown.delete(shown));
+    return () => shown.clear();
+  }
+
+  #ask(): Observable<true> {
+    return defer(() => {
+      this.#presses.hold();
+      return [...this.#shown].flatMap((shown) => [...shown.values()]);
+    }).pipe(
+      mergeMap((shown) => shown.ask.pipe(map((reply) => judge(shown, reply)))),
+      takeWhile((verdict) => verdict !== Verdict.Changed, true),
+      reduce((worst, verdict) => Math.max(worst, verdict), Verdict.Holds),
+      tap((verdict) => {
+        // Without an answer a press goes on waiting.
+        if (verdict === Verdict.Changed) this.#presses.drop();
+        else if (verdict !== Verdict.Unanswered) this.#presses.letGo(verdict <= Verdict.Failed);
+      }),
+      repeat({ delay: (count) => merge(this.#hopes, timer(AGAIN_MS * 2 ** (count - 1))) }),
+      takeWhile((verdict) => verdict !== Verdict.Holds && verdict !== Verdict.Changed, true),
+      switchMap((verdict) => (verdict === Verdict.Changed ? this.#untilRead() : EMPTY)),
+      takeUntil(this.#nextScreen),
+      finalize(() => this.#presses.letGo(false)),
+    );
+  }
+
+  /** What is old still shows for a moment. A press on it is dropped. */
+  #untilRead(): Observable<true> {
+    this.#presses.hold();
+    const isRead = this.#underWay.pipe(
+      debounceTime(NEXT_READ_MS),
+      filter((count) => !count),
+      take(1),
+      tap(() => this.#presses.drop()),
+      ignoreElements(),
+    );
+    return concat(of(true as const), isRead);
+  }
+
+  /** Asks once more, and says nothing of a failure. */
+  #untold<T>(answer: Observable<T>): Observable<T> {
+    return new Observable((observer) => {
+      let asking!: Subscription;
+      this.#http.askAhead(Promise.resolve(false), () => (asking = answer.subscribe(observer)));
+      return asking;
+    });
+  }
+}
+
+const pathOf = (url: string) => url.split('?')[0];
+const textOf = ({ message }: ApiResponse) => JSON.stringify(message);
+/** A refusal may stand for an empty list. */
+const isAnswer = (reply: ApiResponse) => reply.status > 0 || isRefusal(reply);
+
+function judge(shown: Shown, reply: ApiResponse): Verdict {
+  if (reply.outdated) return Verdict.Holds;
+  if (reply.id === 401) return Verdict.NoSession;
+  if (!isAnswer(reply)) {
+    return UNANSWERED.includes(reply.httpStatus!) ? Verdict.Unanswered : Verdict.Failed;
+  }
+  const former = shown.text;
+  shown.text = textOf(reply);
+  return shown.text === former ? Verdict.Holds : Verdict.Changed;
+}
