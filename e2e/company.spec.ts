@@ -53,7 +53,9 @@ test('a manager sees each colleague’s cost centres, read once', async ({ clien
     ['Rui', cards(page).filter({ hasText: 'Armazém e frota' })],
     ['Tiago', page.locator('.kel-no-data')],
   ] as const) {
-    await page.locator('#colaborador-ac').fill(name);
+    // The box keeps the focus after the first choice. The next name is typed over it all the same.
+    await page.locator('#colaborador-ac').click();
+    await page.keyboard.type(name);
     await page.getByRole('option', { name }).click();
     await expect(shown).toBeVisible();
   }

@@ -116,6 +116,11 @@ export class KelColaborador {
     if (this.box.pristine) text.select();
   }
 
+  /** Within a selection a mouse sets its cursor only after the click, and so into the name. */
+  protected unselect({ button }: MouseEvent, text: HTMLInputElement): void {
+    if (!button && this.box.pristine) text.setSelectionRange(0, 0);
+  }
+
   protected leaveSearch(): void {
     this.box.markAsPristine();
     if (this.searching()) this.#colab.search = this.#searchEnd;
