@@ -106,17 +106,25 @@ describe('the date picker', () => {
     expect(controller.dirty).toBe(true);
   });
 
-  it('gives way to a date that is typed over its open calendar', async () => {
-    const { box, click } = await open('04-03-2012', { openOnPress: true });
-    box().focus();
-    await click('input');
-    await waitFor(() => expect(document.querySelector('mat-calendar :focus')).not.toBeNull());
-    const focused = document.activeElement!;
-    focused.dispatchEvent(new KeyboardEvent('keydown', { key: '5', bubbles: true }));
-    expect(document.activeElement).toBe(box());
-    expect([box().selectionStart, box().selectionEnd]).toEqual([0, 10]);
-    await waitFor(() => expect(document.querySelector('mat-calendar')).toBeNull());
-  });
+  it.each([
+    ['input', '04-03-2012', '', [0, 10]],
+    ['mat-datepicker-toggle button', '04-03-2012', '', [0, 10]],
+    ['mat-datepicker-toggle button', '', '0403', [5, 5]],
+  ])(
+    'gives way to what is typed over its calendar, opened by the %s at "%s%s"',
+    async (opener, stored, typed, marked) => {
+      const { box, click, write } = await open(stored, { openOnPress: true });
+      await write(typed);
+      box().focus();
+      await click(opener);
+      await waitFor(() => expect(document.querySelector('mat-calendar :focus')).not.toBeNull());
+      const focused = document.activeElement!;
+      focused.dispatchEvent(new KeyboardEvent('keydown', { key: '5', bubbles: true }));
+      expect(document.activeElement).toBe(box());
+      expect([box().selectionStart, box().selectionEnd]).toEqual(marked);
+      await waitFor(() => expect(document.querySelector('mat-calendar')).toBeNull());
+    },
+  );
 
   it('asks for a date only once the user has left box and calendar', async () => {
     const { box, click, host } = await open('', { openOnPress: true, required: true });

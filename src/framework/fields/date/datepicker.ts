@@ -156,7 +156,10 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
         panel.inert = true;
         panel.onanimationend = () => calendar.close();
         calendar.close();
+        if (box.matches(':focus')) return;
         box.focus();
+        // The calendar's button has marked nothing. What is only half typed goes on.
+        if (this.controller().value) box.select();
       });
   }
 
