@@ -160,10 +160,13 @@ for (const [name, device, press] of [
 
       await option(page, 'Pendente')[press]();
       const select = page.locator('kel-select-box').first();
+      // Chromium up to 143 leaves the mouse there at each tap, and a tip is first drawn there.
+      await page.mouse.move(0, 0);
       await select.getByRole('button', { name: 'Valor anterior' })[press]();
       await expect(page.locator('.kel-mark-tip')).toHaveText('O valor antes do pedido');
       await expect(option(page, 'Noite')).toBeHidden();
       await client.expectAccessible();
+      await expect(page.locator('.kel-mark-tip')).toBeVisible();
 
       await sign(page, press);
       const width = await page.locator('#assinatura').getAttribute('width');
