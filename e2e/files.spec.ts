@@ -66,6 +66,7 @@ for (const device of [PHONE, DESKTOP]) {
       }
 
       await choose(zone, large);
+      await choose(zone, large);
       await zone.dispatchEvent('drop', {
         dataTransfer: await page.evaluateHandle(() => {
           const transfer = new DataTransfer();
@@ -75,13 +76,12 @@ for (const device of [PHONE, DESKTOP]) {
         }),
       });
       const wrongType = 'Tipo de ficheiro não aceite. Use: *.png, *.jpeg, *.pdf';
-      await expect(uploader.getByRole('alert')).toHaveText([
-        'grande.pdf - 2 MB - O ficheiro é demasiado grande. Máximo: 1024 KB',
-        wrongType,
-      ]);
+      const tooLarge = 'grande.pdf - 2 MB - O ficheiro é demasiado grande. Máximo: 1024 KB';
+      await expect(uploader.getByRole('alert')).toHaveText([tooLarge, tooLarge, wrongType]);
       await expect(zone).toContainText('Ficheiros na lista: 3');
       await client.expectAccessible();
       await button(uploader, 'Fechar o aviso').first().press('Enter');
+      await button(uploader, 'Fechar o aviso').first().dblclick();
       await expect(uploader.getByRole('alert')).toHaveText([wrongType]);
 
       await choose(button(phone, 'Escolher um ficheiro'), sheet);

@@ -50,7 +50,10 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
 test.describe('on a desktop', () => {
   test.use(DESKTOP);
 
-  test('rows are found, moved and removed by keys', async ({ client, page }) => {
+  test('rows are found, moved and removed by keys, and one by a double click', async ({
+    client,
+    page,
+  }) => {
     await client.signIn('manuel', WEEK);
     await button(page, 'Procurar e adicionar colaboradores').click();
     await box(page, 'Colaborador').fill('SOF');
@@ -73,6 +76,8 @@ test.describe('on a desktop', () => {
     await expect(names(page).nth(2)).toHaveText(/Manuel/);
     await button(page, /^Remover Manuel/).press('Enter');
     await expect(button(page, /^Remover Emma/)).toBeFocused();
+    await button(page, /^Remover Beatriz/).dblclick();
+    await expect(names(page)).toHaveText([/Rui/, /Emma/, /Tiago/, /Sofia/]);
   });
 
   test('a large team goes on below its first rows', async ({ client, page, hr }) => {

@@ -29,6 +29,7 @@ import { DragSelectContainer, DragSelectItem } from '@framework/calendar/select/
 import { dayOfKey, localDate } from '@framework/calendar/state/days';
 import { UserAvatar } from '@core/auth/user-avatar';
 import { whenNewDay } from '@core/left-open';
+import { RepeatedPresses } from '@core/presses';
 import { GrowingList } from '@framework/records/growing-list';
 import { MoreCards } from '@framework/records/more-cards';
 import { sameEmployee } from '@framework/values/employee-number';
@@ -129,6 +130,7 @@ export class PeopleGrid<C extends GridCell> {
   readonly #injector = inject(Injector);
   readonly #app = inject(ApplicationRef);
   readonly #announcer = inject(LiveAnnouncer);
+  readonly #presses = inject(RepeatedPresses);
   readonly #locale = injectCalendarLocale();
   protected readonly texts = injectPlannerTexts();
   protected readonly calendarTexts = injectCalendarTexts();
@@ -263,6 +265,8 @@ export class PeopleGrid<C extends GridCell> {
   }
 
   protected remove(index: number): void {
+    // The next row now stands where the pressed one stood.
+    this.#presses.swallowRest();
     const neighbour = Math.min(index, this.rows().length - 2);
     this.removed.emit(index);
     this.#focusRow(neighbour, '.remove');

@@ -148,8 +148,6 @@ export abstract class FileListBase implements OnChanges {
   }
 
   removeFile(index: number): void {
-    // The next file now stands where the pressed one stood.
-    this.#presses.swallowRest();
     const { name } = this.files()[index];
     const files = this.change(this.uploadedFiles().filter((_, place) => place !== index));
     this.fileRemove.emit(files.length ? files : undefined);
@@ -207,6 +205,8 @@ export abstract class FileListBase implements OnChanges {
 
   /** Moves the focus to the list's own button, from one that is about to leave the screen. */
   protected keepFocus(): void {
+    // The next file or notice now stands where the pressed one stood.
+    this.#presses.swallowRest();
     this.trigger()?.nativeElement.focus({ preventScroll: true });
   }
 
