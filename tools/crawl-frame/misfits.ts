@@ -42,8 +42,8 @@ export async function misfitsOn(page: Page, width: number): Promise<string[]> {
       const name = `"${text.trim().replace(/\s+/g, ' ').slice(0, 40)}"`;
       let shown = box;
       for (let it: Element | null = element; it && isSeen(shown); it = it.parentElement) {
-        const { clipPath, opacity, overflowX, textOverflow, position } = getComputedStyle(it);
-        if (clipPath !== 'none' || opacity === '0') return;
+        const { clip, clipPath, opacity, overflowX, textOverflow, position } = getComputedStyle(it);
+        if (clip !== 'auto' || clipPath !== 'none' || opacity === '0') return;
         if (position === 'fixed') {
           const inside = meet(shown, new DOMRect(0, 0, innerWidth, innerHeight));
           if (shown.width - inside.width > 2 || shown.height - inside.height > 2)
