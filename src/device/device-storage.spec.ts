@@ -88,3 +88,19 @@ describe("a phone's storage", () => {
     expect(await storage.get(TOKEN)).toBeUndefined();
   });
 });
+
+it('signs in until a reload where the browser blocks site data', async () => {
+  for (const kind of ['localStorage', 'sessionStorage'] as const) {
+    vi.spyOn(window, kind, 'get').mockImplementation(() => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError');
+    });
+  }
+  const storage = restart();
+  for (const key of [TOKEN, 'atProvider'] as const) {
+    expect(await storage.get(key)).toBeUndefined();
+    await storage.set(key, 'secret');
+    expect(await storage.get(key)).toBe('secret');
+    await storage.remove(key);
+    expect(await storage.get(key)).toBeUndefined();
+  }
+});

@@ -39,9 +39,23 @@ class BrowserStorage implements DeviceStorage {
   }
 }
 
-/** Whoever has left for a provider's page comes back on the same tab. */
-const storageOf = (key: StorageKey) =>
-  key.startsWith('atProvider') ? sessionStorage : localStorage;
+class UntilReload extends Map<string, string> {
+  readonly getItem = this.get;
+  readonly setItem = this.set;
+  readonly removeItem = this.delete;
+}
+
+/** Serves where the browser blocks a site's data. */
+const untilReload = new UntilReload();
+
+function storageOf(key: StorageKey): Storage | UntilReload {
+  try {
+    // Whoever has left for a provider's page comes back on the same tab.
+    return key.startsWith('atProvider') ? sessionStorage : localStorage;
+  } catch {
+    return untilReload;
+  }
+}
 
 const SECRET = /^(jwt|cookie)\b/;
 /** What the plain storage holds in a secret's place. */
