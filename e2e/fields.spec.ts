@@ -72,6 +72,7 @@ for (const [name, device, press] of [
       await page.locator('#quilometros').fill('12.5');
       await page.locator('#notas').fill('a\nb\nc');
       await page.getByRole('button', { name: 'Abrir calendário' }).first()[press]();
+      await expect(page.getByRole('button', { name: 'MAR 1988' })).toBeVisible();
       await client.expectAccessible();
       await page.getByRole('button', { name: '20 de março de 1988' })[press]();
       await expect(page.locator('mat-calendar')).toBeHidden();

@@ -142,7 +142,7 @@ test('one’s own payslips can always be downloaded, a colleague’s never', asy
   await expect(payslips(page).getByRole('button').first()).toBeVisible();
   await box(page, 'Ano').click();
   await page.getByRole('option', { name: String(year) }).click();
-  const payslip = await downloaded(page, () => button(page, /Vencimento de maio/).press('Enter'));
+  const payslip = await downloaded(page, () => button(page, /mai Vencimento/).press('Enter'));
   expect(payslip.name).toBe(`${year}_5.pdf`);
   expect(payslip.text).toContain('Manuel');
   const declaration = await downloaded(page, () => button(page, /Rendimentos de/).click());

@@ -18,5 +18,8 @@ const PORTUGUESE: Partial<MatDatepickerIntl> = {
 /** The names of the calendar's buttons in the user's language. Material's own are the English ones. */
 export function calendarNames(): MatDatepickerIntl {
   const names = ownTexts({ pt: PORTUGUESE, en: {} });
-  return Object.assign(new MatDatepickerIntl(), names());
+  const all = Object.assign(new MatDatepickerIntl(), names());
+  // Material's own is English, and not what shows.
+  all.formatYearRangeLabel = all.formatYearRange;
+  return all;
 }

@@ -1,10 +1,12 @@
 import { BreakpointObserver } from '@angular/cdk/layout';
 import {
+  afterNextRender,
   booleanAttribute,
   Component,
   computed,
   ElementRef,
   inject,
+  Injector,
   input,
   viewChild,
   type AfterViewChecked,
@@ -85,6 +87,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   protected readonly presses = inject(RepeatedPresses);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #names = inject(MatDatepickerIntl);
+  readonly #injector = inject(Injector);
   readonly #yearLetter = ownTexts({ pt: 'A', en: 'Y' });
   readonly #adapter = inject<DateAdapter<Dayjs>>(DateAdapter);
   readonly #screen = inject(BreakpointObserver);
@@ -137,6 +140,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     const calendar = this.calendar();
     const panel = document.querySelector<HTMLElement>('mat-datepicker-content')!;
     calendar.restoreFocus = true;
+    afterNextRender(() => nameAsShown(panel), { injector: this.#injector });
     // Material says nothing of a press on the day that a new record begins with, but it is now the
     // user's choice.
     fromEvent(document, 'click', { capture: true })
@@ -218,4 +222,14 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     setByUser(this.controller(), this.#adapter.createDate(date.year(), date.month(), 1));
     calendar.close();
   }
+}
+
+/** Material names this button only for what it does, but whoever speaks to their device says what shows. */
+function nameAsShown(calendar: Element): void {
+  const button = calendar.querySelector('.mat-calendar-period-button');
+  if (!button) return;
+  const shown = button.getAttribute('aria-describedby');
+  button.id = `${shown}-button`;
+  button.setAttribute('aria-labelledby', `${shown} ${button.id}`);
+  button.removeAttribute('aria-describedby');
 }

@@ -31,8 +31,9 @@ export class PayslipRows {
     return latestFirst(this.documents()).map((document) => {
       const { mes, descricao } = document;
       const month = months[Number(mes) - 1] ?? mes;
-      const period = `${month} ${this.year()}`.trim();
-      return { document, month, name: `${this.#verb()} ${descricao}, ${period}` };
+      // Whoever speaks to their device says what shows, in that order.
+      const shown = `${month} ${descricao}`.trim();
+      return { document, month, name: `${this.#verb()} ${shown}, ${this.year()}` };
     });
   });
 }
