@@ -130,6 +130,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await edit(page);
       await expect(oldValues(page)).toHaveCount(0);
       await expect(page.getByLabel('Senha do documento')).toHaveValue('abc1');
+      await expect(box(page, 'Email').last()).toHaveAttribute('autocomplete', 'home email');
       await page.getByRole('radio', { name: 'Não' }).check();
       await expect(page.getByLabel('Senha do documento')).toBeHidden();
       // Looking into a box and leaving it changes nothing.

@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { Validators } from '@angular/forms';
+import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import type { DomainValue } from '@framework/lookups/domains/domain-value';
@@ -12,7 +13,9 @@ import { injectHeldText } from '@framework/fields/held-text';
 import type { Marks } from '@framework/fields/marks/field-marks';
 import { TextBox, type TextBoxType } from '@framework/fields/text/text-box';
 import { ViewField } from '@framework/fields/view-field/view-field';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { UnreadList } from '@framework/screens/unread-list';
+import { sameEmployee } from '@framework/values/employee-number';
 import { readDate } from '@framework/values/read-date';
 import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import { drawn } from '@framework/view-config/drawn-controls';
@@ -72,9 +75,13 @@ export class RecordField {
   readonly showAge = input(false);
   /** An IBAN, a tax number: blanks don't count. */
   readonly isCode = input(false, { transform: booleanAttribute });
+  /** Which of the user's own data a text is, as a value of the `autocomplete` attribute. */
+  readonly autofill = input('off');
   /** The user's choice from a domain. */
   readonly selectChange = output<DomainValue>();
 
+  readonly #auth = inject(AuthService);
+  readonly #colab = inject(KelColaboradorService);
   readonly #config = inject(ConfigService);
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly ask = injectFieldQuestions();
@@ -82,6 +89,11 @@ export class RecordField {
   protected readonly ofDomain = computed(
     () => !this.lookUp() && ['select', 'radio'].includes(this.type()),
   );
+  /** In a colleague's record the browser would offer the user's own. */
+  protected readonly ownAutofill = computed(() => {
+    const isOwn = sameEmployee(this.#colab.getSelectedOrOwn(), this.#auth.getAuthUser().userCode);
+    return isOwn ? this.autofill() : 'off';
+  });
   protected readonly boxType = computed(() => this.type() as TextBoxType);
 
   protected readonly value = computed<unknown>(() => this.ask().control(this.key())?.value);

@@ -50,12 +50,19 @@ export class TextBox extends BoxInput {
   /** An IBAN, a tax number: blanks don't count. */
   readonly isCode = input(false, { transform: asSwitch('isCode') });
   readonly minRows = input<number>();
+  /** Which of the user's own data it takes, as a value of the `autocomplete` attribute. */
+  readonly autofill = input('off');
   /** "always" unless told otherwise; "never" makes the label a placeholder. */
   readonly floatLabel = input<string>();
 
   protected readonly placeholder = computed(() =>
     this.floatLabel() === 'never' ? this.label() : '',
   );
+  /**
+   * Unless that is "off", a browser offers what was typed before under the same name, perhaps by somebody
+   * else. So none comes back.
+   */
+  protected readonly name = `box-${Math.random()}`;
   /**
    * A masked box is never about the sign-in. But Chromium would offer to keep a "new-password" for it,
    * and Firefox would fill the sign-in's own into a "one-time-code".
