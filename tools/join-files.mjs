@@ -3,6 +3,7 @@
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, resolve } from 'node:path';
 import { rolldown } from 'rolldown';
+import { compileString } from 'sass';
 
 /** The files that everyone has by the time they open a second screen. */
 const FIRST_SCREEN = ['portal', 'colaborador-module', 'pessoal-mobile'];
@@ -32,7 +33,7 @@ export async function joinFiles(folder) {
   });
   await bundle.close();
 
-  const codes = output.map(({ code }) => fetchTogether(code, output));
+  const codes = output.map(({ code }) => packStyles(fetchTogether(code, output)));
   if (codes.every((code, index) => code === output[index].code)) {
     throw new Error('No import() found in the joined code: its quotes may have changed.');
   }
@@ -55,6 +56,14 @@ function fetchTogether(code, output) {
     const imports = [...needed].map((name) => `import(\`./${name}\`)`);
     return `Promise.all([${imports}]).then(e=>e[0])`;
   });
+}
+
+/** Material's styles come as they were written, and are a tenth of the first load. */
+function packStyles(code) {
+  const written = /(?<=\bstyles:\[)`([^`\\$]*\n[^`\\$]*)`/g;
+  const pack = (css) =>
+    compileString(css, { syntax: 'css', style: 'compressed', charset: false }).css;
+  return code.replace(written, (_, css) => `\`${pack(css)}\``);
 }
 
 /** These and all that they lead to, in order. What is in `found` already leads nowhere. */
