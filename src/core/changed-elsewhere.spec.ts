@@ -38,7 +38,7 @@ function start() {
     await settle();
     return () => [found.mock.calls.length, pressed.mock.calls.length - 1];
   }
-  return { server, open, comeBack };
+  return { server, changed, open, comeBack };
 }
 
 const ACTS = [0, 1];
@@ -67,14 +67,17 @@ it.each([
   expect(outcome()).toEqual(expected);
 });
 
-it('a press at the return waits as long as the server is away', async () => {
-  const { server, open, comeBack } = start();
+it('a press at the return waits until the server is back, and whoever could not read hears of it', async () => {
+  const { server, changed, open, comeBack } = start();
+  const back = vi.fn();
+  changed.serverBack.subscribe(back);
   await open('record');
   server.on('record', httpError(0));
   const outcome = await comeBack();
-  expect(outcome()).toEqual([0, 0]);
+  expect([outcome(), back.mock.calls]).toEqual([[0, 0], []]);
   server.on('record', ok({ name: 'Ana' }));
   await waitFor(() => expect(outcome()).toEqual(ACTS));
+  expect(back).toHaveBeenCalledOnce();
 });
 
 it('a tab that was left counts no more at a return', async () => {

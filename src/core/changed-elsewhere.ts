@@ -19,6 +19,7 @@ import {
   repeat,
   share,
   skip,
+  Subject,
   switchMap,
   take,
   takeUntil,
@@ -59,6 +60,8 @@ enum Verdict {
   Changed,
 }
 
+const CERTAIN = [Verdict.Holds, Verdict.Changed];
+
 /**
  * Asks the server, for whoever comes back after some minutes, whether what the screen shows still holds:
  * they may have changed it on another device, or somebody else may have decided on it. Mostly it does, and
@@ -85,6 +88,9 @@ export class ChangedElsewhere {
   readonly #shown = new Set<Map<string, Shown>>();
   readonly #underWay = new BehaviorSubject(0);
 
+  readonly #backs = new Subject<true>();
+  /** Emits when the server answers again that was away at the return. */
+  readonly serverBack = this.#backs.asObservable();
   /** Emits when something has changed. */
   readonly found = returnsLate().pipe(
     switchMap(() => this.#ask()),
@@ -144,8 +150,11 @@ export class ChangedElsewhere {
         else if (verdict !== Verdict.Unanswered) this.#presses.letGo(verdict <= Verdict.Failed);
       }),
       repeat({ delay: (count) => merge(this.#hopes, timer(AGAIN_MS * 2 ** (count - 1))) }),
-      takeWhile((verdict) => verdict !== Verdict.Holds && verdict !== Verdict.Changed, true),
-      switchMap((verdict) => (verdict === Verdict.Changed ? this.#untilRead() : EMPTY)),
+      takeWhile((verdict) => !CERTAIN.includes(verdict), true),
+      switchMap((verdict, round) => {
+        if (round && CERTAIN.includes(verdict)) this.#backs.next(true);
+        return verdict === Verdict.Changed ? this.#untilRead() : EMPTY;
+      }),
       takeUntil(this.#nextScreen),
       finalize(() => this.#presses.letGo(false)),
     );

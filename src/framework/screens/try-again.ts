@@ -12,6 +12,7 @@ import { MatButton } from '@angular/material/button';
 import { NavigationEnd, Router } from '@angular/router';
 import { filter, merge, skip } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
+import { ChangedElsewhere } from '@core/changed-elsewhere';
 import { ownTexts } from '@core/config/own-texts';
 import { isFocusAdrift } from '@core/keep-focus';
 import { returnsLate } from '@core/returns-late';
@@ -27,12 +28,13 @@ export function whenOpenedAgain(again: () => void): void {
 }
 
 /**
- * Runs `again` once the device is connected again, and when the user comes back after some minutes or has
- * signed in again above the screen. Call it in an injection context.
+ * Runs `again` once the device is connected again, when the user comes back after some minutes or has signed
+ * in again above the screen, and when the server answers again after a return. Call it in an injection context.
  */
 export function whenWorthATry(again: () => void): void {
   const connections = inject(DeviceNetwork).connected.pipe(skip(1));
-  merge(connections, returnsLate(), inject(AuthService).holdEnded)
+  const { serverBack } = inject(ChangedElsewhere);
+  merge(connections, returnsLate(), serverBack, inject(AuthService).holdEnded)
     .pipe(filter(Boolean), takeUntilDestroyed())
     .subscribe(again);
 }
