@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { approvalsOf } from '../hr-server/approvals';
+import { expenseSettingsOf } from '../hr-server/areas/expenses/answers';
 import { openReportOf } from '../hr-server/areas/expenses/reports';
 import { MODELS } from '../hr-server/areas/record/approval-models';
 import { recordOf } from '../hr-server/areas/record/employee-records';
@@ -102,6 +103,22 @@ test('who comes back to the clock presses at once, and never repeats a mark', as
   await expect(portal(page)).toContainText(`${after} registada.`);
 });
 
+test('a report is paid to the account of now, also after a removal', async ({
+  client,
+  page,
+  hr,
+}) => {
+  await page.clock.install();
+  await client.signIn('beatriz', 'fenwa/Despesas/Relatorio');
+  await button(page, /^Remover Hotel/).click();
+  await button(page, 'CONFIRMAR').click();
+  await button(page, 'Seguinte').click();
+  await expect(box(page, 'IBAN')).toHaveValue(/1007000$/);
+  const iban = 'PT50000201231234567890154';
+  await beAway(page, () => Object.assign(expenseSettingsOf(hr.acme), { iban }));
+  await expect(box(page, 'IBAN')).toHaveValue(iban);
+});
+
 test('without a server at the return what shows stays, and is read once the server is back', async ({
   client,
   page,
@@ -128,7 +145,11 @@ test('an approver who comes back sees what is asked for now', async ({ client, p
   await expect(portal(page)).toContainText('Rua do Moinho');
   const requests = approvalsOf(hr.acme).pending(MODELS.addresses);
   const { change } = requests.find(({ employee }) => employee.code === '1008')!;
-  await comeBackTo('Rua Nova, 1', page, () => Object.assign(change, { MORADA_1: 'Rua Nova, 1' }));
+  const amend = (street: string) =>
+    comeBackTo(street, page, () => Object.assign(change, { MORADA_1: street }));
+  await amend('Rua Nova, 1');
+  await beAway(page, () => {});
+  await amend('Rua Nova, 2');
 });
 
 test('marks outlast a session that has ended meanwhile', async ({ client, page, hr }) => {

@@ -1,10 +1,14 @@
-import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
+import { Component, createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { MatDialog } from '@angular/material/dialog';
 import { HttpApiService } from '@core/http/http-api-service';
 import { setUpSignedIn } from '@testing/signed-in';
 import { httpError, ok, refused, settle } from '@testing/test-client';
 import { waitFor } from '@testing/wait-for';
 import { ChangedElsewhere } from './changed-elsewhere';
+
+@Component({ template: '' })
+class AnyDialog {}
 
 function start() {
   const { server } = setUpSignedIn();
@@ -78,6 +82,17 @@ it('a press at the return waits until the server is back, and whoever could not 
   server.on('record', ok({ name: 'Ana' }));
   await waitFor(() => expect(outcome()).toEqual(ACTS));
   expect(back).toHaveBeenCalledOnce();
+});
+
+it('what a dialog has read anew still counts as it shows behind the dialog', async () => {
+  const { server, open, comeBack } = start();
+  await open('record');
+  server.on('record', ok({ name: 'Eva' }));
+  const dialog = TestBed.inject(MatDialog).open(AnyDialog);
+  await open('record');
+  dialog.close();
+  const outcome = await comeBack();
+  expect(outcome()).toEqual(DROPPED);
 });
 
 it('a tab that was left counts no more at a return', async () => {

@@ -36,18 +36,13 @@ import { UNANSWERED } from './http/ask-again';
 import { HttpApiService } from './http/http-api-service';
 import { returnsLate } from './returns-late';
 
-/** What is asked for so soon after an answer to its like, shows beside it. Later it is the next month's. */
-const TOGETHER_MS = 300;
 /** The pause before the first new try. Each later one is twice as long. */
 const AGAIN_MS = 2000;
 /** By then a screen has begun to read again, or has gone on to its next read. */
 const NEXT_READ_MS = 100;
 
 interface Shown {
-  path: string;
   text: string;
-  /** When it was answered, or the latest that shows beside it. */
-  at: number;
   ask: Observable<ApiResponse>;
 }
 
@@ -84,8 +79,8 @@ export class ChangedElsewhere {
     filter((event) => event instanceof GuardsCheckEnd && event.shouldActivate),
     filter((event) => pathOf((event as GuardsCheckEnd).url) !== pathOf(this.#router.url)),
   );
-  /** By address, for each part of the screen that can read again. The part that opened last is reading. */
-  readonly #shown = new Set<Map<string, Shown>>();
+  /** For each part of the screen that can read again, by address, what was read since it opened. */
+  readonly #parts = new Set<Map<string, Shown>>();
   readonly #underWay = new BehaviorSubject(0);
 
   readonly #backs = new Subject<true>();
@@ -99,25 +94,24 @@ export class ChangedElsewhere {
 
   constructor() {
     this.#http.followRead = (answer, path, params, options) => {
-      const shown = [...this.#shown].at(-1);
+      const parts = [...this.#parts];
       // What the start waits for, such as a view, is read once for all screens.
-      const isOwn = options?.heavy !== false && !this.#dialogs.openDialogs.length;
-      if (!shown || !isOwn) return answer;
+      if (!parts.length || options?.heavy === false) return answer;
       const address = path + this.#http.toUrlParams(params);
+      const isOverScreen = this.#dialogs.openDialogs.length > 0;
       return defer(() => {
-        const askedAt = Date.now();
         this.#underWay.next(this.#underWay.value + 1);
         return answer.pipe(
           tap((reply) => {
-            for (const [key, like] of shown) {
-              if (like.path !== path) continue;
-              if (key === address || askedAt - like.at > TOGETHER_MS) shown.delete(key);
-              else like.at = Date.now();
-            }
             // A file is asked for by a press, and doesn't stay on the screen.
-            if (!isAnswer(reply) || reply.message[0] instanceof Blob) return;
-            const ask = this.#untold(answer);
-            shown.set(address, { path, text: textOf(reply), at: Date.now(), ask });
+            const isShown = isAnswer(reply) && !(reply.message[0] instanceof Blob);
+            const shown = { text: textOf(reply), ask: this.#untold(answer) };
+            for (const part of parts) {
+              // What a dialog has read anew may still show behind it as it was.
+              if (isOverScreen && part.has(address)) continue;
+              if (isShown) part.set(address, shown);
+              else part.delete(address);
+            }
           }),
           finalize(() => this.#underWay.next(this.#underWay.value - 1)),
         );
@@ -126,20 +120,21 @@ export class ChangedElsewhere {
   }
 
   /**
-   * For a part of the screen that reads again when something has changed. Gives the function that it calls
-   * before it does. Call it in an injection context.
+   * For a part of the screen that reads again when something has changed. Gives the function that forgets
+   * what has been read so far. Call it in an injection context.
    */
   follow(): () => void {
-    const shown = new Map<string, Shown>();
-    this.#shown.add(shown);
-    inject(DestroyRef).onDestroy(() => this.#shown.delete(shown));
-    return () => shown.clear();
+    const part = new Map<string, Shown>();
+    this.#parts.add(part);
+    inject(DestroyRef).onDestroy(() => this.#parts.delete(part));
+    return () => part.clear();
   }
 
   #ask(): Observable<true> {
     return defer(() => {
       this.#presses.hold();
-      return [...this.#shown].flatMap((shown) => [...shown.values()]);
+      // Parts that stand beside each other share what they have read.
+      return new Set([...this.#parts].flatMap((part) => [...part.values()]));
     }).pipe(
       mergeMap((shown) => shown.ask.pipe(map((reply) => judge(shown, reply)))),
       takeWhile((verdict) => verdict !== Verdict.Changed, true),

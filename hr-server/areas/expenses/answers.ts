@@ -5,7 +5,7 @@ import type { Named } from './catalogue';
 
 // How the expense procedures write and find things.
 
-/** A test may lower `version`, or switch the rest to "N". */
+/** A test may lower `version`, switch the rest to "N", or add another `iban`. */
 export const expenseSettingsOf = perOrganisation(() => ({
   version: 301702,
   show_reason_exceeded: 'Y',

@@ -25,8 +25,8 @@ export const USUAL_GROUPS = { division: GROUPS[0], costCentre: GROUPS[2] };
 
 function configuration(call: Call) {
   return {
-    ...expenseSettingsOf(call.org),
     ...bankOf(employeeOf(call)),
+    ...expenseSettingsOf(call.org),
     user_div: described(call, USUAL_GROUPS.division),
     user_cc: described(call, USUAL_GROUPS.costCentre),
     user_currency: { id: EURO.id, description: EURO.code },

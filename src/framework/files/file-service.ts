@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, of, type Observable } from 'rxjs';
+import { firstValueFrom, merge, of, type Observable } from 'rxjs';
+import { returnsLate } from '@core/returns-late';
 import { HttpApiService } from '@core/http/http-api-service';
 import { Writes } from '@core/http/writes';
 import { whenPersonChanges } from '@core/visit';
@@ -39,8 +40,8 @@ export class KelNgUiFileService {
   #downloads: Process['downloads'] = [];
 
   constructor() {
-    // A save may have replaced the documents of its record's process.
-    inject(Writes).stored.subscribe(() => void this.getAttachments(''));
+    // A save may have replaced the documents of its record's process, here or on another device.
+    merge(inject(Writes).stored, returnsLate()).subscribe(() => void this.getAttachments(''));
     whenPersonChanges(() => void this.getAttachments(''));
   }
 

@@ -1,8 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, NEVER } from 'rxjs';
+import { ChangedElsewhere } from '@core/changed-elsewhere';
 import type { RequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { httpError, ok, refused, settle } from '@testing/test-client';
 import { lateReply, setUpViews } from '@testing/test-views';
 import { waitFor } from '@testing/wait-for';
@@ -24,8 +26,10 @@ function start() {
     void reads.latest(read);
     return read;
   };
-  return { write, open };
+  return { server, write, open };
 }
+
+type Write = ReturnType<typeof start>['write'];
 
 it.each([
   ['was stored', ok('Gravado'), true, 2],
@@ -66,6 +70,26 @@ it('a screen behind a question waits until that is answered, and the answer sent
   expect(read).toHaveBeenCalledOnce();
   answer(refused());
   await waitFor(() => expect(read).toHaveBeenCalledTimes(2));
+});
+
+it.each([
+  ['after a write that it shows by itself', (write: Write) => write(ok('Removido'))],
+  ['about another colleague', () => TestBed.inject(KelColaboradorService).setColaborador('1008')],
+])('what a screen has read before counts no more at a return, %s', async (_, goOn) => {
+  const { server, write } = start();
+  const found = vi.fn();
+  TestBed.inject(ChangedElsewhere).found.subscribe(found);
+  TestBed.runInInjectionContext(() => whenStored(() => {}, NEVER));
+  server.on('trip', ok({ id: 1 }));
+  TestBed.inject(HttpApiService).read('trip').subscribe();
+  await settle();
+  server.on('trip', refused());
+  await goOn(write);
+  vi.setSystemTime(Date.now() + 10 * 60_000);
+  window.dispatchEvent(new Event('pointermove'));
+  await settle();
+  vi.useRealTimers();
+  expect(found).not.toHaveBeenCalled();
 });
 
 describe('in a dialog, after a write', () => {

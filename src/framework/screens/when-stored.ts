@@ -1,11 +1,22 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatDialog } from '@angular/material/dialog';
-import { distinctUntilChanged, filter, firstValueFrom, map, merge, switchMap } from 'rxjs';
+import {
+  distinctUntilChanged,
+  filter,
+  firstValueFrom,
+  map,
+  merge,
+  skip,
+  startWith,
+  switchMap,
+} from 'rxjs';
 import type { Observable } from 'rxjs';
 import { ChangedElsewhere } from '@core/changed-elsewhere';
 import { Writes } from '@core/http/writes';
 import { nextTurn } from '@core/next-turn';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
+import { sameEmployee } from '@framework/values/employee-number';
 
 /** A screen's own reads of what a write may change. */
 export interface StoredReads {
@@ -21,6 +32,14 @@ function storedHere() {
   return writes.stored.pipe(filter((area) => area === own));
 }
 
+function otherEmployees() {
+  const colleagues = inject(KelColaboradorService);
+  const shown = () => colleagues.getSelectedOrOwn();
+  return colleagues
+    .getSelectedColaborador()
+    .pipe(map(shown), startWith(shown()), distinctUntilChanged(sameEmployee), skip(1));
+}
+
 /**
  * Runs `readAgain` whenever the server may have stored something that the area shows, also where its
  * answer was lost, unless a later read is under way already. It never comes between a press and its
@@ -29,13 +48,15 @@ function storedHere() {
  *
  * A screen that shows its own writes by itself names other `signs` that something was stored.
  */
-export function whenStored(
-  readAgain: () => void,
-  signs: Observable<unknown> = storedHere(),
-): StoredReads {
+export function whenStored(readAgain: () => void, signs?: Observable<unknown>): StoredReads {
   const dialogs = inject(MatDialog);
   const writes = inject(Writes);
-  const forget = inject(ChangedElsewhere).follow();
+  const here = storedHere();
+  // What a write has changed would else be taken, at a return, for a change elsewhere. A colleague who was
+  // looked at before shows no more.
+  merge(here, writes.checked, otherEmployees())
+    .pipe(takeUntilDestroyed())
+    .subscribe(inject(ChangedElsewhere).follow());
   /** The count of writes at the latest read. */
   let readAt: number | undefined;
   const isBehind = () => readAt !== writes.count;
@@ -48,7 +69,7 @@ export function whenStored(
     } while (dialogs.openDialogs.length || writes.isUnderWay());
   }
 
-  const stored = signs.pipe(
+  const stored = (signs ?? here).pipe(
     switchMap(untilIdle),
     // One read serves all writes before it.
     map(() => writes.count),
@@ -57,10 +78,7 @@ export function whenStored(
   );
   merge(stored, writes.checked)
     .pipe(takeUntilDestroyed())
-    .subscribe(() => {
-      forget();
-      readAgain();
-    });
+    .subscribe(() => readAgain());
 
   async function latest<T>(read: () => Promise<T>): Promise<T> {
     let at: number | undefined;

@@ -52,8 +52,6 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
   readonly #stored = whenStored(() => {
     if (!this.loaded()) return;
     this.loaded.set(false);
-    // So the employee's configuration is read too, with the account that the report is paid to.
-    this.viewConfig.set(undefined);
     void this.start();
   });
   readonly #failedText = ownTexts({
@@ -67,16 +65,11 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     this.viewName.set('FenwaExpensesRelatorioMobile');
   }
 
-  /** A new try reads the configuration too, whose loss may be why the last one failed. */
-  override start(): Promise<void> {
-    if (this.error()) this.viewConfig.set(undefined);
-    return super.start();
-  }
-
   /** The reads go out beside the view's. */
   override beforeGetView(): void {
     super.beforeGetView();
-    this.#reading = askedEarly(this.#read());
+    const showPicker = this.ifStillCurrent(() => this.colabService.showColabAutocompleteVisble());
+    this.#reading = askedEarly(this.#stored.latest(() => this.#read(showPicker)));
   }
 
   /** The picker comes with the configuration, where the server's version allows it. */
@@ -118,13 +111,13 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     return this.#failedText();
   }
 
-  async #read(): Promise<ExpenseReport | undefined> {
-    // The view is dropped for each new employee. A reload keeps it, and their configuration too.
-    const config = this.viewConfig() ? Promise.resolve() : this.#expenses.loadUserConfig();
-    const read = () => this.#stored.latest(() => this.#expenses.getCurrentHeader());
+  async #read(showPicker: () => void): Promise<ExpenseReport | undefined> {
+    // It tells the account that the report is paid to.
+    const config = this.#expenses.loadUserConfig();
+    const read = () => this.#expenses.getCurrentHeader();
     const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));
-    await this.unlessOvertaken<unknown>(config);
-    if (this.hasReports()) this.colabService.showColabAutocompleteVisble();
+    await config;
+    if (this.hasReports()) showPicker();
     const record = await reading;
     return record && new ExpenseReport(record);
   }
