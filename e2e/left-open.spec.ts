@@ -4,8 +4,9 @@ import { expenseSettingsOf } from '../hr-server/areas/expenses/answers';
 import { openReportOf } from '../hr-server/areas/expenses/reports';
 import { MODELS } from '../hr-server/areas/record/approval-models';
 import { recordOf } from '../hr-server/areas/record/employee-records';
-import { hourNow, today } from '../hr-server/areas/time/days';
+import { addDays, hourNow, today } from '../hr-server/areas/time/days';
 import { addMarking, nextDirection } from '../hr-server/areas/time/markings';
+import { findSchedule, scheduleChangesOf } from '../hr-server/areas/time/schedules';
 import { box, button, openTab, portal } from './support/controls';
 import { gate } from './support/gate';
 import { openInbox, openRequest, requestCards } from './support/inbox';
@@ -117,6 +118,32 @@ test('a report is paid to the account of now, also after a removal', async ({
   const iban = 'PT50000201231234567890154';
   await beAway(page, () => Object.assign(expenseSettingsOf(hr.acme), { iban }));
   await expect(box(page, 'IBAN')).toHaveValue(iban);
+});
+
+test('a day of the team opens only as it is now', async ({ client, page, hr }) => {
+  await page.clock.install();
+  await client.signIn('manuel', 'fenwa/GestaoTempo/Horario');
+  const day = page.getByRole('gridcell', { name: /^Beatriz/ }).first();
+  const [start, end] = [addDays(today(), -7), addDays(today(), 7)];
+  for (const [key, code, name] of [
+    ['Enter', '13', /N1 - Noite/],
+    [' ', '12', /T1 - Tarde/],
+    ['', '11', /M1 - Manhã/],
+  ] as const) {
+    await expect(day).not.toHaveAccessibleName(name);
+    const answers = gate();
+    const mend = hr.disturb('get_schedule_colabs_info', { delay: answers.delay });
+    const schedule = findSchedule(code)!;
+    await beAway(page, () =>
+      scheduleChangesOf(hr.acme).push({ employee: '1007', start, end, schedule }),
+    );
+    await (key ? day.press(key) : day.click());
+    answers.open();
+    mend();
+    await expect(client.message).toContainText('Entretanto houve alterações.');
+    await expect(day).toHaveAccessibleName(name);
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
 });
 
 test('without a server at the return what shows stays, and is read once the server is back', async ({

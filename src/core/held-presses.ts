@@ -9,9 +9,13 @@ import { HARMLESS, swallow } from './presses';
 /** By then whoever pressed has turned to something else. */
 const LONGEST_MS = 20_000;
 /** What begins something. In a team's calendar an event may be a mere strip, for the pointer alone. */
-const PRESSABLE = 'button, a, [role=button], [role=tab], .strip';
-/** What only fills in a form, or asks the server itself before it acts. */
-const FREE = `${HARMLESS}, [data-asks]`;
+const PRESSABLE = 'button, a, [role=button], .strip, [aria-haspopup]';
+/** What asks the server itself before it acts, or shows other things. */
+const LEADS_ON = '[role=tab], [data-asks]';
+/** What changes a field, and fires no `input` event. */
+const CHOICE = 'mat-option, .mat-calendar-body-cell';
+/** What only fills in a form is free too. */
+const FREE = `${HARMLESS}, ${LEADS_ON}`;
 
 /** Until it is known whether the screen still holds, a press in it waits: nobody begins with what is old. */
 @Injectable({ providedIn: 'root' })
@@ -35,14 +39,18 @@ export class HeldPresses {
 
   constructor() {
     this.#hear('click', (press) => {
-      const pressed = this.#isOn && this.#pressedIn(press.target as Element);
+      const target = press.target as Element;
+      // What waits may stand for something else by now.
+      if (target.closest(LEADS_ON)) this.#setWaiting(undefined);
+      if (target.closest(CHOICE)) this.#giveUp();
+      const pressed = this.#isOn && this.#pressedIn(target);
       if (!pressed) return;
       swallow(press);
       this.#setWaiting(pressed);
       this.#held.next();
     });
-    // What is typed after the press must not go out with it.
-    this.#hear('input', () => this.#setWaiting(undefined));
+    // What is typed or chosen after the press must not go out with it.
+    this.#hear('input', () => this.#giveUp());
   }
 
   hold(): void {
@@ -51,7 +59,7 @@ export class HeldPresses {
 
   /** What the press that waits was meant for may have changed. */
   drop(): void {
-    if (this.#waiting()) this.#bar.show({ message: this.#changed(), status: 0 });
+    this.#giveUp();
     this.letGo(false);
   }
 
@@ -65,6 +73,11 @@ export class HeldPresses {
 
   #hear(type: string, act: (event: Event) => void): void {
     fromEvent(this.#page, type, { capture: true }).pipe(takeUntilDestroyed()).subscribe(act);
+  }
+
+  #giveUp(): void {
+    if (this.#waiting()) this.#bar.show({ message: this.#changed(), status: 0 });
+    this.#setWaiting(undefined);
   }
 
   #setWaiting(pressed: HTMLElement | undefined): void {

@@ -226,10 +226,15 @@ export class PeopleGrid<C extends GridCell> {
     this.#focusRow(index, '[role=rowheader]');
   }
 
-  protected open(cell: C | undefined, { user, date }: Stop, event: Event): void {
+  /** As a click, which waits until the day is known to hold. */
+  protected press(cell: C | undefined, key: Event): void {
     if (!cell?.opens) return;
-    event.preventDefault();
-    this.cellOpened.emit({ user, date });
+    key.preventDefault();
+    (key.currentTarget as HTMLElement).click();
+  }
+
+  protected open(cell: C | undefined, { user, date }: Stop): void {
+    if (cell?.opens) this.cellOpened.emit({ user, date });
   }
 
   protected moveByKey(event: KeyboardEvent, index: number): void {
