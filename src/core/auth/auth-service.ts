@@ -95,6 +95,8 @@ export class AuthService extends AuthScreenOptions {
   readonly held = computed(() => ['held', 'beside'].includes(this.#loss() ?? ''));
   /** Emits whether it was the same user who came back. */
   readonly holdEnded = this.#holdEnded.asObservable();
+  /** When the user last signed in again above the screen. */
+  heldUntil = -Infinity;
 
   /**
    * Set while only the server can say who is signed in: it is changing that, or stays silent. Until
@@ -477,6 +479,7 @@ export class AuthService extends AuthScreenOptions {
   #endHold(isSameUser: boolean): void {
     if (!untracked(this.held)) return;
     this.#loss.set(isSameUser ? undefined : 'ended');
+    if (isSameUser) this.heldUntil = Date.now();
     this.#holdEnded.next(isSameUser);
   }
 

@@ -1,6 +1,10 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { AuthService } from '@core/auth/auth-service';
+import { holdSessionWhile } from '@core/auth/session-hold';
+import { HttpApiService } from '@core/http/http-api-service';
 import { ReadFailure } from '@core/http/read-failure';
 import { settle } from '@testing/test-client';
 import { openScreen, setUpViews } from '@testing/test-views';
@@ -89,5 +93,28 @@ describe.each([
     await settle();
     await settle();
     expect(element.textContent.trim()).toBe('Ana');
+  });
+
+  it('is read once more if it shows only after a sign-in above the screen, and never for ever', async () => {
+    const { server } = setUpViews({ screen: { view: {} } });
+    server.on('team', { status: 0, id: 401, message: ['Missing authentication'] });
+    const auth = TestBed.inject(AuthService);
+    TestBed.runInInjectionContext(() => holdSessionWhile(() => true));
+    const loseSession = () => firstValueFrom(TestBed.inject(HttpApiService).read('team'));
+    const signIn = async () => {
+      expect(auth.held()).toBe(true);
+      await auth.goOn({ userId: 7 });
+      await settle();
+    };
+    await loseSession();
+    await signIn();
+    service.get.mockReset().mockRejectedValueOnce(new ReadFailure('no'));
+    service.get.mockImplementation(() =>
+      loseSession().then(() => Promise.reject(new ReadFailure('no'))),
+    );
+    const { fixture } = await openScreen<Panel | Page>(screen, { viewName: 'screen' });
+    await signIn();
+    expect(service.get).toHaveBeenCalledTimes(2);
+    expect(fixture.nativeElement.textContent).toContain('Tentar de novo');
   });
 });

@@ -10,7 +10,7 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButton } from '@angular/material/button';
 import { NavigationEnd, Router } from '@angular/router';
-import { filter, merge, skip } from 'rxjs';
+import { EMPTY, filter, merge, skip } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { ChangedElsewhere } from '@core/changed-elsewhere';
 import { ownTexts } from '@core/config/own-texts';
@@ -31,17 +31,25 @@ export function whenOpenedAgain(again: () => void): void {
  * Runs `again` once the device is connected again, when the user comes back after some minutes or has signed
  * in again above the screen, and when the server answers again after a return. Call it in an injection context.
  */
-export function whenWorthATry(again: () => void): void {
+export function whenWorthATry(again: () => void, signIns = inject(AuthService).holdEnded): void {
   const connections = inject(DeviceNetwork).connected.pipe(skip(1));
   const { serverBack } = inject(ChangedElsewhere);
-  merge(connections, returnsLate(), serverBack, inject(AuthService).holdEnded)
+  merge(connections, returnsLate(), serverBack, signIns)
     .pipe(filter(Boolean), takeUntilDestroyed())
     .subscribe(again);
 }
 
+/**
+ * So soon after a sign-in above the screen, what was refused before it may come to show only now: the screen
+ * has waited for its user's rights.
+ */
+const SOON_MS = 30_000;
+
 @Injectable({ providedIn: 'root' })
 class LastTry {
   isOpen = false;
+  /** The sign-in above the screen that a button came too late for, and made up for. */
+  lateFor = -Infinity;
 }
 
 /**
@@ -64,8 +72,19 @@ export class TryAgain {
   });
 
   constructor() {
+    const { held, heldUntil, holdEnded } = inject(AuthService);
+    const isSoon = Date.now() - heldUntil < SOON_MS;
+    const isTried = this.#lastTry.lateFor === heldUntil;
+    // A server that refuses this very read would have its user sign in for ever.
+    const isVain = isSoon && isTried && held();
     whenOpenedAgain(() => this.again.emit(true));
-    whenWorthATry(() => this.again.emit(false));
+    whenWorthATry(() => this.again.emit(false), isVain ? EMPTY : holdEnded);
+    if (isSoon && !isTried && !held()) {
+      afterNextRender(() => {
+        this.#lastTry.lateFor = heldUntil;
+        this.again.emit(false);
+      });
+    }
     // The button that was pressed has gone, and with it the focus. After another failure its
     // successor takes over.
     afterNextRender(() => {
