@@ -171,8 +171,9 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     this.#viewRead.next();
   }
 
-  /** Reads the days of all rows; with an employee, adds that row first. */
+  /** Reads the days of all rows; with an employee, adds that row. */
   get(employee?: string): void {
+    const othersWait = this.#peopleRead?.closed === false || this.#daysUnread();
     this.#peopleRead?.unsubscribe();
     this.#daysUnread.set(false);
     if (employee) this.#addRow(employee);
@@ -180,7 +181,8 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
     const rows = this.by() === 'User' ? this.items() : [];
     // To the server an empty list means everybody.
-    const employees = rows.length ? rows : [this.user];
+    const all = rows.length ? rows : [this.user];
+    const employees = employee && !othersWait ? [employee] : all;
     const [start, end] = this.period();
     const read = this.service.getScheduleUsers(
       start,

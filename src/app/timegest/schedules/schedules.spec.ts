@@ -147,6 +147,17 @@ describe('the week', () => {
     ]);
   });
 
+  it('reads the days of whoever is picked, and not those of the others again', async () => {
+    const { last } = start();
+    const screen = await openWeek();
+    screen.userControl.setValue(pick('1009'));
+    await settle();
+    expect([names(), last(WEEK).getAll('parr_cad_nre')]).toEqual([
+      ['Beatriz', 'Rui', 'Emma'],
+      ['1009'],
+    ]);
+  });
+
   it('loses nobody when people are picked while it loads', async () => {
     const { server } = start();
     const screen = await openWeek();
