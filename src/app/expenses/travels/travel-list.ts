@@ -90,9 +90,7 @@ export class TravelList extends ViewBase<TravelRecord[]> {
     super.beforeGetView();
     if (this.#list.plans) void this.#askWhetherMayCreate();
     if (!this.status()) this.#travels.setStatusValues(this.#list.status);
-    // The screen around the tabs has just read the configuration, unless that was refused.
-    const config = this.#expenses.getUserConfig() ?? this.#expenses.loadUserConfig();
-    this.#firstRead = askedEarly(Promise.all([this.#read(), config]).then(([travels]) => travels));
+    this.#firstRead = askedEarly(this.#read());
   }
 
   override setConfigurations(): void {
@@ -134,10 +132,17 @@ export class TravelList extends ViewBase<TravelRecord[]> {
     }
   }
 
-  #read(): Promise<TravelRecord[]> {
+  async #read(): Promise<TravelRecord[]> {
     const status = this.status() || this.#list.status;
     const employee = this.#colleagues.getSelectedOrOwn();
-    return this.#stored.latest(() => this.#travels.getTravels(employee, status));
+    const [travels] = await this.#stored.latest(() =>
+      Promise.all([
+        this.#travels.getTravels(employee, status),
+        // It tells the account to which the advance of a new travel goes.
+        this.#expenses.loadUserConfig(),
+      ]),
+    );
+    return travels;
   }
 
   async #askWhetherMayCreate(): Promise<void> {

@@ -3,6 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
+import { ChangedElsewhere } from '@core/changed-elsewhere';
+import { Writes } from '@core/http/writes';
 import { setByUser } from '@framework/fields/control-binding';
 import { httpError, ok, settle, shownMessage } from '@testing/test-client';
 import { textsIn } from '@testing/show-input';
@@ -103,6 +105,21 @@ describe('a travel’s card', () => {
     await TestBed.inject(TravelService).setTravelRating(new TravelRating({ ID: '42' }));
     await settle();
     expect(fixture.nativeElement.querySelectorAll('.rating-star').length).toBe(2);
+  });
+
+  it('comes with the account of now for the next advance, once its user is back', async () => {
+    const server = setUp().on('get_travel_header', ok({ TRAVELS: { ID: '42' } }));
+    const expenses = TestBed.inject(ExpensesService);
+    await expenses.loadUserConfig();
+    await openScreen(ClosedTravels);
+    // As the portal does.
+    TestBed.inject(ChangedElsewhere).found.subscribe(() => TestBed.inject(Writes).tellStored());
+    server.on('GET_CONFIGS_APP', ok({ configs: { iban: 'PT50' } }));
+    vi.setSystemTime(Date.now() + 10 * 60_000);
+    window.dispatchEvent(new Event('pointermove'));
+    await settle();
+    vi.useRealTimers();
+    expect(expenses.getUserConfig()?.iban).toBe('PT50');
   });
 
   it.each([
