@@ -9,7 +9,7 @@ import { HARMLESS, swallow } from './presses';
 /** By then whoever pressed has turned to something else. */
 const LONGEST_MS = 20_000;
 /** What begins something. In a team's calendar an event may be a mere strip, for the pointer alone. */
-const PRESSABLE = 'button, a, [role=button], .strip, [aria-haspopup]';
+const PRESSABLE = 'button, a, [role=button], .strip, [aria-haspopup=dialog]';
 /** What asks the server itself before it acts, or shows other things. */
 const LEADS_ON = '[role=tab], [data-asks]';
 /** What changes a field, and fires no `input` event. */
