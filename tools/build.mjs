@@ -44,7 +44,8 @@ if (flags.includes('--watch')) {
 } else {
   for (const name of names.length ? names : ['app-oracle', 'web-oracle']) {
     run(...client(name));
-    await joinFiles(`dist/${name}`);
+    if (name === 'development') continue;
+    await joinFiles(`dist/${name}`, `dist/maps/${name}`);
     if (!name.startsWith('app-')) continue;
     const page = `dist/${name}/index.html`;
     writeFileSync(page, withPolicy(readFileSync(page, 'utf8')));

@@ -1,7 +1,8 @@
 // Angular's builder cuts the code into some 300 files, each naming the next ones, which a browser
 // fetches as a chain. This joins them into few, and has each import ask for all that it needs.
-import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, resolve } from 'node:path';
+import MagicString from 'magic-string';
 import { rolldown } from 'rolldown';
 import { compileString } from 'sass';
 
@@ -12,14 +13,18 @@ const BYTES_PER_FILE = 25_000;
 /** How often a screen of the menu is opened for each time that another page or a dialog is. */
 const MENU_WEIGHT = 3;
 
-export async function joinFiles(folder) {
+/** Moves the source maps, where there are any, to `maps`: a server must not give them out. */
+export async function joinFiles(folder, maps) {
   const files = readdirSync(folder).filter((file) => /\.js(\.map)?$/.test(file));
-  // A source map would no longer fit the code.
-  if (files.some((file) => file.endsWith('.map'))) return;
-
+  const hasMaps = files.some((file) => file.endsWith('.map'));
   const main = files.find((file) => file.startsWith('main-'));
   const input = resolve(folder, main);
-  const bundle = await rolldown({ input, preserveEntrySignatures: 'allow-extension' });
+  const bundle = await rolldown({
+    input,
+    preserveEntrySignatures: 'allow-extension',
+    plugins: [{ name: 'join-files', load: loadWithMap, renderChunk: improve }],
+    checks: { pluginTimings: false },
+  });
   let groups;
   const groupOf = (id, graph) => {
     groups ??= planGroups(input, (file) => graph.getModuleInfo(file));
@@ -27,43 +32,57 @@ export async function joinFiles(folder) {
   };
   const { output } = await bundle.generate({
     minify: { compress: false },
+    sourcemap: hasMaps && 'hidden',
     entryFileNames: 'main-[hash].js',
     chunkFileNames: 'chunk-[hash].js',
     codeSplitting: { includeDependenciesRecursively: false, groups: [{ name: groupOf }] },
   });
   await bundle.close();
 
-  const codes = output.map(({ code }) => packStyles(fetchTogether(code, output)));
-  if (codes.every((code, index) => code === output[index].code)) {
-    throw new Error('No import() found in the joined code: its quotes may have changed.');
-  }
   for (const file of files) rmSync(`${folder}/${file}`);
-  for (const [index, { fileName }] of output.entries()) {
-    writeFileSync(`${folder}/${fileName}`, codes[index]);
+  rmSync(maps, { recursive: true, force: true });
+  if (hasMaps) mkdirSync(maps, { recursive: true });
+  for (const { fileName, code, source } of output) {
+    writeFileSync(`${fileName.endsWith('.map') ? maps : folder}/${fileName}`, code ?? source);
   }
   const page = readFileSync(`${folder}/index.html`, 'utf8');
   writeFileSync(`${folder}/index.html`, page.replace(main, output[0].fileName));
 }
 
+/** A file that merely hands on others has no map. */
+function loadWithMap(file) {
+  const map = `${file}.map`;
+  return { code: readFileSync(file, 'utf8'), map: existsSync(map) && readFileSync(map, 'utf8') };
+}
+
+function improve(written, chunk, _, { chunks }) {
+  const code = new MagicString(written);
+  fetchTogether(code, chunks);
+  if (chunk.isEntry && !code.hasChanged()) {
+    throw new Error('No import() found in the joined code: its quotes may have changed.');
+  }
+  packStyles(code);
+  return { code: code.toString(), map: code.generateMap({ hires: 'boundary' }) };
+}
+
 /** Adds to each `import()` those files that the browser would otherwise find only once it has the first. */
-function fetchTogether(code, output) {
-  const main = output[0].fileName;
-  const importsOf = (name) => output.find(({ fileName }) => fileName === name).imports;
-  return code.replace(/\bimport\(`\.\/([\w-]+\.js)`\)/g, (alone, file) => {
+function fetchTogether(code, chunks) {
+  const main = Object.keys(chunks).find((name) => chunks[name].isEntry);
+  const importsOf = (name) => chunks[name].imports;
+  code.replace(/\bimport\("\.\/([^"]+\.js)"\)/g, (alone, file) => {
     const needed = reach([file], importsOf, new Set([main]));
     needed.delete(main);
     if (needed.size < 2) return alone;
-    const imports = [...needed].map((name) => `import(\`./${name}\`)`);
-    return `Promise.all([${imports}]).then(e=>e[0])`;
+    const imports = [...needed].map((name) => `import("./${name}")`);
+    return `Promise.all([${imports}]).then((e) => e[0])`;
   });
 }
 
 /** Material's styles come as they were written, and are a tenth of the first load. */
 function packStyles(code) {
-  const written = /(?<=\bstyles:\[)`([^`\\$]*\n[^`\\$]*)`/g;
   const pack = (css) =>
     compileString(css, { syntax: 'css', style: 'compressed', charset: false }).css;
-  return code.replace(written, (_, css) => `\`${pack(css)}\``);
+  code.replace(/(?<=\bstyles: \[)`([^`\\$]*\n[^`\\$]*)`/g, (_, css) => `\`${pack(css)}\``);
 }
 
 /** These and all that they lead to, in order. What is in `found` already leads nowhere. */
