@@ -26,6 +26,8 @@ export interface ConfigValues {
   dateFormat?: string;
   consoleLog?: boolean;
   primaryNav?: string;
+  calendarDefaultMode?: string;
+  calendarOldVersion?: boolean;
   uiNotifsUser?: boolean;
   internalServer?: string;
   internalApi?: string;
