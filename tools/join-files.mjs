@@ -2,7 +2,6 @@
 // fetches as a chain. This joins them into few, and has each import ask for all that it needs.
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, resolve } from 'node:path';
-import MagicString from 'magic-string';
 import { rolldown } from 'rolldown';
 import { compileString } from 'sass';
 
@@ -55,21 +54,20 @@ function loadWithMap(file) {
   return { code: readFileSync(file, 'utf8'), map: existsSync(map) && readFileSync(map, 'utf8') };
 }
 
+/** Each line stays where it is, so the source map still fits. */
 function improve(written, chunk, _, { chunks }) {
-  const code = new MagicString(written);
-  fetchTogether(code, chunks);
-  if (chunk.isEntry && !code.hasChanged()) {
+  const code = fetchTogether(written, chunks);
+  if (chunk.isEntry && code === written) {
     throw new Error('No import() found in the joined code: its quotes may have changed.');
   }
-  packStyles(code);
-  return { code: code.toString(), map: code.generateMap({ hires: 'boundary' }) };
+  return { code: packStyles(code), map: null };
 }
 
 /** Adds to each `import()` those files that the browser would otherwise find only once it has the first. */
 function fetchTogether(code, chunks) {
   const main = Object.keys(chunks).find((name) => chunks[name].isEntry);
   const importsOf = (name) => chunks[name].imports;
-  code.replace(/\bimport\("\.\/([^"]+\.js)"\)/g, (alone, file) => {
+  return code.replace(/\bimport\("\.\/([^"]+\.js)"\)/g, (alone, file) => {
     const needed = reach([file], importsOf, new Set([main]));
     needed.delete(main);
     if (needed.size < 2) return alone;
@@ -80,9 +78,10 @@ function fetchTogether(code, chunks) {
 
 /** Material's styles come as they were written, and are a tenth of the first load. */
 function packStyles(code) {
+  const written = /(?<=\bstyles: \[)`([^`\\$]*\n[^`\\$]*)`/g;
   const pack = (css) =>
     compileString(css, { syntax: 'css', style: 'compressed', charset: false }).css;
-  code.replace(/(?<=\bstyles: \[)`([^`\\$]*\n[^`\\$]*)`/g, (_, css) => `\`${pack(css)}\``);
+  return code.replace(written, (_, css) => `\`${pack(css)}\`${css.replace(/[^\n]/g, '')}`);
 }
 
 /** These and all that they lead to, in order. What is in `found` already leads nowhere. */

@@ -95,26 +95,34 @@ describe.each([
     expect(element.textContent.trim()).toBe('Ana');
   });
 
-  it('is read once more if it shows only after a sign-in above the screen, and never for ever', async () => {
-    const { server } = setUpViews({ screen: { view: {} } });
-    server.on('team', { status: 0, id: 401, message: ['Missing authentication'] });
-    const auth = TestBed.inject(AuthService);
-    TestBed.runInInjectionContext(() => holdSessionWhile(() => true));
-    const loseSession = () => firstValueFrom(TestBed.inject(HttpApiService).read('team'));
-    const signIn = async () => {
-      expect(auth.held()).toBe(true);
-      await auth.goOn({ userId: 7 });
-      await settle();
-    };
-    await loseSession();
-    await signIn();
-    service.get.mockReset().mockRejectedValueOnce(new ReadFailure('no'));
-    service.get.mockImplementation(() =>
-      loseSession().then(() => Promise.reject(new ReadFailure('no'))),
-    );
-    const { fixture } = await openScreen<Panel | Page>(screen, { viewName: 'screen' });
-    await signIn();
-    expect(service.get).toHaveBeenCalledTimes(2);
-    expect(fixture.nativeElement.textContent).toContain('Tentar de novo');
-  });
+  it.each([
+    ['at once', false],
+    ['after the next sign-in', true],
+  ])(
+    'is read once more where it shows after a sign-in, though it fails again %s',
+    async (_, late) => {
+      const { server } = setUpViews({ screen: { view: {} } });
+      server.on('team', { status: 0, id: 401, message: ['Missing authentication'] });
+      const auth = TestBed.inject(AuthService);
+      TestBed.runInInjectionContext(() => holdSessionWhile(() => true));
+      const loseSession = () => firstValueFrom(TestBed.inject(HttpApiService).read('team'));
+      const signIn = async () => {
+        expect(auth.held()).toBe(true);
+        await auth.goOn({ userId: 7 });
+        await settle();
+      };
+      await loseSession();
+      await signIn();
+      service.get.mockReset().mockRejectedValueOnce(new ReadFailure('no'));
+      service.get.mockImplementation(async () => {
+        await loseSession();
+        if (late) await firstValueFrom(auth.holdEnded);
+        throw new ReadFailure('no');
+      });
+      const { fixture } = await openScreen<Panel | Page>(screen, { viewName: 'screen' });
+      await signIn();
+      expect(service.get).toHaveBeenCalledTimes(2);
+      expect(fixture.nativeElement.textContent).toContain('Tentar de novo');
+    },
+  );
 });

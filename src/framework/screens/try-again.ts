@@ -48,8 +48,12 @@ const SOON_MS = 30_000;
 @Injectable({ providedIn: 'root' })
 class LastTry {
   isOpen = false;
-  /** The sign-in above the screen that a button came too late for, and made up for. */
-  lateFor = -Infinity;
+  /** Whether a button that missed the sign-in has made up for it since the user last came back. */
+  madeUp = false;
+
+  constructor() {
+    returnsLate().subscribe(() => (this.madeUp = false));
+  }
 }
 
 /**
@@ -74,14 +78,13 @@ export class TryAgain {
   constructor() {
     const { held, heldUntil, holdEnded } = inject(AuthService);
     const isSoon = Date.now() - heldUntil < SOON_MS;
-    const isTried = this.#lastTry.lateFor === heldUntil;
     // A server that refuses this very read would have its user sign in for ever.
-    const isVain = isSoon && isTried && held();
+    const isVain = isSoon && this.#lastTry.madeUp && held();
     whenOpenedAgain(() => this.again.emit(true));
     whenWorthATry(() => this.again.emit(false), isVain ? EMPTY : holdEnded);
-    if (isSoon && !isTried && !held()) {
+    if (isSoon && !this.#lastTry.madeUp && !held()) {
       afterNextRender(() => {
-        this.#lastTry.lateFor = heldUntil;
+        this.#lastTry.madeUp = true;
         this.again.emit(false);
       });
     }

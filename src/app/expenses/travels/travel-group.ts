@@ -1,11 +1,13 @@
 import { Component, inject, signal, viewChild, type TemplateRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { askedEarly } from '@core/asked-early';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgUiTabs, type TabEntryList } from '@framework/fields/tabs/tabs';
 import { fileNameOf } from '@framework/files/file-facts';
 import { injectDownload } from '@framework/files/inject-download';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
+import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';
 import { ExpensesService, TRAVEL_DETAIL_VERSION } from '../expenses-service';
 import { TravelList } from './travel-list';
@@ -46,6 +48,8 @@ export class TravelGroup extends EmployeeViewBase {
   constructor() {
     super();
     this.viewName.set('FenwaExpensesViagensGrupoMobile');
+    // It tells the account to which the advance of the next travel goes.
+    whenStored(() => void this.#expenses.loadUserConfig().catch(nothingIfUnread));
     this.#travels
       .getDownloadZip()
       .pipe(takeUntilDestroyed())

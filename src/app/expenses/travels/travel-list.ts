@@ -90,7 +90,9 @@ export class TravelList extends ViewBase<TravelRecord[]> {
     super.beforeGetView();
     if (this.#list.plans) void this.#askWhetherMayCreate();
     if (!this.status()) this.#travels.setStatusValues(this.#list.status);
-    this.#firstRead = askedEarly(this.#read());
+    // The screen around the tabs has just read the configuration, unless that was refused.
+    const config = this.#expenses.getUserConfig() ?? this.#expenses.loadUserConfig();
+    this.#firstRead = askedEarly(Promise.all([this.#read(), config]).then(([travels]) => travels));
   }
 
   override setConfigurations(): void {
@@ -132,17 +134,10 @@ export class TravelList extends ViewBase<TravelRecord[]> {
     }
   }
 
-  async #read(): Promise<TravelRecord[]> {
+  #read(): Promise<TravelRecord[]> {
     const status = this.status() || this.#list.status;
     const employee = this.#colleagues.getSelectedOrOwn();
-    const [travels] = await this.#stored.latest(() =>
-      Promise.all([
-        this.#travels.getTravels(employee, status),
-        // It tells the account to which the advance of a new travel goes.
-        this.#expenses.loadUserConfig(),
-      ]),
-    );
-    return travels;
+    return this.#stored.latest(() => this.#travels.getTravels(employee, status));
   }
 
   async #askWhetherMayCreate(): Promise<void> {

@@ -171,7 +171,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     this.#viewRead.next();
   }
 
-  /** Reads the days of all rows; with an employee, adds that row. */
+  /** Reads the days of all rows; with an employee, adds that row and reads it alone, unless others still wait. */
   get(employee?: string): void {
     const othersWait = this.#peopleRead?.closed === false || this.#daysUnread();
     this.#peopleRead?.unsubscribe();

@@ -158,12 +158,16 @@ describe('the week', () => {
     ]);
   });
 
-  it('loses nobody when people are picked while it loads', async () => {
+  it.each([
+    ['while it loads', lateReply().reply],
+    ['after it could not be read', refused()],
+  ])('loses nobody when people are picked %s', async (_, reply) => {
     const { server } = start();
     const screen = await openWeek();
-    server.on(WEEK, lateReply().reply);
+    server.on(WEEK, reply);
     screen.update('add');
     screen.userControl.setValue(pick('1009'));
+    await settle();
     server.on(WEEK, people);
     screen.userControl.setValue(pick('1010'));
     await settle();

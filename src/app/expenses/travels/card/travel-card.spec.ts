@@ -21,6 +21,7 @@ import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
 import { TravelRating } from '../travel-rating';
 import type { TravelRecord } from '../travel-rows';
+import { TravelGroup } from '../travel-group';
 import { TravelService } from '../travel-service';
 import { TravelList } from '../travel-list';
 import { TravelCard } from './travel-card';
@@ -62,6 +63,19 @@ async function menuOf(card: HTMLElement) {
   const entries = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')];
   return new Map(entries.map((it) => [it.querySelector('span')!.textContent.trim(), it]));
 }
+
+it('the next travel has the account of now once its user is back', async () => {
+  const server = setUp();
+  await openScreen(TravelGroup);
+  // As the portal does.
+  TestBed.inject(ChangedElsewhere).found.subscribe(() => TestBed.inject(Writes).tellStored());
+  server.on('GET_CONFIGS_APP', ok({ configs: { iban: 'PT50' } }));
+  vi.setSystemTime(Date.now() + 10 * 60_000);
+  window.dispatchEvent(new Event('pointermove'));
+  await settle();
+  vi.useRealTimers();
+  expect(TestBed.inject(ExpensesService).getUserConfig()?.iban).toBe('PT50');
+});
 
 describe('a travel’s card', () => {
   afterEach(() => vi.restoreAllMocks());
@@ -105,21 +119,6 @@ describe('a travel’s card', () => {
     await TestBed.inject(TravelService).setTravelRating(new TravelRating({ ID: '42' }));
     await settle();
     expect(fixture.nativeElement.querySelectorAll('.rating-star').length).toBe(2);
-  });
-
-  it('comes with the account of now for the next advance, once its user is back', async () => {
-    const server = setUp().on('get_travel_header', ok({ TRAVELS: { ID: '42' } }));
-    const expenses = TestBed.inject(ExpensesService);
-    await expenses.loadUserConfig();
-    await openScreen(ClosedTravels);
-    // As the portal does.
-    TestBed.inject(ChangedElsewhere).found.subscribe(() => TestBed.inject(Writes).tellStored());
-    server.on('GET_CONFIGS_APP', ok({ configs: { iban: 'PT50' } }));
-    vi.setSystemTime(Date.now() + 10 * 60_000);
-    window.dispatchEvent(new Event('pointermove'));
-    await settle();
-    vi.useRealTimers();
-    expect(expenses.getUserConfig()?.iban).toBe('PT50');
   });
 
   it.each([
