@@ -66,7 +66,7 @@ async function menuOf(card: HTMLElement) {
 
 it('the next travel has the account of now once its user is back', async () => {
   const server = setUp();
-  await openScreen(TravelGroup);
+  await openScreen(TravelGroup, { viewConfig: VIEW });
   // As the portal does.
   TestBed.inject(ChangedElsewhere).found.subscribe(() => TestBed.inject(Writes).tellStored());
   server.on('GET_CONFIGS_APP', ok({ configs: { iban: 'PT50' } }));
