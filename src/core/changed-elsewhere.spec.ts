@@ -96,7 +96,9 @@ it('what a dialog has read anew still counts as it shows behind the dialog', asy
 });
 
 it('a tab that was left counts no more at a return', async () => {
-  const { server, open, comeBack } = start();
+  const { server, changed, open, comeBack } = start();
+  // The screen around the tabs.
+  TestBed.runInInjectionContext(() => changed.follow('team'));
   const tab = await open('record');
   await open('team');
   tab.destroy();

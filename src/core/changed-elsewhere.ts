@@ -79,8 +79,11 @@ export class ChangedElsewhere {
     filter((event) => event instanceof GuardsCheckEnd && event.shouldActivate),
     filter((event) => pathOf((event as GuardsCheckEnd).url) !== pathOf(this.#router.url)),
   );
-  /** For each part of the screen that can read again, by address, what was read since it opened. */
-  readonly #parts = new Set<Map<string, Shown>>();
+  /**
+   * For each part of the screen that can read again, by address, what was read since it opened; and the
+   * procedure that it follows, if only one.
+   */
+  readonly #parts = new Map<Map<string, Shown>, string | undefined>();
   readonly #underWay = new BehaviorSubject(0);
 
   readonly #backs = new Subject<true>();
@@ -94,7 +97,7 @@ export class ChangedElsewhere {
 
   constructor() {
     this.#http.followRead = (answer, path, params, options) => {
-      const parts = [...this.#parts];
+      const parts = [...this.#parts].flatMap(([part, only = path]) => (only === path ? part : []));
       // What the start waits for, such as a view, is read once for all screens.
       if (!parts.length || options?.heavy === false) return answer;
       const address = path + this.#http.toUrlParams(params);
@@ -120,12 +123,13 @@ export class ChangedElsewhere {
   }
 
   /**
-   * For a part of the screen that reads again when something has changed. Gives the function that forgets
-   * what has been read so far. Call it in an injection context.
+   * For a part of the screen that reads again when something has changed, if `only` is given in the answers
+   * of that procedure. Gives the function that forgets what has been read so far. Call it in an injection
+   * context.
    */
-  follow(): () => void {
+  follow(only?: string): () => void {
     const part = new Map<string, Shown>();
-    this.#parts.add(part);
+    this.#parts.set(part, only);
     inject(DestroyRef).onDestroy(() => this.#parts.delete(part));
     return () => part.clear();
   }
@@ -134,7 +138,7 @@ export class ChangedElsewhere {
     return defer(() => {
       this.#presses.hold();
       // Parts that stand beside each other share what they have read.
-      return new Set([...this.#parts].flatMap((part) => [...part.values()]));
+      return new Set([...this.#parts.keys()].flatMap((part) => [...part.values()]));
     }).pipe(
       mergeMap((shown) => shown.ask.pipe(map((reply) => judge(shown, reply)))),
       takeWhile((verdict) => verdict !== Verdict.Changed, true),

@@ -32,6 +32,9 @@ export const REPORTS_VERSION = 101400;
 /** The server version from which a travel has a detail, and a manager sees a colleague's. */
 export const TRAVEL_DETAIL_VERSION = 301702;
 
+/** Its reply names the account to which an advance goes. */
+export const GET_CONFIG = 'PAY_EXP_JSON.GET_CONFIGS_APP';
+
 /** What the user has changed in a report's form, by the path of each control. */
 export interface TypedValues {
   reportId: string;
@@ -314,7 +317,7 @@ export class ExpensesService extends ExpenseLookUps {
 
   async #readConfig(employee: string): Promise<ExpenseUserConfig | undefined> {
     const params = { pv_cad_nre: employee, pv_version: '2' };
-    const reply = await replyTo(this.http.read('PAY_EXP_JSON.GET_CONFIGS_APP', params));
+    const reply = await replyTo(this.http.read(GET_CONFIG, params));
     let config: ExpenseUserConfig | undefined;
     try {
       if (!isRefusal(reply)) config = recordIn(reply, 'configs', { missing: 'empty' });

@@ -1,15 +1,15 @@
 import { Component, inject, signal, viewChild, type TemplateRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { askedEarly } from '@core/asked-early';
+import { ChangedElsewhere } from '@core/changed-elsewhere';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgUiTabs, type TabEntryList } from '@framework/fields/tabs/tabs';
 import { fileNameOf } from '@framework/files/file-facts';
 import { injectDownload } from '@framework/files/inject-download';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { LoadState } from '@framework/screens/load-state';
-import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';
-import { ExpensesService, TRAVEL_DETAIL_VERSION } from '../expenses-service';
+import { ExpensesService, GET_CONFIG, TRAVEL_DETAIL_VERSION } from '../expenses-service';
 import { TravelList } from './travel-list';
 import type { TravelRecord } from './travel-rows';
 import { TravelService } from './travel-service';
@@ -38,6 +38,9 @@ export class TravelGroup extends EmployeeViewBase {
   readonly #expenses = inject(ExpensesService);
   readonly #travels = inject(TravelService);
   readonly #download = injectDownload();
+  readonly #elsewhere = inject(ChangedElsewhere);
+  /** The advance of the next travel goes to the account of now. */
+  readonly #forgetConfig = this.#elsewhere.follow(GET_CONFIG);
   #config!: Promise<unknown>;
 
   protected readonly tabs = signal<TabEntryList>([]);
@@ -48,8 +51,9 @@ export class TravelGroup extends EmployeeViewBase {
   constructor() {
     super();
     this.viewName.set('FenwaExpensesViagensGrupoMobile');
-    // It tells the account to which the advance of the next travel goes.
-    whenStored(() => void this.#expenses.loadUserConfig().catch(nothingIfUnread));
+    this.#elsewhere.found
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => void this.#expenses.loadUserConfig().catch(nothingIfUnread));
     this.#travels
       .getDownloadZip()
       .pipe(takeUntilDestroyed())
@@ -65,6 +69,7 @@ export class TravelGroup extends EmployeeViewBase {
 
   override beforeGetView(): void {
     super.beforeGetView();
+    this.#forgetConfig();
     this.#config = askedEarly(this.#expenses.loadUserConfig());
   }
 

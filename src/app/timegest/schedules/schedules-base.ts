@@ -179,10 +179,10 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     if (employee) this.#addRow(employee);
     else this.#dropDays();
 
-    const rows = this.by() === 'User' ? this.items() : [];
+    const wanted = employee && !othersWait ? [employee] : this.items();
+    const rows = this.by() === 'User' ? wanted : [];
     // To the server an empty list means everybody.
-    const all = rows.length ? rows : [this.user];
-    const employees = employee && !othersWait ? [employee] : all;
+    const employees = rows.length ? rows : [this.user];
     const [start, end] = this.period();
     const read = this.service.getScheduleUsers(
       start,

@@ -3,8 +3,6 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
-import { ChangedElsewhere } from '@core/changed-elsewhere';
-import { Writes } from '@core/http/writes';
 import { setByUser } from '@framework/fields/control-binding';
 import { httpError, ok, settle, shownMessage } from '@testing/test-client';
 import { textsIn } from '@testing/show-input';
@@ -67,8 +65,6 @@ async function menuOf(card: HTMLElement) {
 it('the next travel has the account of now once its user is back', async () => {
   const server = setUp();
   await openScreen(TravelGroup, { viewConfig: VIEW });
-  // As the portal does.
-  TestBed.inject(ChangedElsewhere).found.subscribe(() => TestBed.inject(Writes).tellStored());
   server.on('GET_CONFIGS_APP', ok({ configs: { iban: 'PT50' } }));
   vi.setSystemTime(Date.now() + 10 * 60_000);
   window.dispatchEvent(new Event('pointermove'));
