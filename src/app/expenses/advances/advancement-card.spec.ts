@@ -5,7 +5,10 @@ import { AdvanceService } from './advance-service';
 import { AdvancementCard } from './advancement-card';
 import { AdvancesScreen } from './advances-screen';
 
-it('the advances say that their currencies could not be read, and read them again', async () => {
+it.each([
+  ['alone', ok({ ADVANCEMENTS: [] }), 'moedas'],
+  ['with the list', httpError(500), 'Não foi possível ler estes dados'],
+])('the advances read currencies again that were lost %s', async (_, advances, notice) => {
   const { server } = setUpViews({ FenwaExpensesAdiantamentoMobile: {} }, [
     ExpensesService,
     AdvanceService,
@@ -13,15 +16,18 @@ it('the advances say that their currencies could not be read, and read them agai
   server
     .on('_json.', ok({}))
     .on('GET_CONFIGS_APP', ok({ configs: { version: 101400 } }))
-    .on('get_advanc_ongoing', ok({ ADVANCEMENTS: [] }))
+    .on('get_advanc_ongoing', advances)
     .on('get_currencies', httpError(500));
   await openScreen(AdvancesScreen);
-  const notice = () => document.querySelector('unread-list')?.textContent;
-  expect(notice()).toContain('moedas');
-  server.on('get_currencies', ok({ currencies: [] })).on('get_param_items', ok({ items: [] }));
-  document.querySelector<HTMLElement>('unread-list button')!.click();
+  expect(document.body.textContent).toContain(notice);
+  server
+    .on('get_advanc_ongoing', ok({ ADVANCEMENTS: [] }))
+    .on('get_currencies', ok({ currencies: [] }))
+    .on('get_param_items', ok({ items: [] }));
+  document.querySelector<HTMLElement>('try-again button')!.click();
   await settle();
-  expect(notice()).toBeUndefined();
+  expect(document.querySelector('record-cards')).not.toBeNull();
+  expect(document.querySelector('unread-list')).toBeNull();
 });
 
 it('a refused withdrawal keeps its reason for the next try', async () => {

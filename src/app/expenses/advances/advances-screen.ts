@@ -81,9 +81,15 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
     void this.readNames();
   }
 
-  /** A new try reads the configuration too, whose loss may be why the last one failed. */
+  /**
+   * A new try reads the configuration too, whose loss may be why the last one failed, and the names, which
+   * may have been lost with it.
+   */
   override start(): Promise<void> {
-    if (this.error()) this.viewConfig.set(undefined);
+    if (this.error()) {
+      this.viewConfig.set(undefined);
+      void this.readNames();
+    }
     return super.start();
   }
 
