@@ -339,17 +339,32 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     const top = scroller?.scrollTop;
     if (!top) return;
     const changes = new ResizeObserver(() => (scroller.scrollTop = top));
-    for (const part of scroller.children) changes.observe(part);
+    const follow = () => {
+      changes.disconnect();
+      for (const part of scroller.children) changes.observe(part);
+    };
+    follow();
     const moves = ['pointerdown', 'click', 'wheel', 'keydown'].map((type) =>
       fromEvent(scroller, type),
     );
     const isAway = () => !!scroller.querySelector('kel-ng-ui-preloader');
+    // Observed anew once it is away: if it is back by the next frame, its size has not changed, and no
+    // notice would come.
+    const leaving = new MutationObserver(() => {
+      if (!isAway()) return;
+      leaving.disconnect();
+      follow();
+    });
+    leaving.observe(scroller, { childList: true, subtree: true });
     this.#keptPlace?.unsubscribe();
     this.#keptPlace = merge(timer(KEPT_MS), ...moves)
       .pipe(
         skipWhile(isAway),
         take(1),
-        finalize(() => changes.disconnect()),
+        finalize(() => {
+          leaving.disconnect();
+          changes.disconnect();
+        }),
       )
       .subscribe();
   }
