@@ -28,7 +28,7 @@ import { sharedRecord } from './auth-options';
 import { AuthScreenOptions } from './auth-screen-options';
 import {
   AuthUser,
-  hasExpiredPassword,
+  expiredIn,
   NO_RIGHTS,
   signedInBy,
   userIn,
@@ -77,7 +77,7 @@ export class AuthService extends AuthScreenOptions {
   readonly #userChange = new Subject<AuthUser>();
   readonly #holdEnded = new Subject<boolean>();
   #loginReply?: ApiResponse;
-  /** Whose session serves only to change their expired password, perhaps above somebody else's screen. */
+  /** Who may only change their expired password, perhaps above somebody else's screen. */
   #expired?: UserRecord;
   /** Until then nobody asks the server, which would only report the lost session again. */
   #quietUntil = 0;
@@ -149,14 +149,19 @@ export class AuthService extends AuthScreenOptions {
       this.#loginReply = reply;
       if (isLost) await this.#signOut.owe(server);
       const record = userIn(reply);
-      if (!record) return new AuthUser();
+      const expired = expiredIn(reply);
+      if (!record && !expired) return new AuthUser();
+      this.#expired = expired;
+      // The server has opened no session to change the password, so another tab's lives on.
+      if (!record && elsewhere >= 0) return new AuthUser(expired);
       await this.#store.removeTokens();
-      this.#expired = hasExpiredPassword(record) ? record : undefined;
       await this.#signOut.forget();
       // Owed from now on, so that a reload under the change-password dialog lets nobody in.
-      if (this.#expired) await this.#signOut.owe(server, OWED_LATER);
+      if (expired) await this.#signOut.owe(server, OWED_LATER);
       this.#unprovenSince = Date.now();
-      return this.#enter(record);
+      if (record) return this.#enter(record);
+      await this.#keepToken(expired?.jwt);
+      return new AuthUser(expired);
     });
   }
 
@@ -168,7 +173,7 @@ export class AuthService extends AuthScreenOptions {
   checkSession(): Observable<AuthUser> {
     return defer(() => {
       if (untracked(this.held)) return of(new AuthUser());
-      if (this.#expired) return this.logout();
+      if (this.#expired) return this.endExpired();
       return Date.now() < this.#quietUntil || this.#current().userId >= 0
         ? of(this.#current())
         : this.#askForSession();
@@ -196,9 +201,13 @@ export class AuthService extends AuthScreenOptions {
     });
   }
 
-  /** Signs out whose password has expired, unless somebody has signed in since. */
-  async endExpired(): Promise<void> {
-    if (this.#expired) await firstValueFrom(this.logout());
+  /** Signs out whose password has expired, unless somebody is signed in by now, perhaps on another tab. */
+  async endExpired(): Promise<AuthUser> {
+    const isAnyoneIn = (await this.#store.get('user'))?.trim();
+    if (this.#expired && !isAnyoneIn) return firstValueFrom(this.logout());
+    if (this.#expired && !untracked(this.held)) this.#forgetUser();
+    this.#expired = undefined;
+    return this.#current();
   }
 
   /** Has the server open its session from the stored value of a provider sign-in. */

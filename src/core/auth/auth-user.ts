@@ -84,3 +84,8 @@ export function userIn({ status, message: [record] }: ApiResponse): UserRecord |
   if (!isRecord(record)) throw new Error('The reply holds no user');
   return Number(record['userId']) >= 0 ? record : undefined;
 }
+
+/** Whose password has expired. The server may say so without letting them in. */
+export function expiredIn({ status, message: [record] }: ApiResponse): UserRecord | undefined {
+  return status >= 0 && isRecord(record) && hasExpiredPassword(record) ? record : undefined;
+}

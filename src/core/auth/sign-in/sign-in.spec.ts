@@ -130,9 +130,23 @@ describe('the sign-in form', () => {
     expect(server.requestsTo('logout')).toHaveLength(length);
   });
 
-  it('signs out after an expired password was changed, too', async () => {
+  it('leaves alone who works on another tab, where an expired password opens no session', async () => {
+    const { server } = await open('login');
+    server.on('app/login', ok({ ...ANA, userId: -1, expirada: '1' }));
+    localStorage['user@http://hr/'] = '205';
+    await click('auth-form-submit');
+    await waitFor(() => byId('auth-changepass-cancel'));
+    await click('auth-changepass-cancel');
+    expect(server.requestsTo('logout')).toEqual([]);
+    expect(localStorage['user@http://hr/']).toBe('205');
+  });
+
+  it.each([
+    ['has let its user in', ANA],
+    ['has let nobody in', { ...ANA, userId: -1 }],
+  ])('signs out after an expired password was changed, where the server %s', async (_, user) => {
     const { server, auth } = await open('login');
-    server.on('app/login', ok({ ...ANA, expirada: '1' })).on('changePass', ok('Feito'));
+    server.on('app/login', ok({ ...user, expirada: '1' })).on('changePass', ok('Feito'));
     await click('auth-form-submit');
     await waitFor(() => byId('auth-changepass-cancel'));
     await type('auth-changepass-oldpassword', 'Velha1');
@@ -141,6 +155,8 @@ describe('the sign-in form', () => {
     await click('auth-changepass-submit');
     await waitFor(() => server.requestsTo('logout').length);
     expect(auth.getAuthUserVal('userId')).toBe(-1);
+    const codigo = ANA.userCode;
+    expect(server.requestsTo('changePass')[0].body).toMatchObject({ codigo });
   });
 
   it.each([
