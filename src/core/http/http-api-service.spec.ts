@@ -24,6 +24,12 @@ describe('HttpApiService', () => {
     expect(server.requests[0].urlWithParams).toBe(address);
   });
 
+  it('puts a relative server in front of a path once', async () => {
+    const { server, api, get } = open({ server: '/hr/' });
+    await get(api.addressOf('p'));
+    expect(server.requests[0].url).toBe('/hr/p');
+  });
+
   const file = (content: object) =>
     new Blob([JSON.stringify(content)], { type: 'application/json' });
 

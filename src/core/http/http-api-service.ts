@@ -222,8 +222,11 @@ export class HttpApiService {
     return describeError(text, request, status);
   }
 
+  /** A path may already have the server in front, whose own address may be relative, like "/hr/". */
   addressOf(path: string): string {
-    return this.handleUrlParams(path.includes('://') ? path : this.getHttpServer() + path);
+    const server = this.getHttpServer();
+    const isWhole = path.includes('://') || (server && path.startsWith(server));
+    return this.handleUrlParams(isWhole ? path : server + path);
   }
 
   #sendQuery<T>(method: string, path: string, params: QueryParams, options?: RequestOptions) {
