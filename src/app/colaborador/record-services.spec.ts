@@ -47,7 +47,7 @@ describe('reading a list', () => {
     ['a warning', refused(), []],
     ['an error', refused('ORA-1', -1), 'rejected'],
     ['a lost connection', httpError(0), 'rejected'],
-    ['no record', ok(), 'rejected'],
+    ['no record', ok(), []],
   ])('from %s', async (_, reply, expected) => {
     const ids = start(reply)
       .household.getAgregados(1001)

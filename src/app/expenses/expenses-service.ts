@@ -231,7 +231,9 @@ export class ExpensesService extends ExpenseLookUps {
     headerId: string | number,
   ): Promise<(T & { selected: boolean })[]> {
     const request = this.http.read('pay_exp_json.get_exp_lines_json', { pv_header_id: headerId });
-    const lines = await readRows<T & { REJ_LINE?: string }>(request, 'EXPENSES');
+    const lines = await readRows<T & { REJ_LINE?: string }>(request, 'EXPENSES', {
+      blank: 'fails',
+    });
     return lines.map((line) => ({ ...line, selected: line.REJ_LINE === 'Y' }));
   }
 

@@ -20,6 +20,11 @@ type Key = string | typeof ONLY_KEY;
 export interface ReadOptions {
   /** What status 0 means for this call. It fails unless said; a lost session always does. */
   refusal?: 'fails' | 'empty';
+  /**
+   * A good reply without a record counts as one without keys. It fails where that is said: for what a
+   * save sends back, or a decision is made on.
+   */
+  blank?: 'fails';
 }
 
 export interface FirstOptions extends ReadOptions {
@@ -35,7 +40,9 @@ export interface RecordOptions extends ReadOptions {
 /** The reply's own record, which is the first item of its list. */
 export function firstIn<T = ServerRow>(reply: ApiResponse, options?: FirstOptions): T {
   if (isEmptyByRefusal(reply, options)) return {} as T;
-  const [first] = reply.message;
+  const [first = ''] = reply.message;
+  // The database writes a record without keys as "", or not at all.
+  if (first === '' && !reply.bare && options?.blank !== 'fails') return {} as T;
   if (!isRecord(first)) return failRead(reply, 'record');
   const isForeign = reply.bare && options?.known?.every((key) => !(key in first));
   return isForeign ? failRead(reply, 'known key') : (first as T);

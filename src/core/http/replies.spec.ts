@@ -11,6 +11,7 @@ import {
   keyedRowsIn,
   nothingIfUnread,
   ONLY_KEY,
+  readRecord,
   readRows,
   readWholeList,
   recordIn,
@@ -32,11 +33,15 @@ describe('reading a reply', () => {
   const orNone = (reply: ApiResponse) => readRows(reply, 'R', { refusal: 'empty' });
   const only = (reply: ApiResponse) => readRows(reply, ONLY_KEY);
   const keyed = async (reply: ApiResponse) => keyedRowsIn(reply, 'R');
+  const record = (reply: ApiResponse) => readRecord(reply, 'R');
+  const recordOrNone = (reply: ApiResponse) => readRecord(reply, 'R', { missing: 'empty' });
 
   it.each<[ApiResponse, (reply: ApiResponse) => Promise<unknown>, unknown]>([
     [ok({ R: ROW }), rows, [ROW]],
     [ok({ R: [{}] }), rows, []],
     [ok({ R: null }), rows, []],
+    [ok(), rows, []],
+    [ok(''), rows, []],
     [ok(null), rows, undefined],
     [ok({ R: [ROW, 5] }), rows, undefined],
     [refused(), rows, undefined],
@@ -46,6 +51,8 @@ describe('reading a reply', () => {
     [ok({ A: [], B: [] }), only, undefined],
     [ok({ R: { 7: ROW } }), keyed, [['7', ROW]]],
     [ok({ R: 'x' }), keyed, undefined],
+    [ok(), record, undefined],
+    [ok(), recordOrNone, {}],
     [ok(), readWholeList, []],
     [ok('x'), readWholeList, undefined],
   ])('case %#: %j', async (reply, read, expected) => {

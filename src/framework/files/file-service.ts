@@ -87,7 +87,9 @@ export class KelNgUiFileService {
 
   #read(id: string): Reading {
     const request = this.#http.read(PROCESS_DOCUMENTS, { pv_ins_mdl_id: id });
-    const documents = readRows<WfmDocument>(request, 'documents').catch(nothingIfUnread);
+    const documents = readRows<WfmDocument>(request, 'documents', { blank: 'fails' }).catch(
+      nothingIfUnread,
+    );
     return { id, documents, process: documents.then((list) => list && this.#fetch(list)) };
   }
 

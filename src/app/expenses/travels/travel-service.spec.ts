@@ -94,6 +94,7 @@ describe('the travel and advance procedures', () => {
     ['get_exp_expenses_emps', httpError(0)],
     ['get_advanc_assoc_travel', httpError(500)],
     ['get_advanc_assoc_travel', refused(), { ADV_VALUE: '150,5' }],
+    ['get_advanc_assoc_travel', ok(), { ADV_VALUE: '150,5' }],
     ['get_travel_attachments', refused()],
     ['docs/7', httpError(404)],
   ])(
@@ -123,7 +124,7 @@ describe('the travel and advance procedures', () => {
     }
   });
 
-  it.each([refused(), refused('ORA-06550', -1), httpError(404)])(
+  it.each([ok(), refused(), refused('ORA-06550', -1), httpError(404)])(
     'knows no colleagues where the server answers %j, and says nothing',
     async (reply) => {
       const { travels, server } = setUp();

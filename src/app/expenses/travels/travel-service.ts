@@ -33,7 +33,8 @@ const WRITE = { write: true };
 const NONE_IF_REFUSED: ReadOptions = { refusal: 'empty' };
 
 /** A refusal means "none", unless the travel's own row shows that there is something. */
-const noneUnless = (isThere: boolean): ReadOptions => (isThere ? {} : NONE_IF_REFUSED);
+const noneUnless = (isThere: boolean): ReadOptions =>
+  isThere ? { blank: 'fails' } : NONE_IF_REFUSED;
 
 /**
  * The travel procedures. The expenses area has one instance, and the approvals another. A read
@@ -79,7 +80,8 @@ export class TravelService extends TravelState {
 
   getAttachments(travelId: string): Promise<TravelAttachmentRecord[]> {
     const params = { pv_id_travel_header: travelId };
-    return readRows(this.#http.read(`${PACKAGE}.get_travel_attachments`, params), 'ATTACHMENTS');
+    const request = this.#http.read(`${PACKAGE}.get_travel_attachments`, params);
+    return readRows(request, 'ATTACHMENTS', { blank: 'fails' });
   }
 
   /**

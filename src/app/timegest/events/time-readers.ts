@@ -159,7 +159,7 @@ export abstract class TimeReaders {
       .filter(Boolean)
       .map((pair) => splitAt(pair, '=').map(decoded))
       .map(([name, value]) => ({ [name]: value }));
-    return readFirst(this.#http.get(path, params, { write: true }));
+    return readFirst(this.#http.get(path, params, { write: true }), { blank: 'fails' });
   }
 
   getRejectedAbsents(id: Id): Promise<RejectedAbsenceRecord[]> {

@@ -63,9 +63,12 @@ function unlessUnread<T, R>(read: (reply: T) => R): OperatorFunction<T, R> {
     );
 }
 
-/** Where the reply's record has not exactly one key, the reply's list is passed on as it is. */
+/**
+ * Where the reply's record has not exactly one key, the reply's list is passed on as it is. Without a
+ * record nobody has said that all are at work.
+ */
 function peopleIn(reply: ApiResponse): unknown {
-  const values = Object.values(firstIn(reply));
+  const values = Object.values(firstIn(reply, { blank: 'fails' }));
   const people = values.length === 1 ? values[0] : reply.message;
   return people === '' ? {} : people;
 }

@@ -163,6 +163,7 @@ describe('the week of a consult', () => {
 
   it.each([
     ['.get_public_consult', httpError(0)],
+    ['.get_public_consult', ok()],
     ['.get_public_consult', ok({ Events: 'ORA-01403' })],
     ['.get_public_consult', ok({ Events: {}, Error: 'ORA-01403' })],
     ['get_chef_public_consult', refused()],

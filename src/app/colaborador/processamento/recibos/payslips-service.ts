@@ -25,9 +25,7 @@ export class PayslipsService {
 
   async #read(path: string, params: object): Promise<DocumentsByYear> {
     const reply = await replyTo(this.#http.read(path, params));
-    // The database writes an object without keys as "".
-    const isNone = reply.status > 0 && reply.message[0] === '';
-    const data = isNone ? {} : firstIn(reply, { refusal: 'empty' });
+    const data = firstIn(reply, { refusal: 'empty' });
     if (!Object.values(data).every((items) => asRows(items))) failRead(reply, 'years');
     return { data, server: this.#http.getHttpServer() };
   }
