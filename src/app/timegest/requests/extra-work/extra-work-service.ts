@@ -68,7 +68,9 @@ export class ExtraWorkService {
     return defer(async () => {
       const params = { cadNre, dtIni, hrIni, dtFim, hrFim };
       const reply = await this.#calls.read(this.#path('getType'), params);
-      return firstRowsIn<TypeCheckItem>(reply);
+      firstRowsIn(reply);
+      // Work of no type may come as {}, which is no row, but an answer too.
+      return [(reply.message[0] || []) as TypeCheckItem | TypeCheckItem[]].flat();
     });
   }
 
