@@ -183,11 +183,14 @@ describe('the menu', () => {
     expect([router.url, layout.menu()?.loaded()]).toEqual([address, true]);
   });
 
-  it('names the entry of a screen that an address leads to from the one beside', async () => {
+  it.each([
+    ['/main/Me/Page/7', 'Me / Page', 'Data Pay Page Locked'],
+    ['/main/News/7', 'News', ''],
+  ])('follows an address that leads on to %s', async (address, crumbs, entries) => {
     const { router } = await open({ address: '/main/Me/Data' });
-    await router.navigateByUrl('/main/Me/Page/7');
+    await router.navigateByUrl(address);
     await calm();
-    expect(trail()).toBe('Me / Page');
+    expect([trail(), secondLevel()]).toEqual([crumbs, entries]);
   });
 
   it('leaves no stop in the history that only leads on', async () => {
@@ -228,6 +231,9 @@ describe('the menu', () => {
     const { router } = await open();
     await click(step('Page'));
     await click(step('Page'));
+    // It refuses, and is pressed again before it has.
+    all(step('Locked'))[0].click();
+    await click(step('Locked'));
     expect(trail()).toBe('Me / Page / Tab');
     await router.navigateByUrl('/main/config');
     await calm();

@@ -65,7 +65,7 @@ describe('ToolbarService', () => {
         entry('deep', { parentName: 'new' }),
         { name: 'data', parentName: 'me', label: 'My data' },
         entry('new', { parentName: 'me', order: '0' }),
-        entry('unordered'),
+        entry('unordered', { subMenus: '' as never }),
         entry('site', { order: '1' }),
         entry('below-a-row', { parentName: 'site' }),
         entry('orphan', { parentName: 'nobody' }),

@@ -367,7 +367,15 @@ export class ToolbarService {
   }
 }
 
-/** Copies, since a menu changes its entries. */
+/**
+ * Copies, since a menu changes its entries. A row whose sub-entries are "" says nothing of them. With
+ * null, as with an empty list, it takes the shipped ones away.
+ */
 function entriesOf(list: unknown): MenuItemList {
-  return Array.isArray(list) ? structuredClone(list as MenuItemList).filter(isRecord) : [];
+  const entries = Array.isArray(list) ? (list as MenuItemList).filter(isRecord) : [];
+  return entries.map(({ subMenus, ...entry }) => ({
+    ...structuredClone(entry),
+    ...(Array.isArray(subMenus) && { subMenus: entriesOf(subMenus) }),
+    ...(subMenus === null && { subMenus: undefined }),
+  }));
 }

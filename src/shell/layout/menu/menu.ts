@@ -19,6 +19,7 @@ import {
   NavigationCancel,
   NavigationEnd,
   NavigationError,
+  NavigationStart,
   Router,
   RouterLink,
   type Event as RouterEvent,
@@ -27,6 +28,7 @@ import { Subscription } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { nextTurn } from '@core/next-turn';
 import { TourStep } from '@core/tour/tour-step';
+import type { HeaderLocation } from '@framework/frame/toolbar/header-location';
 import type { MenuItem, MenuItemList } from '@framework/frame/toolbar/menu-item';
 import { defaultOf } from '@framework/frame/toolbar/menu-tree';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
@@ -61,6 +63,8 @@ export class KelMenu implements OnInit, OnDestroy {
   readonly #config = inject(ConfigService);
   readonly #window = inject(DOCUMENT).defaultView;
   #subscriptions = new Subscription();
+  /** The breadcrumbs as they last stood with those that the screen shown wrote itself. */
+  #trail: HeaderLocation[] = [];
 
   /** "sidenav", "classic" or "other". */
   readonly structure = input('sidenav');
@@ -125,6 +129,9 @@ export class KelMenu implements OnInit, OnDestroy {
       const chosen = exact?.subMenus ? exact : parent;
       this.setMenu(chosen, false, entry);
       this.updInvertBreadcrumbs(chosen.parent);
+    } else if (selected && !parent && !entry.subMenus && entry.name !== selected) {
+      // "Back" to a page below an area without entries: those of another area must not stay beside it.
+      this.setMenu(entry, false);
     } else {
       // The user has come from a screen of a sibling entry by an address or by "back", and the
       // breadcrumbs still name that entry.
@@ -274,10 +281,18 @@ export class KelMenu implements OnInit, OnDestroy {
   }
 
   #followRouter(event: RouterEvent): void {
+    if (event instanceof NavigationStart) {
+      // A press before this one may have taken the screen's own away already.
+      const trail = this.#shell.getHeaderLocation();
+      if (trail.some(({ route }) => route === this.#router.url)) this.#trail = trail;
+    }
     if (event instanceof NavigationEnd) this.findMenu(event.urlAfterRedirects);
     if (event instanceof NavigationCancel || event instanceof NavigationError) {
       this.menuClick = false;
-      this.#nextTurn(() => this.#matchFirstAddress());
+      this.#nextTurn(() => {
+        this.#matchFirstAddress();
+        this.#keepOwn(this.#trail);
+      });
     }
   }
 
@@ -337,11 +352,16 @@ export class KelMenu implements OnInit, OnDestroy {
     nextTurn(() => subscriptions.closed || work());
   }
 
-  /** A page that stays on screen would not write its own breadcrumb again, so that one is kept. */
   #resetBreadcrumbs(): void {
-    const address = this.#router.currentNavigation()?.extractedUrl.toString() ?? this.#router.url;
-    const kept = this.#shell.getHeaderLocation().filter(({ route }) => route === address);
+    const trail = this.#shell.getHeaderLocation();
     this.#shell.resetHeaderLocation();
+    this.#keepOwn(trail);
+  }
+
+  /** A page that stays on screen would not write its own breadcrumb again. */
+  #keepOwn(trail: HeaderLocation[]): void {
+    const address = this.#router.currentNavigation()?.extractedUrl.toString() ?? this.#router.url;
+    const kept = trail.filter(({ route }) => route === address);
     for (const location of kept) this.#shell.setHeaderLocation(location);
   }
 
