@@ -16,6 +16,7 @@ import { ViewBase } from '@framework/screens/bases/view-base';
 import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
 import type { ConfirmDialogData, DialogResult } from '@framework/screens/dialogs/dialog-data';
 import { LeaveQuestion } from '@framework/screens/dialogs/leave-question';
+import { LoadState } from '@framework/screens/load-state';
 import { KelNgValidatorsService } from '@framework/view-config/validation/validators-service';
 import { APP_VERSION } from '../app-version';
 
@@ -27,6 +28,7 @@ const QUESTION_ID = 'confirmServerChange';
   imports: [
     KelNgConfig,
     KelNgUiQrScanner,
+    LoadState,
     MatButtonModule,
     MatIcon,
     MatSelectModule,
