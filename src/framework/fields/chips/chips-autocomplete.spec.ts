@@ -1,4 +1,4 @@
-import { FormControl } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import { EMPTY, of } from 'rxjs';
 import { setUpClient, settle } from '@testing/test-client';
 import { showInput, textsIn } from '@testing/show-input';
@@ -38,6 +38,14 @@ describe('the chips', () => {
     await press('Tab');
     box().blur();
     expect(controller.value).toEqual(expected);
+  });
+
+  it('tell their form once a look-up has completed them', async () => {
+    const form = new FormGroup({ people: new FormControl([{ id: 2 }]) });
+    const told = vi.fn();
+    form.valueChanges.subscribe(told);
+    await open('', { controller: form.controls.people, getValues: () => of([RUI]) });
+    expect(told.mock.calls).toEqual([[{ people: [RUI] }]]);
   });
 
   it('show nobody twice when they start again on their own list', async () => {

@@ -91,7 +91,9 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
     chips.splice(index, 1);
     const item = this.#completed(element, found);
     if (item !== undefined && !this.#isChip(item)) chips.splice(index, 0, item);
+    // Silent for the field, which would ask again, but not for the form.
     this.controller().setValue(this.#value(), { emitEvent: false });
+    this.controller().parent?.updateValueAndValidity();
     this.#view.markForCheck();
   }
 

@@ -112,7 +112,10 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
 
   /** Makes an edited form pristine again when it is back at its loaded values. */
   isFormDirty(): void {
-    if (this.isEditMode()) this.#record.markPristineIfAt(this.initialFormValues);
+    if (!this.isEditMode()) return;
+    // A look-up has completed its stored item: the user has changed nothing yet.
+    if (this.form().pristine) this.initialFormValues = this.#record.snapshot();
+    else this.#record.markPristineIfAt(this.initialFormValues);
   }
 
   getFormValues(): void {

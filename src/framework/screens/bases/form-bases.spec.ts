@@ -258,6 +258,14 @@ describe('FormBase', () => {
     expect([screen.mode(), screen.form().value]).toEqual(['edit', { nome: 'Ana', tags: ['a'] }]);
   });
 
+  it('takes an edit back to the items that look-ups have completed since it opened', async () => {
+    const { screen } = await openScreen(PlainForm, { content: record() });
+    screen.form().controls['tags'].setValue([{ code: 'a' }]);
+    type(screen, 'Rui');
+    type(screen, 'Ana');
+    expect(screen.form().dirty).toBe(false);
+  });
+
   it('stays not loaded with a view that is not registered', async () => {
     const { screen } = await openScreen(PlainForm, { viewName: 'other' });
     expect([screen.loaded(), screen.formSpec()]).toEqual([false, undefined]);
