@@ -802,15 +802,16 @@ describe('the displacement form', () => {
     const controller = new FormGroup(
       Object.fromEntries(keys.map((key) => [key, new FormControl()])),
     );
-    const content = new ExpenseDisplacement();
+    const content = new ExpenseDisplacement({ D_END: '2026-03-06' });
     await openScreen(DeslocacoesForm, { context: {}, controller, content, idx: 1 });
+    const dates = () =>
+      ['dataInicioDeslocacao', 'dataFimDeslocacao'].map(
+        (id) => document.querySelector<HTMLInputElement>(`input#${id}1`)?.value,
+      );
+    expect(dates()).toEqual(['2026-03-05', '2026-03-06']);
     period.setDataFim('2026-03-07');
     await settle();
-    const shown = (id: string) => document.querySelector<HTMLInputElement>(`input#${id}1`)?.value;
-    expect(['dataInicioDeslocacao', 'dataFimDeslocacao'].map(shown)).toEqual([
-      '2026-03-05',
-      '2026-03-07',
-    ]);
+    expect(dates()).toEqual(['2026-03-05', '2026-03-07']);
     expect(controller.value['numNoitesDeslocacao']).toBe('0');
     expect(TestBed.inject(KelFabService).isFree()).toBe(true);
   });

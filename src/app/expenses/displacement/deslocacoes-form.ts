@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { AbstractControl, FormGroup } from '@angular/forms';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
+import { Router } from '@angular/router';
 import type { Observable } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { isoDay } from '@framework/dates/iso-day';
@@ -62,6 +63,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
   readonly #config = inject(ConfigService);
   readonly #colleagues = inject(KelColaboradorService);
   readonly #toolbar = inject(ToolbarService);
+  readonly #router = inject(Router);
   readonly #lifetime = inject(DestroyRef);
   /** The country whose zones are offered. */
   readonly #countryId = lastChosen(() => this.#control(this.country), 'ID');
@@ -111,7 +113,11 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
 
   override setConfigurations(): void {
     if (!this.context()) {
-      this.#toolbar.setHeaderLocation({ order: 2, name: this.labelText('Titulo') });
+      this.#toolbar.setHeaderLocation({
+        order: 2,
+        name: this.labelText('Titulo'),
+        route: this.#router.url,
+      });
     }
     super.setConfigurations();
   }
@@ -148,10 +154,9 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
       this.#on(this.#period.getDataIni(), (day) => this.#startPeriod(day));
       this.#on(this.#period.getDataFim(), (day) => this.#endPeriod(day));
     }
-    if (this.idx()) {
-      this.#startPeriod(this.#period.getDateStart());
-      this.#endPeriod(this.#period.getDateEnd());
-    }
+    const [first, last] = [this.#period.getDateStart(), this.#period.getDateEnd()];
+    if (this.idx() && first) this.#startPeriod(first);
+    if (this.idx() && last) this.#endPeriod(last);
     startAnewWith(form, this.#countryId, zone);
     takeOnly(this, this.zone, zone, () => true, answerOf);
     (this.isEditMode() ? followStart : followNewStart)(start, end);

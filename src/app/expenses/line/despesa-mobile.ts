@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
+import { Router } from '@angular/router';
 import { firstValueFrom, map, tap } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { ReadFailure } from '@core/http/read-failure';
@@ -80,6 +81,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   readonly #files = inject(KelNgUtilService);
   readonly #colleagues = inject(KelColaboradorService);
   readonly #toolbar = inject(ToolbarService);
+  readonly #router = inject(Router);
   readonly #decimalSign = decimalSign(inject(ConfigService));
 
   readonly #payment = this.#choice<PaymentTypeRow>('tipoPagamento');
@@ -236,7 +238,11 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   }
 
   override setConfigurations(): void {
-    this.#toolbar.setHeaderLocation({ order: 2, name: this.labelText('Titulo') });
+    this.#toolbar.setHeaderLocation({
+      order: 2,
+      name: this.labelText('Titulo'),
+      route: this.#router.url,
+    });
     super.setConfigurations();
   }
 

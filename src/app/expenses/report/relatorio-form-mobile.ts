@@ -296,6 +296,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     const report = this.content();
     const typed = this.valueSetGet.getValues(this.form(), report);
     const seen = Object.assign(new ExpenseReport(), report, typed);
+    // Without one the line form would have nothing to show.
+    seen.pagamentoForm.tipoPagamento ||= report.pagamentoForm.tipoPagamento;
     this.#expenses.setCurrentHeaderSelected(seen);
     return seen;
   }
