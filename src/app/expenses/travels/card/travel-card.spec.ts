@@ -42,11 +42,12 @@ function setUp(mobile = false) {
     providers: [TravelService, ExpensesService, CompanyLookupService],
   });
   const { server } = setUpScreen({}, { mobile });
-  return server.on('_json.', ok({})).on('GET_CONFIGS_APP', ok({}));
+  return server.on('_json.', ok({})).on('GET_CONFIGS_APP', ok({ configs: { version: 301702 } }));
 }
 
 async function openCard(travel: Partial<TravelRecord>, inputs = {}) {
   const ACTIONS = { Action: 'wf.act?a=50%', Label: 'Anular' };
+  await TestBed.inject(ExpensesService).loadUserConfig();
   const { fixture } = await openScreen(TravelCard, {
     travel: { ID: '42', ACTIONS, ...travel },
     viewConfig: VIEW,
@@ -87,6 +88,13 @@ describe('a travel’s card', () => {
     const card = await openCard({ STATUS }, { workFlow });
     expect([...(await menuOf(card)).keys()]).toEqual(menu);
     expect(!!card.querySelector('footer button')).toBe(!workFlow && STATUS !== 'O');
+  });
+
+  it('offers no detail where the server is too old for one', async () => {
+    setUp().on('GET_CONFIGS_APP', ok({ configs: { version: 301701 } }));
+    const card = await openCard({ STATUS: 'C' });
+    const menu = await menuOf(card);
+    expect([card.querySelector('footer button'), menu.has('Ver viagem')]).toEqual([null, false]);
   });
 
   it('says that its displacements could not be read, and reads them again', async () => {

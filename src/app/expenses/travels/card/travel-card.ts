@@ -22,6 +22,7 @@ import { fieldOf } from '@framework/values/field-of';
 import { readAmount } from '@framework/values/money';
 import { asText } from '@framework/values/texts';
 import { HistoricDialogComponent } from '@shell/workflow/historic/historic-dialog';
+import { ExpensesService, TRAVEL_DETAIL_VERSION } from '../../expenses-service';
 import { StateValue } from '../../state-value';
 import { TravelForm } from '../travel-form';
 import { TravelRating } from '../travel-rating';
@@ -75,6 +76,9 @@ export class TravelCard extends ReadCardBase<undefined> {
     pt: 'Esta viagem não tem documentos.',
     en: 'This trip has no documents.',
   });
+  readonly #expenses = inject(ExpensesService);
+  /** An older server's detail leads straight back. */
+  readonly #hasDetail = computed(() => this.#expenses.isVersionAct(TRAVEL_DETAIL_VERSION));
   readonly #opening = signal(false);
   readonly #changes = new TravelChanges(() => this.#refresh());
   private readonly ratingTemplate = viewChild.required<TemplateRef<unknown>>('ratingTemplate');
@@ -96,19 +100,24 @@ export class TravelCard extends ReadCardBase<undefined> {
     return amount === undefined ? total : TOTAL.format(amount);
   });
   protected readonly offersDetail = computed(
-    () => !this.workFlow() && this.travel().STATUS !== 'O' && this.isVisible('labelConsultar'),
+    () =>
+      this.#hasDetail() &&
+      !this.workFlow() &&
+      this.travel().STATUS !== 'O' &&
+      this.isVisible('labelConsultar'),
   );
 
   protected readonly actions = computed((): CardAction[] => {
     const travel = this.travel();
     const own = !this.workFlow();
     const [open, sent] = [own && travel.STATUS === 'O', own && travel.STATUS !== 'O'];
+    const canConsult = !open && !this.onPhone && (this.#hasDetail() || !!this.#template());
     const entries = [
       ['menuEdit', 'edit', open, () => this.#edit()],
       ['menuRate', 'star', travel.STATUS === 'Z', () => this.#rate()],
       ['menuClose', 'send', open, () => this.#changes.close(travel)],
       ['menuDelete', 'delete', open, () => this.#changes.delete(travel)],
-      ['labelViewTravel', 'visibility', !open && !this.onPhone, () => this.#consult()],
+      ['labelViewTravel', 'visibility', canConsult, () => this.#consult()],
       ['menuHistorico', 'history', sent, () => this.#showHistory()],
       ['menuFiles', 'download', sent, () => this.#saveFiles()],
     ] as const;
