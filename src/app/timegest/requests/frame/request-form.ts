@@ -117,6 +117,11 @@ export abstract class RequestForm<
     return false;
   }
 
+  /** Nothing may go out before the steps show: the host's dialog may still hold another kind of request. */
+  override temAlteracoes(): boolean {
+    return !!this.forms().length && super.temAlteracoes();
+  }
+
   override isEditMode(): boolean {
     return false;
   }
