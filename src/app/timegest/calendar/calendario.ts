@@ -409,10 +409,10 @@ export class Calendario
     window.dispatchEvent(new Event('resize'));
   }
 
-  /** The button goes with its line, so the focus moves on to the grid. */
-  protected readAgain(): void {
+  /** The button goes with its line, so the focus of whoever has pressed it moves on to the grid. */
+  protected readAgain(pressed: boolean): void {
     this.#mark({ events: false, check: false, summary: false, balance: false });
-    this.#calendar.dtsSelectContainer?.focus();
+    if (pressed) this.#calendar.dtsSelectContainer?.focus();
     this.#readAll();
   }
 
