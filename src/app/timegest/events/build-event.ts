@@ -233,10 +233,15 @@ function ownFields(record: TimeEventRecord, employee: string | number, texts: Ev
         businessData: { ...businessData, StatusRec, Rejeitado, Regra, VHours },
       };
     }
+    // A consult names each kind of extra work by a code of its own.
+    case 'IHT':
+    case 'BHR':
+    case 'TRA':
     case 'EXW': {
-      const { ref, class: css } = extraWorkKind(record.Type);
+      const { ref, class: css } = type === 'EXW' ? extraWorkKind(record.Type) : EVENT_CODES[type];
       const description = texts.extraWork[ref];
-      return { ...usual, type: ref, description, class: css, xwType: record.Type };
+      const key = `EXW${asText(id)}`;
+      return { ...usual, key, type: ref, description, class: css, xwType: record.Type };
     }
     default:
       return {};

@@ -83,6 +83,11 @@ it.each<[TimeEventRecord, object]>([
     { type: 'EXW', Type: 'T', HourEnd: '00:00' },
     { type: 'EXW', endHourF: '00:00', noWorkDays: true },
   ],
+  // As a team's week hands it over.
+  [
+    { type: 'BHR', Type: 'B' },
+    { type: 'BHRS', key: 'EXW7', description: 'bank', businessData: { id: 7 } },
+  ],
   [
     { type: 'SCH', Status: 'PEN', nrMarcacoes: 4 },
     { key: 'SCH', class: 'schedule', businessData: { NrMarcacoes: 4, DataFim: '20260307' } },

@@ -1,6 +1,6 @@
 import type { ServerRow } from '@core/http/read-reply';
 import { consultCells } from './consult-cells';
-import type { EventsConsultType } from './consult-records';
+import { plansAvailability, type EventsConsultType } from './consult-records';
 import { placeEvents } from './day-events';
 import { EmployeeDay, type ConsultView } from './employee-day';
 
@@ -16,9 +16,10 @@ const record = (first: number, last = first, more: ServerRow = {}) => ({
 const monday = (more?: ServerRow) => record(9, 9, more);
 
 function draw(groups: ServerRow, type: EventsConsultType = 'F', off = ['SCH'], mode = 'W') {
-  const switchedOn = new Set(CODES.filter((code) => !off.includes(code)));
-  const view: ConsultView = { type, mode, codes: CODES, switchedOn, label: (key) => key };
-  const events = placeEvents(groups, { codes: CODES, period: [DAYS[0], DAYS[3]] });
+  const codes = CODES.filter((code) => code !== (plansAvailability(type) ? 'DISPO' : 'DISPC'));
+  const switchedOn = new Set(codes.filter((code) => !off.includes(code)));
+  const view: ConsultView = { type, mode, codes, switchedOn, label: (key) => key };
+  const events = placeEvents(groups, { codes, period: [DAYS[0], DAYS[3]] });
   return { cells: consultCells(events, DAYS, view), first: new EmployeeDay(events, DAYS[0], view) };
 }
 
@@ -66,6 +67,8 @@ describe('the public consult', () => {
     ]);
     expect(draw(groups, 'F', [], 'Y').first.getEventTooltip()).toMatch(/^Entrudo\n/);
     expect(draw(groups, 'F', ['EXPTR', 'EXW']).cells.some(({ marker }) => marker)).toBe(false);
+    const [overtime] = draw({ Schedule, ExtraWork: [monday()] }).cells;
+    expect(overtime).toMatchObject({ nowork: true, marker: { look: '' }, tip: 'ExtraWork' });
   });
 });
 
@@ -86,6 +89,7 @@ describe('the strips of the other consults', () => {
     ['GE', { Holidays: [monday({ residualStatus: 'A' })] }, 'holiday-residual-nextyear'],
     ['GE', { Dispon: [monday({ StatusRec: 'C' })] }, 'disp-criado'],
     ['E', { DisponC: [monday()] }, 'disp-criado'],
+    ['T', { Dispon: [monday({ StatusRec: 'C' })] }, 'disp-criado'],
     ['GE', { Schedule: { 20260309: { HE1: '09:00' } } }, ''],
   ])('in "%s" paint %j as "%s"', (type, groups, painted) => {
     const classes = draw(groups, type).cells[0].strips.map((strip) => strip.classes);
@@ -94,17 +98,18 @@ describe('the strips of the other consults', () => {
 
   it.each<[EventsConsultType, string, string[]]>([
     ['GE', 'ABS', ['ABS', 'ABS']],
-    ['GE', 'HOL', ['ABS', 'ABS', 'DISPC']],
+    ['GE', 'HOL', ['ABS', 'ABS', 'DISPO']],
     ['T', 'HOL', []],
     ['T', 'DISPC', ['DISPO']],
   ])('in "%s" open for %s the records %j', (type, pressed, types) => {
     const groups = {
-      Absents: [monday(), monday()],
-      DisponC: [monday()],
+      Absents: [monday({ type: 'N' }), monday()],
+      Dispon: [monday({ StatusRec: 'C' })],
       Schedule: { 20260309: {} },
     };
     const { first } = draw(groups, type);
     expect(first.recordsBehind(pressed).map((one) => one.type)).toEqual(types);
+    expect(first.recordsBehind('ABS')[0]).toMatchObject({ type: 'ABS', absType: 'N' });
     expect(first.getStripTooltip('ABS')).toBe('Absents\n+1');
   });
 });

@@ -64,7 +64,7 @@ function cellOf(day: EmployeeDay): ConsultCell {
 
 function markerOf(day: EmployeeDay): Marker | undefined {
   const [code, classes] = [day.markedEvent(), day.markerClasses()];
-  if (!code || !classes.length) return undefined;
+  if (!code) return undefined;
   // Extra work and expenses are not told apart here, and take the neutral colour.
   const look = [getEventClass(code), 'pending', 'processing'].filter((one) =>
     classes.includes(one),

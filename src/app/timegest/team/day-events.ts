@@ -80,6 +80,11 @@ export function isReadable(reply: unknown): reply is ServerRow {
 
 function recordsOf(employee: unknown, group: string): ServerRow[] {
   const records = fieldOf(employee, group);
+  // Planning has a type for each state of availability, but may get them all in one group.
+  const [, state] = /^Dispon(.)$/.exec(group) ?? [];
+  if (state && !Object.keys(records || {}).length) {
+    return recordsOf(employee, 'Dispon').filter(({ StatusRec }) => StatusRec === state);
+  }
   return Object.entries(records && typeof records === 'object' ? records : {}).flatMap(
     ([key, record]: [string, unknown]): ServerRow[] => {
       if (!isRecord(record)) return [];

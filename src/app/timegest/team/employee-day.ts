@@ -100,7 +100,7 @@ export class EmployeeDay {
     const pending = this.view.type === 'GE' && this.isPending(code) ? '-pending' : '';
     if (this.isResidual()) return getEventClass('HOLRES') + pending;
     if (this.isResidualOfNextYear()) return getEventClass('HOLRESNY');
-    const status = asText(this.entry('DISPO')?.['StatusRec']);
+    const status = this.has('DISPO') ? asText(this.entry('DISPO')?.['StatusRec']) : '';
     if (/^[PCAEN]$/.test(status)) return getEventClass(`DISP${status}`);
     return getEventClass(code === 'ABS' ? this.#kindOfAbsence() : code) + pending;
   }
@@ -135,7 +135,11 @@ export class EmployeeDay {
       const entry = switchedOn.has(code) ? this.entry(code) : undefined;
       const isAvailability = plansAvailability(type) && !OWN_TYPE_IN_PLANNING.includes(code);
       const records = entry ? [entry, ...entry.others] : [];
-      return records.map((record) => ({ ...record, type: isAvailability ? 'DISPO' : code }));
+      return records.map((record) => ({
+        ...(code === 'ABS' && { absType: record['type'] }),
+        ...record,
+        type: isAvailability ? 'DISPO' : code,
+      }));
     });
   }
 
