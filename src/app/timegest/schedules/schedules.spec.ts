@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { MatDialog } from '@angular/material/dialog';
 import dayjs from 'dayjs';
 import { calendarLocale } from '@framework/calendar/state/calendar-locale';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
@@ -15,6 +16,7 @@ import formView from '../../../../public/ngSchedules/pt/schedule-form.json';
 import shiftView from '../../../../public/ngSchedules/pt/schedule-shift-form.json';
 import view from '../../../../public/ngSchedules/pt/schedules.json';
 import { ScheduleChange } from './change/schedule-change';
+import { ScheduleDetail } from './change/schedule-detail';
 import { ScheduleForm } from './change/schedule-form';
 import { SchedulesGrid } from './grid/schedules-grid';
 import { ShiftForm } from './grid/shift-form';
@@ -329,6 +331,21 @@ it.each([
   expect(server.requestsTo(WEEK)).toHaveLength(reads);
 });
 
+it.each([
+  ['1008', '1008 - Rui', '1008 - Rui'],
+  ['1008', '', '1008'],
+  ['1009', '1008 - Rui', '1009'],
+])('the change of a day of %s, with "%s" selected, is headed "%s"', async (User, name, heading) => {
+  start();
+  const colleagues = TestBed.inject(KelColaboradorService);
+  colleagues.setColaborador('1008');
+  colleagues.selectedName.set(name);
+  const { screen } = await openScreen(ScheduleDetail, { data: { User, DataIni: '20260311' } });
+  screen.changeSchedule();
+  await settle();
+  expect(texts('.subtitle')).toEqual([heading]);
+});
+
 describe('the shift form', () => {
   async function openForm(code: string) {
     const content = new ShiftPlan('20260130', '20260202', code, '0');
@@ -344,6 +361,15 @@ describe('the shift form', () => {
     expect(String(last('set_planos_turno'))).toBe(
       'pv_dt_start=2026-01-30&pv_dt_end=2026-02-02&pv_cd_hor_diario=M1&pv_dia_turno=0&pv_cd_turno=10',
     );
+  });
+
+  it('sets a daily schedule whose code is the number 0', async () => {
+    const { server, last } = start();
+    server.on('set_planos_turno', ok('Feito'));
+    const screen = await openForm('');
+    screen.form().patchValue({ horarioDiario: { CD_HOR_DIARIO: 0, DESIG: 'Folga' } });
+    await screen.submit();
+    expect(String(last('set_planos_turno'))).toContain('pv_cd_hor_diario=0&pv_dia_turno=0');
   });
 
   it('clears each day of the run once the daily schedule is emptied', async () => {

@@ -4,8 +4,10 @@ import type { MatDialogRef } from '@angular/material/dialog';
 import { MatIcon } from '@angular/material/icon';
 import { Writes } from '@core/http/writes';
 import { injectDialog } from '@core/inject-dialog';
+import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
+import { sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import { registerClockIcons } from '../../markings/clock-icons';
 import { compactDay } from '../../markings/server-day';
@@ -25,6 +27,7 @@ export class ScheduleDetail extends ViewBase {
   readonly #service = inject(HuxNgSchedulesService);
   readonly #dialogs = injectDialog();
   readonly #writes = inject(Writes);
+  readonly #colleagues = inject(KelColaboradorService);
 
   readonly data = input.required<ScheduleDayDetail>();
   /** The dialog around it. A change that may have been stored closes it, so that nothing old shows. */
@@ -50,7 +53,10 @@ export class ScheduleDetail extends ViewBase {
     this.#service.setSelected(asText(User), day);
     // The day's own code names a daily schedule, and this asks for a week's or a cycle's.
     const content = new ScheduleChange(day, 'N', 'S', '', NrMarcacoes, NrMarcacoesMax);
-    const data = { id: 1, mode: 'edit', template: this.scheduleForm(), content, subtitle: person };
+    // An event of the personal calendar, which shows whoever is selected, doesn't say whose it is.
+    const isSelected = sameEmployee(User, this.#colleagues.getSelectedOrOwn());
+    const subtitle = person ?? ((isSelected && this.#colleagues.selectedName()) || asText(User));
+    const data = { id: 1, mode: 'edit', template: this.scheduleForm(), content, subtitle };
     const { count } = this.#writes;
     this.#dialogs
       .open(GenericFormDialogComponent, { data, autoFocus: false })

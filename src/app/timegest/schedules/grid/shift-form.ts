@@ -4,6 +4,7 @@ import { autoField, dateField } from '@framework/fields/field/field-records';
 import { followPlanStart } from '@framework/records/follow-answer';
 import { FormBase } from '@framework/screens/bases/form-base';
 import { fieldOf } from '@framework/values/field-of';
+import { asText } from '@framework/values/texts';
 import { FieldPairs } from '../change/field-pairs';
 import { scheduleCode, type DailyScheduleOption } from '../schedule-records';
 import { HuxNgSchedulesService } from '../schedules-service';
@@ -70,7 +71,7 @@ export class ShiftForm extends FormBase<ShiftPlan> {
     const { dataInicio, dataFim, horarioDiario: daily, tipoDia: dayType } = this.form().controls;
     followPlanStart(dataInicio, dataFim);
     const follow = (value: unknown) => {
-      if (fieldOf(value, 'CD_HOR_DIARIO') && this.isEditable('tipoDia')) dayType?.enable();
+      if (asText(fieldOf(value, 'CD_HOR_DIARIO')) && this.isEditable('tipoDia')) dayType?.enable();
       else dayType?.disable();
     };
     follow(this.content().horarioDiario);
@@ -83,7 +84,7 @@ export class ShiftForm extends FormBase<ShiftPlan> {
 
   #save(plan: ShiftPlan) {
     const code = scheduleCode(this.schedule());
-    return plan.horarioDiario?.CD_HOR_DIARIO
+    return asText(plan.horarioDiario?.CD_HOR_DIARIO)
       ? this.#schedules.setDailySchedule(plan, code)
       : this.#schedules.delDailySchedule(plan, code);
   }
