@@ -9,6 +9,7 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 import { settle, shownMessage, type FakeServer } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
+import { EmployeeReadTabBase } from './employee-read-tab-base';
 import { EmployeeRecordListTabBase } from './employee-record-list-tab-base';
 import { EmployeeRecordTabBase } from './employee-record-tab-base';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
@@ -242,7 +243,30 @@ class Page extends EmployeeRecordTabBase {
   override tabName = 'screen';
 }
 
+@Component({ template: '' })
+class ReadPage extends EmployeeReadTabBase<string> {
+  constructor() {
+    super();
+    this.viewName.set('screen');
+  }
+
+  protected override read(employee: string): Promise<string> {
+    return service.get(employee);
+  }
+}
+
 describe('a tab as a page', () => {
+  it('that only reads does so again for whoever is picked', async () => {
+    service.get.mockImplementation(async (employee: string) => `of ${employee}`);
+    TestBed.inject(Router).resetConfig([{ path: 'page', loadComponent: () => ReadPage }]);
+    const screen = await (await RouterTestingHarness.create()).navigateByUrl('page', ReadPage);
+    await settle();
+    select('1009');
+    await settle();
+    await settle();
+    expect(screen.content()).toBe('of 1009');
+  });
+
   it('offers the picker, and reads again for whoever is picked', async () => {
     const colleagues = TestBed.inject(KelColaboradorService);
     colleagues.setWfProc('PAY_FERIAS');

@@ -6,6 +6,7 @@ import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { whenStored } from '@framework/screens/when-stored';
 import { INCONSISTENT_DATA } from './inconsistent-data';
+import { standsAlone } from './stands-alone';
 
 /** A tab that only reads. It ends loaded, with what `read` gave as its content, or failed. */
 @Directive()
@@ -17,6 +18,7 @@ export abstract class EmployeeReadTabBase<T>
   readonly #router = inject(Router);
   readonly #stored = whenStored(() => void this.start());
   readonly #inconsistent = ownTexts(INCONSISTENT_DATA);
+  readonly #standsAlone = standsAlone(this);
   #reading!: Promise<T>;
 
   readonly contentEdit = this.content;
@@ -26,9 +28,10 @@ export abstract class EmployeeReadTabBase<T>
   /** `employee` is the selected one, else the user. The view may not be there yet. */
   protected abstract read(employee: string): Promise<T>;
 
-  /** It does not follow the selection: the container makes its tabs anew for another employee. */
+  /** Inside a container it must not follow the selection: it would read once more before it goes. */
   override ngOnInit(): void {
-    void this.start();
+    if (this.#standsAlone) super.ngOnInit();
+    else void this.start();
   }
 
   override beforeGetView(): void {

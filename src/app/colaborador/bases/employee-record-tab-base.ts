@@ -1,6 +1,5 @@
 import { DestroyRef, Directive, inject, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute } from '@angular/router';
 import { ownTexts } from '@core/config/own-texts';
 import { isRecord } from '@core/is-record';
 import { sameEmployee } from '@framework/values/employee-number';
@@ -9,6 +8,7 @@ import { PageBase } from '@framework/screens/bases/page-base';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { LONG_MESSAGE_MS } from '@core/message-bar/message-bar';
 import { INCONSISTENT_DATA } from './inconsistent-data';
+import { standsAlone } from './stands-alone';
 
 /** A tab with one record of an employee beside its pending change. */
 @Directive()
@@ -18,10 +18,8 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
   readonly #endFormerWfProc = this.colabService.endFormerWfProc();
   readonly #lifetime = inject(DestroyRef);
 
-  /** Whether a route opens the tab by itself: then it offers the picker, and follows it. */
-  readonly #standsAlone =
-    inject(ActivatedRoute, { optional: true })?.component === this.constructor;
-  /** Empty when nobody is selected. A container makes its tabs anew for another employee. */
+  readonly #standsAlone = standsAlone(this);
+  /** Empty when nobody is selected. */
   colaboradorSelected = this.colabService.getCurrentSelectedColaborador();
   override getParam = '';
   override oldContentFieldName = 'cadNre';

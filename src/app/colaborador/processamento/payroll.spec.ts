@@ -1,14 +1,17 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { RouterTestingHarness } from '@angular/router/testing';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
-import { httpError, ok, refused } from '@testing/test-client';
-import { openScreen, setUpScreen } from '@testing/test-views';
+import { httpError, ok, refused, settle } from '@testing/test-client';
+import { lateReply, openScreen, setUpScreen, setUpViews } from '@testing/test-views';
 import { colabModule } from '../colaborador-module';
 import { EstatutoFiscalMobile } from './estatuto-fiscal/estatuto-fiscal-mobile';
 import { PagamentoMobile } from './pagamento/pagamento-mobile';
 import { PayrollRecord } from './payroll-record';
 import { PayrollRecordService } from './payroll-record-service';
 import type { PayrollTabBase } from './payroll-tab-base';
+import { PayslipsService } from './recibos/payslips-service';
 import { RecibosMobile } from './recibos/recibos-mobile';
 import { RemunerationsService } from './remuneracoes/remunerations-service';
 
@@ -135,6 +138,27 @@ describe('payslips', () => {
       return screen.showDownload();
     };
     expect(['01007', '1008'].map(canDownload)).toEqual([true, false]);
+  });
+
+  it('on a page of their own are wholly those of whoever was picked last', async () => {
+    const views = { FenwaColaborador_recibos: { view: FAILED } };
+    const { server } = setUpViews(views, [PayslipsService]);
+    const colleague = lateReply();
+    server.on('declaracoes_irs', DECLARATIONS).on('get_receipts_list', PAYSLIPS);
+    server.on('get_receipts_list?pv_cad_nre=1008', () => colleague.reply);
+    TestBed.inject(Router).resetConfig([{ path: 'page', component: RecibosMobile }]);
+    const harness = await RouterTestingHarness.create();
+    const screen = await harness.navigateByUrl('page', RecibosMobile);
+    await settle();
+    screen.anoSelect.set(screen.content()?.lista[0]);
+    for (const employee of ['1008', '1007']) {
+      TestBed.inject(KelColaboradorService).setColaborador(employee);
+      await settle();
+    }
+    colleague.answer(httpError(403));
+    await settle();
+    const shown = harness.routeNativeElement?.querySelectorAll('[role=alert], button .text');
+    expect([...(shown ?? [])].map((it) => it.textContent).join()).toBe('Out,Set');
   });
 
   it.each([

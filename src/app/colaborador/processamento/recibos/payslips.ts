@@ -26,6 +26,9 @@ export interface PayslipYear {
 
 /** Every year that has a document of either kind, the latest last. Both kinds come keyed by year. */
 export class PayslipYearList extends RecordList<PayslipYear> {
+  /** The kind that could not be read, while the other shows. */
+  unread?: 'recibos' | 'declaracoes';
+
   constructor(payslips: ServerRow, declarations: ServerRow, server: string) {
     const documents = (items: unknown) =>
       new RecordList((asRows(items) ?? []).map((row) => new PayslipDocument(row, server)));

@@ -1,4 +1,4 @@
-import { Component, inject, linkedSignal, signal } from '@angular/core';
+import { Component, computed, inject, linkedSignal } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
 import { MatSelectModule } from '@angular/material/select';
 import { AuthService } from '@core/auth/auth-service';
@@ -35,6 +35,7 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
   readonly #service = inject(PayslipsService);
   readonly #auth = inject(AuthService);
   readonly #download = injectDownload();
+  #employee = '';
 
   /** The year shown: at first the latest. */
   readonly anoSelect = linkedSignal<PayslipYear[], PayslipYear | undefined>({
@@ -42,8 +43,7 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
     computation: (years, chosen) =>
       years.find((year) => this.compareByAno(year, chosen?.value)) ?? years.at(-1),
   });
-  /** The list that could not be read, while the other shows. */
-  protected readonly unread = signal<'recibos' | 'declaracoes' | undefined>(undefined);
+  protected readonly unread = computed(() => this.content()?.unread);
   protected readonly texts = ownTexts({
     pt: {
       noPayslips: 'Não há recibos deste ano.',
@@ -76,6 +76,9 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
   }
 
   protected async read(employee: string): Promise<PayslipYearList> {
+    // The year was chosen among the documents of whoever showed before.
+    if (!sameEmployee(employee, this.#employee)) this.anoSelect.set(undefined);
+    this.#employee = employee;
     const reads = [this.#service.getRecibos(employee), this.#service.getDeclaracoes(employee)];
     const [payslips, declarations] = await Promise.all(
       reads.map((it) => it.catch(nothingIfUnread)),
@@ -84,7 +87,7 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
     const years = new PayslipYearList(payslips?.data ?? {}, declarations?.data ?? {}, server);
     // With nothing to show, a failure of either list is the tab's.
     if (!years.lista.length) await Promise.all(reads);
-    this.unread.set(!payslips ? 'recibos' : !declarations ? 'declaracoes' : undefined);
+    years.unread = !payslips ? 'recibos' : !declarations ? 'declaracoes' : undefined;
     return years;
   }
 }
