@@ -22,6 +22,12 @@ const ADDRESS_SECTIONS = Object.entries({
   Resid: 'seccao5',
 });
 
+/** English labels name their section too: "Emergency Phone" stands beside "Emergency" as "Phone". */
+function withoutSection(label: string, section: string): string {
+  const [word] = section.split(' ');
+  return label.startsWith(`${word} `) ? label.slice(word.length + 1) : label;
+}
+
 const meanings = (...keys: string[]) =>
   Object.fromEntries(keys.map((key) => [key, `${key}.meaning`]));
 const postalCode = (key: string) => [`${key}.CD_POSTAL`, `${key}.LOCALIDADE`];
@@ -33,7 +39,7 @@ abstract class ChangedFieldsPage extends WorkflowDetailBase<{ cadNre: string }> 
 
   protected readonly changes = computed(() =>
     this.getFields().map((key): FieldChange => ({
-      title: this.getLabel(key),
+      title: withoutSection(this.getLabel(key), this.sectionOf(key)),
       section: this.sectionOf(key),
       subtitle: this.getLabel('labelEdicao'),
       oldLabel: this.getLabel('labelValorAntigo'),
