@@ -29,7 +29,7 @@ export abstract class EmployeeTabsViewBase extends TabsViewBase implements OnDes
     }
     this.#selections ??= this.KelColaboradorService.getSelectedColaborador().subscribe((code) => {
       const isOther = !sameEmployee(code, this.colaboradorSelected());
-      if (code && isOther && Number(code) > -1) this.colabChange(code);
+      if (code && isOther && !(Number(code) < 0)) this.colabChange(code);
     });
     this.KelColaboradorService.showColabAutocompleteVisble();
   }

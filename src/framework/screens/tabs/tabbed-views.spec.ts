@@ -52,12 +52,12 @@ describe('EmployeeTabsViewBase', () => {
   it('loads again only for another real employee', async () => {
     const { server } = setUpScreen(VIEW);
     const { screen } = await openScreen(Tabs, { viewName: 'screen' });
-    for (const employee of ['1008', '1008', '', '-1']) {
+    for (const employee of ['1008', '1008', '', '-1', 'E1002']) {
       TestBed.inject(KelColaboradorService).setColaborador(employee);
     }
     await settle();
-    expect(server.requestsTo('screen.json')).toHaveLength(2);
-    expect([screen.paramValues, screen.loaded()]).toEqual([['1008'], true]);
+    expect(server.requestsTo('screen.json')).toHaveLength(3);
+    expect([screen.paramValues, screen.loaded()]).toEqual([['E1002'], true]);
   });
 });
 
