@@ -70,8 +70,16 @@ describe('KelNgUiPaginator', () => {
     await options[2].click();
     await paginator.goToNextPage();
     expect(await shown()).toEqual(['6,7', '6 - 7 de 7']);
+    host.size.set(2);
     host.list.set(upTo(6));
     expect(await shown()).toEqual(['1,2,3,4,5', '1 - 5 de 6']);
+  });
+
+  it("takes the host's next size while the user has only turned pages", async () => {
+    const { host, paginator, shown } = await open();
+    await paginator.goToNextPage();
+    host.size.set(5);
+    expect(await shown()).toEqual(['1,2,3,4,5', '1 - 5 de 7']);
   });
 
   it('shows everything without a size, in the language in use', async () => {

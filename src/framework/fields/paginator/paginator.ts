@@ -1,4 +1,13 @@
-import { Component, computed, effect, input, linkedSignal, output, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import { MatPaginator, type PageEvent } from '@angular/material/paginator';
 import { TourStep } from '@core/tour/tour-step';
 import { providePaginatorTexts } from './paginator-intl';
@@ -34,11 +43,16 @@ export class KelNgUiPaginator<T> {
   readonly showPaginator = input(true);
   readonly visibleListOfValues = output<T[]>();
 
-  readonly #pickedSize = linkedSignal(() => this.size());
+  readonly #pickedSize = signal(0);
 
   protected readonly items = computed(() => this.listOfValues() ?? []);
-  protected readonly pageIndex = linkedSignal({ source: this.items, computation: () => 0 });
-  protected readonly pageSize = computed(() => this.#pickedSize() || this.items().length);
+  protected readonly pageSize = computed(
+    () => this.#pickedSize() || this.size() || this.items().length,
+  );
+  protected readonly pageIndex = linkedSignal({
+    source: () => [this.items(), this.pageSize()],
+    computation: () => 0,
+  });
   /** A size is offered once the list no longer fits the one before. */
   protected readonly pageSizeOptions = computed(() =>
     PAGE_SIZES.filter((_, index) => index === 0 || this.items().length > PAGE_SIZES[index - 1]),
@@ -53,7 +67,7 @@ export class KelNgUiPaginator<T> {
   }
 
   protected turnTo({ pageIndex, pageSize }: PageEvent): void {
-    this.#pickedSize.set(pageSize);
+    if (pageSize !== this.pageSize()) this.#pickedSize.set(pageSize);
     this.pageIndex.set(pageIndex);
   }
 }
