@@ -170,6 +170,10 @@ it('lets its host filter, sort and select in the place of the user', async () =>
   const displayFunc = (rows: unknown[]) => rows.length > 0;
   const { screen } = await openGrid({ globalActionsConfig: [{ id: 'x', displayFunc }] });
   screen.updateActivePrefs({ prop: 'B', order: 'desc' }, false);
+  screen.updateActiveFilters(screen.getColumnFilter('B'), 'y', undefined, false);
+  await settle();
+  screen.clearActiveFilters(false);
+  await settle();
   screen.enterColumnFilter('gone', 'x');
   screen.enterColumnFilter('A', 'x');
   await settle();

@@ -168,8 +168,8 @@ export class KelNgUiDatatableComponent implements OnInit {
   // For hosts: nothing here calls these.
 
   /** Ends every filter. A set in the drawer keeps its name. */
-  clearActiveFilters(): void {
-    this.#sets.clearFilter();
+  clearActiveFilters(load = true): void {
+    this.#sets.clearFilter(load);
   }
 
   hasDisplayedActions(): boolean {

@@ -1,6 +1,7 @@
 import { CustomBooleanPipe } from '@framework/pipes/display-pipes';
 import { dateMask, ISO_MASK } from '@framework/values/date-formats';
-import { cellText, readTypedDays } from './column-types';
+import { cellText, parseFilterValue, readTypedDays } from './column-types';
+import { operatorTable } from './operators';
 
 afterEach(() => dateMask.set(ISO_MASK));
 
@@ -14,6 +15,11 @@ it.each([
   const pipe = new CustomBooleanPipe();
   pipe.setLabels('Todos', 'Sim', 'Não');
   expect(cellText(cell, { type: 'boolean', pipe })).toBe(text);
+});
+
+it('an own "Todos" of a select column is no filter', () => {
+  const all = { code: '', value: 'Todos' };
+  expect(parseFilterValue(all, operatorTable()[0], { type: 'select', listValues: [all] })).toBe('');
 });
 
 it.each([

@@ -133,7 +133,11 @@ const TYPES: Record<ColumnType, TypeRules> = {
     input: 'choice',
     operators: EQUALITY,
     defaultOp: '==',
-    fromWire: (text) => text !== 'false',
+    // What another program has stored stays as it came until the user chooses.
+    fromWire: (text, { internalPipe }) =>
+      [true, false].find((one) =>
+        [String(one), String(internalPipe?.transform(one))].includes(text),
+      ) ?? text,
     read: asItIs,
   },
   select: {
@@ -159,7 +163,7 @@ export function getDefaultOp(operators: readonly DatatableOperator[], type: Colu
 
 /** 0 and false are values; a domain's "Todos" is none. */
 export function holdsValue(value: unknown): boolean {
-  return !isEmpty(value instanceof DomainValue ? value.value : value);
+  return !isEmpty(value instanceof DomainValue ? value.value : (fieldOf(value, 'code') ?? value));
 }
 
 /** A filter's value as it is sent and stored; empty for no filter. */

@@ -19,6 +19,7 @@ const COLUMNS = {
   time: { type: 'time', pipe: new CustomTimePipe(), internalPipe: new CustomTimePipe() },
   domain: { type: 'domain' },
   boolean: { type: 'boolean', pipe: new CustomBooleanPipe() },
+  letter: { type: 'boolean', internalPipe: { transform: (yes) => (yes ? 'S' : 'N') } },
   select: {
     type: 'select',
     listValues: [CARD],
@@ -36,6 +37,8 @@ it.each([
   ['domain', 'ne', new DomainValue({ value: 'S' }), 'S'],
   ['boolean', 'eq', false, 'false'],
   ['boolean', 'eq', true, 'true'],
+  ['boolean', 'eq', 'N', 'N'],
+  ['letter', 'eq', false, 'N'],
   ['select', 'eq', CARD, 'C'],
   ['select', 'in', 'C,X', 'C,X'],
 ] as const)('a %s filter "%s" on %j is stored as %j, and comes back', (type, code, value, sent) => {

@@ -109,11 +109,11 @@ export class GridFilters {
   }
 
   /** Puts a header's or a chip's value and operator in force. A header's gets its chip. */
-  updateActiveFilters(entry: Entry, value: unknown, op = entry.op): void {
+  updateActiveFilters(entry: Entry, value: unknown, op = entry.op, load = true): void {
     const applied = { ...entry, value, op };
     this.#setHeader(applied);
     this.#setChip(applied);
-    this.changed.next();
+    if (load) this.changed.next();
   }
 
   /** Changes only what the header with that key shows. A chip that mirrors it stays in force. */
@@ -182,13 +182,13 @@ export class GridFilters {
   }
 
   /** Ends every filter, and puts `set` into the drawer. */
-  clearActiveFilters(set?: WorkingSet): void {
+  clearActiveFilters(set?: WorkingSet, load = true): void {
     this.#timers.forEach(clearTimeout);
     this.filters.set(this.bckFilters);
     this.selectedPersonalFilter.set(set);
     this.clearings.update((count) => count + 1);
     this.showAll();
-    this.changed.next();
+    if (load) this.changed.next();
   }
 
   /** A working copy of a stored set, without the rules of unknown columns or operators. */

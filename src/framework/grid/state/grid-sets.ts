@@ -74,9 +74,9 @@ export class GridSets {
   }
 
   /** The set stays, without its chips. */
-  clearFilter(): void {
+  clearFilter(load = true): void {
     this.#narrowedTo.set('');
-    this.#filters.clearActiveFilters({ ...(this.#selected() ?? NEW_SET), columns: [] });
+    this.#filters.clearActiveFilters({ ...(this.#selected() ?? NEW_SET), columns: [] }, load);
   }
 
   clearSelectedFilter(): void {
