@@ -243,10 +243,19 @@ export class AuthService extends AuthScreenOptions {
     );
   }
 
+  /** Whose password can be changed now. */
+  passwordOwner(): string | undefined {
+    return (this.#expired ?? this.#current()).userCode;
+  }
+
   /** Shows the server's answer, and yields its status. */
-  changePass(oldPass: string, newPass: string, checkPass: string): Observable<number> {
+  changePass(
+    oldPass: string,
+    newPass: string,
+    checkPass: string,
+    codigo = this.passwordOwner(),
+  ): Observable<number> {
     const url = this.#path('changePass');
-    const { userCode: codigo } = this.#expired ?? this.#current();
     const data = { codigo, oldPass, newPass, checkPass };
     return this.#api.put(url, data, { write: 'unseen' }).pipe(
       map((reply) => {

@@ -54,6 +54,8 @@ type FieldName = (typeof FIELDS)[number]['name'];
 })
 export class KelNgAuthChangePassDialog {
   readonly #auth = inject(AuthService);
+  /** Stays theirs, whoever signs in on another tab meanwhile. */
+  readonly #owner = this.#auth.passwordOwner();
   readonly #errorTexts = ownTexts({
     pt: {
       missing: 'Campo obrigatório',
@@ -88,10 +90,12 @@ export class KelNgAuthChangePassDialog {
     if (this.changePassForm.invalid || this.saving()) return;
     this.saving.set(true);
     const { inputOldPass, inputNewPass, inputCheckPass } = this.changePassForm.getRawValue();
-    this.#auth.changePass(inputOldPass, inputNewPass, inputCheckPass).subscribe((status) => {
-      if (status > 0) this.dialogRef.close();
-      else this.saving.set(false);
-    });
+    this.#auth
+      .changePass(inputOldPass, inputNewPass, inputCheckPass, this.#owner)
+      .subscribe((status) => {
+        if (status > 0) this.dialogRef.close();
+        else this.saving.set(false);
+      });
   }
 
   getErrorMessage(name: FieldName): string {

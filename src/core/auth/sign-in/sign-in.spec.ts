@@ -49,6 +49,13 @@ async function open(url: string, values: ConfigValues = {}) {
 
 const isBusy = () => !!document.querySelector('mat-progress-spinner');
 
+async function changePassword() {
+  await type('auth-changepass-oldpassword', 'Velha1');
+  await type('auth-changepass-newpassword', 'Nova12');
+  await type('auth-changepass-checkpassword', 'Nova12');
+  await click('auth-changepass-submit');
+}
+
 describe('the sign-in form', () => {
   beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}));
   afterEach(() => vi.restoreAllMocks());
@@ -131,12 +138,17 @@ describe('the sign-in form', () => {
   });
 
   it('leaves alone who works on another tab, where an expired password opens no session', async () => {
-    const { server } = await open('login');
-    server.on('app/login', ok({ ...ANA, userId: -1, expirada: '1' }));
+    const { server, auth } = await open('login');
+    server.on('app/login', ok({ ...ANA, userId: -1, expirada: '1' })).on('changePass', ok('Feito'));
     localStorage['user@http://hr/'] = '205';
     await click('auth-form-submit');
     await waitFor(() => byId('auth-changepass-cancel'));
-    await click('auth-changepass-cancel');
+    // As a step back does.
+    await firstValueFrom(auth.checkSession());
+    await changePassword();
+    await waitFor(() => !byId('auth-changepass-cancel'));
+    const codigo = ANA.userCode;
+    expect(server.requestsTo('changePass')[0].body).toMatchObject({ codigo });
     expect(server.requestsTo('logout')).toEqual([]);
     expect(localStorage['user@http://hr/']).toBe('205');
   });
@@ -149,10 +161,7 @@ describe('the sign-in form', () => {
     server.on('app/login', ok({ ...user, expirada: '1' })).on('changePass', ok('Feito'));
     await click('auth-form-submit');
     await waitFor(() => byId('auth-changepass-cancel'));
-    await type('auth-changepass-oldpassword', 'Velha1');
-    await type('auth-changepass-newpassword', 'Nova12');
-    await type('auth-changepass-checkpassword', 'Nova12');
-    await click('auth-changepass-submit');
+    await changePassword();
     await waitFor(() => server.requestsTo('logout').length);
     expect(auth.getAuthUserVal('userId')).toBe(-1);
     const codigo = ANA.userCode;
