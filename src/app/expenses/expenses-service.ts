@@ -217,7 +217,7 @@ export class ExpensesService extends ExpenseLookUps {
     const { message, status, id, outdated } = reply;
     if (mayComeBack(reply)) this.http.handleErrorMessage(message, { url: path }, status);
     else if (status <= 0 && id !== 401 && !outdated) return [];
-    return rowsIn(reply, 'EXP_EMPS');
+    return rowsIn(reply, 'EXP_EMPS', { blank: 'fails' });
   }
 
   // The approver's readers reject after any failure: lines that seem absent could not be rejected.

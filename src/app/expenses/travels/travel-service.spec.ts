@@ -124,7 +124,7 @@ describe('the travel and advance procedures', () => {
     }
   });
 
-  it.each([ok(), refused(), refused('ORA-06550', -1), httpError(404)])(
+  it.each([refused(), refused('ORA-06550', -1), httpError(404)])(
     'knows no colleagues where the server answers %j, and says nothing',
     async (reply) => {
       const { travels, server } = setUp();
