@@ -46,6 +46,19 @@ describe('the form of a stored travel', () => {
     expect(isChanged()).toBe(false);
   });
 
+  it('keeps a changed account a change, whatever the advance is paid by meanwhile', async () => {
+    const { screen } = await openTravel();
+    const [type, bic] = ['advType', 'bicSwift'].map((key) =>
+      screen.form().get(`advancement.${key}`)!,
+    );
+    const stored = { id: '60', ask_nib: 'S' };
+    type.setValue(stored);
+    setByUser(bic, 'NOVOPTPL');
+    setByUser(type, { id: '62', ask_nib: 'N' });
+    setByUser(type, stored);
+    expect([bic.value, screen.form().dirty]).toEqual(['NOVOPTPL', true]);
+  });
+
   it('asks for an advance of the only type, where nobody can choose one', async () => {
     const advType = { ...travelView.edit.advType, visible: false };
     const { screen } = await openTravel({ edit: { ...travelView.edit, advType } }, {});

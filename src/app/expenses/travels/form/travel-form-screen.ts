@@ -215,7 +215,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     advType.valueChanges.pipe(startWith(advType.value)).subscribe((type) => {
       const shown = [...ADVANCE_FIELDS, ...(asksForAccount(type) ? BANK_FIELDS : [])];
       for (const [key, control] of Object.entries(controls)) {
-        if (control !== advType) switchControl(control, shown.includes(key));
+        if (control !== advType) switchControl(control, shown.includes(key), { emitEvent: false });
       }
     });
   }
