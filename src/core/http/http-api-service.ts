@@ -226,7 +226,7 @@ export class HttpApiService {
   addressOf(path: string): string {
     const server = this.getHttpServer();
     const isWhole = path.includes('://') || (server && path.startsWith(server));
-    return this.handleUrlParams(isWhole ? path : server + path);
+    return this.handleUrlParams((isWhole ? '' : server) + path);
   }
 
   #sendQuery<T>(method: string, path: string, params: QueryParams, options?: RequestOptions) {

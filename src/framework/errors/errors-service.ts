@@ -50,12 +50,11 @@ export class ErrorsService {
       .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true })
       .subscribe(({ status, id, message }) => {
         if (SIGN_IN_CALL.test(report.stack) || tellsUnreachable(report.message)) return;
-        // A stored report says nothing without its number.
-        const isMute = status > 0 && !id;
-        const warning = isMute || this.#http.warnsOfArrival(report.message) ? report.message : '';
+        const warning = this.#http.warnsOfArrival(report.message) ? report.message : '';
+        // A stored report without a number says nothing by itself.
         this.#bar.showReport(
           status > 0
-            ? { message: warning, errorId: id, status: -1 }
+            ? { message: id ? warning : report.message, errorId: id, status: -1 }
             : { message: warning || flattenMessage(message), status },
           SHOWN_FOR,
         );
