@@ -1,4 +1,12 @@
-import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
 import { MatButtonModule } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
@@ -48,6 +56,11 @@ export class AppConfig extends ViewBase {
   protected readonly choosesServer = this.#config.isAppMobile();
   readonly availableLocales = BuiltInLocales;
   readonly authenticated = signal(false);
+  /** While a second try runs, too. Before the first has failed, a spinner would only flash. */
+  protected readonly hasFailed = linkedSignal<boolean, boolean>({
+    source: this.error,
+    computation: (isFailed, former) => isFailed || !!former?.value,
+  });
   readonly localeController = new FormControl('', {
     nonNullable: true,
     validators: Validators.required,
