@@ -37,10 +37,12 @@ export function injectAuthDialogs() {
         minWidth: 'min(328px, 100vw)',
         panelClass: 'login-interface',
       }),
-    changePass: () =>
+    /** `data`: whose password it is, unless the signed-in user's. */
+    changePass: (data?: string) =>
       open(
         'changePassDialog',
         import('./change-password/change-password-dialog').then((m) => m.KelNgAuthChangePassDialog),
+        { ...FORM, data },
       ),
     superUser: () =>
       open(

@@ -150,11 +150,10 @@ export class AuthService extends AuthScreenOptions {
       if (isLost) await this.#signOut.owe(server);
       const record = userIn(reply);
       const expired = expiredIn(reply);
-      if (!record && !expired) return new AuthUser();
-      this.#expired = expired;
-      // The server has opened no session to change the password, so another tab's lives on.
-      if (!record && elsewhere >= 0) return new AuthUser(expired);
+      // Where the server opens no session to change the password, another tab's lives on.
+      if (!record && (!expired || elsewhere >= 0)) return new AuthUser(expired);
       await this.#store.removeTokens();
+      this.#expired = expired;
       await this.#signOut.forget();
       // Owed from now on, so that a reload under the change-password dialog lets nobody in.
       if (expired) await this.#signOut.owe(server, OWED_LATER);
@@ -173,7 +172,7 @@ export class AuthService extends AuthScreenOptions {
   checkSession(): Observable<AuthUser> {
     return defer(() => {
       if (untracked(this.held)) return of(new AuthUser());
-      if (this.#expired) return this.endExpired();
+      if (this.#expired) return this.logout();
       return Date.now() < this.#quietUntil || this.#current().userId >= 0
         ? of(this.#current())
         : this.#askForSession();
@@ -201,13 +200,9 @@ export class AuthService extends AuthScreenOptions {
     });
   }
 
-  /** Signs out whose password has expired, unless somebody is signed in by now, perhaps on another tab. */
-  async endExpired(): Promise<AuthUser> {
-    const isAnyoneIn = (await this.#store.get('user'))?.trim();
-    if (this.#expired && !isAnyoneIn) return firstValueFrom(this.logout());
-    if (this.#expired && !untracked(this.held)) this.#forgetUser();
-    this.#expired = undefined;
-    return this.#current();
+  /** Signs out whose password has expired, unless somebody has signed in since. */
+  async endExpired(): Promise<void> {
+    if (this.#expired) await firstValueFrom(this.logout());
   }
 
   /** Has the server open its session from the stored value of a provider sign-in. */
@@ -243,17 +238,12 @@ export class AuthService extends AuthScreenOptions {
     );
   }
 
-  /** Whose password can be changed now. */
-  passwordOwner(): string | undefined {
-    return (this.#expired ?? this.#current()).userCode;
-  }
-
-  /** Shows the server's answer, and yields its status. */
+  /** Shows the server's answer, and yields its status. `codigo`: whose password it is. */
   changePass(
     oldPass: string,
     newPass: string,
     checkPass: string,
-    codigo = this.passwordOwner(),
+    codigo = this.#current().userCode,
   ): Observable<number> {
     const url = this.#path('changePass');
     const data = { codigo, oldPass, newPass, checkPass };
@@ -473,13 +463,14 @@ export class AuthService extends AuthScreenOptions {
   #followTab(signedInId: string | null | undefined): void {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
+    const hadExpired = this.#expired;
+    // The other tab's session has taken the place of the one for an expired password.
+    if (signedInId) this.#expired = undefined;
     if (untracked(this.held)) {
-      // The other tab's session has taken the place of the one for an expired password.
-      if (signedInId) this.#expired = undefined;
       if (!isOwn) this.holder?.veil();
       const isBeside = untracked(this.loss) === 'beside';
       if (isOwn || isBeside) this.#askAgain(isBeside ? 'beside' : 'elsewhere').subscribe();
-    } else if (userId >= 0 && (!isOwn || this.#expired) && !this.#endSession(false)) {
+    } else if (userId >= 0 && (!isOwn || hadExpired) && !this.#endSession(false)) {
       // Whoever is signed in now may well be the same user, acting for someone.
       void this.leave(!signedInId);
     }

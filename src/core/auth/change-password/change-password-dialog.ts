@@ -9,7 +9,7 @@ import {
 } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
 import type { ErrorStateMatcher } from '@angular/material/core';
-import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { MatInputModule } from '@angular/material/input';
 import { ownTexts } from '../../config/own-texts';
 import { TourStep } from '../../tour/tour-step';
@@ -54,8 +54,8 @@ type FieldName = (typeof FIELDS)[number]['name'];
 })
 export class KelNgAuthChangePassDialog {
   readonly #auth = inject(AuthService);
-  /** Stays theirs, whoever signs in on another tab meanwhile. */
-  readonly #owner = this.#auth.passwordOwner();
+  /** Nothing for the signed-in user. */
+  readonly #owner = inject<string | null>(MAT_DIALOG_DATA) ?? undefined;
   readonly #errorTexts = ownTexts({
     pt: {
       missing: 'Campo obrigatório',

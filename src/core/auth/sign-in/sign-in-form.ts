@@ -141,8 +141,8 @@ export class KelNgAuthForm implements OnInit {
   }
 
   /** However the dialog is left, the user is signed out: the next to use the form may be another. */
-  async changePassDialog(): Promise<void> {
-    const dialog = await this.#dialogs.changePass().catch(() => undefined);
+  async changePassDialog(owner?: string): Promise<void> {
+    const dialog = await this.#dialogs.changePass(owner).catch(() => undefined);
     // The message is shown only now, or the dialog's backdrop would cover it.
     if (!this.#isNode()) this.#warn(`${this.options.labelPassword} ${this.texts().expired}`);
     if (dialog) await firstValueFrom(dialog.afterClosed());
@@ -181,7 +181,7 @@ export class KelNgAuthForm implements OnInit {
       // Mostly something on the way has stopped the request: this says nothing of the password.
       this.#warn(reply.message);
     } else if (user && hasExpiredPassword(user)) {
-      void this.changePassDialog();
+      void this.changePassDialog(user.userCode);
     } else if (user && user.userId >= 0) {
       return true;
     } else if (user || isWordless(reply)) {

@@ -137,21 +137,27 @@ describe('the sign-in form', () => {
     expect(server.requestsTo('logout')).toHaveLength(length);
   });
 
-  it('leaves alone who works on another tab, where an expired password opens no session', async () => {
-    const { server, auth } = await open('login');
-    server.on('app/login', ok({ ...ANA, userId: -1, expirada: '1' })).on('changePass', ok('Feito'));
-    localStorage['user@http://hr/'] = '205';
-    await click('auth-form-submit');
-    await waitFor(() => byId('auth-changepass-cancel'));
-    // As a step back does.
-    await firstValueFrom(auth.checkSession());
-    await changePassword();
-    await waitFor(() => !byId('auth-changepass-cancel'));
-    const codigo = ANA.userCode;
-    expect(server.requestsTo('changePass')[0].body).toMatchObject({ codigo });
-    expect(server.requestsTo('logout')).toEqual([]);
-    expect(localStorage['user@http://hr/']).toBe('205');
-  });
+  it.each(['before', 'after'])(
+    'an expired password that opens no session leaves alone who signed in on another tab %s',
+    async (moment) => {
+      const { server } = await open('login');
+      server.on('app/login', ok({ ...ANA, userId: -1, expirada: '1' }));
+      server.on('changePass', ok('Feito'));
+      const key = 'user@http://hr/';
+      if (moment === 'before') localStorage[key] = '205';
+      await click('auth-form-submit');
+      await waitFor(() => byId('auth-changepass-cancel'));
+      if (moment === 'after') {
+        localStorage[key] = '205';
+        window.dispatchEvent(new StorageEvent('storage', { key, newValue: '205' }));
+      }
+      await changePassword();
+      await waitFor(() => !byId('auth-changepass-cancel'));
+      const codigo = ANA.userCode;
+      expect(server.requestsTo('changePass')[0].body).toMatchObject({ codigo });
+      expect([server.requestsTo('logout'), localStorage[key]]).toEqual([[], '205']);
+    },
+  );
 
   it.each([
     ['has let its user in', ANA],
