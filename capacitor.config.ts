@@ -3,9 +3,10 @@ export default {
   appName: 'Tarvelo',
   webDir: process.env['PHONE_BUILD'] ?? 'dist/app-oracle',
   plugins: {
-    // It must also go by itself: the client hides it only once a server is known.
+    // The client doesn't hide the splash screen until a server is known. So the splash screen must
+    // also hide by itself, or a new user could never enter their server's address.
     SplashScreen: { launchAutoHide: true, launchShowDuration: 2000, backgroundColor: '#0b5f66' },
-    // Dark signs on a pale ground. On Android, MainActivity keeps the page clear of them.
+    // Dark icons on light system bars. On Android, `MainActivity` keeps the page clear of the bars.
     SystemBars: { style: 'LIGHT', insetsHandling: 'disable' },
   },
 };

@@ -4,7 +4,10 @@ import { defineConfig } from 'eslint/config';
 import tseslint from 'typescript-eslint';
 import { borders } from './tools/lint-borders.mjs';
 
-/** While a form calls its service, its own person is selected. As soon as that waits, the header's is again. */
+/**
+ * Calls that return the selected employee. In a service that a form has called, that is the form's
+ * employee until the first `await`, and the one in the page's header afterwards.
+ */
 const EMPLOYEE_READ =
   'CallExpression[callee.property.name=/^(getSelectedOrOwn|getCurrentSelectedColaborador|employee)$/]';
 
@@ -20,14 +23,14 @@ export default defineConfig(
       },
     },
     rules: {
-      // Only these two rules ask for types: each further one slows lint down.
+      // Only these two rules need type information: each further one would slow lint down.
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/only-throw-error': [
         'error',
         // A handler of hr-server may throw its reply.
         { allow: [{ from: 'file', name: 'Envelope', path: 'hr-server/route.ts' }] },
       ],
-      // The screen bases have empty steps for their subclasses to fill.
+      // The screens' base classes have empty methods for subclasses to override.
       '@typescript-eslint/no-empty-function': 'off',
       '@typescript-eslint/no-unused-vars': [
         'error',
@@ -45,7 +48,7 @@ export default defineConfig(
     files: ['src/**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
     rules: {
-      // That component fills and names its own button.
+      // The `kelEventBox` component gives its button content and a name by itself.
       '@angular-eslint/template/elements-content': ['error', { allowList: ['kelEventBox'] }],
     },
   },

@@ -3,7 +3,7 @@ import { launchOptions } from './tools/chromium';
 
 export default defineConfig({
   testDir: 'e2e',
-  // It needs the builds that ship, which only `npm test -- --builds` makes.
+  // `builds.spec.ts` needs the builds that ship, which only `npm test -- --builds` makes.
   testIgnore: process.env['REAL_BUILDS'] ? [] : 'builds.spec.ts',
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
@@ -11,12 +11,13 @@ export default defineConfig({
   timeout: 90_000,
   expect: { timeout: 10_000 },
   use: {
-    // A worker keeps its page, whose storage, routes and emulation are set back between journeys.
-    // What it changes by `setOffline`, `grantPermissions` or DevTools, a journey takes back itself.
+    // All tests of a worker share one page. In between, Playwright resets its storage, routes and
+    // emulation. After `setOffline`, `grantPermissions` or DevTools, a test must clean up itself.
     reuseContext: true,
-    // A journey about motion asks for it: test.use({ contextOptions: { reducedMotion: 'no-preference' } }).
+    // A test about animations turns them on:
+    // test.use({ contextOptions: { reducedMotion: 'no-preference' } })
     contextOptions: { reducedMotion: 'reduce' },
-    // A trace doubles what a journey costs: ask for one with --trace=on.
+    // No traces by default, as they double the cost of a test. Turn them on with --trace=on.
     screenshot: 'only-on-failure',
     actionTimeout: 15_000,
     launchOptions: launchOptions(),

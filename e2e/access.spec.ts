@@ -55,7 +55,8 @@ test('a screen is said by its own name, once, and not for good', async ({ client
     const said = () => (it.dataset['said'] = (it.dataset['said'] ?? '') + it.textContent);
     new MutationObserver(said).observe(it, { childList: true });
   });
-  // Until the screen has its view, it bears the name of the menu's entry.
+  // Delay the view. Until it arrives, the screen has the name of its menu entry, which must not be
+  // read out.
   hr.disturb('vistas', { delay: 500 });
   await page.getByRole('button', { name: 'Colaborador', exact: true }).press('Enter');
   await expect(spoken).toHaveAttribute('data-said', 'Identificação');
@@ -77,7 +78,7 @@ const misfits = (page: Page) =>
     };
     return [
       ...all('mat-label, mat-error').filter(spills),
-      // The boxes of a date or a time are among them: their value is cut where it would have to scroll.
+      // `.kel-format` are the boxes of dates and times: they cut off a value that is too long.
       ...all('html, main, .left > *, .scroll-pane, mat-dialog-content, .kel-format').filter(
         (it) => it.scrollWidth > it.clientWidth,
       ),
@@ -116,7 +117,7 @@ test.describe('a phone with its text at 200 %', () => {
     await page.getByRole('button', { name: 'Trabalho suplementar' }).click();
     await expect(page.getByRole('combobox', { name: 'Hora de fim' })).toHaveValue('20:00');
     await expectFit();
-    // The text size would stay with the page.
+    // The next test would reuse this page with its text size.
     await page.close();
   });
 });

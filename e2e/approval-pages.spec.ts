@@ -8,7 +8,7 @@ import { DESKTOP, expect, PHONE, test } from './support/journey';
 
 const TIAGO = '1010';
 
-/** The model, whose request it is, its page, and what that page has to show. */
+/** The kind of request, the employee's number, the page's selector, and what the page must show. */
 type Request = [string, string, string, RegExp];
 
 const TIME: Request[] = [

@@ -26,7 +26,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(decideButton(page)).toBeHidden();
       await client.expectAccessible();
 
-      // One of those in which he stands in for Alice is locked.
+      // In two requests Manuel stands in for Alice. The server refuses to decide on one of them.
       const types = page.locator('counted-list button');
       await types.filter({ hasText: 'Alice' }).click();
       const marks = page.getByRole('checkbox');

@@ -35,7 +35,7 @@ test('a mouse selects the box it spans, whichever way it drags, in each view', a
   await expect(page.getByRole('gridcell', { selected: true })).toHaveCount(4);
   await client.expectAccessible();
 
-  // A slip that begins on an event opens nothing and selects nothing.
+  // A drag that begins on an event neither opens it nor selects days.
   await page.getByRole('button', { name: /Assistência a filho/ }).hover();
   await page.mouse.down();
   await day(page, '20 de março').hover();
@@ -69,7 +69,7 @@ test('keys alone filter, open, select and come back to the same day', async ({ c
   await client.expectAccessible();
   await keys(page, 'Escape', 'Tab');
   await expect(day(page, '9 de março de 2027, hoje')).toBeFocused();
-  // A menu takes the arrows until it has gone.
+  // Until the menu has closed, it would receive the arrow keys.
   await expect(page.getByRole('menu')).toHaveCount(0);
 
   await keys(
@@ -86,7 +86,7 @@ test('keys alone filter, open, select and come back to the same day', async ({ c
   await keys(page, 'Escape');
   await expect(page.getByRole('gridcell', { selected: true })).toHaveCount(0);
 
-  // The event that had the focus is withdrawn, and its day takes over.
+  // The focused event is withdrawn, so the focus moves to its day.
   await keys(page, 'ArrowUp', 'ArrowLeft', 'ArrowLeft');
   await keys(page, 'Tab', 'Tab');
   await expect(

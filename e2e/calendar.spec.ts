@@ -17,7 +17,7 @@ import { pickByKeys } from './support/choices';
 import { box, button } from './support/controls';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
-// The server reckons its sample year from today, so the days are counted from today as well.
+// The server's sample data is relative to today, so the tests count their days from today as well.
 const workDay = (hr: HrServer, count: number) =>
   workDayFrom(hr.acme, hr.acme.person('beatriz')!, today(), count);
 const masked = (day: string) => day.split('-').reverse().join('-');
@@ -175,7 +175,7 @@ test('the dialogs that no screen opens: a day’s events, and an availability re
   page,
   hr,
 }) => {
-  // A day's only event would open without the list, as it does at a weekend.
+  // Add an event to today. At weekends there would be only one, which opens without the list.
   const employee = hr.acme.person('beatriz')!.code;
   timeOf(hr.acme).extraWork.add({
     employee,

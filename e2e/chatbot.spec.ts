@@ -1,8 +1,8 @@
 import { Client, expect, test } from './support/journey';
 
-// This kind knows a session by its token alone, which the first request must already carry.
+// A "node" server knows a session only by its token, which the first request must already contain.
 test.use({ services: 'node' });
-// With either kind the chatbot is asked at `api`, which this one has only for its sake.
+// The chatbot's address begins with `api`. "node" servers need that setting only for the chatbot.
 test.beforeEach(({ hr }) => void (hr.acme.uiConfig['api'] = hr.url));
 
 test('a host that sets the chatbot up can talk to it', async ({ client, page, hr }) => {

@@ -69,7 +69,7 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       expect((await workedThatDay()) < asHours(5 * 60)).toBe(true);
       await client.expectAccessible();
 
-      // Markings are corrected from an event of their day.
+      // The form that corrects markings opens from an event of the same day, so add one.
       const task = { task: '7', minutes: 60, qualifiers: [] };
       const { tasks } = timeOf(hr.acme);
       tasks.add({ employee: beatriz.code, start, description: ['Obras', 'Works'], ...task });
@@ -80,7 +80,7 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
       await button(page, 'Adicionar marcação').click();
       const added = page.getByRole('group', { name: 'Marcação 4' });
       await expect(added.getByRole('combobox', { name: 'Tipo' })).toHaveText('Saída');
-      // Its time is typed over the one that it begins with, the box pressed or not.
+      // The new marking has a time already. Typing replaces it, whether or not the box was clicked.
       if (width === 'phone') await added.getByRole('combobox', { name: 'Hora' }).click();
       await page.keyboard.type('1805');
       await client.expectAccessible();

@@ -5,7 +5,7 @@ import { DESKTOP, expect, PHONE, test } from './support/journey';
 
 const AREA = 'fenwa/Colaborador';
 
-/** For each screen its tabs, and something that each shows of Beatriz. */
+/** The tabs of each screen, with something that each tab shows about Beatriz. */
 const TABS = {
   Empresarial: {
     Gerais: /05-03-2012 \(\d+\sanos\).*Manuel Esboço Figurante/s,
@@ -53,7 +53,7 @@ test('a manager sees each colleague’s cost centres, read once', async ({ clien
     ['Rui', cards(page).filter({ hasText: 'Armazém e frota' })],
     ['Tiago', page.locator('.kel-no-data')],
   ] as const) {
-    // The box keeps the focus after the first choice. The next name is typed over it all the same.
+    // The box keeps the focus after the first choice. Typing must replace the name even so.
     await page.locator('#colaborador-ac').click();
     await page.keyboard.type(name);
     await page.getByRole('option', { name }).click();

@@ -24,7 +24,7 @@ test('a server error is reported without passwords, and never in a loop', async 
   hr.disturb('errors/', { http: 502 });
   await submit.click();
   await expect(client.message).toContainText('erro 502');
-  // A chain of reports would keep the bar open.
+  // If the failed report were reported again and again, the bar would stay open.
   await expect(client.message).toBeHidden({ timeout: 20_000 });
   expect(hr.callsTo('errors/')).toHaveLength(2);
 });

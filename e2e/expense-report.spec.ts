@@ -186,7 +186,7 @@ test.describe('on a phone', () => {
   test('a message leaves the way to the next step free', async ({ client, page, hr }) => {
     const next = button(page, 'Seguinte');
     await client.signIn('beatriz', REPORT);
-    // A page that scrolls to its end, and one with some room below.
+    // At 740 px the page scrolls. At 1100 px it has free space at the end.
     for (const height of [740, 1100]) {
       const text = `Recusado a ${height}.`;
       hr.disturb('del_expenses', { status: 0, text, times: 1 });

@@ -28,7 +28,7 @@ async function sign(page: Page, press: 'tap' | 'click') {
     return page.mouse.up();
   }
   const screen = await page.context().newCDPSession(page);
-  // No fling, or the browser would spend the next tap on stopping it.
+  // Prevent a fling: the page would scroll on, and the next tap would only stop it.
   await screen.send('Input.synthesizeScrollGesture', {
     x: x + 30,
     y: y + 120,
@@ -39,7 +39,10 @@ async function sign(page: Page, press: 'tap' | 'click') {
   });
 }
 
-/** The browser's own picker is out of a locator's reach, and deaf to keys until it has loaded. */
+/**
+ * Changes the colour by keyboard, as locators can't reach the browser's own colour picker. Tries
+ * again until it works, because the picker ignores keys while it loads.
+ */
 async function lightenColour(page: Page) {
   await expect(page.locator('input[type=color]:open')).toBeAttached();
   await expect(async () => {
@@ -50,7 +53,7 @@ async function lightenColour(page: Page) {
   await expect(page.locator('input[type=color]:open')).not.toBeAttached();
 }
 
-// Each journey walks all the kinds.
+// Each test fills in all kinds of fields.
 test.slow();
 
 for (const [name, device, press] of [
@@ -95,7 +98,7 @@ for (const [name, device, press] of [
       await option(page, 'Rui Protótipo Maquete')[press]();
       await page.locator('#responsavel')[press]();
       await page.keyboard.press('Tab');
-      // Its text is still marked, which is no drag of this press.
+      // The name is still selected from before. This click must select it again, to be typed over.
       await page.locator('#responsavel')[press]();
       await page.keyboard.type('emm');
       await option(page, 'Emma Sample Placeholder')[press]();
@@ -161,7 +164,8 @@ for (const [name, device, press] of [
 
       await option(page, 'Pendente')[press]();
       const select = page.locator('kel-select-box').first();
-      // Chromium up to 143 leaves the mouse there at each tap, and a tip is first drawn there.
+      // Chromium up to version 143 moves the mouse to this corner with each tap. Tooltips are first
+      // rendered there, and must not close when they move away from the mouse.
       await page.mouse.move(0, 0);
       await select.getByRole('button', { name: 'Valor anterior' })[press]();
       await expect(page.locator('.kel-mark-tip')).toHaveText('O valor antes do pedido');
@@ -208,7 +212,7 @@ test.describe('with motion', () => {
     page,
   }) => {
     await client.signIn('manuel', ROUTE);
-    // Before it has the focus, and while it unfolds.
+    // Type before the calendar has the focus, and then while it is opening.
     for (const unfolds of [false, true]) {
       await page
         .getByRole('button', { name: 'Abrir calendário' })

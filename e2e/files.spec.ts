@@ -11,7 +11,7 @@ const file = (name: string, mimeType: string, content: string) => ({
   buffer: Buffer.from(content),
 });
 
-/** By keyboard, as everything on this page can be done. */
+/** Chooses a file by keyboard: everything on this page must work without a mouse. */
 async function choose(trigger: Locator, chosen: ReturnType<typeof png>) {
   const chooser = trigger.page().waitForEvent('filechooser');
   await trigger.press('Enter');
@@ -143,7 +143,7 @@ for (const device of [PHONE, DESKTOP]) {
       for (const id of ['#read-phone', '#read-browser']) {
         await page.locator(id).press('Enter');
         await expect(dialog.getByRole('img', { name: 'certidao.png' })).toBeVisible();
-        // The focus on anything further down would scroll past the picture.
+        // If anything further down had the focus, the dialog would scroll past the picture.
         await expect(dialog.getByRole('heading')).toBeFocused();
         await expect(dialog.locator('mat-dialog-content')).toHaveJSProperty('scrollTop', 0);
         await expect(rows.getByRole('button')).toHaveText(['cloud_download']);
@@ -168,7 +168,7 @@ for (const device of [PHONE, DESKTOP]) {
       await expect(button(dialog, 'Fechar')).toBeHidden();
       await button(dialog, 'Confirmar').press('Enter');
       await expect(button(rows, 'Recortar ficheiro')).toBeFocused();
-      // The scan is narrower than the view allows, and is not enlarged.
+      // Cropping reduces wide pictures to a set width. The scan is narrower, and isn't enlarged.
       expect(await pictureOf(rows)).toMatchObject({ width: 210, height: 118 });
       await button(dialog, 'Fechar').press('Enter');
       await expect(dialog).toHaveCount(0);

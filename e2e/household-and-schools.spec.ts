@@ -109,7 +109,7 @@ for (const { viewport } of [DESKTOP, PHONE]) {
       );
       await client.expectAccessible();
 
-      // An addition has no old values. No save may go out before its documents, each once, are back.
+      // A pending addition has no old values. It can't be saved until its documents have loaded.
       const documents = gate();
       hr.disturb('get_wfm_proc_documents', { delay: documents.delay, times: 1 });
       await user.act('Inês', 'Editar');
@@ -223,7 +223,7 @@ test('a member is changed and another removed; the server refuses a third', asyn
     pv_afecta_irs: 'N',
     pv_status_sesc: '',
     pv_tp_pag_sesc: '',
-    // Hidden in the form.
+    // The form hides these two, so their stored values are sent.
     pv_nv_escolar: '2',
     pv_tp_segurado: 'C',
   });
@@ -276,7 +276,7 @@ test("a manager adds to a colleague's household, under that colleague's field ru
   await choice('Nível Escolar').fill('s');
   await expect(page.getByRole('option')).toHaveText(['Secundário', 'Superior']);
   await page.getByRole('option').first().click();
-  // The allowance is required only while it is asked for.
+  // The school allowance is required, but the form only asks for it if "IRS" is "Sim".
   await expect(button('Confirmar')).toBeEnabled();
   await user.choose('IRS', 'Sim');
   await expect(button('Confirmar')).toBeDisabled();
@@ -330,7 +330,7 @@ test('when a call fails or is late, the user is told and nothing is lost', async
     await expect(cards).toHaveCount(0);
   }
 
-  // A household that arrives after its tab was left puts no button on the next one.
+  // If the household arrives after the user has left its tab, the next tab must not get its button.
   const household = gate();
   hr.disturb('get_agregados', { delay: household.delay, times: 1 });
   const asked = page.waitForRequest(/get_agregados/);
@@ -384,7 +384,7 @@ test('when a call fails or is late, the user is told and nothing is lost', async
     '2',
   ]);
 
-  // A save would take the place of the pending documents that could not be read.
+  // The pending documents can't be read here. A save would replace them, so it needs a new file.
   refuse('get_wfm_proc_documents');
   await user.act('Leonor Modelo', 'Editar');
   await box('Nome').fill('Leonor');

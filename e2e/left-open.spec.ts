@@ -26,7 +26,10 @@ async function beAway(page: Page, meanwhile: () => unknown): Promise<void> {
   await setHidden(false);
 }
 
-/** Finds what has changed elsewhere, and at the same place on the page. */
+/**
+ * Makes a change while the page is in the background. When the user returns, the page must show it,
+ * and still be scrolled to the same place.
+ */
 async function comeBackTo(changed: string, page: Page, change: () => unknown): Promise<void> {
   const main = portal(page);
   await expect(main).not.toContainText(changed);

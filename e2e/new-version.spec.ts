@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { button, portal } from './support/controls';
 import { expect, test } from './support/journey';
 
-/** As if a version whose files have other names had taken the place of the one that the page runs. */
+/** Simulates a new version on the web server: the files have new names, the old ones are gone. */
 async function putUpNewVersion(page: Page): Promise<void> {
   await page.route(/\/$|\.js$/, async (route) => {
     const address = route.request().url();
@@ -14,7 +14,7 @@ async function putUpNewVersion(page: Page): Promise<void> {
   });
 }
 
-// A page that comes from here, and not from its server, may otherwise ask no server of this machine.
+// `page.route` provides the page here. Without this permission, it couldn't call a local server.
 test.use({ permissions: ['local-network-access'] });
 
 test('a page left open while a new version was put up says so, and loads it', async ({
@@ -32,6 +32,6 @@ test('a page left open while a new version was put up says so, and loads it', as
   expect(hr.callsTo('errors/')).toEqual([]);
   await button(page, 'Recarregar').click();
   await expect(portal(page)).toBeVisible();
-  // The next screens' code is still on its way.
+  // The test may end while the client loads the code of other screens. That must not make it fail.
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });

@@ -15,7 +15,7 @@ const payslips = (page: Page) => page.locator('payslip-rows li');
 /** By keyboard, since on the phone most tabs are out of sight. */
 async function openTab(page: Page, name: string) {
   const tab = page.getByRole('tab', { name, exact: true });
-  // The screen that is being left has tabs too.
+  // The previous screen has tabs too, so wait until the new one shows.
   await expect(tab).toBeAttached();
   await page.getByRole('tab', { selected: true }).press('Home');
   while (!(await tab.evaluate((it) => it === document.activeElement))) {

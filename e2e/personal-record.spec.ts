@@ -21,7 +21,7 @@ async function pick(page: Page, field: string, typed: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click();
 }
 
-/** Saves, waits for the pending change, and gives what went out. */
+/** Saves, waits until the change shows as pending, and returns what was sent. */
 async function save(page: Page, hr: HrServer) {
   await saveButton(page).click();
   await expect(badge(page)).toBeVisible();
@@ -87,7 +87,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await expect(client.message).toContainText('Pedido enviado.');
       await expect(shown(page)).toContainText(/Beatriz Modelo Novo.*Anexos \(1\).*Certidão/s);
 
-      // The pending change opens with its document, which is no change of the user's.
+      // The form opens with the pending change and its document, which don't count as new changes.
       await edit(page);
       await expect(badge(page)).toBeHidden();
       await expect(box(page, 'Descrição do Documento')).toBeEnabled();
@@ -296,7 +296,7 @@ test('a late read shows the spinner, a failed one what to do', async ({ client, 
   await client.signIn();
   await expect(shown(page)).toBeVisible();
 
-  // The record is asked for while the view and the pending change are still on their way.
+  // The client requests the record before the view and the pending change have arrived.
   const late = gate();
   for (const path of ['get_specs_json', 'get_prt_enderecos'])
     hr.disturb(path, { ...late, times: 1 });

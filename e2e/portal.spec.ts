@@ -16,7 +16,7 @@ for (const [width, device, services] of [
     test.use({ ...device, services });
     const isPhone = device === PHONE;
 
-    /** On a phone the menu lies over the page, so it is opened for the look and closed after it. */
+    /** Runs `look` while the menu is open. On a phone, opens it before that and closes it after. */
     async function inMenu(page: Page, look: () => Promise<void>) {
       await expect(page.locator('#side-nav-content')).toBeVisible();
       if (isPhone) await menuButton(page).tap();
@@ -24,7 +24,7 @@ for (const [width, device, services] of [
       if (isPhone) await menuButton(page).tap();
     }
 
-    /** On a phone the account's actions stand on the profile page. */
+    /** Clicks an action of the user's account. On a phone, these are on the profile page. */
     async function accountAction(page: Page, name: string) {
       await page.locator('#auth-opts-user').click();
       if (isPhone) {

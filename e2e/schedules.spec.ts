@@ -156,7 +156,7 @@ test.describe('on a desktop', () => {
   });
 
   test('the month is downloaded, and shifts are planned in the year', async ({ client, page }) => {
-    // Drawing the picture takes its time.
+    // It takes long to create the picture of the month.
     test.slow();
     await client.signIn('manuel', 'fenwa/Amostras/Turnos');
     await expect(names(page)).toHaveCount(5);

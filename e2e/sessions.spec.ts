@@ -223,7 +223,7 @@ test('a changed form waits for its own person through another tab and a provider
   await expect(userButton(second)).toHaveAccessibleName(/Manuel/);
 
   await expect(page.locator('#loginDialog')).toContainText('Noutro separador');
-  // Without a fourth figure it is opaque.
+  // `rgb(…)` and not `rgba(…)`: the backdrop is opaque, so nobody else can read the form below it.
   await expect(page.locator('.cdk-overlay-backdrop')).toHaveCSS('background-color', /^rgb\(/);
   await expect(page.getByLabel('Extensão')).toBeHidden();
   const opened = context.waitForEvent('page');

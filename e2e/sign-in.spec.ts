@@ -15,7 +15,7 @@ async function changePassword(page: Page, old: string, next: string) {
   await page.locator('#auth-changepass-oldpassword').fill(old);
   await page.locator('#auth-changepass-newpassword').fill(next);
   await page.locator('#auth-changepass-checkpassword').fill(next);
-  // Not Enter, which does nothing until the button has been redrawn as enabled.
+  // Don't press Enter: until the button is rendered as enabled, that does nothing.
   await page.getByRole('dialog').getByRole('button', { name: 'Confirmar' }).click();
 }
 
@@ -28,7 +28,7 @@ for (const [device, options, services] of [
   test.describe(`${device}, ${services}`, () => {
     test.use({ ...options, services });
 
-    /** An action of the user menu; on the phone it stands on the profile page. */
+    /** Clicks an action of the user menu. On a phone, these are on the profile page. */
     async function choose(page: Page, id: string) {
       if (device === 'phone') await page.goto(page.url().replace(/#.*/, '#/fenwa/profile'));
       else await page.locator('#auth-opts-user').click();
@@ -140,7 +140,7 @@ for (const [device, options, services] of [
       await page.locator('#auth-form-idp1').click();
       const provider = await opened;
       if (device === 'phone') {
-        // A phone may close the client while its user is elsewhere.
+        // A phone may close the app while its user is on the provider's page.
         await page.reload();
         await expect(page.locator('#auth-form-idp1')).toBeVisible();
       }

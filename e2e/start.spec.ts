@@ -103,7 +103,7 @@ test.describe('the phone app', () => {
 
   test('hides the splash; the back button steps back, then minimises', async ({ client, page }) => {
     const shell = await enterNativeShell(page);
-    // As in the app, where no blank page comes before it.
+    // Replace the blank page: in the app, no page comes before the client in the history.
     await page.evaluate((url) => location.replace(url), client.url);
     await expect(button(page, 'Entrar')).toBeVisible();
     await expect.poll(() => shell.calls('SplashScreen.hide')).toHaveLength(1);
@@ -184,7 +184,7 @@ test.describe('the browser build', () => {
 
     hr.acme.check.version = 300;
     const restore = hr.disturb('', { drop: true });
-    // The page's own host is often the same machine.
+    // The configuration file fails too, as it often comes from the same machine as the HR server.
     await page.route('**/config_acme.json', (request) => request.abort(), { times: 1 });
     await button(page, 'Tentar de novo').click();
     await expect(page.getByText('O servidor continua indisponível.')).toBeVisible();

@@ -79,7 +79,7 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
 test('availability is planned for the people and days dragged over', async ({ client, page }) => {
   await client.signIn('manuel', 'fenwa/Amostras/Equipa');
   await page.getByRole('radio', { name: 'Suplementar' }).click();
-  // Years ahead, no sample record is in the way.
+  // Choose the last year in the menu, which has no sample records in the way.
   await button(page, /^\d{4}$/).click();
   await page.getByRole('menuitem').last().click();
   await expect(page.getByRole('grid')).toHaveAttribute('aria-busy', 'false');
@@ -105,6 +105,6 @@ test('a manager approves the week of the whole team at once', async ({ client, p
   await button(page.getByRole('dialog'), 'Confirmar').click();
   await expect(client.message).toContainText('Pedidos tratados');
   await expect(waiting).toHaveCount(0);
-  // Something else may be on one of these days.
+  // The name of a day's cell may also contain another event of that day.
   await expect(day(page, /^Tiago.*Férias/)).toHaveCount(3);
 });

@@ -24,7 +24,7 @@ const masked = (day: string) => day.split('-').reverse().join('-');
 const workDay = (hr: HrServer, count: number, login = 'beatriz') =>
   workDayFrom(hr.acme, hr.acme.person(login)!, today(), count);
 const dialog = (page: Page) => page.getByRole('dialog').last();
-/** Of the step that shows. */
+/** A field in the visible step of the dialog. */
 const field = (page: Page, name: string) =>
   dialog(page)
     .getByRole('textbox', { name, exact: true })
@@ -63,7 +63,8 @@ test('a manager books holidays for a colleague by keyboard, and is told why othe
     await pickByKeys(page.locator('#float-action-menu'), 'Férias');
     await expect(field(page, 'Data de início')).toBeVisible();
   };
-  // Until the colleague is found, a form is still about the manager.
+  // A form that opens while the colleague is looked up would be about the manager. So it can't be
+  // sent, and closes once the colleague is found.
   const search = gate();
   hr.disturb('get_manager_all', { delay: search.delay, times: 1 });
   await page.locator('#colaborador-ac').fill(beatriz.code);
@@ -94,7 +95,7 @@ test('a manager books holidays for a colleague by keyboard, and is told why othe
     await expect(client.message.last()).toContainText(reason);
     await expect(field(page, 'Data de fim')).toHaveValue(masked(workDay(hr, last)));
   }
-  // However much room there is below the dialog, the reason is whole and beside the buttons.
+  // At any height of the window, the whole reason is visible and covers no button.
   for (const height of [340, 500, 800]) {
     await page.setViewportSize({ width: 1280, height });
     const refusal = page.waitForResponse(/set_holidays/);

@@ -12,24 +12,25 @@ import { BUILD, expect, test, type Client } from './support/journey';
 import { attach } from './support/scan';
 import { ShownForm, type ShownField } from './support/shown-form';
 
-// Two ways to the same screen send the same request: a seeded series of changes, there and back,
-// with answers late, lost or refused in between; then a fresh form that is given what the first
-// one shows. Now and then the organisation hides or locks a field. SEEDS=20 tries more series.
+// Two forms that show the same values must send the same request, whatever happened before. The
+// first form goes through a random series of changes, some of them undone, while replies are late
+// or lost and saves are refused. A fresh form is then filled in with the values of the first one.
+// In some series the organisation hides or locks a field. SEEDS=20 tries more series.
 
 interface Kind {
   /** The id of the form's view. */
   view: string;
   login?: string;
   route: string;
-  /** From the route to the form. */
+  /** Opens the form, once the page is at `route`. */
   open?(page: Page): Promise<void>;
-  /** Where its fields are, for a form that is no dialog. */
+  /** The selector of the form, unless it is in a dialog. */
   root?: string;
-  /** Its steps have buttons of their own. */
+  /** The form has steps with buttons of their own, and isn't saved with the floating button. */
   inSteps?: true;
-  /** A part of the path that it saves to. */
+  /** A part of the path of the request that saves the form. */
   path: string;
-  /** From the press to the request, where that takes more than a "yes". */
+  /** What the user does between the click on save and the request, if it is more than a "yes". */
   send?(page: Page): Promise<void>;
 }
 
@@ -193,7 +194,10 @@ const KINDS: Record<string, Kind> = {
   ),
 };
 
-/** The keys whose value belongs to another answer, by view: locked, they must follow it there and back. */
+/**
+ * By view, the keys of fields that depend on another field. Even while locked, they must follow
+ * each change of that field.
+ */
 const PARTS: Record<string, string[]> = {
   FenwaColaborador_identificacao: ['dataEstadoCivil', 'distrito', 'concelho', 'freguesia'],
   FenwaColaborador_agregados: ['statusSesc', 'tpPagSesc'],
@@ -215,10 +219,13 @@ const PARTS: Record<string, string[]> = {
 
 const SEEDS = Number(process.env['SEEDS'] ?? 1);
 const STEPS = 14;
-/** So many fields a series changes again and again: most faults lie between two that belong together. */
+/**
+ * How many fields a series changes. It changes them again and again, as most faults are between two
+ * fields that belong together.
+ */
 const FOCUS = 4;
 
-/** The same series of numbers between 0 and 1 for each seed. */
+/** Returns a generator of numbers between 0 and 1. The same seed always gives the same numbers. */
 function numbersFrom(seed: number): () => number {
   let state = seed * 2654435761;
   return () => {
@@ -227,11 +234,11 @@ function numbersFrom(seed: number): () => number {
   };
 }
 
-/** Makes replies late, lost or refused, and knows when the page waits for none but those. */
+/** Delays or loses replies, and knows when the page waits for no others. */
 class Weather {
   readonly #underWay = new Set<unknown>();
   readonly #held = new Set<() => void>();
-  /** Each takes back a disturbance that may not have met its request yet. */
+  /** Functions that end the disturbances, as some may not have met a request yet. */
   readonly #ends: (() => void)[] = [];
 
   constructor(
@@ -245,7 +252,7 @@ class Weather {
 
   holdNextRead(): void {
     const { delay, open } = gate();
-    // It is awaited only once a request has met it.
+    // The HR server doesn't call `then` until it delays a request: nothing counts as held before.
     const then: Promise<void>['then'] = (...next) => {
       this.#held.add(open);
       return delay.then(...next);
@@ -269,7 +276,7 @@ class Weather {
     await this.quiet();
   }
 
-  /** Nothing is under way but what is held back, and the page is drawn. */
+  /** Waits until only requests that are held back are open, and the page is rendered. */
   async quiet(): Promise<void> {
     for (let calm = 0; calm < 2;) {
       await this.page.evaluate(() => new Promise((next) => requestAnimationFrame(next)));
@@ -293,7 +300,7 @@ async function open(client: Client, kind: Kind, weather: Weather): Promise<Shown
   return new ShownForm(page, root, save, () => weather.quiet());
 }
 
-/** As people write them. */
+/** What people may type into each kind of field. */
 const SAMPLES: Partial<Record<ShownField['kind'], string[]>> = {
   text: ['Obra', 'Feira\nde outono', ''],
   number: ['12', '3', '1.234,50 €', '123456789'],
@@ -301,7 +308,7 @@ const SAMPLES: Partial<Record<ShownField['kind'], string[]>> = {
   time: ['830', '12h30', '7,5', ''],
 };
 
-/** The keys that an organisation can do without. */
+/** The keys of the fields that an organisation may hide or lock. */
 function optionalKeys({ view }: Kind): string[] {
   const { path = '' } = appViewConfig.find(({ viewName }) => viewName === view) ?? {};
   const { insert } = JSON.parse(readFileSync(`dist/${BUILD}/${path}`, 'utf8')) as ViewConfig;
@@ -349,7 +356,7 @@ for (const [name, kind] of Object.entries(KINDS)) {
 
       const keys = optionalKeys(kind);
       const parts = PARTS[kind.view] ?? [];
-      // Of a short form too little would be left to change.
+      // In a short form, too few fields would be left to change.
       if ((parts.length || keys.length > 3) && chance(0.5)) {
         const key = pick(parts.length && chance(0.6) ? parts : keys);
         const rule = pick([{ visible: false }, { editable: false }]);
@@ -362,7 +369,7 @@ for (const [name, kind] of Object.entries(KINDS)) {
       const form = await open(client, kind, weather);
       const focus: string[] = [];
       for (let step = 0; step < STEPS; step++) {
-        // A choice may take one away.
+        // Count the steps each time, because a choice may remove one.
         const steps = await form.countSteps();
         if (steps > 1 && chance(0.3)) await form.openStep(Math.floor(random() * steps));
         const fields = (await form.fields()).filter(({ locked }) => !locked);
@@ -404,7 +411,7 @@ for (const [name, kind] of Object.entries(KINDS)) {
         let fields = await fresh.fields();
         for (const { name, value } of shown) {
           const field = fields.find((it) => it.name === name);
-          // What the form has worked out by itself, it must work out again.
+          // Skip the values that the first form filled in by itself: this one must do so as well.
           const isGiven = !value || form.given.get(name) === value;
           if (!field || field.locked || field.value === value || !isGiven) continue;
           await fresh.set(field, value);
@@ -422,7 +429,7 @@ for (const [name, kind] of Object.entries(KINDS)) {
   }
 }
 
-/** Whatever could not be read is asked for again, and what is still missing filled in. */
+/** Repeats failed reads and fills in missing values, until the form can be saved. */
 async function complete(form: ShownForm, weather: Weather): Promise<void> {
   const tried: string[] = [];
   for (let round = 0; round < 20; round++) {
@@ -435,7 +442,7 @@ async function complete(form: ShownForm, weather: Weather): Promise<void> {
     const fields = (await form.fields()).filter(({ locked }) => !locked);
     const isStep = (await form.countSteps()) > 1;
     if ((await form.canSave()) || (isStep && !fields.some(({ wrong }) => wrong))) return;
-    // Where nothing is wrong, the series has ended where it began: a stored record needs a change.
+    // If nothing is wrong, the form shows its stored values again. It needs a change to be saved.
     const field =
       fields.findLast(({ wrong }) => wrong) ?? fields.findLast(({ kind }) => kind === 'text');
     if (!field) continue;

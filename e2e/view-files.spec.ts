@@ -58,7 +58,10 @@ function readJson(path: string) {
   }
 }
 
-/** Each value under its path, such as "edit.nome.required". Of a text only that it is there. */
+/**
+ * Each value with its path, such as "edit.nome.required". All texts are listed as "a text", because
+ * they differ between the languages.
+ */
 function settingsOf(value: unknown, path = ''): [string, unknown][] {
   if (typeof value !== 'object' || !value) return [[path, TEXTS.test(path) ? 'a text' : value]];
   const entries = Object.entries(value);
@@ -76,8 +79,9 @@ function differencesOf(file: string): string[] {
 }
 
 /**
- * Each area has a file in meant-differences/: Portuguese file → paths → why they differ.
- * Several paths are parted by spaces, and "*" stands for anything.
+ * The intended differences, as patterns. Each area has a file in meant-differences/ that contains:
+ * Portuguese file → paths → why they differ. Spaces separate several paths, and "*" stands for
+ * anything.
  */
 function meantDifferences(): RegExp[] {
   return readdirSync('e2e/meant-differences')

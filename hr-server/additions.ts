@@ -12,13 +12,13 @@ export interface Twin {
   en: string;
 }
 
-/** What an organisation changes of one entry of a view. */
+/** What an organisation changes in one entry of a view. */
 export interface FieldOverride {
   label?: Twin;
   helpText?: Twin;
-  /** The modes that it holds for; all three when absent. */
+  /** The modes to which the change applies. By default all three. */
   modes?: ('view' | 'edit' | 'insert')[];
-  /** Holds only for screens about these employees. */
+  /** If set, the change applies only to screens about these employees. */
   employees?: string[];
   /** `visible`, `editable`, `required`, `maxLength`, `atomo` and the other settings of a field. */
   [setting: string]: unknown;
@@ -31,7 +31,7 @@ export type FieldOverrides = Record<string, Record<string, FieldOverride>>;
 export interface Added {
   /** Further people. They may be named in any area's `rights` and `seed`. */
   people?: Person[];
-  /** By functionality code: who holds it. */
+  /** Who has each right, by its code. */
   rights?: Record<string, (person: Person) => boolean>;
   domains?: Record<string, DomainRow[]>;
   parameters?: Record<string, string>;
@@ -39,10 +39,10 @@ export interface Added {
   menuRows?: MenuRow[];
   /** Keys of the client's UI configuration. */
   uiConfig?: Record<string, unknown>;
-  /** Keys of the UI configuration that are addresses, each as a path below the organisation's. */
+  /** Addresses in the UI configuration, by key. Each is relative to the organisation's address. */
   uiAddresses?: Record<string, string>;
   models?: Model<object>[];
-  /** Starts the requests that the demo opens with. It runs once all else has been added. */
+  /** Adds the requests that exist when the demo starts. Runs after all other additions. */
   seed?(): void;
 }
 
@@ -55,7 +55,7 @@ interface AreaFile {
 
 let files: AreaFile[] = [];
 
-/** Any file below `api/` and `areas/` may export `routes` and `additions`. Gives all routes. */
+/** Loads all files below `api/` and `areas/`, and returns their routes. */
 export async function loadAreas(): Promise<Route[]> {
   const root = new URL('./', import.meta.url);
   const names = readdirSync(root, { recursive: true, encoding: 'utf8' })
@@ -63,7 +63,7 @@ export async function loadAreas(): Promise<Route[]> {
     .filter((name) => /^(api|areas)\/.*\.ts$/.test(name))
     .sort();
   const loaded: AreaFile[] = [];
-  // One at a time, since files that import each other can deadlock a loader that runs side by side.
+  // Not in parallel: files that import each other could deadlock the module loader.
   for (const name of names) loaded.push(await import(new URL(name, root).href));
   files = loaded;
 
@@ -74,14 +74,14 @@ export async function loadAreas(): Promise<Route[]> {
 
 const addedTo = perOrganisation((org) => files.flatMap((file) => file.additions?.(org) ?? []));
 
-/** What each file adds of one kind, in the order of the files' names. */
+/** All files' additions of one kind, such as "people", in the order of the file names. */
 export function added<Kind extends keyof Added>(org: Organisation, kind: Kind) {
   return addedTo(org)
     .map((one) => one[kind])
     .filter((value): value is NonNullable<Added[Kind]> => value !== undefined);
 }
 
-/** Gives a new organisation what can't wait until it is first asked for. */
+/** Adds what must exist from the start. All other additions are read when they're first needed. */
 export function furnish(org: Organisation): void {
   org.people.push(...added(org, 'people').flat());
   requireUnique(org.people.flatMap(({ id, login }) => [`Person ${id}`, `The login ${login}`]));

@@ -10,18 +10,18 @@ export interface Stage {
   assignees(org: Organisation, employee: Person): Person[];
 }
 
-/** Who has no manager approves their own. */
+/** An employee without a manager approves their own requests. */
 export const MANAGER: Stage = {
   name: ['Aprovação da chefia', 'Manager’s approval'],
   assignees: (org, employee) => [org.person(employee.manager ?? '') ?? employee],
 };
 
-/** A kind of request, and what each ending does. An ending that throws leaves the request waiting. */
+/** A kind of request, and what each outcome does. If that throws, the request stays pending. */
 export interface Model<Change extends object = Row> {
   id: number;
   code: string;
   name: Text;
-  /** The manager's approval alone, when absent. */
+  /** By default only the manager's approval. */
   stages?: Stage[];
   apply(org: Organisation, process: Process<Change>): void;
   reject?(org: Organisation, process: Process<Change>): void;
@@ -34,7 +34,7 @@ export interface Step {
   by: Person;
   at: Date;
   comments: string;
-  /** What the process waited for after this step; nothing once it has ended. */
+  /** The approval that the process waited for after this step. Undefined once it has ended. */
   next?: { name: Text; assignees: Person[] };
 }
 
@@ -45,25 +45,28 @@ export interface Process<Change extends object = Row> {
   id: number;
   model: Model<Change>;
   employee: Person;
-  /** The place, among its model's stages, of the one that it has reached. */
+  /** The index of the current stage in the model's `stages`. */
   stage: number;
-  /** Who may decide at that stage. */
+  /** Who may decide at the current stage. */
   assignees: Person[];
-  /** "" while it waits. */
+  /** "" while the request is pending. */
   status: Outcome | '';
-  /** What is asked for. Its `ID` is the pending record's own, the activity's `itmKey`. */
+  /**
+   * The requested data, with the id of the pending record. The approver's client gets that id as
+   * `itmKey`.
+   */
   change: Change & { ID: string };
   documents: Attachment[];
   steps: Step[];
   /** Part of the sample data, and not amended since. */
   seeded: boolean;
-  /** The assignee whose work it is; the others stand in for them. */
+  /** The person who should decide. The other assignees only stand in for them. */
   owner?: Person;
-  /** The workflow is still busy with it, and takes no decision. */
+  /** The workflow is still processing the request, which can't be decided meanwhile. */
   queued?: boolean;
-  /** What went wrong at its stage. It can be decided all the same. */
+  /** What went wrong at the current stage. The request can still be decided. */
   error?: Text;
-  /** A decision on it gets a good reply that says "not done". */
+  /** A decision has no effect: the reply is successful, but its result says "not done". */
   locked?: boolean;
 }
 
@@ -71,9 +74,9 @@ export interface Proposal<Change extends object = Row> {
   model: Model<Change>;
   employee: Person;
   change: Change;
-  /** For sample data that is named elsewhere by its id. Below 10000. */
+  /** A fixed id, for sample data to which other files refer. Must be below 10000. */
   id?: number;
-  /** The pending record's id, where the area keeps that record itself. */
+  /** The pending record's id, if the area stores that record itself. */
   key?: string;
   by?: Person;
   at?: Date;
@@ -83,14 +86,14 @@ export interface Proposal<Change extends object = Row> {
 
 export const stagesOf = (model: Model<object>): Stage[] => model.stages ?? [MANAGER];
 
-/** The requests of one organisation, of every area. */
+/** All requests of one organisation. */
 class Approvals {
   readonly processes: Process<object>[] = [];
   readonly #started = new Map<Model<object>, number>();
 
   constructor(readonly org: Organisation) {}
 
-  /** The processes of these models, the ended ones too. */
+  /** The processes of these models, including those that have ended. */
   of<Change extends object>(...models: Model<Change>[]): Process<Change>[] {
     return this.processes.filter((process): process is Process<Change> =>
       models.some((model) => model === process.model),
@@ -140,7 +143,7 @@ class Approvals {
   /** Ends the process, whatever stages are left. */
   end(process: Process<object>, action: Outcome, by: Person, comments = '', at = new Date()) {
     const ending = ({ APR: 'apply', REJ: 'reject', CAN: 'cancel' } as const)[action];
-    // The model gets to see the outcome and its comment.
+    // Set these first: the model may read the outcome and its comment.
     process.status = action;
     process.steps.push({ action, by, at, comments });
     try {
@@ -159,7 +162,7 @@ class Approvals {
     process.steps.push({ ...step, next: { name, assignees: process.assignees } });
   }
 
-  /** Each model counts for itself, so that no id depends on which other areas there are. */
+  /** Each model has its own counter, so that ids don't depend on which other areas exist. */
   #nextId(model: Model<object>): number {
     const count = (this.#started.get(model) ?? 0) + 1;
     this.#started.set(model, count);
@@ -169,14 +172,14 @@ class Approvals {
 
 export const approvalsOf = perOrganisation((org) => new Approvals(org));
 
-/** Whoever must decide on someone's request may read their records, also outside their own team. */
+/** Whether the user must decide on a request of this employee, and so may read their records. */
 export function holdsRequestOf({ org, user }: Call, employeeNumber: string): boolean {
   return approvalsOf(org)
     .waitingFor(user)
     .some(({ employee }) => employee.code === employeeNumber);
 }
 
-/** Those in charge of its employee may, and whoever it was ever assigned to. */
+/** True for those in charge of the employee, and for all who were ever assigned to the process. */
 export function mayReadProcess(call: Call, { employee, steps }: Process<object>): boolean {
   const wasAssigned = steps.some(({ next }) => next?.assignees.includes(call.user));
   return wasAssigned || mayActFor(call, employee.code);

@@ -2,7 +2,7 @@ import type { FormRow, Upload } from './route';
 
 export type FormPart = [name: string, value: string | Upload];
 
-/** Some names come more or fewer times than there are rows, so only their place tells the row. */
+/** Splits a form into rows, at each `firstName`. Other names may be missing in a row, or repeat. */
 export function rowsOf(parts: FormPart[], firstName: string): FormRow[] {
   const starts = parts.flatMap(([name], index) => (name === firstName ? [index] : []));
   return starts.map((start, row) => {

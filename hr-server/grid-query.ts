@@ -2,12 +2,12 @@ import { parametersOf } from './data/parameters';
 import { refuse, type Call } from './route';
 import type { Cell } from './workbook';
 
-// What a data grid asks of its rows, in either kind's form, and the one function that answers it.
+// Filters, sorts and pages the rows of data grids, for procedure and REST calls alike.
 
 export type GridRow = Record<string, Cell>;
 
 export interface GridTable {
-  /** The columns that are no text. Dates are kept as "2026-03-14". */
+  /** The columns that aren't text. Dates are stored as "2026-03-14". */
   types?: Record<string, 'number' | 'date'>;
   rows: GridRow[];
 }
@@ -18,17 +18,20 @@ export interface GridQuery {
   orders: string[];
 }
 
-/** `employee` is the request's `pv_cad_nre`. It refuses a caller without the right to these rows. */
+/**
+ * Returns a grid's rows, or throws a refusal if the caller may not see them. `employee` is the
+ * request's `pv_cad_nre`.
+ */
 export type GridSource = (call: Call, employee: string) => GridTable;
 
-/** The rows calls that can be exported, each by the pattern of its route. */
+/** The grids that can be exported, by the route pattern of the call that loads their rows. */
 export const gridSources = new Map<RegExp, GridSource>();
 
 const texts = (list: unknown) => [list ?? []].flat().map(String);
 const isEmpty = (cell: Cell): cell is '' | null | undefined => cell == null || cell === '';
 const collator = new Intl.Collator('pt');
 
-/** From the parallel lists of the procedure form. */
+/** Reads the query of a procedure call, which sends it as parallel lists. */
 export function procedureQuery(list: (name: string) => unknown): GridQuery {
   const [values, ops] = [texts(list('parr_value')), texts(list('parr_op'))];
   return {
@@ -48,7 +51,7 @@ export function restQuery({ filters, orders }: Call['body']): GridQuery {
   };
 }
 
-/** A cell as people read it here: with a decimal comma, or in the organisation's date mask. */
+/** A cell as the user sees it: with a decimal comma, or in the organisation's date mask. */
 export function shown(call: Call, table: GridTable, name: string, cell: Cell): string {
   if (isEmpty(cell)) return '';
   const type = table.types?.[name];
@@ -61,7 +64,7 @@ export function shown(call: Call, table: GridTable, name: string, cell: Cell): s
   return /^d/i.test(String(mask)) ? String(cell).split('-').reverse().join('-') : String(cell);
 }
 
-/** The rows that pass every filter, in order. Empty cells come last. */
+/** The rows that pass every filter, sorted. Empty cells come last. */
 export function runQuery(call: Call, table: GridTable, { filters, orders }: GridQuery): GridRow[] {
   const tests = filters.map((filter) => ({ name: filter.name, test: testOf(call, table, filter) }));
   const sorts = orders.map((order) => order.split(' '));
@@ -80,7 +83,7 @@ export function runQuery(call: Call, table: GridTable, { filters, orders }: Grid
     });
 }
 
-/** The reply of the procedure form: one page, whose first row carries the count and the sums. */
+/** The reply to a procedure call: one page, whose first row also has the count and the sums. */
 export function procedureRows(call: Call, table: GridTable) {
   const rows = runQuery(call, table, procedureQuery(call.list));
   const sums = call.list('parr_cols_tot').map((name) => {
@@ -92,7 +95,7 @@ export function procedureRows(call: Call, table: GridTable) {
   return { records };
 }
 
-/** The reply of the REST form: one page, whose first row carries the count. */
+/** The reply to a REST call: one page, whose first row also has the count. */
 export function restRows(call: Call, table: GridTable) {
   const rows = runQuery(call, table, restQuery(call.body));
   const page = pageOf(call, table, rows, call.body['nRecords'], call.body['nPage']);
@@ -100,7 +103,7 @@ export function restRows(call: Call, table: GridTable) {
   return page;
 }
 
-/** Without a size, all rows. */
+/** One page of the rows, or all of them if `size` is missing. */
 function pageOf(call: Call, table: GridTable, rows: GridRow[], size: unknown, page: unknown) {
   const length = Number(size) || rows.length;
   const start = (Math.max(Number(page) || 1, 1) - 1) * length;
@@ -115,7 +118,7 @@ function compare(a: NonNullable<Cell>, b: NonNullable<Cell>): number {
   return collator.compare(String(a).toLowerCase(), String(b).toLowerCase());
 }
 
-/** A filter's value as the column keeps it. What cannot be read so matches nothing. */
+/** A filter's value in the column's type, or NaN, which matches nothing. */
 function kept(type: string | undefined, cell: Cell, text: string): string | number {
   if (typeof cell === 'number') return text.trim() ? Number(text.replace(',', '.')) : NaN;
   if (type !== 'date') return text;

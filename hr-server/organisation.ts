@@ -14,9 +14,9 @@ export interface Session {
 export class Organisation {
   readonly people = samplePeople();
   readonly sessions = new Map<string, Session>();
-  /** What the server check answers. */
+  /** The reply to the server check. */
   readonly check = { status: 'OK', version: 300 };
-  /** How a session check without a session is answered: as a lost session, an error, or user -1. */
+  /** The reply to a session check without a session: "session lost", an error, or user -1. */
   withoutSession: 'lost' | 'error' | 'nobody' = 'lost';
   readonly providers: Record<string, { enabled: boolean; label?: string }> = {
     idp1: { enabled: true, label: 'Entrar com conta da empresa' },
@@ -28,7 +28,7 @@ export class Organisation {
     readonly name: string,
     /** Its folder below the server's address. */
     readonly folder: string,
-    /** The client's UI configuration; `api` is added when it is asked for. */
+    /** The client's UI configuration. The reply to the client also contains `api`. */
     readonly uiConfig: Record<string, unknown>,
   ) {}
 
@@ -62,7 +62,7 @@ export function sampleOrganisations() {
   };
 }
 
-/** State that each organisation of each running server has for itself, made when first used. */
+/** Keeps a state for each organisation of each server. `make` creates it on first use. */
 export function perOrganisation<T>(make: (org: Organisation) => T): (org: Organisation) => T {
   const states = new WeakMap<Organisation, T>();
   return (org) => {

@@ -2,12 +2,15 @@ import { holdsRequestOf } from './approvals';
 import { mayActFor, type Person } from './data/people';
 import { refuse, type Call, type Envelope, type Row } from './route';
 
-// What the procedures of every area do with their parameters and their rows.
+// How the procedures of all areas read their parameters and send their rows.
 
-/** How a procedure says no, where that is not `refuse`. */
+/** Creates a refusal, for procedures that send it in another form than `refuse` does. */
 export type Decline = (call: Call, pt: string, en: string) => Envelope;
 
-/** The employee whom the call names. It refuses one who is not in the caller's charge, but for an approver's read. */
+/**
+ * The employee in the call. Refuses unless the caller is in charge of them, or reads their data to
+ * decide on a request.
+ */
 export function employeeOf(
   call: Call,
   code = call.param('pv_cad_nre') || call.param('pv_nre'),
@@ -19,10 +22,10 @@ export function employeeOf(
   throw refuse(call, 'Não tem acesso a este colaborador.', 'You have no access to this employee.');
 }
 
-/** The database's way with a list: "" for no row, and one row without a list around it. */
+/** A list as the database sends it: "" if it's empty, and a single row without an array. */
 export const asListed = (rows: object[]) => (rows.length > 1 ? rows : (rows[0] ?? ''));
 
-/** `keys` gives the stored key of each parameter, "pv_" left out. Those named "dt_…" are dates. */
+/** Reads parameters. `keys` maps their names without "pv_" to stored keys; "dt_…" are dates. */
 export function readParams(call: Call, keys: Record<string, string>, decline?: Decline): Row {
   const entries = Object.entries(keys).map(([name, key]) => {
     const value = call.param(`pv_${name}`);
@@ -31,7 +34,7 @@ export function readParams(call: Call, keys: Record<string, string>, decline?: D
   return Object.fromEntries(entries);
 }
 
-/** "1988-03-14", from either organisation's mask. */
+/** Converts a date in either organisation's mask to "1988-03-14". */
 export function storedDate(call: Call, text: string, decline: Decline = refuse): string {
   const parts = text.split(/[-/.]/);
   const date = (parts[0].length === 4 ? parts : parts.reverse()).join('-');

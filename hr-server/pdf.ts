@@ -1,6 +1,6 @@
 const LINES_PER_PAGE = 38;
 
-/** Where the fonts' encoding has a character that Latin-1 lacks. */
+/** Characters that Latin-1 lacks, with their code in the encoding of the PDF's fonts. */
 const BEYOND_LATIN_1: Record<string, string> = {
   '€': '\x80',
   '…': '\x85',
@@ -35,7 +35,7 @@ export function makePdf(title: string, lines: string[] = []): Buffer {
     ]),
   ];
 
-  // Each character is one byte, so a length is an offset too.
+  // Each character is one byte, so the length of the text is also the offset in the file.
   let file = '%PDF-1.4\n';
   let table = `xref\n0 ${objects.length + 1}\n0000000000 65535 f \n`;
   objects.forEach((object, index) => {

@@ -2,7 +2,7 @@ import type { FastifyReply, FastifyRequest } from 'fastify';
 import type { Person } from './data/people';
 import type { Organisation, Session } from './organisation';
 
-/** What is stored: codes, and dates as "1988-03-14". Their texts are added when a row is read. */
+/** A stored row: codes, and dates as "1988-03-14". The codes' texts are added when it's read. */
 export type Row = Record<string, string>;
 
 export type Text = [pt: string, en: string];
@@ -21,19 +21,22 @@ export interface Call {
   org: Organisation;
   /** The organisation's `server` address, ending in "/". */
   address: string;
-  /** "node" for a REST path on the server itself, and for procedures of a session opened there. */
+  /**
+   * The kind of HR server that the client expects. REST calls tell by their path: "oracle" if it
+   * begins with "api/". For procedures, the call that opened the session decides.
+   */
   kind: 'oracle' | 'node';
   /** The path's language, else the user's. */
   lang: 'pt' | 'en';
   session: Session | undefined;
-  /** Whom the session acts as. Reading it without a session answers "session lost". */
+  /** The person whom the session acts as. Without a session, reading it throws `SESSION_LOST`. */
   readonly user: Person;
   /** A path segment, query value or form part; "" when absent. */
   param(name: string): string;
   /** Every value of a repeated parameter. */
   list(name: string): string[];
   files(name: string): Upload[];
-  /** The rows of a form that repeats its names. Each begins at a part of this name. */
+  /** The rows of a form that repeats its fields. Each row begins with the field `firstName`. */
   rows(firstName: string): FormRow[];
   /** The JSON body; {} when there is none. */
   body: Record<string, unknown>;
@@ -43,21 +46,21 @@ export interface Call {
 
 export type FormRow = Pick<Call, 'param' | 'list' | 'files'>;
 
-/** Gives the reply's first record, or an `Envelope`, or a `Raw`; or throws `refusal()`. */
+/** Returns the reply's first record, an `Envelope` or a `Raw`, or throws a `refusal()`. */
 export type Handler = (call: Call) => unknown;
 
 export interface Route {
-  /** The same for two routes that answer the same requests. */
+  /** Two routes with the same signature would reply to the same requests. */
   signature: string;
   method?: string;
   pattern: RegExp;
   isProcedure: boolean;
-  /** Answers without a session too. */
+  /** Whether it also replies without a session. */
   open: boolean;
   handler: Handler;
 }
 
-/** A whole reply, for where one record with status 1 is not enough. */
+/** A whole reply, for handlers that need more than one record with status 1. */
 export class Envelope {
   constructor(
     readonly status: number,
@@ -74,12 +77,12 @@ export class Raw {
   ) {}
 }
 
-/** Status 0, so that the user gets to read the reason. Return it or throw it. */
+/** A reply with status 0, whose text the client shows to the user. Return it or throw it. */
 export const refusal = (text: string) => new Envelope(0, [text]);
 
 export const SESSION_LOST = new Envelope(0, ['Missing authentication'], 401);
 
-/** `package.procedure`, whatever its case and verb. */
+/** Replies to "package.procedure", in upper or lower case, whatever the HTTP method. */
 export function procedure(name: string, handler: Handler, { open = false } = {}): Route {
   const pattern = new RegExp(`^${name.replace('.', '\\.')}$`, 'i');
   return { signature: name.toLowerCase(), pattern, isProcedure: true, open, handler };
@@ -97,7 +100,6 @@ export function rest(method: string, path: string, handler: Handler, { open = fa
   return { signature, method, pattern, isProcedure: false, open, handler };
 }
 
-/** The text in the caller's language. */
 export const inLanguage = (call: Pick<Call, 'lang'>, pt: string, en: string) =>
   call.lang === 'en' ? en : pt;
 

@@ -2,13 +2,13 @@ import { readFileSync } from 'node:fs';
 import type { Attachment } from './approvals';
 import { makePdf } from './pdf';
 
-// What the sample data of every area is made of.
+// Shared by the sample data of all areas.
 
 const SCAN = readFileSync(new URL('data/sample-scan.png', import.meta.url));
 
 export const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000);
 
-/** The local day so many days from today, as it is stored: "2026-03-14". */
+/** The local day that is `days` from today, as it is stored: "2026-03-14". */
 export function dayFromToday(days: number): string {
   const day = new Date();
   day.setDate(day.getDate() + days);

@@ -11,33 +11,33 @@ import { sampleOrganisations, type Organisation } from './organisation';
 import { Envelope, Raw, SESSION_LOST, type Call, type Route, type Upload } from './route';
 import { keepSessions } from './sessions';
 
-/** How a path shall misbehave. A delay alone only makes the true answer late. */
+/** How a test disturbs the calls to a path. With only a `delay`, the real reply comes late. */
 export interface Disturbance {
   /** Milliseconds, or a promise to wait for. */
   delay?: number | Promise<unknown>;
-  /** Answer with this envelope status and `text`. */
+  /** Reply with this envelope status and `text`. */
   status?: number;
   text?: string;
-  /** Answer with this HTTP error. */
+  /** Reply with this HTTP error. */
   http?: number;
-  /** Answer with this body, as it is. */
+  /** Reply with this body, as it is. */
   body?: unknown;
   /** Cut the connection before the request takes effect. A browser may send it anew by itself. */
   drop?: boolean;
-  /** Let the request take effect, and cut the connection in the middle of the answer. */
+  /** Let the request take effect, but cut the connection in the middle of the reply. */
   lose?: boolean;
   method?: string;
-  /** How many requests it hits; all by default. */
+  /** How many requests are disturbed; all by default. */
   times?: number;
 }
 
-/** What a gateway says with HTTP 200 in place of the server behind it. */
+/** What a gateway sends, with HTTP 200, if it can't reach the server behind it. */
 export const GATEWAY_ERROR: Disturbance = { body: { error: 'Bad gateway' } };
 
 export interface LoggedCall {
   org: string;
   method: string;
-  /** Below the organisation's address, without the query. */
+  /** Relative to the organisation's address, without the query. */
   path: string;
   /** Query values and form parts, in the order they came. */
   params: URLSearchParams;
@@ -54,9 +54,9 @@ interface Options {
   port?: number;
   /** Milliseconds added to every reply. */
   latency?: number;
-  /** Whoever is signed in to this one, which ran before, stays so. */
+  /** A server that ran before. People who are signed in to it stay signed in. */
   former?: HrServer;
-  /** Is told of each error report and each call that no route answers. */
+  /** Called for each error report, and for each call without a route. */
   log?: (line: string) => void;
 }
 
@@ -141,13 +141,13 @@ export async function startHrServer({ port = 0, latency = 0, former, log }: Opti
 
   const url = `${await app.listen({ host: '127.0.0.1', port })}/`;
   return {
-    /** The address of acme. That of beta is this one and "beta/". */
+    /** The address of `acme`. That of `beta` is the same with "beta/" at the end. */
     url,
     ...orgs,
     calls,
-    /** The calls so far whose path holds `part`, whatever its case. */
+    /** The calls so far whose path contains `part`, in upper or lower case. */
     callsTo: (part: string) => calls.filter((call) => matches(call, part)),
-    /** Disturbs each path that holds `part`, until the function it gives is called. */
+    /** Disturbs all calls whose path contains `part`, until the returned function is called. */
     disturb(part: string, how: Disturbance): () => void {
       const rule = { ...how, part };
       disturbances.add(rule);

@@ -4,7 +4,7 @@ import type { Organisation, Session } from './organisation';
 import type { Call } from './route';
 
 export function openSession({ org, kind, session: former }: Call, person: Person): Session {
-  // A client keeps its first token until it signs out, so a second sign-in takes that one over.
+  // A client keeps its first token until it signs out, so a second sign-in must reuse that token.
   const token = kind === 'node' && former ? former.token : randomUUID();
   const session = { token, kind, owner: person, user: person };
   org.sessions.set(token, session);
@@ -16,7 +16,7 @@ export function sendSessionCookie({ org, request, reply }: Call, { token }: Sess
   reply.setCookie(name, token, { path: '/', httpOnly: true, sameSite: 'lax' });
 }
 
-/** Takes over another server's sessions, each as the same people of this one. */
+/** Takes over the sessions of another server, for the same people on this one. */
 export function keepSessions(org: Organisation, sessions: Organisation['sessions']): void {
   for (const session of sessions.values()) {
     const [owner, user] = [session.owner, session.user].map(({ code }) => org.person(code));

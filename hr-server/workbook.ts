@@ -19,8 +19,8 @@ export async function workbook({ titles, rows }: Sheet): Promise<Raw> {
   return new Raw(await file.toBuffer(), WORKBOOK);
 }
 
-/** `url` says which data is meant. It is read, never fetched. */
+/** `url` tells which data to export. It's only parsed, never fetched. */
 export type SheetModel = (call: Call, url: URL) => Sheet;
 
-/** What `getXlsx` can export, by `modelName`. A file of routes adds its own when it is loaded. */
+/** The sheets that `getXlsx` can export, by `modelName`. Each area's files add their own. */
 export const sheetModels = new Map<string, SheetModel>();

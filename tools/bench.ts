@@ -1,6 +1,7 @@
 // npm run bench [-- area…] [--no-build] [--slow] [--waterfall] [--runs=5]
-// npm run bench -- heap [--place=Despesas] [--place="Comunicacao > O novo edifício"] [--login=beatriz]
-// What the browser build costs its user. It prints, and fails nothing.
+// npm run bench -- heap [--place=Despesas] [--place="Comunicacao > O novo edifício"]
+//   [--login=beatriz]
+// Prints the waiting times and the memory use of the browser build. No result makes it fail.
 // Each file of tools/bench/ measures one area: its default export takes a `Bench`.
 import { chromium } from '@playwright/test';
 import { readdirSync } from 'node:fs';
@@ -31,7 +32,7 @@ if (unknown) {
 
 requireChromium();
 const areas = positionals.length ? positionals : known;
-// The first load is weighed in a real build: the demo's also holds the sample area's host.
+// "start" also measures the first load of a real build: the demo's contains sample code as well.
 buildDemo(...(areas.includes('start') ? ['web-oracle'] : []));
 const browser = await chromium.launch(launchOptions());
 const bench = new Bench(browser, { ...values, runs: Number(values.runs) });

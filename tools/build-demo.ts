@@ -1,6 +1,9 @@
 import { spawnSync } from 'node:child_process';
 
-/** Builds dist/demo and these others, unless the command line says --no-build. Quiet, unless it fails. */
+/**
+ * Builds dist/demo and `others`, unless the command line says --no-build. Prints the builder's
+ * output only if it fails.
+ */
 export function buildDemo(...others: string[]): void {
   if (process.argv.includes('--no-build')) return;
   console.log('Building the client. This takes about a minute.');

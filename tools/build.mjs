@@ -1,11 +1,12 @@
-// node tools/build.mjs [demo | development | app-oracle | app-node | web-oracle | web-node]… [--flag]… → dist/<name>
+// node tools/build.mjs [name]… [--flag]… → dist/<name>
+// Names: demo, development, app-oracle, app-node, web-oracle, web-node
 import { spawn, spawnSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { joinFiles } from './join-files.mjs';
 import { withPolicy } from './page-policy.mjs';
 import { whenEdited } from './when-edited.mjs';
 
-// Without it the first load comes in some twenty small files, which also compress worse.
+// Makes Angular's builder merge the many small files of the first load, which compress worse.
 process.env['NG_BUILD_OPTIMIZE_CHUNKS'] ??= '1';
 
 function run(...args) {
@@ -39,7 +40,7 @@ if (flags.includes('--watch')) {
   builder.on('exit', (code) => process.exit(code ?? 1));
   process.on('exit', () => builder.kill());
   process.on('SIGTERM', () => process.exit());
-  // The builder takes up what this writes.
+  // Angular's builder watches public/, where this writes the themes, and builds again.
   whenEdited('src/assets/themes', () => spawnSync(process.execPath, themes, { stdio: 'inherit' }));
 } else {
   for (const name of names.length ? names : ['app-oracle', 'web-oracle']) {

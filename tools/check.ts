@@ -1,4 +1,4 @@
-// Every check. With --builds also the four builds that ship, and a journey through each.
+// Runs every check. --builds adds the four builds that ship, with end-to-end tests of each.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
@@ -7,7 +7,10 @@ import { requireChromium } from './chromium';
 const withBuilds = process.argv.includes('--builds');
 const builds = withBuilds ? 'demo app-oracle app-node web-oracle web-node' : 'demo';
 
-/** Lanes run side by side. Within one, a step runs only when the one before it has passed. */
+/**
+ * Lanes run side by side on a machine with at least four cores. Within a lane, a step runs only
+ * when the one before it has passed.
+ */
 const lanes: Record<string, string>[] = [
   { build: `npm run -s build -- ${builds}`, journeys: 'npm run -s e2e' },
   { 'unit tests': 'npm run -s unit' },
@@ -16,7 +19,7 @@ const lanes: Record<string, string>[] = [
 
 const PROGRESS_MS = 30_000;
 
-/** One line for a step that passes; for one that fails, what it wrote beside its passed tests. */
+/** Prints one line if the step passes. If it fails, prints its output without the passed tests. */
 async function runStep(name: string, command: string): Promise<boolean> {
   const start = Date.now();
   const env = { ...process.env, NO_COLOR: '1', ...(withBuilds && { REAL_BUILDS: '1' }) };

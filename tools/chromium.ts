@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 const NAMES = [
-  // The same browser without its windows, which takes a quarter less of the machine.
+  // The headless-only Chromium. With it, a test costs the machine a quarter less.
   'chromium-headless-shell',
   'chromium',
   'chromium-browser',
@@ -25,7 +25,10 @@ export function findChromium(): string | undefined {
   return process.env['CHROME_BIN'] || [...NAMES.flatMap(onPath), ...NOT_ON_PATH].find(existsSync);
 }
 
-/** Installs Debian's where there is none and no password is needed; else ends the process with what to do. */
+/**
+ * Makes sure that there is a Chromium. If none is found, installs Debian's. If that isn't possible
+ * without a password, prints what to do and exits.
+ */
 export function requireChromium(): void {
   if (!findChromium() && onPath('apt-get').some(existsSync)) {
     console.log("No Chromium found: installing Debian's.");
@@ -49,7 +52,7 @@ export function launchOptions() {
     executablePath: findChromium(),
     args: [
       '--disable-quic',
-      // Without a graphics card, drawing as if there were one takes a core for each browser.
+      // Without a graphics card, emulating one would keep a processor core busy for each browser.
       '--disable-gpu',
       '--disable-software-rasterizer',
       '--use-fake-device-for-media-stream',

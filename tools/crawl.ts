@@ -1,15 +1,19 @@
-// npm run crawl [-- place…] [--login=manuel] [--steps=2] [--pages=3] [--phone] [--node] [--once] [--all] [--fit [--text=200]] [--no-build]
-// Opens each screen of the menu, and what leads on from it, once for each of its reads with that one
-// failing. Three steps lead from an entry to a form: a tab, a button and its menu. It prints where
-// something is missing then and nothing offers to ask again, and fails nothing. With --all it also
-// prints what was missing until "Tentar de novo" was pressed; with --once each read fails on the first
-// screen alone that makes it.
+// npm run crawl [-- place…] [--login=manuel] [--steps=2] [--pages=3] [--phone] [--node] [--once]
+//   [--all] [--fit [--text=200]] [--no-build]
 //
-// With --fit no read fails. It gives each of these screens seven widths, from a small phone to a desktop,
-// and prints what is cut, covered, scrolls sideways or lies below a phone's clock or camera; --text=200
-// doubles the size of the text.
+// Finds out what users see when a read from the server fails. Opens each screen of the menu, and
+// the tabs, forms and menus that lead on from it, once for each of their reads, with that read
+// failing. Prints where something is then missing and no "Tentar de novo" (try again) is offered.
 //
-// A place is an area of the menu, or any route with the names of what to press there:
+// --steps  How many clicks to follow from a menu entry. A form takes three: tab, button, menu.
+// --pages  How many browser pages work at the same time.
+// --once   Lets each read fail only on the first screen that makes it.
+// --all    Also prints what was missing until "Tentar de novo" was clicked.
+// --fit    Lets no read fail. Instead, tries seven widths, from a small phone to a desktop. Prints
+//          what is cut off, covered, scrolls sideways or lies under a phone's clock or camera.
+//          --text=200 doubles the text size.
+//
+// A place is an area of the menu, or any route with the names of what to click there:
 // "Despesas", "Amostras/Pedidos > Ausência".
 import { chromium } from '@playwright/test';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -38,7 +42,7 @@ const { values, positionals } = parseArgs({
   },
 });
 const asked = positionals.length ? positionals : AREAS;
-/** Files that one piece of code reads for all screens. Each of them is lost only once. */
+/** Files that all screens read through the same code: it is enough that each fails once. */
 const SHARED = /specs|geral\.viewconfig/;
 
 const ownWay = ({ target, text }: Step) => `${target} ${text}`;
@@ -58,7 +62,7 @@ const difference = (sound: Sight, seen: Sight) => [
   ...less(seen, sound).map((line) => `+ ${line}`),
 ];
 
-/** Opens a place with a fault, and says what is wrong with what shows then. */
+/** Opens a place while a read fails, and lists what is then wrong on the screen. */
 async function tryFault(
   crawler: Crawler,
   place: Place,
@@ -126,7 +130,7 @@ for (const login of values.login) {
         });
         if (!first) return;
         const ways = place.steps.length < lastStep ? await crawler.ways() : [];
-        // A tab leads on to what it shows, not to its neighbours.
+        // Follow only what the last click has added, and not, for example, the neighbouring tabs.
         for (const step of ways.filter((way) => !known.includes(ownWay(way)))) {
           const steps = [...place.steps, step];
           jobs.push(explore({ ...place, steps }, ways.map(ownWay)));
@@ -158,7 +162,7 @@ for (const login of values.login) {
         for (const path of first.reads) {
           if ((values.once || SHARED.test(path)) && met.has(path)) continue;
           met.add(path);
-          // A file that was read before would stand in for the lost one.
+          // The client keeps the files that it has read: only a reloaded page requests them again.
           const isFile = /\.json|specs/.test(path);
           const anew = isFile || !repeated.includes(path);
           jobs.unshift(meet(path, 'lost', anew));

@@ -1,5 +1,6 @@
-// Angular's builder cuts the code into some 300 files, each naming the next ones, which a browser
-// fetches as a chain. This joins them into few, and has each import ask for all that it needs.
+// Angular's builder splits the code into some 300 files. A browser learns what a file imports only
+// after loading it, so it loads the files one after the other. This script joins them into a few,
+// and makes each `import()` request all the files that it needs at once.
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, resolve } from 'node:path';
 import { rolldown } from 'rolldown';
@@ -7,12 +8,12 @@ import { compileString } from 'sass';
 
 /** The files that everyone has by the time they open a second screen. */
 const FIRST_SCREEN = ['portal', 'colaborador-module', 'pessoal-mobile'];
-/** How much code a visit may fetch for nothing to be spared one file, before compression. */
+/** Loading one more file counts as much as this many bytes of unneeded code, before compression. */
 const BYTES_PER_FILE = 25_000;
-/** How often a screen of the menu is opened for each time that another page or a dialog is. */
+/** How many times more often users open a screen of the menu than another page or a dialog. */
 const MENU_WEIGHT = 3;
 
-/** Moves the source maps, where there are any, to `maps`: a server must not give them out. */
+/** Joins the code files in `folder`. Moves source maps to `maps`: no server may give them out. */
 export async function joinFiles(folder, maps) {
   const files = readdirSync(folder).filter((file) => /\.js(\.map)?$/.test(file));
   const hasMaps = files.some((file) => file.endsWith('.map'));
@@ -48,13 +49,13 @@ export async function joinFiles(folder, maps) {
   writeFileSync(`${folder}/index.html`, page.replace(main, output[0].fileName));
 }
 
-/** A file that merely hands on others has no map. */
+/** A file that only re-exports others has no source map. */
 function loadWithMap(file) {
   const map = `${file}.map`;
   return { code: readFileSync(file, 'utf8'), map: existsSync(map) && readFileSync(map, 'utf8') };
 }
 
-/** Each line stays where it is, so the source map still fits. */
+/** Improves the code of a joined file. Each line keeps its number, so the source map still fits. */
 function improve(written, chunk, _, { chunks }) {
   const code = fetchTogether(written, chunks);
   if (chunk.isEntry && code === written) {
@@ -63,7 +64,10 @@ function improve(written, chunk, _, { chunks }) {
   return { code: packStyles(code), map: null };
 }
 
-/** Adds to each `import()` those files that the browser would otherwise find only once it has the first. */
+/**
+ * Makes each `import()` also request the files that the imported one needs. The browser would
+ * otherwise find out about them only after loading that one.
+ */
 function fetchTogether(code, chunks) {
   const main = Object.keys(chunks).find((name) => chunks[name].isEntry);
   const importsOf = (name) => chunks[name].imports;
@@ -76,7 +80,7 @@ function fetchTogether(code, chunks) {
   });
 }
 
-/** Material's styles come as they were written, and are a tenth of the first load. */
+/** Minifies Angular Material's styles: they come unminified, and are a tenth of the first load. */
 function packStyles(code) {
   const written = /(?<=\bstyles: \[)`([^`\\$]*\n[^`\\$]*)`/g;
   const pack = (css) =>
@@ -84,7 +88,7 @@ function packStyles(code) {
   return code.replace(written, (_, css) => `\`${pack(css)}\`${css.replace(/[^\n]/g, '')}`);
 }
 
-/** These and all that they lead to, in order. What is in `found` already leads nowhere. */
+/** Adds `from`, and all that `next` leads to from there, to `found`. Returns `found`. */
 function reach(from, next, found = new Set()) {
   for (const item of from) {
     if (!found.has(item)) reach(next(item), next, found.add(item));
@@ -93,11 +97,11 @@ function reach(from, next, found = new Set()) {
 }
 
 /**
- * Gives the group of each file: the visits that it comes with, a bit for each. Two groups are joined
- * by having both come with the visits of either, wherever the files that this spares outweigh the
- * code that it has fetched for nothing.
+ * Assigns each file to a group. The files of a group are joined into one. A group is a number with
+ * a bit for each visit (see `listVisits`) that loads its files. Two groups are merged where having
+ * fewer files outweighs the unneeded code: the visits of either group then load both.
  *
- * What a file imports comes with all visits of that file, so groups never import in a circle.
+ * A visit that loads a file also loads its imports, so groups never import each other in a circle.
  */
 function planGroups(main, getModuleInfo) {
   const importsOf = (id) => getModuleInfo(id).importedIds.filter((file) => file !== main);
@@ -114,7 +118,7 @@ function planGroups(main, getModuleInfo) {
   for (const [index, opened] of visits.entries()) {
     for (const file of opened) bring(file, 1n << BigInt(index), plan);
   }
-  // Whoever opens anything else has been on the first screen.
+  // Every visit counts as loading the first screen's files, because users have been there before.
   for (const name of FIRST_SCREEN) {
     const file = files.find((id) => basename(id).startsWith(`${name}-`));
     if (!file) throw new Error(`The build has no file "${name}" any more.`);
@@ -127,7 +131,7 @@ function planGroups(main, getModuleInfo) {
     return joined;
   }
 
-  /** What all visits together fetch. */
+  /** What all visits together load, in bytes of code, with `BYTES_PER_FILE` added for each file. */
   function costOf(groupOf) {
     const groupSizes = new Map();
     for (const [file, group] of groupOf) {
@@ -153,7 +157,10 @@ function planGroups(main, getModuleInfo) {
 
 const countBits = (number) => number.toString(2).replaceAll('0', '').length;
 
-/** The files that open at a time: a screen of the menu with its area, or another page or dialog. */
+/**
+ * Lists the visits. A visit is what a user opens at a time, as a list of files: a screen of the
+ * menu and its area, or another page or dialog.
+ */
 function listVisits(files, openedBy) {
   const onMenu = openedBy(files[0]);
   return [...new Set(files.flatMap(openedBy))].flatMap((file) => {

@@ -1,9 +1,9 @@
-// Who may import whom. It looks at the file that an import leads to, so that a relative path, an
-// alias and an `import()` are all held to the same line.
+// An ESLint rule that says which folder may import from which. It looks at the file that an import
+// leads to, so the same rule holds for relative paths, aliases and `import()`.
 import { existsSync, readFileSync } from 'node:fs';
 import { posix, relative, resolve, sep } from 'node:path';
 
-/** Each imports only from those before it. */
+/** Each folder may import only from those before it. */
 const LAYERS = ['device', 'core', 'framework', 'shell', 'app', 'environments', 'testing'];
 const ROOMS = [
   'values',
@@ -24,16 +24,16 @@ const ROOMS = [
   'consents',
 ];
 
-/** The screens of other areas that an area may place. */
+/** By area: the components of other areas that it may show. */
 const BORROWED = {
   workflow: /-card(-mobile)?$|\/(day-markings|travel-detail)$/,
-  // The demo shows what no menu opens.
+  // The samples also show components that no menu entry leads to.
   sample: /./,
 };
 
 const SRC = resolve(import.meta.dirname, '../src');
 
-/** Both ends are paths below src/, without their ending. */
+/** Why `from` may not import `to`, if so. Both are paths below src/, without the file extension. */
 function objection(from, to) {
   const [layer, folder] = from.split('/');
   const [toLayer, toFolder] = to.split('/');
@@ -72,7 +72,7 @@ export const borders = {
 
     function check({ source }) {
       const to = typeof source?.value === 'string' && target(from, source.value);
-      // main.ts stands above all layers, and package.json outside them.
+      // main.ts may import from all layers, and package.json is in none.
       if (!to || !from.includes('/') || to.startsWith('..')) return;
       const message = objection(from, to);
       if (message) context.report({ node: source, message });

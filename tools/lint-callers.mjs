@@ -1,31 +1,38 @@
-// Finds what nothing here calls. It compares names alone, so it misses some.
+// Finds methods, functions and classes that nothing in this repository uses. It compares only their
+// names, so it misses some.
 import { readdirSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import ts from 'typescript';
 
-/** Below it, in a class or a file, stands what only hosts call: their own screens are not in here. */
-const LINE = '// For hosts: nothing here calls these.';
-/** Give what only a library calls a place here, unless it can say `override`. */
+/**
+ * What a class or file contains below this line is called only by organisations' own screens. Those
+ * aren't in this repository.
+ */
+const LINE = "// Public API: only organisations' own screens call these.";
+/** Methods that only a library calls. Add new ones here, unless they can be marked `override`. */
 const CALLED_BY_LIBRARIES = /^(ng[A-Z]\w+|writeValue|registerOn\w+|setDisabledState|validate)$/;
 
 const SRC = resolve(import.meta.dirname, '../src');
 const declared = [];
 const used = new Set();
 
-/** `around` has the names of the declarations that hold the node: to call itself is no use of any. */
+/**
+ * Collects which names are declared and which are used. `around` has the names of the declarations
+ * that contain the node: a function that only calls itself counts as unused.
+ */
 function look(node, around = [], isBelow = false) {
   if (ts.isImportDeclaration(node)) return;
   isBelow ||= isForHosts(node);
   if ((isOperation(node) || isExport(node)) && node.name?.text) {
     around = [...around, node.name.text];
-    // A base, of ours or of a library, calls what overrides its own.
+    // An override is called by its base class, which may be in a library.
     if (!isBelow && !has(node, ts.ModifierFlags.Override)) declared.push(node.name);
   }
   if (node.text && !ts.isSourceFile(node)) addWords(node.text, around);
   ts.forEachChild(node, (child) => look(child, around, isBelow));
 }
 
-/** Of texts too: templates and the floating button name their operations so. */
+/** Marks the words of a text as used: templates and the floating button name methods in strings. */
 function addWords(text, except = []) {
   for (const word of text.match(/#?[\w$]+/g) ?? []) if (!except.includes(word)) used.add(word);
 }
@@ -65,7 +72,8 @@ for (const name of idle) {
 }
 if (idle.length) {
   console.error(`
-Nothing here calls these. Delete what is new. Hosts may call what has just lost its last caller:
-move that below a line "${LINE}" at the end of its class or file.`);
+Nothing in this repository calls these. Delete what is new. Organisations' own screens may call what
+has just lost its last caller: move that below this line, at the end of its class or file:
+${LINE}`);
   process.exitCode = 1;
 }

@@ -8,7 +8,10 @@ import { createInterface } from 'node:readline';
 const BUILT = 'Output location';
 const WRITING_MS = 300;
 
-/** Builds dist/development, and again after each edit. `options` serve it with live reload. */
+/**
+ * Builds dist/development now and after each edit. Pass the returned `options` to the page server,
+ * so that open pages reload.
+ */
 export async function startLiveBuild() {
   const pages = new Set<ServerResponse>();
   const builder = spawn(process.execPath, ['tools/build.mjs', 'development', '--watch'], {

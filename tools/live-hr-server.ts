@@ -2,14 +2,17 @@ import { tsImport } from 'tsx/esm/api';
 import type { HrServer, startHrServer } from '../hr-server/server';
 import { whenEdited } from './when-edited.mjs';
 
-/** After each edit to hr-server, puts a new one in the place of `hr`. It starts with the first data. */
+/**
+ * After each edit in hr-server/, replaces `hr` with a new server. Users stay signed in, but all
+ * other data is back in its first state.
+ */
 export function renewHrServer(hr: HrServer, log: (line: string) => void, done: () => void): void {
   const port = Number(new URL(hr.url).port);
   let renewing = Promise.resolve();
 
   async function renew(): Promise<void> {
     try {
-      // What was imported once stays as it was, but each of these imports reads the files anew.
+      // A plain `import()` would return the old code again; `tsImport` reads the files each time.
       const edited = await tsImport('../hr-server/server.ts', import.meta.url);
       const former = hr;
       await former.close();

@@ -2,8 +2,8 @@
 
 new EventSource('/live/builds').onmessage = () => location.reload();
 
-// The client runs as in production, so that overrides, rights and error reports stay on.
-// There it silences the log and takes over the error output. Here both go on writing.
+// The client runs in production mode, so that the organisation's field rules, rights and error
+// reports work. That mode replaces `console.log` and `console.error`. This keeps both writing.
 const { log, error } = console;
 let report;
 const writeAndReport = (...values) => {

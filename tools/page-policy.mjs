@@ -1,16 +1,17 @@
 import { createHash } from 'node:crypto';
 
-/** The hash of the few lines of script that stand in the page itself. */
+/** The hash of the page's inline script. */
 function ownScript(page) {
   const lines = /<script>(.*?)<\/script>/s.exec(page)?.[1] ?? '';
-  // A browser hashes them as it has parsed them, whatever their endings were.
+  // Browsers turn all line ends into "\n" before they hash the script.
   const hash = createHash('sha256').update(lines.replaceAll('\r\n', '\n')).digest('base64');
   return `'sha256-${hash}'`;
 }
 
 /**
- * What the page may load: its own files, and requests and pictures from `servers` too. The session
- * token lies in the browser's storage, so no foreign script may run.
+ * The Content Security Policy. The page may load its own files, and may also send requests to
+ * `servers` and show their pictures. No foreign script may run: it could read the session token in
+ * the browser's storage.
  */
 function policy(page, own, servers) {
   return [
@@ -38,7 +39,10 @@ export function pageHeaders(page, servers = []) {
   };
 }
 
-/** The phone's page with its policy inside: nobody sends headers there, and its user names the server. */
+/**
+ * Writes the policy into the phone app's page, since nothing sends HTTP headers there. It allows
+ * all servers, because the user chooses one.
+ */
 export function withPolicy(page) {
   // The app's own files have this scheme on an iPhone.
   const content = policy(page, "'self' capacitor:", ['https:', 'http:']);

@@ -8,10 +8,10 @@ export interface PageOptions {
   /** The folder of a build. */
   folder?: string;
   port?: number;
-  /** What the demo build shall be. Every other build knows that itself. */
+  /** Which client the demo build becomes, and for which server. Other builds have both fixed. */
   source: 'app' | 'web';
   services: 'oracle' | 'node';
-  /** The configuration files, by client code: `acme` is served below /acme/ with config_acme.json. */
+  /** The configuration files, by client code: `acme` is served at /acme/, with config_acme.json. */
   clients?: Record<string, { server: string }>;
   /** Adds routes and hooks, before the server's own. */
   extend?: (app: FastifyInstance) => void;

@@ -1,5 +1,5 @@
 // The demo: npm start [-- --node] [--no-build]. PORT and HR_PORT move it to other ports.
-// With --dev, which is `npm run dev`, it serves the development build and reloads it after each edit.
+// With --dev (`npm run dev`), it serves the development build, and reloads it after each edit.
 import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { startHrServer } from '../hr-server/server';
 import { buildDemo } from './build-demo';
@@ -18,7 +18,7 @@ const SHOWS = {
   tiago: 'someone whose password has expired',
 };
 
-/** On the usual port, or on any free one when that is taken. */
+/** Starts a server on `port`, or on any free port if that one is taken. */
 function listen<T>(port: number, start: (port: number) => Promise<T>): Promise<T> {
   return start(port).catch((error) =>
     error.code === 'EADDRINUSE' ? start(0) : Promise.reject(error),

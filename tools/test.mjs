@@ -9,7 +9,8 @@ const paths = args.filter((arg) => !arg.startsWith('-'));
 const flags = args.filter((arg) => arg.startsWith('-'));
 const part = `.angular/tsconfig.part.${process.pid}.json`;
 
-// Angular compiles every spec that the tsconfig names, also to run one: so name only those asked for.
+// Angular compiles every spec that the tsconfig includes, even to run a single one. So write a
+// tsconfig that includes only the requested ones.
 if (paths.length) {
   const include = paths.map((p) =>
     statSync(p).isDirectory() ? `../${p}/**/*.spec.ts` : `../${p}`,

@@ -1,4 +1,5 @@
-// node tools/trace.mjs dist/maps/<name> < report → the error report, with its places in the source
+// node tools/trace.mjs dist/maps/<name> < report
+// Prints an error report with places in the source, instead of places in the built files.
 import { existsSync, readFileSync } from 'node:fs';
 import { SourceMap } from 'node:module';
 

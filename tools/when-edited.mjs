@@ -2,7 +2,10 @@ import { readdirSync, statSync } from 'node:fs';
 
 const POLL_MS = 500;
 
-/** Runs `work` after each edit below `folder`. It looks by itself: a watcher loses a file that an editor replaces. */
+/**
+ * Runs `work` after each edit below `folder`. It polls, because a file watcher loses track of files
+ * that an editor replaces.
+ */
 export function whenEdited(folder, work) {
   let former = stateOf(folder);
   setInterval(() => {

@@ -4,7 +4,7 @@ import type { HrServer } from '../../hr-server/server';
 
 /**
  * Approves, through all stages, what the employee has asked for since the server started.
- * With a model's code: all that they have pending of that model, the sample data's too.
+ * With a `model`, approves all their pending requests of that kind, also those in the sample data.
  */
 export const approve = (hr: HrServer, login = 'beatriz', model?: string) =>
   decide(hr, 'APR', login, model);
@@ -12,7 +12,7 @@ export const approve = (hr: HrServer, login = 'beatriz', model?: string) =>
 export const reject = (hr: HrServer, login = 'beatriz', model?: string) =>
   decide(hr, 'REJ', login, model);
 
-/** How many requests wait for this person's decision. Every area adds to them. */
+/** How many requests wait for this person's decision. The sample data of each area has some. */
 export const waitingFor = (hr: HrServer, login: string) =>
   approvalsOf(hr.acme).waitingFor(hr.acme.person(login)!).length;
 

@@ -11,7 +11,10 @@ const inWords = (day: string) =>
 export const cellOf = (page: Page, day: string) =>
   page.getByRole('gridcell', { name: `, ${inWords(day)}` });
 
-/** Sample travels and expenses count in calendar days, so on some dates they crowd a day's event out. */
+/**
+ * Hides travels and expenses in the calendar. Depending on today's date, the sample ones could
+ * leave no room for the tested event in its day's cell.
+ */
 export function withoutTravelsAndExpenses(hr: HrServer) {
   parametersOf(hr.acme).set('HUX_FENWA_EVENTS', 'HOLABSEXWBHRIHTTRARESTTSKDISPOGFOSESSSCH');
 }
@@ -21,7 +24,7 @@ export async function calendarLoaded(page: Page) {
   await expect(page.locator('kel-ng-calendar').getByRole('progressbar')).toHaveCount(0);
 }
 
-/** Steps to the month of that day, and gives its cell. */
+/** Goes to the month of that day, and returns the day's cell. */
 export async function goToDay(page: Page, day: string) {
   const month = inWords(day).replace(/^\d+ de /, '');
   const monthNumber = (iso: string) => Number(iso.slice(0, 4)) * 12 + Number(iso.slice(5, 7));
@@ -39,7 +42,7 @@ export async function goToDay(page: Page, day: string) {
   return cellOf(page, day);
 }
 
-/** Opens the detail of an event that its day shows. */
+/** Opens an event's detail from the cell of its day. */
 export async function openEvent(page: Page, day: string, name: string) {
   await (await goToDay(page, day)).getByRole('button', { name }).click();
 }

@@ -17,7 +17,7 @@ export async function pickByKeys(opener: Locator, entry: string): Promise<void> 
   await expect(opener).toBeEnabled();
   await opener.press('Enter');
   const menu = opener.page().getByRole('menu');
-  // A menu that is left before it has taken the focus takes it afterwards.
+  // Wait until the menu has the focus. Otherwise it would take the focus after the choice.
   await expect(menu.locator(':focus')).toBeVisible();
   await menu.getByRole('menuitem', { name: entry, exact: true }).press('Enter');
 }

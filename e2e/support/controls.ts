@@ -9,10 +9,10 @@ export const box = (page: Page, name: string) =>
     .getByRole('textbox', { name, exact: true })
     .or(page.getByRole('combobox', { name, exact: true }));
 
-/** Until the tab shows, the controls of the former one can still be pressed. */
+/** Opens a tab and waits for it. Otherwise a test might still click in the previous tab. */
 export async function openTab(page: Page, name: string): Promise<void> {
   const tab = page.getByRole('tab', { name });
-  // On a narrow screen it may lie under the row's arrows.
+  // On a narrow screen the tab may lie under an arrow button, which a real click would hit.
   await tab.dispatchEvent('click');
   await expect(tab).toHaveAttribute('aria-selected', 'true');
 }

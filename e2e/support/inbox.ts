@@ -7,7 +7,7 @@ export const decideButton = (page: Page) => page.locator('#float-action-menu');
 export const requestCards = (page: Page, employee = '') =>
   page.locator('activityCard').filter({ hasText: new RegExp(`^\\s*person\\s*${employee}`) });
 
-/** From the top bar's badge to the requests of one model. */
+/** Opens the requests of one kind, such as "Férias", through the badge in the top bar. */
 export async function openInbox(page: Page, model: string): Promise<void> {
   await page.getByRole('button', { name: /^(Aprovações pendentes|Pending approvals)/ }).click();
   await page
@@ -17,7 +17,7 @@ export async function openInbox(page: Page, model: string): Promise<void> {
   await expect(requestCards(page).first()).toBeVisible();
 }
 
-/** Opens the first request of that model, or the first of one employee. */
+/** Opens the first request of that kind, or the first one that `employee` has made. */
 export async function openRequest(page: Page, model: string, employee = ''): Promise<void> {
   await openInbox(page, model);
   await button(requestCards(page, employee).first(), /^(Consultar|View) /).click();

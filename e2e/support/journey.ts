@@ -7,7 +7,7 @@ import { startPageServer } from '../../tools/page-server';
 
 export { expect };
 
-/** The folder of dist/ that the journeys walk. */
+/** The build under test: a folder of dist/. */
 export const BUILD = process.env['BUILD'] ?? 'demo';
 
 /** For `test.use`: the phone build on a phone, and the browser build on a desktop (the default). */
@@ -18,7 +18,7 @@ export const PHONE = {
 } as const;
 export const DESKTOP = { source: 'web', viewport: { width: 1280, height: 800 } } as const;
 
-/** The client in front of one user. */
+/** The client in one user's browser. */
 export class Client {
   constructor(
     readonly page: Page,
@@ -33,8 +33,8 @@ export class Client {
   }
 
   /**
-   * Comes back with a session that is still good, straight to `route` or to the first screen. That
-   * takes half the time of the form, which only those journeys fill in that are about it.
+   * Signs in by a request instead of the form, and opens `route` or the first screen. That takes
+   * half the time. Only tests about signing in need `signInByForm`.
    */
   async signIn(login = 'beatriz', route = ''): Promise<void> {
     if (!this.server) return this.signInByForm(login, route);
@@ -44,7 +44,7 @@ export class Client {
     const data = { user: login, password: SAMPLE_PASSWORD };
     const reply = await (await this.page.request.post(address, { data })).json();
     const { userId, jwt } = (reply.message ?? reply.mensagem)[0];
-    // Any file of the page's origin will do to reach its storage.
+    // Open any file of the client's origin, just to write to its storage.
     await this.page.goto(`${this.url}3rdpartylicenses.txt`);
     await this.page.evaluate(
       ([server, user, token]) => {
@@ -71,21 +71,20 @@ export class Client {
     await this.page.keyboard.press('Enter');
   }
 
-  /** The message bar. */
   get message() {
     return this.page.locator('kel-ng-http-snackbar');
   }
 
   /** Fails on anything that axe finds against WCAG 2.2 AA. */
   async expectAccessible(): Promise<void> {
-    // Contrast measured halfway through a fade is no one's fault.
+    // Wait for animations to end: axe would find too little contrast in the middle of a fade.
     await this.page.waitForFunction(() =>
       document
         .getAnimations()
         .every((a) => a.playState !== 'running' || a.effect?.getTiming().iterations === Infinity),
     );
     const { violations } = await new AxeBuilder({ page: this.page })
-      // The other mode opens a second page for each check, for the sake of frames that we don't have.
+      // The usual mode opens a second page for each check. Only pages with frames need that.
       .setLegacyMode()
       .withTags(['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'])
       .analyze();
@@ -98,9 +97,9 @@ export class Client {
 interface Options {
   source: 'app' | 'web';
   services: 'oracle' | 'node';
-  /** The build under test. */
+  /** A folder of dist/. */
   build: string;
-  /** Off: a phone that has never been told its server. */
+  /** `false` for a phone on which no server's address has been entered yet. */
   serverStored: boolean;
 }
 
@@ -112,7 +111,7 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
   serverStored: [true, { option: true }],
   viewport: DESKTOP.viewport,
 
-  // With the context ready, the page of the journey before has gone, and sends nothing here.
+  // Wait for `context`: by then the previous test's page is gone, and can't call this server.
   hr: async ({ context: _context }, use) => {
     const hr = await startHrServer();
     await use(hr);
@@ -125,14 +124,15 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
     if (source === 'app' && serverStored) {
       await page.addInitScript((server) => (localStorage['server'] ??= server), hr.url);
     }
-    // Playwright sets back all else of the page that a worker keeps.
+    // Tests share a page. Playwright resets it in between, except for its history.
     const devtools = await page.context().newCDPSession(page);
     await devtools.send('Page.resetNavigationHistory');
     await devtools.detach();
 
     const faults: string[] = [];
     page.on('pageerror', (error) => faults.push(error.stack ?? error.message));
-    // Angular hands what it catches to the console, under this word. The development build also warns, by number.
+    // Angular logs the errors that it catches as "ERROR". In the development build it also logs
+    // warnings, which begin with their number, such as "NG0913".
     page.on('console', (line) => /^(ERROR|NG\d{4})/.test(line.text()) && faults.push(line.text()));
     // No screen may need more than the page's policy allows.
     page.on(
@@ -143,7 +143,8 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
     const address = source === 'web' ? `${pages.url}acme/` : pages.url;
     await use(new Client(page, address, { url: hr.url, services }));
     await pages.close();
-    // In the portal they become error reports instead; that of a failed call names its address.
+    // Once the portal is open, uncaught errors are sent as error reports instead. Reports that
+    // contain "with Url" are about failed calls, which tests cause on purpose.
     const reported = hr
       .callsTo('errors/')
       .filter(({ path }) => path.endsWith('/value'))

@@ -1,10 +1,9 @@
 import { readFileSync } from 'node:fs';
 import { expect, type Page } from '@playwright/test';
 
-/** A picture to attach. */
 export const SCAN = readFileSync('hr-server/data/sample-scan.png');
 
-/** The proof that goes with a change of a record. */
+/** Attaches a document to the form, as proof for a change of the record. */
 export async function attach(page: Page, name = 'prova.png', description = 'Certidão') {
   await page.locator('record-proof .upload-trigger').click();
   await page

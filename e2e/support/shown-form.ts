@@ -1,8 +1,8 @@
 import { type Locator, type Page } from '@playwright/test';
 
-/** One field as the user sees it. A list of chips or files is one text, a tick "on" or "off". */
+/** One field as the user sees it. A tick's `value` is "true" or "false"; chips are one text. */
 export interface ShownField {
-  /** Its label, with a number where two fields share it, after that of its step if it stands in one. */
+  /** The label, such as "2. Data de fim 3" for the third field of that label in the second step. */
   name: string;
   kind: 'text' | 'number' | 'date' | 'time' | 'search' | 'select' | 'radio' | 'tick' | 'chips';
   value: string;
@@ -10,7 +10,7 @@ export interface ShownField {
   wrong: boolean;
 }
 
-/** What stands in the page for the fields of `root`, marked so that `#box` finds them. */
+/** Runs in the page. Reads the fields in `root`, and marks their elements for `#box` to find. */
 function readFields(root: Element, step: string): ShownField[] {
   const seen = new Map<string, number>();
   const clean = (text: string | null | undefined) => (text ?? '').replace(/\s*\*?\s*$/, '').trim();
@@ -74,14 +74,14 @@ function readFields(root: Element, step: string): ShownField[] {
 
 /** A form in the page, read and filled in as a user does, whatever its fields are. */
 export class ShownForm {
-  /** By name: what the user last gave a field. Whatever else it shows, the form has worked out. */
+  /** By field name: the last value that the user entered. The form itself filled in all others. */
   readonly given = new Map<string, string>();
 
   constructor(
     readonly page: Page,
     readonly root: Locator,
     readonly save: Locator,
-    /** Waits until whatever may come has come. */
+    /** Waits until the replies have arrived and the page is rendered. */
     readonly quiet: () => Promise<void>,
   ) {}
 
@@ -91,19 +91,19 @@ export class ShownForm {
     return this.root.evaluate(readFields, step);
   }
 
-  /** A form without steps is one. */
+  /** Returns 1 for a form without steps. */
   async countSteps(): Promise<number> {
     return Math.max(1, await this.#headers().count());
   }
 
-  /** The user's press may be refused, and leaves them where they are. */
+  /** Clicks on the step's header. The form may refuse to leave the current step. */
   async openStep(index: number): Promise<void> {
     if (!(await this.#headers().count())) return;
     await this.#headers().nth(index).click({ force: true });
     await this.quiet();
   }
 
-  /** In all its steps, one after the other. */
+  /** Runs `work` in each step, one after the other, and returns all results. */
   async inEachStep<T>(work: () => Promise<T[] | void>): Promise<T[]> {
     const found: T[] = [];
     for (let step = 0; step < (await this.countSteps()); step++) {
@@ -118,13 +118,13 @@ export class ShownForm {
     return (await this.save.count()) > 0 && (await this.save.isEnabled());
   }
 
-  /** The texts that a field offers; none for one that takes any text. A box is empty afterwards. */
+  /** The options that a field offers, if any. If it is a text box, this empties it. */
   async options({ name, kind }: ShownField): Promise<string[]> {
     const box = this.#box(name);
     if (kind === 'radio') return box.locator('label').allInnerTexts();
     if (kind === 'tick') return ['true', 'false'];
     if (kind === 'select') await box.locator('mat-select').click();
-    // A list that was lost is asked for again with the next letter.
+    // If the list of options could not be read, typing a letter reads it again.
     else {
       for (const text of ['a', '']) await box.locator('input').fill(text);
       this.given.set(name, '');
@@ -141,7 +141,7 @@ export class ShownForm {
     this.given.set(field.name, (await this.#valueOf(field)) ?? '');
   }
 
-  /** Types a part of a name, and leaves it so. */
+  /** Types half of an option's name, and leaves the field. */
   async leaveHalf(field: ShownField, name: string): Promise<void> {
     const input = this.#box(field.name).locator('input');
     await input.clear();
@@ -161,7 +161,7 @@ export class ShownForm {
     if (kind === 'select') {
       await box.locator('mat-select').click();
       await this.quiet();
-      // Several may be chosen, and those that are stay so.
+      // The field may take several options. Click only on those that aren't selected yet.
       for (const one of new Set([value, ...value.split(', ')])) {
         const option = this.#options(one).and(this.page.locator('[aria-selected=false]'));
         if (await option.count()) await option.first().click();
@@ -181,7 +181,7 @@ export class ShownForm {
     await this.#leave();
   }
 
-  /** Servers look for a code or for a part of the description, which may be the last one shown. */
+  /** Chooses an option by typing parts of its text: servers search by code or by description. */
   async #search(input: Locator, value: string): Promise<void> {
     for (const text of ['', ...value.split(/ - |-/).reverse()]) {
       await input.fill(text.trim());
@@ -191,7 +191,10 @@ export class ShownForm {
     }
   }
 
-  /** The next field may open its own list. Without one, Escape would mean the dialog. */
+  /**
+   * Leaves the field, and closes the list that the next one may open. Without a list, Escape would
+   * close the dialog.
+   */
   async #leave(): Promise<void> {
     await this.page.keyboard.press('Tab');
     await this.quiet();

@@ -12,7 +12,10 @@ const page = (body: string) =>
     'text/html; charset=utf-8',
   );
 
-/** Stands in for an identity provider and for the server's half of the trip: it asks only who you are. */
+/**
+ * Stands in for the identity provider, and for the HR server's part in such a sign-in. It only asks
+ * who you are.
+ */
 function provider(call: Call) {
   const { org, param } = call;
   if (!org.providers[param('provider')]?.enabled) return refusal('Fornecedor desconhecido.');
@@ -34,7 +37,7 @@ function provider(call: Call) {
   return new Raw();
 }
 
-/** Where the client's page is served; only a page on the server's own host is returned to. */
+/** The origin of the client's page. It must be on this server's own host. */
 function pageOrigin({ param, request, address }: Call): string {
   const asked = param('from') || request.headers.referer || '';
   const own = new URL(address);
@@ -43,7 +46,9 @@ function pageOrigin({ param, request, address }: Call): string {
     : own.origin;
 }
 
-/** The phone build in a browser has no address scheme, and hears from the window that it opened. */
+/**
+ * Returns to the phone app by its address scheme, or to a phone build in a browser by a message.
+ */
 function returnToApp(openUrl: string, origin: string) {
   return page(`<script>
     const [openUrl, client] = ${JSON.stringify([openUrl, origin])};

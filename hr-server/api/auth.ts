@@ -16,7 +16,7 @@ function personRecord({ org }: Call, person: Person) {
   };
 }
 
-/** Every field each time: the client keeps the former identity's value of one that is left out. */
+/** Sends every field: without one, the client would keep its value from the previous identity. */
 function userRecord(call: Call, { token, kind, owner, user, actingAs }: Session) {
   return {
     ...personRecord(call, user),
@@ -40,7 +40,7 @@ const notAllowed = (call: Call) =>
   refuse(call, 'Não pode agir em nome deste utilizador.', 'You may not act for this user.');
 
 function checkSession(call: Call) {
-  // With an expired password, a session serves to change it and not to come in.
+  // If the password has expired, the session can only be used to change it.
   if (call.session && !call.session.owner.passwordExpired) return userRecord(call, call.session);
   const error = new Envelope(-1, SESSION_LOST.list);
   return { lost: SESSION_LOST, error, nobody: NOBODY }[call.org.withoutSession];
@@ -61,7 +61,7 @@ function logout({ org, session, request, reply }: Call) {
   reply.clearCookie(org.cookieName(request.port), { path: '/' });
 }
 
-/** Whom the one who signed in may become as super user, and whom they may act for. */
+/** The people whom a super user may act as. Other users choose from `assistedUsers`. */
 function activeUsers(call: Call): Person[] {
   if (!sessionOf(call).owner.rights.includes('VORMI_SUPER_USER')) throw notAllowed(call);
   return call.org.people;

@@ -44,7 +44,7 @@ const rows = rest('POST', `${REPORTS}/grid`, (call) => restRows(call, newestFirs
 gridSources.set(rows.pattern, newestFirst);
 
 export const routes = [
-  // Open: an error may well come after the sign-out.
+  // Open without a session, since errors may also be reported after the sign-out.
   rest('POST', `${REPORTS}/value`, keep, { open: true }),
   rows,
   rest('POST', REPORTS, (call) =>

@@ -26,7 +26,7 @@ function messages({ org, lang }: Call) {
   return new Envelope(1, list);
 }
 
-// The sign-in page has its texts from here too.
+// Open without a session, since the sign-in page loads its texts from here too.
 const open = { open: true };
 
 export const routes = [

@@ -7,7 +7,7 @@ function rowsOf(call: Call) {
   return rows.map((row) => ({ ...row, label: inLanguage(call, ...row.label) }));
 }
 
-/** Stands for the organisation's own site, where the links of its menu lead. */
+/** Stands in for the organisation's intranet, to which its menu links. */
 function intranetPage(call: Call) {
   const row = rowsOf(call).find(({ name }) => name === call.param('page'));
   if (!row) throw refusal('Página desconhecida.');

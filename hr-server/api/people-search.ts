@@ -4,13 +4,13 @@ import { procedure, type Call } from '../route';
 
 const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 
-/** Each word of `pv_search` is in the text, whatever its case and accents. */
+/** Whether the text contains each word of `pv_search`, ignoring case and accents. */
 export function matchesSearch(call: Call, text: string): boolean {
   const words = plain(call.param('pv_search')).split(/[\s-]+/);
   return words.every((word) => plain(text).includes(word));
 }
 
-/** Those of these people whom the call searches for. */
+/** The people who match the call's search. */
 export function foundAmong(call: Call, people: Person[]) {
   const rows = people
     .filter(({ code, fullName }) => matchesSearch(call, `${code} ${fullName}`))
@@ -23,7 +23,7 @@ export function foundAmong(call: Call, people: Person[]) {
   return { EMPLOYEES: asListed(rows) };
 }
 
-/** Whose people are listed is the session's to say, not `pv_cad_nre`'s. */
+/** Lists the people in the signed-in user's charge. `pv_cad_nre` makes no difference. */
 const searchEmployees = (call: Call) => foundAmong(call, peopleInCharge(call));
 
 export const routes = [

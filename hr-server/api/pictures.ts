@@ -16,7 +16,7 @@ function companyLogo({ org, param }: Call) {
   return uploaded ? new Raw(uploaded.content, uploaded.type) : new Raw(logo(org), SVG);
 }
 
-// A page asks for an image by its address alone, without the session's header.
+// Open without a session, since browsers request images without the session's header.
 const open = { open: true };
 
 export const routes = [

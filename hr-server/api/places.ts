@@ -1,7 +1,7 @@
 import { COUNTRIES, DISTRICTS, MUNICIPALITIES, PARISHES, POSTAL_CODES } from '../data/places';
 import { procedure } from '../route';
 
-/** As the procedures write a list: one row by itself, none as "". */
+/** A list as the procedures send it: a single row without an array, and an empty list as "". */
 const asSent = <T>(rows: T[]) => (rows.length > 1 ? rows : (rows[0] ?? ''));
 
 export const routes = [

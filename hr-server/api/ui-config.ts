@@ -5,9 +5,9 @@ import { procedure, Raw, refusal, rest, type Call } from '../route';
 function uiConfig({ org, address, kind }: Call, client: string, app: string) {
   const config = client === org.code && appConfigs(org).get(app);
   if (!config) throw refusal('Cliente ou aplicação desconhecidos.');
-  // "node" has all of its paths below `server`.
+  // Clients of a "node" server need no `api`: all its paths are below `server`.
   const api = kind === 'oracle' ? `${address}api/` : undefined;
-  // The addresses at which the spreadsheet service reaches the server. Not every installation has them.
+  // The spreadsheet service reaches this server at these addresses. Some installations have none.
   const internal = org.code === 'acme' && { internalServer: address, internalApi: api };
   const paths = added(org, 'uiAddresses').flatMap((some) => Object.entries(some));
   const addresses = Object.fromEntries(paths.map(([key, path]) => [key, address + path]));

@@ -21,7 +21,7 @@ const SHARED: Record<string, DomainRow[]> = {
   ],
 };
 
-/** Each organisation's domains by name. Where two areas bring the same domain, it has the values of both. */
+/** Each organisation's domains by name. A domain that two areas add has the values of both. */
 export const domainsOf = perOrganisation((org) => {
   const domains = new Map<string, DomainEntry[]>();
   let lastId = 0;

@@ -11,7 +11,7 @@ const FAULTS = [
   ['NotAllowedError', 'Permission to use the camera was denied', 'Despesas/Despesa'],
 ];
 
-/** "2026-03-14 17:42:05", in local time. */
+/** Such as "2026-03-14 17:42:05", in local time. */
 export const timeStamp = (moment: Date) => moment.toLocaleString('sv');
 
 /** The reports that a server starts with, oldest first. The last one has the id `lastId`. */

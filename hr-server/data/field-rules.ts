@@ -1,12 +1,12 @@
 import { added, type FieldOverride, type FieldOverrides, type Twin } from '../additions';
 import { perOrganisation } from '../organisation';
 
-/** The shipped files leave `switch` out: an organisation decides which tabs its people may edit. */
+/** The `switch` to a tab's edit mode. Shipped views lack it: each organisation decides on it. */
 export const mayEdit = (): Record<string, FieldOverride> => ({
   switch: { label: { pt: 'Editar', en: 'Edit' }, visible: true, type: '1', modes: ['view'] },
 });
 
-/** A tab's text for a failed read, which the shipped files leave out too. */
+/** The text that a tab shows if it can't be read. The shipped views have none. */
 export const failure = (pt: string, en: string): Record<string, FieldOverride> => ({
   error: { label: { pt, en }, visible: true, type: '1', modes: ['view'] },
 });

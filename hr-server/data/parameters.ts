@@ -1,7 +1,6 @@
 import { added } from '../additions';
 import { perOrganisation } from '../organisation';
 
-/** Each organisation's parameters by name. */
 export const parametersOf = perOrganisation(
   (org) =>
     new Map<string, string>([

@@ -11,7 +11,7 @@ export interface Person {
   passwordExpired: boolean;
   /** The manager's employee number. */
   manager?: string;
-  /** Functionality codes. */
+  /** The codes of the person's rights, such as "VORMI_SUPER_USER". */
   rights: string[];
   /** Employee numbers of those for whom this person may act (assessoria). */
   assists: string[];
@@ -53,13 +53,13 @@ export const samplePeople = (): Person[] => [
   person(10, 'tiago', 'Tiago Fictício Molde', { manager: '1003', passwordExpired: true }),
 ];
 
-/** Who asks, and among whom: every call says so. */
+/** The part of a `Call` that says who asks, and in which organisation. */
 interface Caller {
   org: { people: Person[] };
   user: Person;
 }
 
-/** Whose records the caller may see: their own first, then their team's; an administrator everyone's. */
+/** Whose records the caller may see: first their own, then their team's. A super user sees all. */
 export function peopleInCharge({ org, user }: Caller): Person[] {
   const seesAll = user.rights.includes('VORMI_SUPER_USER');
   const others = org.people.filter((person) => person !== user);
@@ -70,5 +70,5 @@ export function mayActFor(call: Caller, employeeNumber: string): boolean {
   return peopleInCharge(call).some((person) => person.code === employeeNumber);
 }
 
-/** Below the organisation's `server` address. */
+/** Relative to the organisation's `server` address. */
 export const photoUrl = (person: Pick<Person, 'code'>) => `fotos/${person.code}.svg`;

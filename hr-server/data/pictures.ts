@@ -1,6 +1,6 @@
 import type { Organisation } from '../organisation';
 
-// Stand-ins for photographs: nobody's face. `back` and `front` are the hair behind and on the head.
+// Drawn portraits in place of photos. `back` and `front` are the hair behind and on the head.
 const LOOKS = [
   {
     skin: '#a06a47',
@@ -61,7 +61,7 @@ const LOOKS = [
   },
 ];
 
-/** The person at this place in the organisation's list. */
+/** Draws the person at this index in the organisation's list. */
 export function portrait(place: number): string {
   const { skin, clothes, ground, hair, back, front } = LOOKS[place % LOOKS.length];
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100" width="240" height="240">

@@ -11,7 +11,7 @@ export const COUNTRIES = [
   ['LU', 'Luxemburgo', 'Luxembourg'],
 ].map(([code, pt, en], index) => ({ id: String(index + 1), code, pt, en }));
 
-/** "Code name" of each district, of its municipalities, and of their parishes. */
+/** Districts with their municipalities and parishes, each as "code name". */
 const DIVISIONS: Record<string, Record<string, string[]>> = {
   '01 Aveiro': {
     '05 Aveiro': ['01 Aradas', '02 Cacia', '05 Esgueira'],
@@ -78,7 +78,7 @@ export const PARISHES = Object.entries(DIVISIONS).flatMap(([district, municipali
   ),
 );
 
-/** A foreign code has no second part. */
+/** Foreign postal codes have no second part. */
 export const POSTAL_CODES = [
   ['1000-001', 'Lisboa'],
   ['1000-017', 'Lisboa'],

@@ -1,7 +1,7 @@
 import { perOrganisation } from '../organisation';
 import type { Upload } from '../route';
 
-/** What a new app's configuration starts with, and what synchronising adds where it is missing. */
+/** The initial configuration of a new app. The `sync` call adds these keys if they're missing. */
 export const TEMPLATE = {
   locale: 'pt',
   theme: 'kelbrant-theme',
@@ -12,5 +12,5 @@ export const TEMPLATE = {
 /** App name → its client UI configuration. */
 export const appConfigs = perOrganisation((org) => new Map([['Tarvelo', org.uiConfig]]));
 
-/** App name → the logo that replaces the drawn one. */
+/** App name → the uploaded logo, which replaces the default one. */
 export const uploadedLogos = perOrganisation(() => new Map<string, Upload>());

@@ -15,51 +15,48 @@ import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 const ARROWS = ['ArrowUp', 'ArrowDown'];
 
 /**
- * On a box with suggestions: says which of them is active, and so taken by Enter. It is the one that
- * the text names, else the first where the panel has `autoActiveFirstOption`. Until the answer to the
- * text has come and is drawn, none is, and Enter waits.
+ * Decides which of a text box's suggestions is active, so that Enter selects it: the one that the
+ * text names, or else the first, if the panel has `autoActiveFirstOption`. While the suggestions
+ * for the text are loading, none is active, and Enter waits for them.
  */
 @Directive({
   selector: 'input[kelAwaiting], input[kelMeant]',
   host: { '(input)': 'startOver()' },
 })
 export class AwaitedSuggestions<T> {
-  /** Asked at each key, so it must know of a search from the moment it starts. */
+  /** Whether suggestions are loading. Each key reads this, so set it as soon as a search starts. */
   readonly awaiting = input((): boolean => false, { alias: 'kelAwaiting' });
-  /** The option's value that the text means as it stands: its code or whole name, for example. */
+  /** The value of the option that the typed text names, for example by its code or full name. */
   readonly kelMeant = input((): T | undefined => undefined);
   /**
-   * The answer to the text is lost, and the options are still those of an earlier text. Of these none is
-   * taken but by the user's own hand.
+   * Whether loading the suggestions has failed. The options are then those of an earlier text, so
+   * the first or only one isn't selected automatically.
    */
   readonly kelLost = input((): boolean => false);
   /**
-   * What Enter takes where it was pressed before the answer, once that has come: the option that
-   * the text names, or the only one. Of several others the user has seen none, so none is taken.
+   * After an Enter that had to wait for the suggestions, emits the option that the text names, or
+   * the only one. With several others it emits nothing, since the user hasn't seen them yet.
    */
   readonly entered = output<T>();
-  /** The text on which Enter was pressed before the answer, for which it waits. "" calls that off. */
+  /** Emits the text when Enter starts to wait for suggestions, and "" when Escape cancels that. */
   readonly enterHeld = output<string>();
 
   readonly #trigger = inject(MatAutocompleteTrigger);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   readonly #text = signal('');
-  /**
-   * The text to which the options in the page belong. An answer arrives a moment before its options
-   * are drawn.
-   */
+  /** The text whose suggestions are rendered. That happens a moment after they arrive. */
   #drawn: string | undefined = '';
   readonly #enteredText = signal<string | undefined>(undefined);
-  /** The user has gone to another option by key. */
+  /** The user has moved to another option with the arrow keys. */
   #hasMoved = false;
 
   constructor() {
-    // Ahead of Material's own listener, which would take the active option.
+    // Runs before Material's own listener, which would select the active option.
     this.#box.addEventListener('keydown', (event) => this.#hold(event), { capture: true });
     afterNextRender(() => {
       const { opened, optionActivated } = this.#trigger.autocomplete;
       opened.subscribe(() => (this.startOver(), this.#activate()));
-      // Material knows only the first option, and goes back to it whenever the options have changed.
+      // Material activates the first option whenever the options change, so activate ours again.
       optionActivated.subscribe(() => this.#activate());
     });
     afterRenderEffect(() => {

@@ -18,7 +18,7 @@ function start() {
   const found = vi.fn();
   changed.found.subscribe(found);
 
-  /** A part of the screen, which reads `paths`. */
+  /** Opens a part of the screen that reads `paths`. */
   async function open(...paths: string[]) {
     const part = createEnvironmentInjector([], TestBed.inject(EnvironmentInjector));
     part.runInContext(() => changed.follow());
@@ -27,7 +27,7 @@ function start() {
     return part;
   }
 
-  /** After ten minutes, and presses a button and a box at once. */
+  /** The user returns after ten minutes, and at once clicks a button and a text box. */
   async function comeBack() {
     const pressed = vi.fn();
     document.body.innerHTML =

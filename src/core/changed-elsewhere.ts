@@ -36,9 +36,9 @@ import { UNANSWERED } from './http/ask-again';
 import { HttpApiService } from './http/http-api-service';
 import { returnsLate } from './returns-late';
 
-/** The pause before the first new try. Each later one is twice as long. */
+/** The pause before the first retry. Each later pause is twice as long. */
 const AGAIN_MS = 2000;
-/** By then a screen has begun to read again, or has gone on to its next read. */
+/** If a screen has sent no request for this long, it has finished reading again. */
 const NEXT_READ_MS = 100;
 
 interface Shown {
@@ -46,7 +46,7 @@ interface Shown {
   ask: Observable<ApiResponse>;
 }
 
-/** What an answer says of what shows. Of several answers the highest counts. */
+/** What a reply says about the data on the screen. The highest of several verdicts counts. */
 enum Verdict {
   Holds,
   Failed,
@@ -58,9 +58,9 @@ enum Verdict {
 const CERTAIN = [Verdict.Holds, Verdict.Changed];
 
 /**
- * Asks the server, for whoever comes back after some minutes, whether what the screen shows still holds:
- * they may have changed it on another device, or somebody else may have decided on it. Mostly it does, and
- * nothing moves.
+ * When the user returns after some minutes, checks on the server whether the screen's data is still
+ * up to date: it may have changed on another device, or by somebody else's decision. The screen
+ * reads again only if it has changed.
  */
 @Injectable({ providedIn: 'root' })
 export class ChangedElsewhere {
@@ -68,28 +68,29 @@ export class ChangedElsewhere {
   readonly #http = inject(HttpApiService);
   readonly #presses = inject(HeldPresses);
   readonly #router = inject(Router);
-  /** What makes another try worth while at once. */
+  /** Emits when a retry may succeed now, so that it doesn't wait for the pause. */
   readonly #hopes = merge(
     inject(DeviceNetwork).connected.pipe(skip(1), filter(Boolean)),
     inject(AuthService).holdEnded,
     this.#presses.held,
   );
-  // The open screen's own entry in the menu need not make it read again.
+  // Emits when another screen opens, which ends the check. A click on the open screen's own menu
+  // entry doesn't count.
   readonly #nextScreen = this.#router.events.pipe(
     filter((event) => event instanceof GuardsCheckEnd && event.shouldActivate),
     filter((event) => pathOf((event as GuardsCheckEnd).url) !== pathOf(this.#router.url)),
   );
   /**
-   * For each part of the screen that can read again, by address, what was read since it opened; and the
-   * procedure that it follows, if only one.
+   * The parts of the screen that can read again. The key contains what the part has read since it
+   * opened, by URL. The value is the only procedure to follow, or `undefined` to follow all.
    */
   readonly #parts = new Map<Map<string, Shown>, string | undefined>();
   readonly #underWay = new BehaviorSubject(0);
 
   readonly #backs = new Subject<true>();
-  /** Emits when the server answers again that was away at the return. */
+  /** Emits when the server replies again, if it was unreachable when the user returned. */
   readonly serverBack = this.#backs.asObservable();
-  /** Emits when something has changed. */
+  /** Emits when data on the screen has changed on the server. */
   readonly found = returnsLate().pipe(
     switchMap(() => this.#ask()),
     share(),
@@ -98,7 +99,7 @@ export class ChangedElsewhere {
   constructor() {
     this.#http.followRead = (answer, path, params, options) => {
       const parts = [...this.#parts].flatMap(([part, only = path]) => (only === path ? part : []));
-      // What the start waits for, such as a view, is read once for all screens.
+      // All screens share the start-up reads (`heavy: false`), such as views: don't follow them.
       if (!parts.length || options?.heavy === false) return answer;
       const address = path + this.#http.toUrlParams(params);
       const isOverScreen = this.#dialogs.openDialogs.length > 0;
@@ -106,11 +107,11 @@ export class ChangedElsewhere {
         this.#underWay.next(this.#underWay.value + 1);
         return answer.pipe(
           tap((reply) => {
-            // A file is asked for by a press, and doesn't stay on the screen.
+            // A downloaded file isn't shown on the screen, so there's nothing to compare later.
             const isShown = isAnswer(reply) && !(reply.message[0] instanceof Blob);
             const shown = { text: textOf(reply), ask: this.#untold(answer) };
             for (const part of parts) {
-              // What a dialog has read anew may still show behind it as it was.
+              // Keep the old reply if a dialog reads the same: the screen behind may still show it.
               if (isOverScreen && part.has(address)) continue;
               if (isShown) part.set(address, shown);
               else part.delete(address);
@@ -123,9 +124,9 @@ export class ChangedElsewhere {
   }
 
   /**
-   * For a part of the screen that reads again when something has changed, if `only` is given in the answers
-   * of that procedure. Gives the function that forgets what has been read so far. Call it in an injection
-   * context.
+   * Follows the reads of a part of the screen, or only those of the procedure `only`, to notice
+   * changes. Returns the function that forgets what has been read so far. Call it in the injection
+   * context of that part.
    */
   follow(only?: string): () => void {
     const part = new Map<string, Shown>();
@@ -137,14 +138,14 @@ export class ChangedElsewhere {
   #ask(): Observable<true> {
     return defer(() => {
       this.#presses.hold();
-      // Parts that stand beside each other share what they have read.
+      // Several parts may follow the same read: ask only once.
       return new Set([...this.#parts.keys()].flatMap((part) => [...part.values()]));
     }).pipe(
       mergeMap((shown) => shown.ask.pipe(map((reply) => judge(shown, reply)))),
       takeWhile((verdict) => verdict !== Verdict.Changed, true),
       reduce((worst, verdict) => Math.max(worst, verdict), Verdict.Holds),
       tap((verdict) => {
-        // Without an answer a press goes on waiting.
+        // While the server doesn't reply, a click keeps waiting.
         if (verdict === Verdict.Changed) this.#presses.drop();
         else if (verdict !== Verdict.Unanswered) this.#presses.letGo(verdict <= Verdict.Failed);
       }),
@@ -159,7 +160,7 @@ export class ChangedElsewhere {
     );
   }
 
-  /** What is old still shows for a moment. A press on it is dropped. */
+  /** Until the screen has read again it shows old data, so clicks on it are dropped. */
   #untilRead(): Observable<true> {
     this.#presses.hold();
     const isRead = this.#underWay.pipe(
@@ -172,7 +173,7 @@ export class ChangedElsewhere {
     return concat(of(true as const), isRead);
   }
 
-  /** Asks once more, and says nothing of a failure. */
+  /** Repeats a request without showing a failure. */
   #untold<T>(answer: Observable<T>): Observable<T> {
     return new Observable((observer) => {
       let asking!: Subscription;
@@ -184,7 +185,7 @@ export class ChangedElsewhere {
 
 const pathOf = (url: string) => url.split('?')[0];
 const textOf = ({ message }: ApiResponse) => JSON.stringify(message);
-/** A refusal may stand for an empty list. */
+/** A refusal counts too, since it may mean an empty list. */
 const isAnswer = (reply: ApiResponse) => reply.status > 0 || isRefusal(reply);
 
 function judge(shown: Shown, reply: ApiResponse): Verdict {

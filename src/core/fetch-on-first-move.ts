@@ -1,9 +1,9 @@
 import { DOCUMENT, inject } from '@angular/core';
 
-/** Fetches a lazy file once the user first touches or types: after the first load, before it is needed. */
+/** Loads a lazy file at the user's first click or key, before it's needed. */
 export function fetchOnFirstMove(load: () => Promise<unknown>): void {
   const page = inject(DOCUMENT);
-  // A failure is told by whoever really needs the file.
+  // Ignore a failure: the code that needs the file imports it again, and handles that.
   const fetch = () => load().catch(() => {});
   for (const event of ['pointerdown', 'keydown', 'input']) {
     page.addEventListener(event, fetch, { once: true, capture: true });

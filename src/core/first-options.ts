@@ -5,7 +5,7 @@ export const MORE_OPTIONS = {
   en: 'There are more. Type to search.',
 };
 
-/** What a panel draws of a long list: the first options, and above them the one that its box means. */
+/** The first 100 options of a long list, preceded by `meant`, the one that the typed text names. */
 export function firstOptions<T>(options: readonly T[], meant?: T): readonly T[] {
   const first = options.slice(0, MOST);
   return meant === undefined || first.includes(meant) ? first : [meant, ...first];

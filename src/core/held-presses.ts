@@ -6,18 +6,21 @@ import { UNREACHABLE_TEXTS } from './http/api-response';
 import { MessageBar } from './message-bar/message-bar';
 import { HARMLESS, swallow } from './presses';
 
-/** By then whoever pressed has turned to something else. */
+/** How long a click may wait. After that, the user no longer expects it to act. */
 const LONGEST_MS = 20_000;
-/** What begins something. In a team's calendar an event may be a mere strip, for the pointer alone. */
+/** Elements that start an action. In a team's calendar, an event may be a mere `.strip`. */
 const PRESSABLE = 'button, a, [role=button], .strip, [aria-haspopup=dialog]';
-/** What asks the server itself before it acts, or shows other things. */
+/** Clicks on these only change what the screen shows, or ask the server themselves first. */
 const LEADS_ON = '[role=tab], [data-asks]';
-/** What changes a field, and fires no `input` event. */
+/** Elements that change a field without an `input` event. */
 const CHOICE = 'mat-option, .mat-calendar-body-cell';
-/** What only fills in a form is free too. */
+/** Elements whose clicks never wait. */
 const FREE = `${HARMLESS}, ${LEADS_ON}`;
 
-/** Until it is known whether the screen still holds, a press in it waits: nobody begins with what is old. */
+/**
+ * Delays clicks on the screen while `ChangedElsewhere` checks whether its data is still up to date,
+ * so that nobody acts on old data.
+ */
 @Injectable({ providedIn: 'root' })
 export class HeldPresses {
   readonly #page = inject(DOCUMENT);
@@ -32,15 +35,15 @@ export class HeldPresses {
   #isOn = false;
   #end?: ReturnType<typeof setTimeout>;
 
-  /** What was pressed last. */
+  /** The clicked element that waits, if any. */
   readonly waiting = this.#waiting.asReadonly();
-  /** Emits when a press begins to wait. */
+  /** Emits when a click starts to wait. */
   readonly held = this.#held.asObservable();
 
   constructor() {
     this.#hear('click', (press) => {
       const target = press.target as Element;
-      // What waits may stand for something else by now.
+      // This click changes what the screen shows, so the waiting click may no longer fit.
       if (target.closest(LEADS_ON)) this.#setWaiting(undefined);
       if (target.closest(CHOICE)) this.#giveUp();
       const pressed = this.#isOn && this.#pressedIn(target);
@@ -49,7 +52,7 @@ export class HeldPresses {
       this.#setWaiting(pressed);
       this.#held.next();
     });
-    // What is typed or chosen after the press must not go out with it.
+    // The waiting click must not send what the user typed or chose after it.
     this.#hear('input', () => this.#giveUp());
   }
 
@@ -57,13 +60,13 @@ export class HeldPresses {
     this.#isOn = true;
   }
 
-  /** What the press that waits was meant for may have changed. */
+  /** Cancels the waiting click, since the data that it was meant for may have changed. */
   drop(): void {
     this.#giveUp();
     this.letGo(false);
   }
 
-  /** The press that waits acts now, or is dropped with its screen. */
+  /** Ends the wait. The waiting click now takes effect if `acts` is true, else it's dropped. */
   letGo(acts: boolean): void {
     const pressed = this.#waiting();
     this.#isOn = false;
@@ -90,9 +93,9 @@ export class HeldPresses {
     }, LONGEST_MS);
   }
 
-  /** The screen's button under `target`, if it must wait. */
+  /** The button that was clicked at `target`, if its click must wait. */
   #pressedIn(target: Element): HTMLElement | null | undefined {
-    // A menu lies beside the page, and only its button tells whose it is.
+    // A menu is rendered outside `main`: see whether the button that opened it is inside.
     const menu = target.closest('[role=menu]');
     const origin = menu ? this.#page.querySelector(`[aria-controls="${menu.id}"]`) : target;
     const isOfScreen = origin?.closest(`kel-header, main, ${FREE}`)?.matches('main');

@@ -10,7 +10,7 @@ export interface Dialogs {
   closeAll(): void;
 }
 
-/** The one way to open a dialog: with the caller's injector, so that it finds an area's own services. */
+/** Use this to open any dialog: it gets the caller's injector, and so the services of its area. */
 export function injectDialog(): Dialogs {
   const dialog = inject(MatDialog);
   const injector = inject(Injector);
@@ -21,12 +21,12 @@ export function injectDialog(): Dialogs {
       presses.swallowRest();
       const opened = dialog.open(component, {
         injector,
-        // Until a delayed focus came, keys would go to the page behind.
+        // With a delay, the first keys typed would go to the page behind the dialog.
         delayFocusTrap: false,
         closeOnNavigation: false,
         ...config,
       });
-      // When the dialog closes, the rest of the press that closed it would act on the page behind.
+      // If a double click closes the dialog, its second click must not act on the page behind.
       opened.beforeClosed().subscribe(() => presses.swallowRest());
       return opened;
     },
@@ -35,7 +35,7 @@ export function injectDialog(): Dialogs {
   };
 }
 
-/** Closes the dialogs when the browser's "back" leaves the screen, and not while it may yet stay. */
+/** Closes all dialogs when the browser's "back" leaves the screen, once the guards allow it. */
 @Injectable({ providedIn: 'root' })
 class BackButton {
   constructor() {

@@ -1,4 +1,4 @@
-/** An object that is no list. What a server sends is tested with this before its fields are read. */
+/** An object, but no array. Check data from a server with this before you read its fields. */
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -1,9 +1,9 @@
 import { DestroyRef, DOCUMENT, inject } from '@angular/core';
 
-/** Marks the place that holds the focus for want of a control. styles.scss draws no ring around it. */
+/** Marks a container that has the focus because no control has it. styles.scss hides its ring. */
 const RESTING = 'data-focus-resting';
 
-/** True while no control has the focus: a screen that knows a better place for it may then move it. */
+/** Whether no control has the focus. A screen that knows a better place may then move it there. */
 export function isFocusAdrift(page: Document): boolean {
   const active = page.activeElement;
   return !active || active === page.body || active.hasAttribute(RESTING);
@@ -22,19 +22,19 @@ export function keepFocus(): void {
 
   function check(): void {
     frame = 0;
-    // Remembered, since the holder may be shown again without getting the focus back.
+    // Remember this: the element may be shown again without getting the focus back.
     isLost ||= !!holder && !canHoldFocus(holder);
     if (!isLost) return;
     const active = page.activeElement;
     if (active !== page.body && active !== holder) return;
     const place = restingPlace(page);
-    // Until the next screen has loaded, the main content bears the name of the one before.
+    // Wait while the next screen loads: the main content still has the previous screen's name.
     if (place && !place.querySelector('main kel-ng-ui-preloader')) rest(place);
   }
 
-  // A frame later: a dialog or menu that closes gives the focus back by itself first.
+  // Check a frame later: a dialog or menu that closes may still return the focus by itself.
   const checkSoon = () => (frame ||= holder ? requestAnimationFrame(check) : 0);
-  // Browsers send no event when they take the focus from an element that has gone.
+  // Browsers send no event when the focused element is removed.
   const changes = new MutationObserver(checkSoon);
   changes.observe(page.body, {
     subtree: true,

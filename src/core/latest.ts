@@ -1,5 +1,5 @@
 /**
- * Lets only the latest of several questions count, in whatever order their answers come:
+ * Tells whether a request is still the latest one, since replies may arrive in any order:
  *
  *     const isLatest = this.#reads.begin();
  *     const rows = await read();
@@ -8,19 +8,22 @@
 export class Latest {
   #turn = 0;
 
-  /** Overtakes what began before. The function tells whether this one still counts. */
+  /**
+   * Starts a request, which makes all earlier ones outdated. Returns a function that tells whether
+   * this one is still the latest.
+   */
   begin(): () => boolean {
     this.drop();
     return this.join();
   }
 
-  /** For a later step of what began last: it overtakes nothing, and is overtaken with it. */
+  /** For a further step of the latest request. It becomes outdated together with that request. */
   join(): () => boolean {
     const turn = this.#turn;
     return () => turn === this.#turn;
   }
 
-  /** Nothing that is under way counts any more. */
+  /** Makes all requests outdated that are under way. */
   drop(): void {
     this.#turn++;
   }

@@ -8,8 +8,8 @@ const MINUTE_MS = 60_000;
 const today = () => new Date().toDateString();
 
 /**
- * Runs `readAgain` when what a screen shows may have aged unseen: on a new day, and when the user
- * comes back to the page or the app. Call it in an injection context.
+ * Runs `readAgain` when the screen's data may be out of date: on a new day, when the user returns
+ * to the tab or app, and when they go on after some idle minutes. Call it in an injection context.
  */
 export function whenLeftOpen(readAgain: () => void): void {
   let readOn = today();
@@ -23,7 +23,7 @@ export function whenLeftOpen(readAgain: () => void): void {
     });
 }
 
-/** Runs `work` once it is another day, at the latest when the user comes back to the page or the app. */
+/** Runs `work` when a new day has begun, at the latest when the user returns to the tab or app. */
 export function whenNewDay(work: () => void): void {
   let day = today();
   whenLeftOpen(() => {

@@ -7,8 +7,8 @@ import { returnsToPage } from './returns-to-page';
 import { Visit } from './visit';
 
 /**
- * The reads that were lost, each with the way to make it again. Only the user's own steps start
- * that, the next navigation or the return to the page, so that nobody keeps asking a server that is
+ * Reads that got no usable reply, each with the function that repeats it. They're repeated only
+ * when the user navigates or returns to the page, so that no client keeps calling a server that is
  * down.
  */
 @Injectable({ providedIn: 'root' })
@@ -24,7 +24,7 @@ class LostReads extends Map<object, () => unknown> {
         this.clear();
         for (const read of reads) read();
       });
-    // After a sign-out each of these would meet a lost session. The next visit reads all anew.
+    // After a sign-out the server would refuse these reads. The next sign-in reads everything anew.
     inject(DestroyRef).onDestroy(
       visit.atEnd(() => untracked(visit.current).userId < 0 && this.clear()),
     );
@@ -32,8 +32,9 @@ class LostReads extends Map<object, () => unknown> {
 }
 
 /**
- * For what is read once and used on every screen. Gives the function that hears after each read
- * whether it was lost; `again` then runs at the next navigation. Call it in an injection context.
+ * For data that is read once and used on every screen. Call the returned function after each read,
+ * with `true` if the read was lost: `again` then runs at the next navigation, or when the user
+ * returns to the page. Needs an injection context.
  */
 export function injectLostRead(again: () => unknown): (isLost: boolean) => void {
   const reads = inject(LostReads);
@@ -42,20 +43,21 @@ export function injectLostRead(again: () => unknown): (isLost: boolean) => void 
   return (isLost) => void (isLost ? reads.set(owner, again) : reads.delete(owner));
 }
 
-/** No answer, or nonsense: another time may do better. What a server says itself it would only repeat. */
+/**
+ * Whether the same request may succeed later: no reply came, or an unreadable one. If the server
+ * itself has refused it, it would do so again.
+ */
 export function mayComeBack({ status, httpStatus = 0, outdated }: ApiResponse): boolean {
   return status <= HTTP_FAILURE && !outdated && (httpStatus < 400 || httpStatus >= 500);
 }
 
 /**
- * HTTP statuses of a lost session, a timeout and a busy server. None of them says that what was
- * asked for doesn't exist.
+ * HTTP statuses of a lost session, a timeout and a busy server. None of them means that the
+ * requested data doesn't exist.
  */
 const PASSING = [401, 408, 429];
 
-/**
- * The server has refused the question itself, and would again: what was asked for doesn't exist.
- */
+/** Whether the server has refused the request for good: the requested data doesn't exist. */
 export function isFinalNo(reply: ApiResponse): boolean {
   const isPassing = reply.id === 401 || PASSING.includes(reply.httpStatus ?? 0);
   return reply.status <= 0 && !isPassing && !mayComeBack(reply);

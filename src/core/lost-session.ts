@@ -1,16 +1,15 @@
-/** What the user reads of a lost session. */
 export const SESSION_ENDED = {
   pt: 'A sessão terminou. Entre de novo para continuar.',
   en: 'The session has ended. Sign in again to go on.',
 };
 
-/** What the user reads of a write that met a lost session. */
+/** Shown when the server refuses a write because the session has ended. */
 export const NOT_ACCEPTED = {
   pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
   en: 'Your request was not accepted, since the session had ended. Try again.',
 };
 
-/** The server's own words for it, which are not for users. */
+/** Whether this is the server's technical message for a lost session, which users shouldn't see. */
 export function tellsLostSession(text: string): boolean {
   return text.toLowerCase().includes('missing authentication');
 }

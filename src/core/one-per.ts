@@ -1,4 +1,4 @@
-/** Gives each row, control or other object a thing of its own, for as long as the object lives. */
+/** Makes one value per object, such as a row, and keeps it for as long as the object exists. */
 export function onePer<K extends object, V>(make: (owner: K) => V): (owner: K) => V {
   const all = new WeakMap<K, V>();
   return (owner) => {

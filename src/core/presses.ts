@@ -1,5 +1,5 @@
-// Why did this press do nothing? What swallows presses on any screen, or moves the focus before they
-// act, stands here. docs/architecture.md names the few others.
+// Does a click do nothing? Look here first: this file contains what swallows clicks on any screen,
+// or moves the focus before they act. docs/architecture.md lists the few other places.
 import { DOCUMENT, inject, Injectable } from '@angular/core';
 import { fromEvent, merge, take } from 'rxjs';
 
@@ -8,9 +8,8 @@ const TAP_MS = 500;
 const TAP_PX = 40;
 
 /**
- * Keeps the rest of a double click, a double tap or a held key away from the dialog that its first
- * press has opened, where it would dismiss or answer it, and from what has come to stand in the place
- * of something closed or removed.
+ * Once a click has opened, closed or removed something, swallows the rest of the same double click,
+ * double tap or held key. It would otherwise hit the new dialog, or whatever is now in that place.
  */
 @Injectable({ providedIn: 'root' })
 export class RepeatedPresses {
@@ -24,13 +23,13 @@ export class RepeatedPresses {
     page.addEventListener('keydown', (key) => this.#followKey(key), first);
   }
 
-  /** The press under way has opened, closed or removed something. */
+  /** Call this when the current click or key has opened, closed or removed something. */
   swallowRest(): void {
     this.#swallows = true;
   }
 
   #followClick(press: PointerEvent): void {
-    // Clicks without a count come from keys and scripts.
+    // Clicks whose `detail` is 0 come from keys and scripts.
     if (!press.detail) return;
     const isRest = repeats(press, this.#last);
     this.#last = press;
@@ -44,22 +43,28 @@ export class RepeatedPresses {
   }
 }
 
-/** Only a mouse counts its clicks on every device. Taps are recognised by their time and place. */
+/**
+ * Whether this click belongs to the same double click or double tap as the last one. Not every
+ * device counts taps in `detail`, so they are compared by time and place.
+ */
 function repeats(press: PointerEvent, last: PointerEvent | undefined): boolean {
   if (press.pointerType === 'mouse' || press.detail > 1) return press.detail > 1;
   if (!last || press.timeStamp - last.timeStamp > TAP_MS) return false;
   return Math.hypot(press.clientX - last.clientX, press.clientY - last.clientY) < TAP_PX;
 }
 
-/** What still hears a click that is swallowed elsewhere: it fills in the form, or gives it up. */
+/**
+ * Elements that only fill in the form, or cancel it. `swallowClick` and `HeldPresses` let every
+ * click on them through.
+ */
 export const HARMLESS = [
   '.kel-input, mat-form-field, kel-ng-ui-field, fieldset, [data-gives-up]',
   'kel-ng-ui-file-button-mobile, kel-ng-ui-file-upload-mobile, kel-ng-ui-file-uploader',
 ].join();
 
 /**
- * By this press the user has left a look-up whose text fitted nothing and has gone. They have to
- * see that first, so the press neither sends the form nor hides it: its click doesn't arrive.
+ * Call this when a click takes the user out of a look-up field whose text matched nothing and was
+ * removed. They must see that first, so this swallows the click, which might submit the form.
  */
 export function swallowClick(): void {
   const acts = ['click', 'pointerdown', 'keydown'].map((name) =>
@@ -68,7 +73,7 @@ export function swallowClick(): void {
   merge(...acts)
     .pipe(take(1))
     .subscribe((event) => {
-      // A click without a count comes from a script or an aid, and is no part of that press.
+      // A click whose `detail` is 0 comes from a script or a screen reader, so it isn't that click.
       if (event.type !== 'click' || !event.detail) return;
       if (event.target instanceof Element && event.target.closest(HARMLESS)) return;
       swallow(event);
@@ -76,8 +81,8 @@ export function swallowClick(): void {
 }
 
 /**
- * What is typed becomes a value once its box is left. On some phones a press on a button leaves the
- * focus in the box: there it is taken away before the button acts.
+ * Makes a text box lose the focus before a clicked button acts, since only then does the typed text
+ * become the field's value. On some phones a tap on a button leaves the focus in the box.
  */
 @Injectable({ providedIn: 'root' })
 export class PressLeavesBox {
@@ -91,7 +96,7 @@ export class PressLeavesBox {
         return;
       }
       const button = target.closest('button, [role=tab]');
-      // A button of the field itself, such as that of a date's calendar, leaves nothing.
+      // A click on the field's own button, such as a date's calendar, doesn't leave the field.
       const isOwn = box.closest('mat-form-field')?.contains(button);
       if (button && !isOwn) (box as HTMLElement).blur();
     });

@@ -7,9 +7,9 @@ const LONG_MS = 5 * 60_000;
 const SIGNS = ['focus', 'pointermove', 'pointerdown', 'keydown'];
 
 /**
- * Emits when the user comes back after some minutes, also to a page that has been in view all along. They
- * may have changed on another device what shows here, or somebody else may have decided on it. Call it in
- * an injection context.
+ * Emits when the user returns after some minutes, even to a page that stayed in view. The data on
+ * the screen may have changed since, on another device or by somebody else. Call it in an injection
+ * context.
  */
 export function returnsLate() {
   const window = inject(DOCUMENT).defaultView!;

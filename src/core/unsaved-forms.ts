@@ -4,7 +4,10 @@ export interface UnsavedForm {
   isUnsaved(): boolean;
   /** A save is under way, and goes on when the form is left. */
   submitting?(): boolean;
-  /** What was typed is there again when the user comes back. This drops it, once they have agreed. */
+  /**
+   * Only in a form that keeps its text when the user goes to another screen. Drops that text, once
+   * the user has agreed to lose it.
+   */
   forget?(): void;
 }
 
@@ -15,40 +18,39 @@ export class UnsavedForms {
   readonly #forms = new Set<UnsavedForm>();
   readonly #asking = signal(false);
   #answer?: Promise<boolean>;
-  /** What follows by itself after a "yes", such as a guard leading on, asks nothing more. */
+  /** The user has agreed: don't ask again when a guard then redirects to yet another screen. */
   #agreed = false;
 
-  /** Comes with the portal, so that the sign-in page needs no dialogs. */
+  /** Asks the user. Set by the portal, so that the sign-in page doesn't have to load dialogs. */
   question?: () => Promise<boolean>;
-  /** While on, the form stays in view behind the question. */
+  /** Whether the question is open. The form then stays in view behind it. */
   readonly asking = this.#asking.asReadonly();
 
-  /** Gives the function that takes the form off again. */
+  /** Registers a form. Returns the function that removes it. */
   add(form: UnsavedForm): () => void {
     if (!this.#forms.size) this.#window?.addEventListener('beforeunload', this.#askBrowser);
     this.#forms.add(form);
     return () => this.#remove(form);
   }
 
-  /** Is anything unsaved here? */
   isAny(): boolean {
     return [...this.#forms].some((form) => form.isUnsaved());
   }
 
-  /** Whether the open screen may be taken down: at once without changes, else as the user answers. */
+  /** Whether the open screen may be closed. Asks the user if there are unsaved changes. */
   mayLeave(): Promise<boolean> {
     return this.#askIf(() => true);
   }
 
   /**
-   * Whether the user may go to another screen. That loses nothing in a form that can `forget`: what
-   * was typed there waits for their return.
+   * Whether the user may go to another screen. Doesn't ask about a form that has `forget`, since it
+   * keeps its text until they return.
    */
   mayGoOn(): Promise<boolean> {
     return this.#askIf((form) => !form.forget);
   }
 
-  /** The person has changed: their forms must go, and nobody is asked any more. */
+  /** Stops asking about the open forms, for example because their user has signed out. */
   letGo(): void {
     for (const form of [...this.#forms]) this.#remove(form);
   }
@@ -59,7 +61,7 @@ export class UnsavedForms {
     );
     if (!this.question || this.#agreed || !lost.length) return true;
     this.#asking.set(true);
-    // One question serves all who ask while it stands, such as a second press on "back".
+    // While the question is open, another attempt, such as a second click on "back", shares it.
     this.#answer ??= this.question().finally(() => {
       this.#answer = undefined;
       this.#asking.set(false);

@@ -11,17 +11,20 @@ import {
 } from '@angular/core';
 import { ConfigService } from './config/config-service';
 
-/** The time for which one person is signed in at one server. Whatever is kept of them ends with it. */
+/**
+ * A visit is the time for which one person is signed in at one server. Data that services keep
+ * about them must end with it: see `keptPerPerson` and `whenPersonChanges`.
+ */
 @Injectable({ providedIn: 'root' })
 export class Visit {
   readonly #config = inject(ConfigService);
   readonly #current = signal({ userId: -1, server: this.#server() });
   readonly #atEnd = new Set<() => void>();
 
-  /** The application itself has gone, with calls still under way. */
+  /** The app was destroyed: replies that still arrive no longer count. */
   #isOver = false;
 
-  /** A new object for each visit. `userId` is -1 between two people's visits. */
+  /** A new object for each visit. `userId` is -1 while nobody is signed in. */
   readonly current = this.#current.asReadonly();
 
   constructor() {
@@ -31,18 +34,18 @@ export class Visit {
     });
   }
 
-  /** For `AuthService`. The same person again goes on with their visit. */
+  /** For `AuthService`. Begins a new visit if the person has changed. */
   passTo(userId: number): void {
     if (userId !== untracked(this.current).userId) this.#begin(userId);
   }
 
-  /** Gives the function that takes `work` off again. */
+  /** Runs `work` whenever a visit ends. Returns the function that stops this. */
   atEnd(work: () => void): () => void {
     this.#atEnd.add(work);
     return () => this.#atEnd.delete(work);
   }
 
-  /** Gives the question whether the server, or the person who is signed in now, has gone since. */
+  /** Returns a function that tells whether the server or the signed-in person has changed since. */
   watch(): () => boolean {
     const [visit, server] = [untracked(this.current), this.#server()];
     return () =>
@@ -70,14 +73,14 @@ export function keptPerPerson<T>(create: () => T): Signal<T> {
 }
 
 /**
- * A signal that starts anew with a sign-out and with a change of identity or server. Call it in an
- * injection context.
+ * A writable signal that gets a new value from `create` at each sign-in, sign-out and change of
+ * identity or server. Call it in an injection context.
  */
 export function signalPerPerson<T>(create: () => T): WritableSignal<T> {
   return linkedSignal({ source: inject(Visit).current, computation: () => untracked(create) });
 }
 
-/** Runs `work` at each sign-out, sign-in and change of identity or server, before any screen hears of it. */
+/** Runs `work` at each sign-in, sign-out and change of identity or server, before screens react. */
 export function whenPersonChanges(work: () => void): void {
   inject(DestroyRef).onDestroy(inject(Visit).atEnd(work));
 }

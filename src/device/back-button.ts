@@ -6,8 +6,8 @@ const ON_TOP =
   '.cdk-overlay-backdrop-showing, .mat-drawer-shown, dialog[open], [role=combobox][aria-expanded=true]';
 
 /**
- * Android's back button closes what lies on top, as Escape does. Else it steps back, and where there
- * is no step left it minimises the app.
+ * Makes Android's back button close an open dialog, menu or list, as Escape does. If none is open,
+ * it goes back to the previous page, and if there is none, it minimises the app.
  */
 export async function armBackButton(): Promise<void> {
   let address = '';
@@ -24,7 +24,7 @@ export async function armBackButton(): Promise<void> {
 function pressEscape(top: Element): void {
   const focused = document.activeElement;
   const target = !focused || focused === document.body ? top : focused;
-  // Material goes by the code, everything else by the name.
+  // Material reads `keyCode`, everything else reads `key`.
   const key = { key: 'Escape', keyCode: 27, bubbles: true, cancelable: true };
   target.dispatchEvent(new KeyboardEvent('keydown', key));
 }

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { isNative } from './platform';
 
-/** Silent in a browser, in a shell that was built without the two plugins, and when they fail. */
+/** Does nothing in a browser, or in an app built without the two Firebase plugins. Never fails. */
 @Injectable({
   providedIn: 'root',
   useFactory: (): DeviceAnalytics =>
@@ -14,7 +14,10 @@ export abstract class DeviceAnalytics {
 
 type NativePlugin = Record<string, (options?: object) => Promise<unknown>>;
 
-/** Calls the plugins by name: they need a project file of the deployment, which installs them. */
+/**
+ * Calls the plugins by name, as they may not be installed: they need a Firebase project file, so
+ * each deployment adds them itself.
+ */
 class PhoneAnalytics implements DeviceAnalytics {
   readonly #plugins: Record<string, NativePlugin> = {};
 

@@ -11,7 +11,7 @@ export abstract class DeviceCamera {
   abstract takePicture(): Promise<File | string>;
 }
 
-/** A phone's browser opens its camera for this; a computer's offers its pictures. */
+/** On a phone, the browser opens the camera for this file input; on a computer, a file dialog. */
 class BrowserCamera implements DeviceCamera {
   takePicture() {
     return new Promise<File>((resolve, reject) => {

@@ -14,13 +14,15 @@ export class SaveFailure extends Error {
   }
 }
 
-/** Where files are kept on the device. */
 @Injectable({
   providedIn: 'root',
   useFactory: () => (isNative() ? new PhoneFiles() : new BrowserFiles()),
 })
 export abstract class DeviceFiles {
-  /** Replaces a file of that name, and gives its address for the opener. Fails with a `SaveFailure`. */
+  /**
+   * Saves the file, in place of one with the same name. Resolves to the address that `DeviceOpener`
+   * takes, or rejects with a `SaveFailure`.
+   */
   abstract save(file: File): Promise<string>;
   /** An address at which an image element can show the file. */
   abstract preview(file: File): Promise<string>;
@@ -28,7 +30,7 @@ export abstract class DeviceFiles {
   abstract removePreviews(): Promise<void>;
 }
 
-/** A page has no folder of its own: it is the opener that hands the file to the browser's downloads. */
+/** Saves nothing: in a browser, `DeviceOpener` downloads the file. */
 class BrowserFiles implements DeviceFiles {
   async save(file: File) {
     return file.name;
@@ -47,7 +49,7 @@ const SAVED_FILES = {
   ios: { directory: 'TEMPORARY', target: '' },
 } as Record<Platform, { directory: Directory; target: string }>;
 const PROBE_FILE = 'permissions.dat';
-/** Android refuses to replace what an earlier installation has saved: the next name is tried then. */
+/** How many names to try: Android won't replace a file that an earlier installation has saved. */
 const MOST_NAMES = 9;
 const PREVIEWS = { directory: 'CACHE' as Directory, path: 'previews' };
 
@@ -103,7 +105,9 @@ function step<T>(name: SaveStep, work: Promise<T>): Promise<T> {
   return work.catch((cause: unknown) => Promise.reject(new SaveFailure(name, cause)));
 }
 
-/** Names come from other people's attachments, and must not lead out of the folder. */
+/**
+ * Drops any path from the name: other people's attachments must not be saved outside the folder.
+ */
 function plainName(file: File): string {
   const name = file.name.split(/[/\\]/).at(-1) ?? '';
   if (['', '.', '..'].includes(name)) throw new SaveFailure('write');

@@ -26,9 +26,8 @@ export abstract class DeviceNetwork {
 class BrowserNetwork implements DeviceNetwork {
   readonly connected = merge(fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(
     map((event) => event.type === 'online'),
-    // The page has just come over the network, so this begins with "true", whatever the browser
-    // thinks of that network. Whoever subscribes while the network is away hears "true" too, and
-    // again once it is back.
+    // The page has just loaded over the network, so start with `true`, whatever `navigator.onLine`
+    // says. A subscriber that comes while offline gets `true` as well, and again once online.
     startWith(true),
   );
 }

@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { download } from './download';
 import { isNative } from './platform';
 
-/** The status of an opener failure when no installed application opens the file's type. */
+/** The `status` of a failure when no installed application can open this type of file. */
 export const NO_APPLICATION = 9;
 
 /** Shows a saved file to the user. */
@@ -11,7 +11,7 @@ export const NO_APPLICATION = 9;
   useFactory: () => (isNative() ? new PhoneOpener() : new BrowserOpener()),
 })
 export abstract class DeviceOpener {
-  /** Completes with nothing once the file is open, else with the failure's status. */
+  /** Resolves to `undefined` once the file is open, else to the failure's status. */
   abstract open(address: string, file: File): Promise<{ status: number } | undefined>;
 }
 
@@ -22,7 +22,7 @@ class BrowserOpener implements DeviceOpener {
   }
 }
 
-/** The plugin's own code for that failure. Its '9' means "file not found". */
+/** The plugin's code for what we call `NO_APPLICATION`. The plugin's '9' means "file not found". */
 const TYPE_NOT_SUPPORTED = '8';
 
 class PhoneOpener implements DeviceOpener {

@@ -8,7 +8,7 @@ import { isNative } from './platform';
   useFactory: () => (isNative() ? new PhoneScanner() : new BrowserScanner()),
 })
 export abstract class DeviceScanner {
-  /** Asks for the camera. Rejects where there is no scanner. */
+  /** Asks for permission to use the camera. Rejects if the device can't scan. */
   abstract prepare(): Promise<{ authorized: boolean; denied: boolean }>;
   /** The text of each code read while the picture shows. */
   abstract scan(): Observable<string>;

@@ -2,15 +2,18 @@ import { Injectable } from '@angular/core';
 import { hasPlugin, isNative } from './platform';
 
 /**
- * `user` is the login id of who is signed in, by which the browser's other tabs notice a change.
- * `switch` holds that id and the time while the server is changing the user's identity.
- * `atProvider` is the time when somebody left for a provider's page.
+ * - `user`: the signed-in user's login id. The browser's other tabs notice when it changes.
+ * - `switch`: that id and the time, while the server switches the user to another identity.
+ * - `atProvider`: the time when the user left for an identity provider's page.
  */
 export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed' | 'switch' | 'atProvider';
 /** What follows the "@" is a server's address. */
 export type StorageKey = 'server' | SessionEntry | `${SessionEntry}@${string}`;
 
-/** The few entries that outlive a restart. Operations take effect in the order they were asked. */
+/**
+ * The few values that the device keeps between restarts. Operations take effect in the order of
+ * their calls.
+ */
 @Injectable({
   providedIn: 'root',
   useFactory: () => (isNative() ? new PhoneStorage() : new BrowserStorage()),
@@ -28,8 +31,8 @@ class BrowserStorage implements DeviceStorage {
 
   async set(key: StorageKey, value: string) {
     const storage = storageOf(key);
-    // A browser tells its other tabs only of a value that differs. They must also hear when the
-    // same person signs in again, so the value differs for a moment, by a blank at its end.
+    // A browser notifies its other tabs only if a value changes. They must also notice when the
+    // same person signs in again, so a trailing space changes the value for a moment.
     if (storage.getItem(key) === value) storage.setItem(key, `${value} `);
     storage.setItem(key, value);
   }
@@ -45,12 +48,12 @@ class UntilReload extends Map<string, string> {
   readonly removeItem = this.delete;
 }
 
-/** Serves where the browser blocks a site's data. */
+/** Replaces the browser's storage if the browser blocks site data. */
 const untilReload = new UntilReload();
 
 function storageOf(key: StorageKey): Storage | UntilReload {
   try {
-    // Whoever has left for a provider's page comes back on the same tab.
+    // Per tab, since the user returns from an identity provider's page to the tab that they left.
     return key.startsWith('atProvider') ? sessionStorage : localStorage;
   } catch {
     return untilReload;
@@ -58,10 +61,10 @@ function storageOf(key: StorageKey): Storage | UntilReload {
 }
 
 const SECRET = /^(jwt|cookie)\b/;
-/** What the plain storage holds in a secret's place. */
+/** What the plain storage contains in place of a secret that is in the vault. */
 const IN_VAULT = 'vault';
 
-/** Without its native half the package would call itself for ever, and the page freeze. */
+/** Without its native plugin, the package would call itself endlessly and freeze the page. */
 function openVault() {
   if (hasPlugin('SecureStorage')) return import('@aparajita/capacitor-secure-storage');
   console.error('No plugin "SecureStorage": run `npm run sync`, and build the app again.');
@@ -73,7 +76,10 @@ function openVault() {
 class PhoneStorage implements DeviceStorage {
   readonly #plain = import('@capacitor/preferences');
   readonly #vault = openVault();
-  /** Each request asks for the token, and a vault is slow. */
+  /**
+   * The secrets that have been read or set. Kept, since each request needs the token, and the vault
+   * is slow.
+   */
   readonly #secrets = new Map<StorageKey, string | undefined>();
 
   async get(key: StorageKey) {
@@ -86,7 +92,8 @@ class PhoneStorage implements DeviceStorage {
     if (!SECRET.test(key)) return this.#write(key, value);
     this.#secrets.set(key, value);
     const { SecureStorage } = await this.#vault;
-    // Where the vault fails, the secret lasts until the app ends, and is not stored in the clear.
+    // If the vault fails, the secret stays in memory until the app ends: don't store it
+    // unencrypted.
     await SecureStorage.setItem(key, value).then(
       () => this.#write(key, IN_VAULT),
       () => this.#forget(key),
@@ -103,7 +110,8 @@ class PhoneStorage implements DeviceStorage {
 
   async #readSecret(key: StorageKey) {
     const held = await this.#read(key);
-    // A Keychain outlives an app that was removed: what it holds then is another installation's.
+    // An iPhone's Keychain survives the removal of the app. So without an entry in the plain
+    // storage, a secret in the vault is from an earlier installation.
     if (!held) return undefined;
     if (held === IN_VAULT) {
       const { SecureStorage } = await this.#vault;

@@ -3,14 +3,14 @@ import { isNative } from './platform';
 
 export type OpenOutcome = 'shown' | 'missing' | 'unsupported';
 
-/** Shows a foreign page over the app. */
+/** Shows a page of another site over the app. */
 @Injectable({
   providedIn: 'root',
   useFactory: () => (isNative() ? new PhoneBrowser() : new SecondWindow()),
 })
 export abstract class InAppBrowser {
   abstract readonly name: string;
-  /** Rejects with whatever else the device reports. */
+  /** Rejects if the device reports a failure that isn't an `OpenOutcome`. */
   abstract open(url: string): Promise<OpenOutcome>;
   /** Does nothing when no page is open. */
   abstract close(): Promise<void>;

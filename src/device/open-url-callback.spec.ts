@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { OpenUrlCallback } from './open-url-callback';
 
-// Android and iOS keep an address for the first listener.
+// Like Android and iOS, passes the URL that started the app to the first listener.
 vi.mock('@capacitor/app', () => ({
   App: { addListener: (_: string, hear: (event: object) => void) => hear({ url: 'app://in?s=1' }) },
 }));

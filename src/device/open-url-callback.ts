@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { isNative } from './platform';
 
-/** Hears when the app is opened through its own address scheme. Anyone can do that: trust no call. */
+/** Calls back when the app is opened by its own URL scheme. Any link can do that: trust no URL. */
 @Injectable({
   providedIn: 'root',
   useFactory: () => (isNative() ? new PhoneCallback() : new BrowserCallback()),
@@ -11,7 +11,7 @@ export abstract class OpenUrlCallback {
   abstract callback?: (url: string) => void;
 }
 
-/** A browser has no such scheme: a window that this page opened posts `{ openUrl }` instead. */
+/** Browsers have no URL scheme for the app: a window that this page opened posts `{ openUrl }`. */
 class BrowserCallback implements OpenUrlCallback {
   callback?: (url: string) => void;
 
@@ -27,7 +27,8 @@ class PhoneCallback implements OpenUrlCallback {
   #callback?: (url: string) => void;
 
   set callback(callback: (url: string) => void) {
-    // The phone keeps the address that has started the app for the first listener.
+    // The phone passes the URL that started the app to the first listener, so don't listen before
+    // there is a callback.
     if (!this.#callback) {
       void import('@capacitor/app').then(({ App }) =>
         App.addListener('appUrlOpen', ({ url }) => this.#callback?.(url)),

@@ -6,7 +6,7 @@ interface Bridge {
   PluginHeaders?: { name: string }[];
 }
 
-/** The native shell's own bridge is asked, so that a browser never loads any of Capacitor. */
+/** The phone app's global object. Read directly, so that a browser never loads Capacitor's code. */
 const bridge = () => (globalThis as { Capacitor?: Bridge }).Capacitor;
 
 export const platform = (): Platform => bridge()?.getPlatform?.() ?? 'web';
@@ -16,6 +16,6 @@ export const pageAddressOf = (uri: string) => bridge()?.convertFileSrc?.(uri) ??
 
 export const isNative = () => platform() !== 'web';
 
-/** Whether the app's shell was built with the native half of a plugin. */
+/** Whether the phone app was built with this plugin's native code. */
 export const hasPlugin = (name: string) =>
   !!bridge()?.PluginHeaders?.some((plugin) => plugin.name === name);

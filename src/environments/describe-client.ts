@@ -1,7 +1,7 @@
 import { describeRoot } from '@shell/app-module';
 import type { Areas, Environment, Screens } from '@shell/environment';
 
-/** One line for each area: `xModule: () => import('../app/x/x-module').then((file) => file.xModule)`. */
+/** The areas of this build. An area without a line here has no route. */
 const areas: Areas = {
   colabModule: () => import('@app/colaborador/colaborador-module').then((file) => file.colabModule),
   timegestModule: () => import('@app/timegest/timegest-module').then((file) => file.timegestModule),
@@ -11,7 +11,10 @@ const areas: Areas = {
     import('@app/news/comunicacao-module').then((file) => file.comunicacaoModule),
 };
 
-/** The first is what the portal opens with, unless an organisation's menu says otherwise. */
+/**
+ * The screens that the menu opens, by route. The portal starts with the first one, unless an
+ * organisation's menu says otherwise.
+ */
 const screens: Screens = {
   'Colaborador/Pessoal': () => import('@app/colaborador/pessoal/pessoal-mobile'),
   'Colaborador/Empresarial': () => import('@app/colaborador/empresarial/empresarial'),
@@ -29,7 +32,7 @@ const screens: Screens = {
   'Despesas/Viagens': () => import('@app/expenses/travels/travel-group'),
 };
 
-/** What every build shares. */
+/** The environment of a build. Builds differ only in these two parameters. */
 export function describeClient(
   source: Environment['source'],
   services: Environment['services'],

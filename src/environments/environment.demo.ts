@@ -2,7 +2,8 @@ import { sampleHost } from '@app/sample/sample-host';
 import { KelNgUiChatbotModule } from '@shell/chatbot/chatbot-module';
 import { describeClient } from './describe-client';
 
-// The demo's page server says what kind of client this is, so that one build can show all four.
+// The demo's page server writes the kind of client and HR server into the page, so that one build
+// can show all four combinations.
 const { source, services } = document.documentElement.dataset;
 
 export const environment = describeClient(

@@ -4,7 +4,7 @@ import { LIKELY_FIRST_ROUTE, type Areas, type Environment, type Screens } from '
 import { fetchScreensAhead } from './fetch-ahead';
 import { AppRoot } from './root/root';
 
-/** The root descriptor of a build with these areas. */
+/** The routes, providers and component of the root, for a build with these areas. */
 export function describeRoot(areas: Areas, screens: Screens): Environment['appModule'] {
   return {
     declarations: [],

@@ -1,4 +1,4 @@
 import { version } from '../../package.json';
 
-/** The version that the settings screen and the error reports name. */
+/** The app's version, shown in the settings and sent with error reports. */
 export const APP_VERSION = version;

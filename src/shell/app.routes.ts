@@ -18,11 +18,17 @@ export const AREA_PATHS: Record<string, keyof Areas> = {
 export const portal = () => import('./portal/portal').then((file) => file.AppSuiteMobile);
 const settings = () => import('./settings/settings').then((file) => file.AppConfig);
 
-/** The same address keeps its screen. The router opens it when it takes back a cancelled "back". */
+/**
+ * Asks before a changed form is left. Never stops a navigation to the same address: the screen
+ * stays open then, and the router needs such a navigation to undo a cancelled "back".
+ */
 const leaveForms: CanDeactivateFn<unknown> = (_screen, _route, { url }, next) =>
   url === next.url || (!inject(AuthService).held() && inject(UnsavedForms).mayGoOn());
 
-/** By default the router skips the guards of a route that it does not leave. */
+/**
+ * Runs the guards at every navigation. By default, the router skips those of a route that it
+ * doesn't leave.
+ */
 function guarded(guard: Type<CanActivate>): Route {
   return {
     canActivate: [guard],
@@ -65,7 +71,10 @@ export function rootRoutes(areas: Areas): Routes {
   ];
 }
 
-/** The router keeps the inner route's injector, so an area's services outlive a visit. */
+/**
+ * The area's services are on an inner route, whose injector the router keeps. So they stay when the
+ * user leaves the area.
+ */
 function areaRoute(path: string, load: AreaLoader): Route {
   return {
     path,

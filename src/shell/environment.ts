@@ -5,16 +5,19 @@ import type { ViewConfigRegistration } from '@framework/view-config/view-config'
 
 /** What the root, or one lazily loaded area, consists of. */
 export interface FeatureModuleDescriptor {
-  /** Only hosts read this and `imports`. Both are empty: standalone screens import what they place. */
+  /**
+   * Only organisations' own code reads this and `imports`. Both are empty, since standalone
+   * components import what they use themselves.
+   */
   declarations: Type<unknown>[];
   imports: Type<unknown>[];
-  /** An area gets its own copy of each, kept for the rest of the run. */
+  /** Each area gets its own instances. They stay until the app is closed or reloaded. */
   providers?: (Provider | EnvironmentProviders)[];
   /** Relative to the area's own path. */
   routes: Routes;
   /**
-   * No screen of the area names a date in the requests of its first moment. On a page load they go
-   * out beside the one for the date mask.
+   * True if no screen of the area sends a date in its first requests. After a page load, such a
+   * screen can send them before the date mask has loaded.
    */
   startsWithoutMask?: boolean;
   /** The root component; only the root has it. */
@@ -36,7 +39,9 @@ export interface Areas {
 /** Imports a lazy file. */
 export type Loader = () => Promise<unknown>;
 
-/** The screens that the menu opens, by route. Each is fetched beside its area, and not after it. */
+/**
+ * The screens that the menu opens, by route. Each loads in parallel with its area, not after it.
+ */
 export type Screens = Record<string, Loader>;
 
 /** The route that the portal opens with, unless an organisation's menu says otherwise. */
@@ -47,9 +52,9 @@ export interface Environment extends ClientEnvironment, Areas {
   appModule: FeatureModuleDescriptor & { bootstrap: Type<unknown>[] };
 }
 
-/** What a host adds to the client without touching its lists. */
+/** What an organisation adds to the client without changing our code. */
 export interface Host {
-  /** Below "fenwa". */
+  /** Child routes of `fenwa`, the portal. */
   routes?: Routes;
   views?: ViewConfigRegistration[];
   providers?: (Provider | EnvironmentProviders)[];

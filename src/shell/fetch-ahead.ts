@@ -17,9 +17,10 @@ import { injectSmallPieces } from './small-pieces';
 const PORTAL_URL = '/fenwa/';
 
 /**
- * The router fetches the portal only after a reply from the server, and a screen only after its
- * area. This has the first screen come while the user signs in, or on a return beside the session
- * check; each later one beside its area; and the menu's other screens before they are asked for.
+ * Loads the screens' code early. The router would load the portal only after a reply from the
+ * server, and a screen only after its area. Instead, the first screen loads while the user signs
+ * in, or during the session check if they're still signed in. Each later screen loads in parallel
+ * with its area, and the menu's other screens load while the page is idle.
  */
 export function fetchScreensAhead(areas: Areas, screens: Screens): void {
   const { fonts } = inject(DOCUMENT);
@@ -29,7 +30,7 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
   const loadersOf = (route: string) => [areas[AREA_PATHS[route.split('/')[0]]], screens[route]];
   const firstScreen = loadersOf(Object.keys(screens)[0]);
 
-  // The page is idle while the server is being asked about itself.
+  // At this point the server check begins, and the page would be idle until its reply.
   inject(ConfigService).likely.subscribe(({ server }) => {
     void session.endedSignedIn(server).then((isReturn) => isReturn && tryAll(frame));
   });
@@ -63,7 +64,7 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
   );
 }
 
-/** Until the user's own menu is there: one screen of each area, and then the others. */
+/** What to load before the user's own menu is known: one screen of each area, then the others. */
 function likelyRoutes(screens: Screens): string[] {
   const routes = Object.keys(screens);
   const entryOf = (path: string) => routes.find((route) => route.startsWith(path)) ?? path;
@@ -75,7 +76,7 @@ function loadersBelow({ firstChild }: ActivatedRouteSnapshot): Loader[] {
   return [async () => firstChild.routeConfig?.loadComponent?.(), ...loadersBelow(firstChild)];
 }
 
-/** A failure is told by whoever really needs the file. */
+/** Ignores failures: the router loads the file again when it's needed, and then shows an error. */
 function tryAll(loaders: (Loader | undefined)[]): Promise<unknown> {
   return Promise.allSettled(loaders.map(async (load) => load?.()));
 }

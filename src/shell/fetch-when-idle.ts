@@ -22,9 +22,10 @@ import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import type { Loader } from './environment';
 
 /**
- * Once the portal shows its first screen, has the small pieces and then the other screens of the
- * menu come, one at a time and only while nothing else is under way. A phone has them on board.
- * `likely` gives what most menus hold, as soon as someone signs in: the typing leaves time enough.
+ * After the portal has shown its first screen, loads `smallPieces` and then the menu's other
+ * screens, one at a time and only while the page is idle. The phone app needs none of this: it
+ * contains all code. When the user begins to sign in, `likely` emits the routes that most menus
+ * have. Their screens load while the user types.
  */
 export function fetchWhenIdle(
   smallPieces: Loader[],
@@ -36,7 +37,7 @@ export function fetchWhenIdle(
   const toolbar = inject(ToolbarService);
 
   async function whenIdle(): Promise<void> {
-    // The page's requests and navigations keep it from being stable.
+    // The app is stable when no request or navigation is under way.
     await app.whenStable();
     await new Promise((idle) => (globalThis.requestIdleCallback ?? setTimeout)(idle));
   }
@@ -47,10 +48,10 @@ export function fetchWhenIdle(
   const fetchAll = (routes: string[]) =>
     from([...smallPieces, ...[...new Set(routes)].map((route) => () => fetchScreen(route))]).pipe(
       concatMap((load) => from(whenIdle()).pipe(switchMap(load))),
-      // What fails here has gone, or the connection has. Whoever really needs it is told.
+      // Stop without an error. If the user opens a screen that can't be loaded, they see one then.
       catchError(() => EMPTY),
     );
-  // From the sign-in to the first screen nothing else may take the line.
+  // Stop loading ahead at sign-in, so that it doesn't slow down the first screen.
   const signedIn = new Subject<void>();
   whenPersonChanges(() => signedIn.next());
   const guess = likely.pipe(
@@ -66,7 +67,7 @@ export function fetchWhenIdle(
     .subscribe();
 }
 
-/** First the screen that each area opens with, in the menu's order. */
+/** The routes of the menu's screens. The screen that each area opens with comes first. */
 function likelyRoutes(menu: MenuItemList): string[] {
   const areas = menu.filter(({ visible }) => visible);
   const screens = areas.map((area) => area.subMenus?.filter(({ visible }) => visible) ?? [area]);

@@ -30,7 +30,7 @@ const PASSWORD_HELP = {
   en: 'Include a capital letter, a small letter and a digit',
 };
 
-/** What the sign-in page and the user menu say of the general view while that can't be had. */
+/** Built-in texts for the sign-in page and the user menu, until the general view can be read. */
 export function firstTexts(language: string): ViewConfig {
   const code = language === 'en' ? 'en' : 'pt';
   const view: FieldMap = Object.fromEntries(

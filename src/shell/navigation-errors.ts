@@ -8,14 +8,17 @@ import { isMissingCode, MissingCode } from '@framework/errors/missing-code';
 /** Angular's code for an address that no route serves. */
 const NO_SUCH_ADDRESS = 4002;
 
-/** Where there is no screen yet that could stay, or only the one without a server. */
+/** The router's addresses before any screen has opened: at start-up, and without a server. */
 const NO_SCREEN = ['/', '/welcome'];
 
-/** The current screen stays. Anything but a wrong address, such as an area that won't load, is told. */
+/**
+ * Keeps the current screen open after a failed navigation. Shows an error, for example if an area's
+ * code can't be loaded, but not for an address that doesn't exist.
+ */
 export function tellNavigationError({ error, url }: NavigationError): RedirectCommand | void {
   const address = inject(Location);
   const router = inject(Router);
-  // The router takes back every address but one that was typed.
+  // The router restores the previous address by itself, except after the user has typed one.
   if (!address.getState()) address.replaceState(router.url);
   if (error?.code === NO_SUCH_ADDRESS) {
     console.warn(`No route serves ${url}`);

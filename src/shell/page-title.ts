@@ -4,15 +4,17 @@ import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 
 /**
- * Names the page for the browser's tab, its history and screen readers: the screen first, the product
- * last. The main content, which takes the focus on a new screen, has the screen's name alone.
+ * Sets the page's title, which the browser shows in its tab and history: the screen's name first,
+ * the product's last. Also labels the main content with the screen's name, for screen readers.
  */
 @Injectable({ providedIn: 'root' })
 export class PageTitle {
-  /** The names of the breadcrumbs, from the screen up to the area. The layout keeps them current. */
+  /**
+   * The names of the breadcrumbs, from the screen up to the area. The layout keeps them current.
+   */
   readonly trail = signal<string[]>([]);
 
-  /** The screens that stand in no menu, by the last segment of their address. */
+  /** The names of the screens that no menu lists, by the last segment of their address. */
   readonly #ownScreens = ownTexts<Partial<Record<string, string>>>({
     pt: {
       login: 'Entrar',
@@ -37,7 +39,7 @@ export class PageTitle {
     afterRenderEffect(() => {
       const address = String(router.lastSuccessfulNavigation()?.finalUrl);
       const own = this.#ownScreens()[/^(?:\/fenwa)?\/(\w+)(?:$|\?)/.exec(address)?.[1] ?? ''];
-      // Read on every screen: the layout sets it once its main content stands.
+      // Read on every screen, so that this runs again once the layout has rendered `main`.
       const trail = this.trail();
       const names = own ? [own] : trail;
       page.title = [...new Set([...names, config.getConfigValue('env')?.appName])]

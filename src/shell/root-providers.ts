@@ -21,10 +21,10 @@ import { KelNgUiToolbarModule } from './layout/layout-module';
 
 const GENERAL_VIEW_PATH = './app/viewconfigs/pt/geral.viewconfig.json';
 
-/** Everything that is set up once, before the first screen. The start hooks run in this order. */
+/** Everything that is set up once, before the first screen. App initializers run in this order. */
 export function appConfig(environment: Environment, host: Host = {}): ApplicationConfig {
   const { routes, providers = [] } = environment.appModule;
-  // The only view outside the portal, which brings all others.
+  // The only view that is needed before the portal opens. The portal registers all others.
   const generalView = { viewName: environment.appName, path: GENERAL_VIEW_PATH };
   return {
     providers: [
@@ -35,7 +35,7 @@ export function appConfig(environment: Environment, host: Host = {}): Applicatio
         withRouterConfig({
           onSameUrlNavigation: 'reload',
           resolveNavigationPromiseOnError: true,
-          // A refused "back" must not overwrite the page that it was to go to.
+          // By default, a cancelled "back" would overwrite the history entry that it was to open.
           canceledNavigationResolution: 'computed',
         }),
         withNavigationErrorHandler(tellNavigationError),
@@ -47,7 +47,8 @@ export function appConfig(environment: Environment, host: Host = {}): Applicatio
       KelNgUtilsModule.forRoot([generalView, ...(host.views ?? [])]),
       KelNgUiToolbarModule.forRoot(),
       KelNgUiErrorsModule.forRoot(),
-      // What a screen reader was given to say would else stay in the page, for the next user too.
+      // By default, the last text for screen readers would stay in the page, even for the next
+      // user.
       { provide: LIVE_ANNOUNCER_DEFAULT_OPTIONS, useValue: { duration: 10_000 } },
       providers,
       host.providers ?? [],

@@ -2,8 +2,8 @@ import { injectAuthDialogs } from '@core/auth/auth-dialogs';
 import type { Loader } from './environment';
 
 /**
- * The small parts that a bad moment needs, when nothing may come any more: the sign-in above a
- * changed form, and the page for a right that has gone. The question before leaving is in each form.
+ * Code to load early, because it's needed when the server may no longer deliver it: the sign-in
+ * dialog that opens over a changed form when the session ends, and the no-access page.
  */
 export function injectSmallPieces(): Loader[] {
   const { fetchLogin } = injectAuthDialogs();

@@ -25,7 +25,7 @@ export class ThemeService {
     link.type = 'text/css';
     link.href = withHourStamp(`assets/themes/${encodeURIComponent(theme)}.css`);
     this.#document.head.append(link);
-    // Until the new one has come, the default colours of styles.scss show.
+    // Until the new stylesheet has loaded, the default colours of styles.scss apply.
     this.#link?.remove();
     this.#link = link;
     this.#theme = theme;

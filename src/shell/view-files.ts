@@ -6,9 +6,9 @@ type ViewFiles = Record<string, Record<string, string>>;
 /**
  * The views of this client. Each folder holds a "pt" and an "en" folder with the same file names.
  *
- * These folders are addresses below the page. HR servers and organisations know them, so the files
- * stay there while the code moves on: that is why some folders hold view files alone, far from
- * their screens. A new view goes into its area's `viewconfigs`.
+ * The folders are part of the files' web addresses, which HR servers and organisations use. So the
+ * files must stay where they are, even if their screen's code has moved to another folder. Put a
+ * new view into its area's `viewconfigs`.
  */
 const OWN_FILES: ViewFiles = {
   'app/viewconfigs': {
@@ -159,8 +159,8 @@ const OWN_FILES: ViewFiles = {
 };
 
 /**
- * These have no file here, and no screen of this client asks for them. They are names that servers
- * know too. Whoever adds such a screen lets the web server have its file at this address.
+ * Views that HR servers know by name, but that no screen of this client uses. Their files aren't in
+ * this repository: if you add such a screen, put its file on the web server, at this address.
  */
 const SERVED_FILES: ViewFiles = {
   uiFormCreator: {
@@ -366,7 +366,7 @@ const SERVED_FILES: ViewFiles = {
   },
 };
 
-/** The view registry. */
+/** All views, each with the address of its Portuguese file. */
 export const appViewConfig: ViewConfigRegistration[] = [OWN_FILES, SERVED_FILES]
   .flatMap((folders) => Object.entries(folders))
   .flatMap(([folder, files]) =>

@@ -2,7 +2,7 @@ import { BreakpointObserver } from '@angular/cdk/layout';
 import type { Provider } from '@angular/core';
 import { BehaviorSubject, map } from 'rxjs';
 
-/** A window of some width, which jsdom lacks. Give `provider` to the test's client. */
+/** Simulates a window's width, which jsdom lacks. Pass `provider` to the test's set-up function. */
 export function screenOf(pixels: number): { provider: Provider; resize(pixels: number): void } {
   const width = new BehaviorSubject(pixels);
   const limit = (query: string, name: string) => new RegExp(`${name}: ([\\d.]+)`).exec(query)?.[1];

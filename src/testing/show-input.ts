@@ -7,11 +7,11 @@ export const textsIn = (root: ParentNode, selector: string) =>
 
 const KEY_CODES = { Tab: 9, Enter: 13, Escape: 27 };
 
-/** Draws one component with these inputs, and gives what a user can do with its text box. */
+/** Renders a component with these inputs, and returns what a user can do with its text box. */
 export async function showInput<T>(component: Type<T>, inputs: Record<string, unknown>) {
   const fixture = TestBed.createComponent(component);
   const host: HTMLElement = fixture.nativeElement;
-  // The test bed finds old hosts by their id, which these components take off.
+  // The test bed removes old host elements by their id, but these components clear that id.
   fixture.componentRef.onDestroy(() => host.remove());
   const box = () => host.querySelector('input')!;
   const after = (action: () => unknown) => (action(), settle());
@@ -38,8 +38,8 @@ export async function showInput<T>(component: Type<T>, inputs: Record<string, un
         box().dispatchEvent(new Event('input'));
       }),
     /**
-     * Key by key, at the end of what stands there. `type` puts the whole text there at once. Some
-     * phones' keyboards name no key.
+     * Adds text key by key, whereas `type` replaces the whole text at once. `namesKeys: false` is
+     * for phones whose keyboard doesn't name the keys.
      */
     write: async (text: string, { namesKeys = true } = {}) => {
       box().focus();
@@ -62,7 +62,7 @@ export async function showInput<T>(component: Type<T>, inputs: Record<string, un
           new KeyboardEvent('keydown', { key, keyCode: KEY_CODES[key], bubbles: true }),
         ),
       ),
-    /** Looks in the whole page: panels and calendars are drawn outside the component. */
+    /** Searches the whole page: panels and calendars are rendered outside the component. */
     click: (selector: string, text = '') =>
       after(() =>
         [...document.querySelectorAll<HTMLElement>(selector)]

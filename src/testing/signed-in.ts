@@ -8,7 +8,7 @@ import { settle, setUpClient } from './test-client';
 export const ANA = { userId: 101, userCode: '1001', loginName: 'Ana Um', assessorId: 101 };
 export const RUI = { userId: 205, userCode: '2005', loginName: 'Rui Dois', assessorId: 205 };
 
-/** A client in which `user` is signed in, and every address can be entered. */
+/** Sets up a client in which `user` is signed in, and every route exists. */
 export function setUpSignedIn(user: UserRecord = ANA, values: ConfigValues = {}) {
   const client = setUpClient(values, [provideRouter([{ path: '**', children: [] }])]);
   const auth = TestBed.inject(AuthService);

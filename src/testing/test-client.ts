@@ -37,12 +37,12 @@ export const httpError = (status: number) => new HttpErrorResponse({ status });
 
 type Reply = ((request: HttpRequest<unknown>) => unknown) | object | string | null;
 
-/** Stands where the network would. What it has no reply for is 404. */
+/** Replaces the network. A request without a matching reply gets a 404. */
 export class FakeServer implements HttpBackend {
   readonly requests: HttpRequest<unknown>[] = [];
   readonly #replies: [string, Reply][] = [];
 
-  /** Answers each address that holds `part`; the latest rule wins. A promise makes the reply late. */
+  /** Sets the reply for URLs containing `part`; the latest rule wins. A promise delays it. */
   on(part: string, reply: Reply): this {
     this.#replies.unshift([part, reply]);
     return this;
@@ -60,13 +60,16 @@ export class FakeServer implements HttpBackend {
       const body = await (typeof reply === 'function' ? reply(request) : reply);
       // eslint-disable-next-line @typescript-eslint/only-throw-error -- Angular's HTTP failures are no Errors
       if (body instanceof HttpErrorResponse) throw body;
-      // A copy, as the wire would make one.
+      // A copy, as the network would deliver one.
       return new HttpResponse({ body: body instanceof Blob ? body : structuredClone(body) });
     });
   }
 }
 
-/** The real client around a fake server, configured as after a good start, with `values` on top. */
+/**
+ * Sets up the real client with a fake server, configured as after a successful start-up. `values`
+ * override that configuration.
+ */
 export function setUpClient(
   values: ConfigValues = {},
   providers: (Provider | EnvironmentProviders)[] = [],
@@ -78,7 +81,7 @@ export function setUpClient(
     providers: [
       KelNgHttpModule.forRoot(),
       { provide: HttpBackend, useValue: server },
-      // Lost reads are asked again at once, so that no test waits.
+      // Retry lost reads at once, so that no test waits.
       { provide: PAUSES_MS, useValue: [0, 0] },
       { provide: MATERIAL_ANIMATIONS, useValue: { animationsDisabled: true } },
       providers,
@@ -91,7 +94,10 @@ export function setUpClient(
   return { server, config };
 }
 
-/** Lets replies arrive, a few next turns pass, and the screen redraw. Needs real timers. */
+/**
+ * Waits a few turns of the event loop, so that replies arrive and screens render. Needs real
+ * timers.
+ */
 export async function settle(): Promise<void> {
   for (let turn = 0; turn < 8; turn++) await new Promise((resolve) => setTimeout(resolve));
 }

@@ -16,14 +16,14 @@ const SHARED = {
   confirmMessage: shared('Perde tudo.'),
 };
 
-/** A client whose user is employee 1007, with the view "screen" in "screen.json". */
+/** Sets up a client signed in as employee 1007, with `view` as the view "screen". */
 export function setUpScreen(view: Partial<ViewConfig>, values: ConfigValues = {}) {
   return setUpViews({ screen: view }, [], values);
 }
 
 /**
- * The same with several views, each in a file of its own name, and with an area's services. It is the
- * phone app, where cards have no menu; `{ mobile: false }` makes it the browser.
+ * Like `setUpScreen`, with several views by name, and an area's services as `providers`. This is
+ * the phone app, where cards have no menu; `{ mobile: false }` makes it the browser.
  */
 export function setUpViews(
   views: Record<string, Partial<ViewConfig>>,
@@ -39,7 +39,7 @@ export function setUpViews(
   return client;
 }
 
-/** Draws the component and waits until its start has ended. */
+/** Renders the component and waits until it has started. */
 export async function openScreen<T>(type: Type<T>, inputs: Record<string, unknown> = {}) {
   const fixture = TestBed.createComponent(type);
   for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
@@ -48,7 +48,7 @@ export async function openScreen<T>(type: Type<T>, inputs: Record<string, unknow
   return { fixture, screen: fixture.componentInstance };
 }
 
-/** A reply that comes when the test says so. */
+/** A reply that arrives when the test calls `answer`. */
 export function lateReply<T>() {
   let answer!: (reply: T) => void;
   const reply = new Promise<T>((resolve) => (answer = resolve));

@@ -1,14 +1,14 @@
-/** Just below the limit of a unit test, so that the message says what did not come. */
+/** Just below a unit test's own time limit, so that the error says what the test waited for. */
 const LIMIT_MS = 28_000;
 
 /**
- * Settles once `check` neither throws nor gives a falsy answer. It has the time that the test has:
- * on a machine that is busy with the builds, a dialog takes seconds.
+ * Resolves once `check` neither throws nor returns a falsy value. It waits nearly as long as the
+ * test may take: while builds keep the machine busy, a dialog takes seconds.
  */
 export function waitFor<T>(check: () => T): Promise<T> {
   const settled = () => {
     const answer = check();
-    // An expectation answers nothing.
+    // `expect(…)` returns `undefined` when it passes.
     if (answer !== undefined && !answer) throw new Error(`Still waiting for ${check}`);
     return answer;
   };

@@ -6,9 +6,12 @@ import { asDistantServer, BYTES_PER_SECOND, ROUND_TRIP_MS } from './network';
 import { duration, figuresOf, inRoundTrips, waterfallOf, type Timing } from './timing';
 import { Visit } from './visit';
 
-/** As on a cheap phone. */
+/** Makes the processor as slow as that of a cheap phone. */
 const SLOWED_BY = 4;
-/** So that the browser's own machine code, which grows for a hundred visits, is not taken for a leak. */
+/**
+ * Keeps the browser from compiling to machine code. That code grows during the first hundred
+ * visits, and would look like a leak.
+ */
 const NO_MACHINE_CODE = '--js-flags=--no-opt --no-sparkplug --no-maglev';
 /** A name and a password, typed quickly. */
 const TYPING_MS = 3000;
@@ -20,7 +23,7 @@ interface Options {
   /** Measure every table with a slowed processor too. */
   slow: boolean;
   waterfall: boolean;
-  /** For the heap: areas of the menu or single places, instead of the whole menu. */
+  /** For `npm run bench -- heap`: the areas or places to measure, instead of the whole menu. */
   place?: string[];
   login?: string;
 }
@@ -31,7 +34,7 @@ export class Bench {
     readonly options: Options,
   ) {}
 
-  /** Walks several times, and prints a table with the middle run of each line. */
+  /** Runs `walk` several times, and prints a table with the median of each line. */
   async table(walk: Walk, { slow = false } = {}): Promise<void> {
     const usual = await this.#middleRuns(walk, 1);
     const slowed = slow || this.options.slow ? await this.#middleRuns(walk, SLOWED_BY) : undefined;
@@ -48,7 +51,10 @@ export class Bench {
       console.log(`${name}\n${waterfallOf(timing)}`);
   }
 
-  /** One visit, for what is not a line of a table. `distant: false` leaves the network's delays out. */
+  /**
+   * Runs `walk` once, with a new page and servers of its own, for measurements that aren't part of
+   * a table. `distant: false` leaves out the network's delays.
+   */
   async visit<T>(
     walk: (visit: Visit) => Promise<T>,
     { distant = true, slowedBy = 1 } = {},
@@ -83,7 +89,7 @@ export class Bench {
     }
   }
 
-  /** Walks several times, and gives the middle run of each timing. */
+  /** Runs `walk` several times, and returns the median of each timing. */
   async middle<K extends string>(
     walk: (visit: Visit) => Promise<Record<K, Timing>>,
     { slowedBy = 1 } = {},
@@ -97,7 +103,7 @@ export class Bench {
     ) as Record<K, Timing>;
   }
 
-  /** How many kB the page holds more after so many rounds by a user who has signed in. */
+  /** Signs in, runs `round` so many `times`, and returns by how many kB the heap has grown. */
   async heapGrowth(
     times: number,
     round: (visit: Visit) => Promise<unknown>,

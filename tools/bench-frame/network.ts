@@ -11,14 +11,17 @@ const HASHED = /-[\w-]{8}\.(js|css|woff2?)$/;
 const COMPRESSIBLE = /text|javascript|json|svg/;
 const packed = new Map<string, Buffer>();
 
-/** Each content is compressed once, as a web server would have it ready. */
+/** Compresses each content only once: a real web server has its files compressed already. */
 export function compressed(content: Buffer): Buffer {
   const key = content.toString('latin1');
   if (!packed.has(key)) packed.set(key, brotliCompressSync(content));
   return packed.get(key)!;
 }
 
-/** Makes the page server a distant and well set up one: late, compressed, and cached by hash. */
+/**
+ * Makes the page server behave like a distant but well configured one. Each reply takes a round
+ * trip and is compressed, and browsers may cache files that have a hash in their name.
+ */
 export function asDistantServer(app: FastifyInstance): void {
   app.addHook('onRequest', () => sleep(ROUND_TRIP_MS));
   app.addHook('onSend', async (request, reply, body) => {

@@ -2,13 +2,14 @@ import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 
 /**
- * The node_modules folder of a library that one of ours is measured beside. Only the bench runs it,
- * so npm fetches it at the first need; later runs find it again. Without a registry it is left out.
+ * Installs a library that the bench compares one of ours with, and returns its node_modules folder.
+ * It isn't a dependency of the project: npm fetches it when first needed, and later runs reuse it.
+ * Returns `undefined` if npm can't fetch it.
  */
 export function fetchRival(name: string, ...packages: string[]): string | undefined {
   const folder = `.angular/rivals/${packages.join('+')}`;
   const modules = `${folder}/node_modules`;
-  // npm writes this file last, so an install that was broken off is made again.
+  // npm writes this file last, so an interrupted install is repeated.
   if (existsSync(`${modules}/.package-lock.json`)) return modules;
   const options = `--prefix ${folder} --no-audit --no-fund --ignore-scripts --fetch-retries=0`;
   const install = spawnSync(`npm install ${options} ${packages.join(' ')}`, { shell: true });

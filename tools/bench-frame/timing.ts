@@ -3,7 +3,7 @@ import { ROUND_TRIP_MS } from './network';
 export interface Timing {
   start: number;
   end: number;
-  /** Those that went out and came back in between. */
+  /** The requests that were sent and answered between `start` and `end`. */
   requests: PerformanceResourceTiming[];
 }
 
@@ -12,7 +12,7 @@ export const duration = ({ start, end }: Timing) => end - start;
 export const inRoundTrips = (timing: Timing) =>
   Number((duration(timing) / ROUND_TRIP_MS).toFixed(1));
 
-/** Time is the network's while any request is open, and otherwise our own. */
+/** The figures of a table's line. "Our" time is the time during which no request is open. */
 export function figuresOf(timing: Timing) {
   const { start, requests } = timing;
   let [waiting, busyUntil] = [0, start];

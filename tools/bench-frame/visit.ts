@@ -6,7 +6,10 @@ import type { Timing } from './timing';
 export const SIGN_IN_FORM = 'input[autocomplete=username]';
 export const IDLE_PORTAL = '#side-nav-content.loaded:not(:has(kel-ng-ui-preloader))';
 
-/** One user with a new browser. Each action ends in the first frame that holds `ready`, a CSS selector. */
+/**
+ * One user with a new browser. Each action returns how long it takes until an element matches the
+ * CSS selector `ready`.
+ */
 export class Visit {
   constructor(
     readonly page: Page,
@@ -14,18 +17,18 @@ export class Visit {
     readonly hr: HrServer,
     readonly address: string,
     readonly devtools: CDPSession,
-    /** How long the user takes over the sign-in form, while the portal's code comes. */
+    /** How long the user takes to fill in the sign-in form. The portal's code loads meanwhile. */
     readonly typingMs: number,
   ) {}
 
-  /** Opens the bare address anew, with the cache and the session that the browser has by now. */
+  /** Loads the client's start page again, with the browser's present cache and session. */
   async load(ready = SIGN_IN_FORM): Promise<Timing> {
     await this.page.goto('about:blank');
     await this.page.goto(this.address, { waitUntil: 'commit' });
     return this.#timeFrom(0, ready);
   }
 
-  /** Loads the page first where that is still to do; the time is from the form's submission. */
+  /** Loads the client if needed, and signs in. The time counts from the submission of the form. */
   async signIn(login = 'beatriz', ready = IDLE_PORTAL): Promise<Timing> {
     if (!this.page.url().startsWith(this.address)) await this.load();
     await this.page.fill(SIGN_IN_FORM, login);
@@ -58,7 +61,7 @@ export class Visit {
     return this.#timeFrom(start, ready);
   }
 
-  /** How many kB the heap grows while `round` is done so many times. */
+  /** Runs `round` so many `times`, and returns by how many kB the heap has grown. */
   async heapGrowth(times: number, round: () => Promise<unknown>): Promise<number> {
     const heapAfter = async (rounds: number) => {
       for (let done = 0; done < rounds; done++) await round();
@@ -66,7 +69,7 @@ export class Visit {
       await this.devtools.send('HeapProfiler.collectGarbage');
       return (await this.devtools.send('Runtime.getHeapUsage')).usedSize;
     };
-    // The first rounds leave compiled code and caches, which is no leak.
+    // The first rounds leave compiled code and caches, which aren't a leak.
     const before = await heapAfter(10);
     return Math.round(((await heapAfter(times)) - before) / 1000);
   }
@@ -91,7 +94,8 @@ export class Visit {
         ({ initiatorType, responseEnd }) =>
           !/^(img|css)$/.test(initiatorType) && responseEnd <= end,
       )
-      // A file from the cache has no transfer size; nor has a reply from another origin.
+      // Leave out files from the cache: their transfer size is 0. The HR server's replies have none
+      // either, as they come from another origin, but they do count.
       .filter(({ name, transferSize }) => transferSize > 0 || name.startsWith(this.hr.url));
     return { start, end, requests };
   }

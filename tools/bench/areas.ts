@@ -1,15 +1,16 @@
-// Each area of the menu: its first entry beside a later one, and what fifty visits leave on the heap.
+// For each area of the menu: how long a screen takes to open, the first time and later, and by how
+// much fifty visits make the heap grow.
 import type { Bench } from '../bench-frame/bench';
 import { inRoundTrips, waterfallOf, type Timing } from '../bench-frame/timing';
 import { IDLE_PORTAL, type Visit } from '../bench-frame/visit';
 
-/** Between the first screen and the next one. */
+/** How long the user stays on the first screen before they open the next one. */
 const READING_MS = 5000;
 const VISITS = 50;
 
 interface Screen {
   route: string;
-  /** Present once the screen shows what the server gave. */
+  /** A CSS selector that matches once the screen shows its data. */
   shown: string;
   login?: string;
 }
@@ -44,7 +45,7 @@ const SCREENS: Record<string, Screen> = {
 
 const open = (visit: Visit, { route, shown }: Screen) => visit.open(route, shown);
 
-/** By way of the settings, which belong to no area. */
+/** Leaves the screen for the settings, which belong to no area, and opens it again. */
 async function reopen(visit: Visit, screen: Screen): Promise<Timing> {
   await visit.open('config', `${IDLE_PORTAL} app-config`);
   return open(visit, screen);

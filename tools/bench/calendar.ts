@@ -1,4 +1,5 @@
-// The calendar library beside FullCalendar: the same run, browser, window and events.
+// Compares our calendar library with FullCalendar. Both get the same events, in the same run,
+// browser and window.
 import type { Page } from '@playwright/test';
 import { manyEvents } from '../../src/app/sample/calendar/many-events';
 import type { Bench } from '../bench-frame/bench';
@@ -8,7 +9,10 @@ import type { Visit } from '../bench-frame/visit';
 const COUNTS = [500, 5000, 50_000];
 const COMPARED = 5000;
 
-/** From `action` until the first frame in which `isShown` holds has been painted. Both run in the page. */
+/**
+ * Milliseconds from `action` until the browser has painted the first frame in which `isShown` is
+ * true. Both are scripts that run in the page.
+ */
 function timeOf(page: Page, action: string, isShown: string): Promise<number> {
   return page.evaluate(`(async () => {
     await new Promise((done) => setTimeout(done, 500));
@@ -38,7 +42,7 @@ async function ours(visit: Visit): Promise<Record<string, number>> {
 
   await visit.signIn();
   for (const count of COUNTS) {
-    // Each count starts from a year that is all but empty, as the yardstick's does.
+    // Start each count from an almost empty year, as the measurement of FullCalendar does.
     await visit.open('config', 'app-config');
     await visit.open('Amostras/Calendario', 'kel-ng-calendar [role=grid]');
     await showMode('year', 'calendar-year');
@@ -60,7 +64,7 @@ async function yardstick({ page }: Visit, modules: string): Promise<Record<strin
   const events = manyEvents(COMPARED, new Date().getFullYear()).map(({ title, first, last }) => ({
     title,
     start: day(first),
-    // Its end is the day after the last.
+    // FullCalendar takes the day after the last one as the end.
     end: day(new Date(last.getFullYear(), last.getMonth(), last.getDate() + 1)),
   }));
 
@@ -86,7 +90,7 @@ async function yardstick({ page }: Visit, modules: string): Promise<Record<strin
   return { year, month: await timeOf(page, step, `${textOf('body')} !== before && ${hasEvents}`) };
 }
 
-/** The step that stays among this year's events. */
+/** Which way to change the month. It must stay within this year, because no other has events. */
 function way(): string {
   return new Date().getMonth() < 6 ? 'next' : 'previous';
 }

@@ -8,9 +8,9 @@ const OURS = '#local-grid';
 const OUR_ROWS = `${OURS} tbody`;
 
 interface Line {
-  /** What is done before the clock starts. */
+  /** Runs before the time is measured. */
   prepare?: (page: Page) => Promise<void>;
-  /** Both are scripts for the page. */
+  /** `ours` and `theirs` are scripts that run in the page. */
   ours: string;
   theirs: string;
 }
@@ -42,7 +42,7 @@ const LINES: Record<string, Line> = {
   },
 };
 
-/** Milliseconds from `action` until `rows` holds other text and is laid out. */
+/** Milliseconds from `action` until the element `rows` has other text and is laid out. */
 async function timeOf(page: Page, action: string, rows: string, change = 'textContent') {
   await page.evaluate(`new Promise((idle) => setTimeout(() => requestIdleCallback(idle), 300))`);
   return page.evaluate<number>(`new Promise((done) => {
@@ -59,7 +59,7 @@ async function timeOf(page: Page, action: string, rows: string, change = 'textCo
   })`);
 }
 
-/** Each opening makes the rows anew, so that nothing has been read or sorted yet. */
+/** Opens the table again. Its rows are then new, so nothing has been read or sorted in advance. */
 async function reopen(visit: Visit) {
   await visit.open('config', `${IDLE_PORTAL} app-config`);
   await visit.open('Amostras/TabelaLocal', `${IDLE_PORTAL} ${OUR_ROWS} tr`);
@@ -128,7 +128,7 @@ async function longPage(visit: Visit): Promise<number> {
 export default async function (bench: Bench) {
   await bench.visit(
     async (visit) => {
-      // A stored sort would be there before the clock starts.
+      // Don't store how the table is sorted: it would open sorted before the next measurement.
       visit.hr.acme.uiConfig['datatablePrefs'] = false;
       await visit.signIn();
       await compare(bench, visit);

@@ -1,4 +1,4 @@
-// What each visit to a screen leaves on the heap. 40 kB would make 2 MB after fifty visits.
+// By how much each visit to a screen makes the heap grow. 40 kB would make 2 MB after fifty visits.
 import type { Bench } from '../bench-frame/bench';
 import { IDLE_PORTAL, type Visit } from '../bench-frame/visit';
 import { AREAS, placesOf, titleOf, type Place } from '../crawl-frame/places';
@@ -20,7 +20,7 @@ async function open(visit: Visit, { route, steps }: Place): Promise<void> {
   await page.keyboard.press('Escape');
 }
 
-/** As a manager, whose approvals and team also fill their screens, unless another user is named. */
+/** By default the user is a manager, since only managers have approvals and a team to show. */
 export default async function (bench: Bench) {
   const { place: names = AREAS, login = 'manuel' } = bench.options;
   const table: Record<string, object> = {};

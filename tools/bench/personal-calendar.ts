@@ -2,7 +2,7 @@ import type { Bench } from '../bench-frame/bench';
 import { IDLE_PORTAL, type Visit } from '../bench-frame/visit';
 
 const VISITS = 50;
-/** The month with its events: no bar tells of a load any more. */
+/** Matches once the month shows its events, and no longer a progress bar. */
 const MONTH = 'kel-ng-calendar:not(:has(mat-progress-bar)) [role=gridcell] button';
 
 async function reopen(visit: Visit) {

@@ -1,7 +1,7 @@
 import type { Bench } from '../bench-frame/bench';
 import { IDLE_PORTAL } from '../bench-frame/visit';
 
-/** The absence form asks the server most questions. It can be filled in once it shows its type. */
+/** The absence form makes the most requests. It is ready once it shows the type of absence. */
 const ABSENCE_FORM = 'absence-type-select .mat-mdc-select-value-text';
 
 export default async function (bench: Bench) {

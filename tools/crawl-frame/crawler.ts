@@ -5,7 +5,7 @@ import { insetsAt, misfitsOn, WIDTHS } from './misfits';
 import type { Place } from './places';
 import { press, settledSight, take, waysOn, type Sight } from './screen';
 
-/** How a request fares: it gets no answer, or a gateway's nonsense with HTTP 200. */
+/** How a request fails: without any reply, or with nonsense from a gateway and HTTP 200. */
 export type Failure = 'lost' | 'lost once' | 'answered with nonsense';
 
 export interface Fault {
@@ -15,7 +15,7 @@ export interface Fault {
 }
 
 export interface Visit {
-  /** What the last step asked for: the paths of view files and of the server's reads. */
+  /** The paths that the last step requested, from the HR server or as view files. */
   reads: string[];
   sight: Sight;
   /** What the message bar says. */
@@ -28,12 +28,15 @@ interface Paused {
   resourceType: string;
 }
 
-/** Not all of them are the same component. */
+/** Found by its text, since several components have such a button. */
 const TRY_AGAIN = 'button:has-text("Tentar de novo")';
-/** It belongs to no area, and reads next to nothing. */
+/** Opened between two places: the settings belong to no area, and read almost nothing. */
 const NEUTRAL = '#/fenwa/config';
 
-/** Runs in the page before the client: only what is opened is fetched, and retries come at once. */
+/**
+ * Runs in the page before the client starts. Keeps the client from preloading screens, and makes it
+ * repeat failed reads at once.
+ */
 function hurry(): void {
   Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
   const usual = window.setInterval;
@@ -62,9 +65,9 @@ export class Crawler {
     page.on('request', (request) => crawler.#underWay.add(request));
     const end = (request: unknown) => crawler.#underWay.delete(request);
     page.on('requestfinished', end).on('requestfailed', end);
-    // Playwright's own way would switch the cache off for the client's code too.
+    // Don't use Playwright's `route`: it would turn off the cache for the client's code as well.
     devtools.on('Fetch.requestPaused', (event) => {
-      // The page may have gone meanwhile.
+      // The page may have closed meanwhile.
       crawler.#answer(event).catch(() => {});
     });
     const patterns = [`${server}*`, '*.json*'].map((urlPattern) => ({ urlPattern }));
@@ -86,12 +89,13 @@ export class Crawler {
     await this.page.waitForSelector(IDLE_PORTAL);
   }
 
-  /** Only the last step meets the fault. With `anew` the page has forgotten all that it read. */
+  /** Opens a place. Requests fail only in its last step. `anew` first clears the client's cache. */
   async visit({ route, steps }: Place, { fault, anew }: { fault?: Fault; anew: boolean }) {
     this.#fault = undefined;
-    // A screen remembers its tab, and would read it before the fault.
+    // A screen reopens on its last tab, and would read that tab before the fault is set. Reloading
+    // the page makes it forget the tab.
     if (anew || !this.#loads || steps.some(({ target }) => target.startsWith('[role=tab]'))) {
-      // The query makes it another page than the one before.
+      // Only with another query does the browser reload the page. Another hash isn't enough.
       await this.page.goto(`${this.address}?${++this.#loads}${NEUTRAL}`, { waitUntil: 'commit' });
       await this.page.waitForSelector(IDLE_PORTAL);
     } else {
@@ -120,11 +124,11 @@ export class Crawler {
 
   offersAgain = () => this.#tryAgain().count();
 
-  /** Ends the fault, and presses whatever offers to ask again. */
+  /** Ends the fault, and clicks each "Tentar de novo" button. */
   async recover(): Promise<Sight> {
     this.#fault = undefined;
     for (let presses = 0; presses < 5 && (await this.offersAgain()); presses++) {
-      // A button that can't be pressed stays, and so does the failure that it stands for.
+      // If the button can't be clicked, the failure stays on the screen, and is then reported.
       await press(this.page, this.#tryAgain().first()).catch(() => {});
       await this.#settle();
     }
@@ -136,7 +140,7 @@ export class Crawler {
     const usual = this.page.viewportSize()!;
     const seen = new Map<string, number[]>();
     for (const width of WIDTHS) {
-      // An open menu finds its place anew with the window's size.
+      // Set the insets first: an open menu only moves when the window's size changes.
       await this.#setInsets(insetsAt(width));
       await this.page.setViewportSize({ ...usual, width });
       await this.#settle();
@@ -184,7 +188,7 @@ export class Crawler {
   }
 }
 
-/** One for all calls of a procedure, unless a parameter says what is asked for. */
+/** The path that stands for a read. All views share one procedure, so theirs includes the view. */
 function pathOf(address: string): string {
   const { pathname, searchParams } = new URL(address);
   const view = searchParams.get('pv_form_group');

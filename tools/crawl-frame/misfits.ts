@@ -3,25 +3,28 @@ import type { Page } from '@playwright/test';
 /** From a small phone to a desktop. 853 and 640 px are a laptop's 1280 at 150 and 200 % zoom. */
 export const WIDTHS = [320, 600, 640, 768, 853, 1024, 1280];
 
-/** The room of a phone's clock and home line, or of its camera where it lies on its side: 853 px. */
+/**
+ * The space that a phone's clock and home indicator take up. At 853 px the phone lies on its side,
+ * with its camera on the left or right.
+ */
 export const insetsAt = (width: number) =>
   width === 853
     ? { top: 0, right: 59, bottom: 21, left: 59 }
     : { top: 59, right: 0, bottom: 34, left: 0 };
 
-/** What covers on purpose, or is covered so. */
+/** Elements that cover others on purpose, or are covered on purpose. */
 const MEANT = [
-  '.mdc-floating-label', // in an empty input
-  '.mat-mdc-tab-label-container', // more tabs, beyond an arrow
+  '.mdc-floating-label', // lies over its input while that is empty
+  '.mat-mdc-tab-label-container', // further tabs lie under the arrow buttons
   '.mat-badge-content',
   '.photo > .remove',
-  '.event.joins-before', // a band that goes on under its text
-  '.floatcontainer', // the page ends clear of it
+  '.event.joins-before', // later days of an event: the text of its first day runs over them
+  '.floatcontainer', // the floating button, which never covers the end of a page
 ].join();
 
-/** What can't be read or pressed: texts and inputs that are cut, lie over one another or beside the window. */
+/** Lists texts and inputs that users can't reach: cut off, covered, or outside the window. */
 export async function misfitsOn(page: Page, width: number): Promise<string[]> {
-  // tsx wraps each named function in a call of this one.
+  // tsx wraps each named function in a call of `__name`, which the page doesn't have.
   await page.evaluate('globalThis.__name = (it) => it');
   const given = { meant: MEANT, insets: insetsAt(width) };
   return page.evaluate(({ meant, insets }) => {
@@ -37,7 +40,7 @@ export async function misfitsOn(page: Page, width: number): Promise<string[]> {
       return new DOMRect(left, top, Math.max(0, right - left), Math.max(0, bottom - top));
     }
 
-    /** Adds what shows of a box, inside all that clips it. */
+    /** Adds the visible part of a box: the part that no element around it cuts off. */
     function add(element: Element, box: DOMRect, text: string): void {
       const name = `"${text.trim().replace(/\s+/g, ' ').slice(0, 40)}"`;
       let shown = box;
@@ -56,11 +59,11 @@ export async function misfitsOn(page: Page, width: number): Promise<string[]> {
         if (isCut && shown.width - inside.width > 2) faults.add(`cut: ${name} by ${kindOf(it)}`);
         shown = inside;
       }
-      // A menu, a dialog or a message covers the page.
+      // Menus, dialogs and messages may cover the page, so only pieces of one layer are compared.
       const layer = element.closest(layers);
       if (!isSeen(shown)) return;
       pieces.push({ element, name, box: shown, layer });
-      // What shows at the home line can be scrolled.
+      // The bottom doesn't count: users can scroll what lies under the home indicator.
       const { left, right, top } = shown;
       if (top < insets.top || left < insets.left || right > innerWidth - insets.right)
         faults.add(`below the phone's clock or camera: ${name}`);
@@ -82,7 +85,7 @@ export async function misfitsOn(page: Page, width: number): Promise<string[]> {
       }
     }
 
-    /** Something with a ground of its own that lies over a point of the piece. */
+    /** The element that covers the piece at this point, if any: it has a background of its own. */
     const coverOf = ({ element, layer }: (typeof pieces)[0], x: number, y: number) => {
       const stack = document.elementsFromPoint(x, y);
       const own = stack.findIndex((it) => it.contains(element) || element.contains(it));

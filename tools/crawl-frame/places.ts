@@ -20,8 +20,8 @@ export const AREAS = menu.map(({ route }) => route);
 export const titleOf = ({ route, steps }: Place) => [route, ...steps.map(nameOf)].join(' › ');
 
 /**
- * The places of an area of the menu, or the one that is meant: any route with the names of what to
- * press there, such as "Amostras/Pedidos > Ausência".
+ * Returns the places that `name` stands for: all screens of a menu area, or a single place. That is
+ * a route with the names of what to click there, such as "Amostras/Pedidos > Ausência".
  */
 export function placesOf(name: string): Place[] {
   const area = menu.find(({ route }) => route === name);

@@ -8,7 +8,10 @@ const QUIET_MS = 300;
 const PARTS = '#side-nav-content, .cdk-overlay-container';
 const BUSY = 'kel-ng-ui-preloader, mat-progress-bar, mat-spinner, [aria-busy=true]';
 
-/** What leads on from a screen. The first of each kind is followed, or with `each` all by their names. */
+/**
+ * The controls that lead on from a screen. Of each kind, the crawler follows only the first one, or
+ * with `each` all of them.
+ */
 const WAYS: { target: string; each?: boolean }[] = [
   { target: '[role=tab][aria-selected=false]', each: true },
   { target: '#float-action-button:is([aria-label=Adicionar], [aria-label=Editar])' },
@@ -31,7 +34,7 @@ const PRESSED = [
   'switch',
 ] as const;
 
-/** A click that opens something: a CSS selector, and the text of its element where several fit. */
+/** A click that opens something: a CSS selector, and the element's text if several match. */
 export interface Step {
   target: string;
   text?: string;
@@ -57,7 +60,7 @@ const find = (page: Page, { target, text }: Step): Locator => {
   return (text === undefined ? all : all.filter({ hasText: text })).first();
 };
 
-/** The mouse goes on to where no tooltip is. */
+/** Clicks, and then moves the mouse away, so that no tooltip opens. */
 export async function press(page: Page, target: Locator): Promise<void> {
   await target.click({ timeout: 5000 });
   await page.mouse.move(0, 0);
@@ -65,10 +68,10 @@ export async function press(page: Page, target: Locator): Promise<void> {
 
 export const take = (page: Page, step: Step) => press(page, find(page, step));
 
-/** Without the names of icons, which are texts too. */
+/** A control's label, which is one line of its text. Other lines are icon names, such as "add". */
 const wordsIn = (text: string) => text.split('\n').find((line) => /\p{Lu}/u.test(line)) ?? text;
 
-/** The steps that lead on from here. From a dialog none do: its buttons send. */
+/** The steps that lead on from here. A dialog has none, as its buttons would send something. */
 export async function waysOn(page: Page): Promise<Step[]> {
   if (await page.getByRole('dialog').count()) return [];
   const hasMenu = (await page.getByRole('menu').count()) > 0;
@@ -87,7 +90,7 @@ export async function waysOn(page: Page): Promise<Step[]> {
   return steps;
 }
 
-/** Waits until nothing is under way and nothing changes, and gives what shows then. */
+/** Waits until no request is open and the screen stays the same, and returns what it shows. */
 export async function settledSight(page: Page, underWay: () => number): Promise<Sight> {
   const end = Date.now() + PATIENCE_MS;
   let [sight, quietSince] = [await see(page), Date.now()];
@@ -117,7 +120,7 @@ const see = (page: Page): Promise<Sight> =>
           `${control.tagName.toLowerCase()} ${name}${value && ` = ${value}`}${disabled ? ' (off)' : ''}`
         );
       });
-      // The clock goes on.
+      // Leave out the clock, as its time changes.
       const lines = [...texts, ...values]
         .map((line) => line.trim())
         .filter((it) => it && !/^\d\d:\d\d$/.test(it));

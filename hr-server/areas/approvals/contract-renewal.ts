@@ -9,7 +9,7 @@ const stage = (name: Stage['name'], ...logins: string[]): Stage => ({
   assignees: (org) => logins.map((login) => org.person(login)!),
 });
 
-/** Its change is a row of the employee's contracts. */
+/** The `change` of such a request is the new contract. */
 const CONTRACT_RENEWAL: Model = {
   id: 70,
   code: 'PAY_CAD_CONTR_RENEW',

@@ -8,9 +8,9 @@ import { today } from '../time/days';
 import { askFor, TIME_MODELS } from '../time/request-models';
 import { workDayFrom } from '../time/schedules';
 
-// What makes Manuel's inbox a full one, beside the requests that each area brings.
+// Fills Manuel's inbox, in addition to the requests that each area adds.
 
-/** Who asks, in how many work days the holidays begin, how many days they last, and what is said. */
+/** Who asks for holidays, in how many work days they begin, for how many days, and the comment. */
 const HOLIDAYS: [login: string, from: number, days: number, comments?: string][] = [
   ['rui', 52, 2, 'Já troquei os turnos com a equipa.'],
   ['emma', 55, 3, 'My family is visiting.'],
@@ -37,7 +37,7 @@ function askForHolidays(org: Organisation, [login, from, days, comments]: (typeo
   });
 }
 
-/** Manuel stands in for whoever the process waits for. */
+/** Makes Manuel stand in for the person who should decide. */
 function handToManuel(org: Organisation, process: Process<object>): void {
   process.owner = process.assignees[0];
   process.assignees.push(org.person('manuel')!);

@@ -38,11 +38,11 @@ const ACTION_NAMES: Record<Step['action'], Text> = {
 
 const FINISHED: Text = ['Processo concluído', 'Process finished'];
 
-// Each stage of a model is an activity type, and each stage that a process reaches an activity.
+// Each stage of a model is an activity type. Each stage that a process reaches is an activity.
 const typeId = ({ model, stage }: Process) => model.id * 10 + stage;
 const activityId = ({ id, stage }: Process) => id * 10 + stage;
 
-/** The login id of the one for whom the caller stands in; "" for their own work. */
+/** The login id of the person for whom the caller stands in, or "" for their own work. */
 const ownerId = (call: Call, { owner }: Process) =>
   owner && owner !== call.user ? String(owner.id) : '';
 
@@ -54,7 +54,7 @@ function typeName(call: Call, process: Process): string {
 /** Local time without a zone, as the database writes it. */
 const stamp = (at: Date) => at.toLocaleString('sv').replace(' ', 'T');
 
-/** The login id that a call names must be the session's. */
+/** The signed-in user. Refuses a call with another person's login id. */
 function asker(call: Call) {
   const named = call.param('pn_login_id') || call.param('pv_login_id');
   if (named === String(call.user.id)) return call.user;
@@ -115,7 +115,7 @@ const activities = (call: Call, processes: Process[]) => ({
   ins_activities: ofNamedModel(call, processes).map((process) => activity(call, process)),
 });
 
-/** The named process, if the caller may see it. */
+/** The process that the call is about. Refuses if the caller may not see it. */
 function namedProcess(call: Call): Process | undefined {
   const id = Number(call.param('pv_ins_mdl_id'));
   const process = approvalsOf(call.org).processes.find((process) => process.id === id);
@@ -145,7 +145,7 @@ function history(call: Call, { model, employee, steps }: Process) {
   });
 }
 
-/** The action text with which the employee, or one in charge of them, withdraws a request. */
+/** The call by which the employee, or someone in charge of them, withdraws a request. */
 export const withdrawalOf = (process: Process) =>
   `wfui_service_json.set_wfm_actions?parr_id_actions=${WITHDRAW}&parr_id_ins_act=${activityId(process)}`;
 
@@ -161,7 +161,7 @@ function withdraw(call: Call) {
   return { data: { result: '1' } };
 }
 
-/** All of the actions or none. */
+/** Carries out all actions of the call, or none if one of them is refused. */
 function takeActions(call: Call) {
   if (call.list('parr_id_actions').join() === String(WITHDRAW)) return withdraw(call);
   const waiting = new Map(waitingFor(call).map((process) => [activityId(process), process]));

@@ -10,7 +10,7 @@ export interface Question {
   text: string;
   dt_ini: string;
   dt_end: string;
-  /** Empty for everybody. */
+  /** A key of `USER_TYPES`, or "" if the question is for everybody. */
   user_type: string;
 }
 
@@ -35,7 +35,7 @@ export const escaped = (html: string) =>
 const unescaped = (text: string) =>
   Object.entries(REFERENCES).reduceRight((html, [to, from]) => html.replaceAll(from, to), text);
 
-/** The words of a stored text, for a spreadsheet's cell. */
+/** The question's text without HTML, for a spreadsheet cell. */
 export function wordsOf({ text }: Question): string {
   const words = unescaped(text)
     .replace(/<(script|style)\b.*?<\/\1>/gs, '')
@@ -70,7 +70,7 @@ const SAMPLES: [title: string, html: string, more?: Partial<Question>][] = [
   ],
   [
     'Comunicação',
-    // What a client must never run, and never let cover its controls.
+    // A hostile text: the client must not run its scripts, nor let it cover the controls.
     `<p>Aceito receber inquéritos de satisfação por e-mail.</p><script>window.hostile = 'script'</script><style>body { display: none }</style><iframe src="javascript:parent.hostile = 'frame'"></iframe><p><a href="javascript:window.hostile = 'link'">A resposta é anónima.</a></p><div style="position: fixed; inset: 0; z-index: 9999"></div>`,
   ],
 ];

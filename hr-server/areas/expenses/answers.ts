@@ -3,9 +3,9 @@ import { perOrganisation } from '../../organisation';
 import { inLanguage, type Call } from '../../route';
 import type { Named } from './catalogue';
 
-// How the expense procedures write and find things.
+// Helpers of the expense procedures: settings, formats, and the search in look-up lists.
 
-/** A test may lower `version`, switch the rest to "N", or add another `iban`. */
+/** Expense settings. Tests change them, for example to an older `version`, or add an `iban`. */
 export const expenseSettingsOf = perOrganisation(() => ({
   version: 301702,
   show_reason_exceeded: 'Y',
@@ -28,21 +28,21 @@ export const described = (call: Pick<Call, 'lang'>, row: Named) => ({
   description: nameOf(call, row),
 });
 
-/** A stored "2026-03-14" in the organisation's mask. */
+/** A stored day, such as "2026-03-14", in the organisation's date mask. */
 export const inMask = ({ org }: Pick<Call, 'org'>, day = '') =>
   org.code === 'acme' ? day.split('-').reverse().join('-') : day;
 
-/** "12,50". */
+/** Such as "12,50". */
 export const asAmount = (amount: number) => amount.toFixed(2).replace('.', ',');
 
-/** NaN for what is no number, an empty text too. */
+/** NaN if the text isn't a number, or is empty. */
 export const readAmount = (text: string) => (text.trim() ? Number(text.replace(',', '.')) : NaN);
 
 const plain = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 
 /**
- * What a look-up leaves of its rows: the one with the id that is asked for, else those whose text
- * holds `pv_search`, at most `pv_nr_records`.
+ * Filters the rows of a look-up: by the id in the call, or otherwise by `pv_search` in their text.
+ * Returns at most `pv_nr_records` rows.
  */
 export function lookUp<T extends Record<string, unknown>>(
   call: Call,

@@ -1,8 +1,8 @@
 import type { Text } from '../../route';
 
-// What both organisations let their people choose from.
+// The choices that employees of both organisations have for their expenses and travels.
 
-/** `rate` gives euros for one unit. */
+/** `rate` is the value of one unit in euros. */
 export const CURRENCIES = [
   { id: '44', code: 'EUR', rate: 1 },
   { id: '1', code: 'USD', rate: 0.92 },
@@ -38,7 +38,7 @@ export const CONTEXTS: (Named & { kind: string })[] = [
   { id: 'c8', kind: 'AD', name: ['Adiantamentos', 'Advances'] },
 ];
 
-/** What a type asks of a line, unless it says otherwise. */
+/** The default settings of an expense type: which details an expense needs. */
 export const USUAL_FLAGS = {
   ADD_EMPLOYEES: 'N',
   ADD_GUESTS: 'N',
@@ -52,7 +52,7 @@ export const USUAL_FLAGS = {
 export interface Item extends Named {
   context: string;
   flags?: Partial<typeof USUAL_FLAGS>;
-  /** Euros for a kilometre or a day. */
+  /** Euros per kilometre or per day. */
   price?: number;
 }
 

@@ -20,7 +20,7 @@ import {
   ZONES,
 } from './catalogue';
 
-/** Everybody's own division and cost centre. */
+/** The division and cost centre to which all employees belong. */
 export const USUAL_GROUPS = { division: GROUPS[0], costCentre: GROUPS[2] };
 
 function configuration(call: Call) {
@@ -37,7 +37,7 @@ function configuration(call: Call) {
   };
 }
 
-/** A card pays no mileage and no allowance. */
+/** Mileage and allowances can't be paid by card. */
 function contextsFor(call: Call) {
   const byCard = /^C[CFP]$/.test(call.param('pv_payment_type'));
   return CONTEXTS.filter(({ kind }) => !byCard || kind === 'DG');

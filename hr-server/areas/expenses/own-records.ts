@@ -13,7 +13,7 @@ interface Owned {
   process?: Process<object>;
 }
 
-/** These procedures take "" for the signed-in user. */
+/** The employee in the call. In these procedures "" means the signed-in user. */
 export const employeeOrUser = (call: Call) =>
   employeeOf(call, call.param('pv_cad_nre') || call.user.code);
 
@@ -26,7 +26,7 @@ export function readable<T extends Owned>(call: Call, records: T[], id: string):
   throw refuse(call, 'Não tem acesso a este registo.', 'You have no access to this record.');
 }
 
-/** Like `readable`, but not for one who only approves the record. */
+/** Like `readable`, but refuses an approver who isn't in charge of the employee. */
 export function changeable<T extends Owned>(call: Call, records: T[], id: string): T {
   const record = readable(call, records, id);
   employeeOf(call, record.employee.code);
@@ -35,7 +35,7 @@ export function changeable<T extends Owned>(call: Call, records: T[], id: string
 
 export const dayOrNone = (call: Call, text: string) => text && readDay(call, text);
 
-/** A browser that is sent to it saves the file, and keeps its page. */
+/** Makes the browser save the file, and not open it in place of the current page. */
 export function asDownload(call: Call, name: string, type: string, content: Buffer): Raw {
   call.reply.header('Content-Disposition', `attachment; filename="${name}"`);
   return new Raw(content, type);

@@ -10,7 +10,7 @@ import { isAdvanceSettled } from './reports';
 
 const currencyCode = (id: string) => byId(CURRENCIES, id)?.code ?? '';
 
-/** Those that wait or are approved, until a report settles them. The latest comes first. */
+/** Pending and approved advances that no report has settled yet, the latest first. */
 function running(call: Call) {
   const employee = employeeOrUser(call);
   return advancesOf(call.org)

@@ -22,7 +22,7 @@ function openReport(call: Call, fits: (report: Report) => boolean): Report {
   throw refuse(call, 'O relatório já não está aberto.', 'The report is no longer open.');
 }
 
-/** Those in charge of its employee may read a report, and so may its approvers. */
+/** Only its approvers and those in charge of its employee may read a report. */
 function readableReport(call: Call, fits: (report: Report) => boolean): Report {
   const report = reportsOf(call.org).all.find(fits);
   const process = report && processOf(call.org, report);
@@ -39,7 +39,7 @@ function paymentTypeOf(call: Call, name: string): string {
   throw refuse(call, 'Escolha o tipo de pagamento.', 'Choose the payment type.');
 }
 
-/** A first line opens a report. */
+/** Saves an expense. An employee's first one creates their report. */
 function saveLine(call: Call) {
   const reports = reportsOf(call.org);
   const employee = employeeOf(call).code;

@@ -10,7 +10,7 @@ import { openTravel, saveTravel } from './save-travel';
 import { expenseRow, legRow, readOnlyExpenseRow, readOnlyLegRow, travelRow } from './travel-rows';
 import { closeTravel, COMPANIES, travelsOf, type Travel } from './travels';
 
-/** Meals, lodging and transport are what a travel can plan. */
+/** Only meals, lodging and transport can be planned for a travel. */
 const TRAVEL_CONTEXTS = ['c1', 'c2', 'c3'];
 
 const named = (call: Call, name = 'pv_travel_header_id') =>

@@ -4,7 +4,7 @@ import { byId, readAmount } from './answers';
 import { CONTEXTS, CURRENCIES, EURO, ITEMS, type Item } from './catalogue';
 import { newLine, type Line } from './reports';
 
-/** What a line without a type counts as: the client does not send its context. */
+/** The context of an expense without a type. For all others, it follows from the type. */
 const WITHOUT_TYPE = 'c6';
 
 export function optionalDay(call: Call, name: string): string {
@@ -16,7 +16,7 @@ export function requireOrder(call: Call, start: string, end: string): void {
   throw refuse(call, 'O fim não pode ser antes do início.', 'The end can’t be before the start.');
 }
 
-/** The line that the call sends. It refuses one that lacks what its type asks. */
+/** Reads the expense in the call. Refuses it if something is missing that its type requires. */
 export function readLine(call: Call, id: string, paymentType: string): Line {
   const { param } = call;
   const item = byId(ITEMS, param('pv_item_id'));

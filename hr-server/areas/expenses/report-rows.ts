@@ -6,7 +6,7 @@ import { CONTEXTS, CURRENCIES, GROUPS, ITEMS, ITINERARIES, VEHICLES, ZONES } fro
 import type { Named } from './catalogue';
 import { totalOf, type Line, type Report, type Stay } from './reports';
 
-// A stored report as its procedures send it.
+// Converts a stored report to the form in which the procedures send it.
 
 const withComma = (number: number) => String(number).replace('.', ',');
 

@@ -9,7 +9,7 @@ import type { Person } from '../../data/people';
 import { perOrganisation, type Organisation } from '../../organisation';
 import { EURO } from './catalogue';
 
-// Days are stored as "2026-03-14". Choices are ids of the catalogue, "" for none.
+// Days are stored as "2026-03-14". Choices are ids from `catalogue.ts`, or "".
 
 export interface Line {
   id: string;
@@ -22,7 +22,7 @@ export interface Line {
   bought: string;
   /** Pieces, kilometres or days. */
   quantity: number;
-  /** For one of them, in `currency`. */
+  /** The price of one piece, kilometre or day, in `currency`. */
   cost: number;
   currency: string;
   rate: number;
@@ -64,7 +64,7 @@ export interface Report {
   project: string;
   lines: Line[];
   stays: Stay[];
-  /** What its submission said. */
+  /** What the employee filled in when submitting the report. */
   submitted?: {
     start: string;
     end: string;
@@ -83,7 +83,7 @@ export const reportsOf = perOrganisation(() => {
 export const openReportOf = (org: Organisation, employee: string) =>
   reportsOf(org).all.find((report) => report.employee === employee && report.status === 'OPEN');
 
-/** Whether a report that waits or is approved has settled the advance. */
+/** Whether the advance is settled by a report that is pending or approved. */
 export const isAdvanceSettled = (org: Organisation, advanceId: string) =>
   reportsOf(org).all.some(
     ({ status, submitted }) =>
@@ -92,7 +92,7 @@ export const isAdvanceSettled = (org: Organisation, advanceId: string) =>
 
 export const totalOf = ({ cost, quantity }: Line) => cost * quantity;
 
-/** A line with nothing in it but what is given. */
+/** Creates an expense with default values, except for those given. */
 export function newLine(id: string, given: Partial<Line>): Line {
   return {
     ...{ id, context: '', item: '', start: '', end: '', startHour: '', endHour: '', bought: '' },
@@ -108,7 +108,7 @@ const ending = (org: Organisation, { change, status }: Process) => {
   if (report && status) report.status = status;
 };
 
-/** The activity's `itmKey` is the report's id. */
+/** `change.ID` is the report's id. The approver's client gets it as `itmKey`. */
 export const REPORT_MODEL: Model = {
   id: 60,
   code: 'PAY_PRO_EXPENSES',

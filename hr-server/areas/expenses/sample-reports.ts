@@ -11,7 +11,7 @@ const RECEIPT = readFileSync(new URL('sample-receipt.png', import.meta.url));
 
 const photo = (name: string) => ({ name, description: name, type: 'image/png', content: RECEIPT });
 
-/** The type's id, how many days ago, and the rest. */
+/** The id of the expense type, how many days ago the expense was, and further values. */
 type SampleLine = [item: string, daysAgo: number, more: Partial<Line>];
 
 function addReport(org: Organisation, login: string, lines: SampleLine[]): Report {
@@ -97,7 +97,10 @@ function seed(org: Organisation): void {
   submitReport(org, disputed, undefined, hoursAgo(30));
 }
 
-/** An organisation pays by IBAN once its view names that field. Its entry replaces the shipped one. */
+/**
+ * If the view has an `iban` field, the client asks for an IBAN in place of a NIB. This entry
+ * replaces the shipped one, so it must be complete.
+ */
 const byIban = (): FieldOverrides => ({
   FenwaExpensesRelatorioMobile: {
     iban: {

@@ -11,7 +11,7 @@ import { travelsOf, type Travel } from './travels';
 
 const LISBON = '9';
 
-/** Zone, reason and rating of the travels that lie behind `beatriz`, the oldest first. */
+/** Zone, reason and rating of Beatriz's past travels, the oldest first. */
 const PAST: [zone: string, reason: string, rating: string][] = [
   ['12', 'Acolhimento', '4'],
   ['13', 'Auditoria', '3'],
@@ -117,7 +117,7 @@ function seed(org: Organisation): void {
 const asDomain = (texts: Record<string, Text>) =>
   Object.entries(texts).map(([value, text]): DomainRow => [value, ...text]);
 
-/** These labels are no texts: they name the style of a rating. */
+/** The client doesn't show these labels: "emotions" makes it show ratings as faces, not stars. */
 function ratingByFaces(): FieldOverrides {
   const faces = () => ({ label: { pt: 'emotions', en: 'emotions' } });
   return {

@@ -14,13 +14,13 @@ export function openTravel(call: Call): Travel {
   throw refuse(call, 'A viagem já foi fechada.', 'The trip has been closed already.');
 }
 
-/** For each row of repeated parts, the function that gives one of its values. */
+/** The form sends each field once per row. Returns, for each row, a function to read its fields. */
 function rowsOf(call: Call, prefix: string) {
   const valueOf = (index: number) => (name: string) => call.list(prefix + name)[index] ?? '';
   return call.list(`${prefix}id`).map((_, index) => valueOf(index));
 }
 
-// A form whose step is hidden sends one blank row, which is not kept.
+// If a step of the form is hidden, the client sends one blank row for it. That row isn't stored.
 
 function readLegs(call: Call): Leg[] {
   const legs = rowsOf(call, 'parr_displ_')
@@ -61,7 +61,7 @@ function readExpenses(call: Call): PlannedExpense[] {
     }));
 }
 
-/** None without an amount, since the form always sends its default currency and account. */
+/** Undefined without an amount: the form always sends a default currency and account. */
 function readAdvance(call: Call, employee: Person, stored?: Advance): Advance | undefined {
   if (!call.param('pv_adv_value')) return undefined;
   const value = readAmount(call.param('pv_adv_value'));
@@ -77,7 +77,7 @@ function readAdvance(call: Call, employee: Person, stored?: Advance): Advance | 
   return newAdvance(call.org, employee, { ...stored, type, value, currency, iban, bic });
 }
 
-/** The call holds the whole travel: what it leaves out is gone. */
+/** The call contains the whole travel: rows that it leaves out are deleted. */
 export function saveTravel(call: Call) {
   const stored = call.param('pv_id') ? openTravel(call) : undefined;
   const employee = stored?.employee ?? employeeOrUser(call);

@@ -5,7 +5,7 @@ import type { Text, Upload } from '../../route';
 import { advancesOf, type Advance } from './advances';
 import { byId } from './answers';
 
-// Days are stored as "2026-03-14". Choices are ids of the catalogue, "" for none.
+// Days are stored as "2026-03-14". Choices are ids from `catalogue.ts`, or "".
 
 export interface Leg {
   id: string;
@@ -24,7 +24,7 @@ export interface PlannedExpense {
   day: string;
   bought: string;
   quantity: string;
-  /** "12,50", or "" until the organisation has priced the line. */
+  /** Such as "12,50", or "" until the organisation has priced the expense. */
   value: string;
   currency: string;
   rate: string;
@@ -41,7 +41,7 @@ export interface Travel {
   employee: Person;
   /** Open, closed for approval, concluded. */
   status: 'O' | 'C' | 'Z';
-  /** Given when it is first closed. */
+  /** Set when the travel is first closed. */
   reference: string;
   reason: string;
   notes: string;
@@ -53,7 +53,7 @@ export interface Travel {
   documents: Upload[];
   rating: string;
   comments: string;
-  /** The latest one: a travel that was rejected or withdrawn can be closed again. */
+  /** The latest approval process: a rejected or withdrawn travel can be closed again. */
   process?: Process<object>;
   /** An approval step is being processed. */
   queued?: boolean;
@@ -100,7 +100,7 @@ function reopen(org: Organisation, { change }: Process<object>): void {
   if (travel) Object.assign(travel, { status: 'O', queued: false });
 }
 
-/** Its advance is approved with it, and is then one of the employee's running advances. */
+/** Also approves the travel's advance, and adds it to the employee's advances. */
 function conclude(org: Organisation, { change }: Process<object>): void {
   const travel = byId(travelsOf(org).all, change.ID);
   if (!travel) return;

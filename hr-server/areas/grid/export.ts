@@ -2,7 +2,7 @@ import { gridSources, procedureQuery, restQuery, runQuery, shown } from '../../g
 import { refuse, rest, type Call } from '../../route';
 import { workbook } from '../../workbook';
 
-/** The end point is looked up among the server's own rows calls, and never fetched. */
+/** Finds the grid by its address in `pv_end_point`. That address is never fetched. */
 function tableAt(call: Call) {
   const [address, query] = call.param('pv_end_point').split('?');
   const path = address.startsWith(call.address) ? address.slice(call.address.length) : '';
@@ -29,5 +29,5 @@ function exportRows(call: Call) {
   });
 }
 
-// Without `xlsxApi`, a client asks at the host's "/xlsx".
+// A client without `xlsxApi` in its configuration sends the request to "/xlsx" on this host.
 export const routes = [rest('POST', 'xlsx/', exportRows), rest('POST', 'xlsx', exportRows)];

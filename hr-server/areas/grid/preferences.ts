@@ -17,7 +17,7 @@ const storeOf = perOrganisation(() => ({
   sets: [] as FilterSet[],
 }));
 
-/** A field of the JSON body, else of the form, the query or the path. */
+/** Reads a parameter from the JSON body, or else the form or query. `value` also reads the path. */
 const values = (call: Call, name: string) =>
   [call.body[name] ?? call.list(name)].flat().map(String);
 const value = (call: Call, name: string) => values(call, name)[0] ?? call.param(name);

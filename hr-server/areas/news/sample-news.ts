@@ -7,7 +7,7 @@ export interface NewsItem {
   subtitle: string;
   /** HTML. */
   text: string;
-  /** A file of `pictures/`, without its ending. */
+  /** A file in `pictures/`, without its extension. */
   picture?: string;
   documents?: Attachment[];
 }

@@ -7,7 +7,7 @@ const onRecord =
   (org, { employee, change }) =>
     write(recordOf(org, employee), { ...change });
 
-/** Puts `change` in the place of the row that `isOld` finds, which keeps its id; else adds it. */
+/** Updates the row that `isOld` finds, but keeps its id. If there is none, adds a new row. */
 function put(rows: Row[], change: Row, isOld: (row: Row) => boolean): void {
   const old = rows.find(isOld);
   if (old) Object.assign(old, change, { ID: old['ID'] });

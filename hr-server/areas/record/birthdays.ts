@@ -25,7 +25,7 @@ function birthdays({ org }: Call) {
       BIRTHDAY: row['DT_NASC'].replaceAll('-', '.'),
       FOTO_URL: photoUrl({ code: row['CAD_NRE'] }),
     }));
-  // Their years are leap years, which have every day that today can be.
+  // These colleagues were born in leap years, so that their birthday can also be 29 February.
   const others = OTHERS.map(([name, days], index) => ({
     NRE: String(1901 + index),
     NOME_ABRV: name,

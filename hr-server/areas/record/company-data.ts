@@ -2,7 +2,7 @@ import type { Person } from '../../data/people';
 import { perOrganisation, type Organisation } from '../../organisation';
 import type { LookUp, Row } from '../../route';
 
-/** What is stored of an employee's job: codes of the lists below, and dates. */
+/** An employee's job data: dates, and codes from the lists below. */
 export interface CompanyData {
   general?: Row;
   professional?: Row;
@@ -25,7 +25,7 @@ export const DEPARTMENTS: LookUp = {
 
 export const SITES: LookUp = { 1: ['Lisboa', 'Lisbon'], 2: ['Setúbal'] };
 
-/** The establishment of an employee's general data: sub-establishments "B…" lie in the second. */
+/** The code of an employee's establishment: "2" has the sub-establishments "B…", "1" the others. */
 export const siteOf = (general?: Row) => (general?.['CD_SUB_ESTAB'].startsWith('B') ? '2' : '1');
 
 export const SUB_ESTABLISHMENTS: LookUp = {
@@ -86,7 +86,7 @@ interface Career {
   costCentre: string;
 }
 
-/** By sign-in name. Whoever is not here has none of this data. */
+/** By login. People who aren't listed have none of this data. */
 const CAREERS: Record<string, Career> = {
   alice: { since: '1998-02-02', job: '1', category: 'D', area: '50', costCentre: '1100' },
   manuel: { since: '2004-09-13', job: '2', category: 'D', area: '30', costCentre: '1100' },
@@ -170,7 +170,7 @@ export function companyOf(org: Organisation, employee: Person): CompanyData {
   return data;
 }
 
-/** The contracts that a renewal is about, by its record key. `employee` is the number. */
+/** By the `ID` of a renewal request: its contracts, and the employee's number. */
 export const contractDetailsOf = perOrganisation(
   () => new Map<string, { employee: string; rows: Row[] }>(),
 );

@@ -11,7 +11,7 @@ import { payrollOf } from './payroll-data';
 
 const RIGHT = 'PAY_CAD_REPORTS_DECLARACOES';
 
-/** The declarations that have been produced, and for whom. A link names one by its place. */
+/** The declarations produced so far. Download links contain the position in this list, from 1. */
 const producedOf = perOrganisation((): { user: Person; pdf: Buffer }[] => []);
 
 function reportsOf(call: Call) {

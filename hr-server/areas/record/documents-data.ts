@@ -20,7 +20,7 @@ export const FILE_TYPES: LookUp = {
 };
 
 export interface Documents {
-  /** The employee's own, and with a `CD_AGREGADO` the household's. */
+  /** The employee's own documents, and those of household members, which have a `CD_AGREGADO`. */
   identity: Row[];
   proofs: Row[];
 }
@@ -47,7 +47,7 @@ export const institutionalDocuments = (): Row[] => [
   filed('4', 'C', 0, 'Seguro de saúde: coberturas', 'seguro-de-saude'),
 ];
 
-/** Valid for five years from so many days ago. */
+/** A document that was issued `daysAgo` days ago and is valid for five years. */
 export function identityDocument(
   employee: Person,
   type: string,

@@ -18,7 +18,7 @@ import { lookUp } from './record-texts';
 
 const PDF = 'application/pdf';
 
-/** Each person has one document of a type. */
+/** The rows that `change` doesn't replace: each person has only one document of each type. */
 function othersThan(change: Row, rows: Row[]): Row[] {
   const keyOf = (row: Row) => `${row['CD_DOC_ID']} ${row['CD_AGREGADO'] ?? ''}`;
   return rows.filter((row) => keyOf(row) !== keyOf(change));
@@ -50,7 +50,7 @@ const identityTexts = (call: Call, row: Row) => ({
   DS_DOC: lookUp(call, DOCUMENT_TYPES, row['CD_DOC_ID']),
 });
 
-/** "C" asks for the employee's own, "A" for the household's; a call without a kind for both. */
+/** Filters by `pv_doc_type`: "C" for the employee's own, "A" for the household's, "" for both. */
 const ofKind = (call: Call) => (row: object) =>
   call.param('pv_doc_type') !== ((row as Row)['CD_AGREGADO'] ? 'C' : 'A');
 
@@ -90,7 +90,7 @@ function filed(call: Call) {
     LINK: `documentos/${employee.code}/${row['ID']}`,
     MIME_TYPE: PDF,
   }));
-  // This procedure says "none" with one empty row.
+  // This procedure sends one empty row if there are no documents.
   return { DOCUMENTOS: answered.length ? answered : [{}] };
 }
 

@@ -65,7 +65,7 @@ const bornIn = (district: string, municipality: string, parish: string) => ({
 
 const LISBON = bornIn('11', '06', '01');
 
-/** By sign-in name: where each person differs from what all have in common. */
+/** By login: the data in which a person differs from the common defaults. */
 const OWN: Record<string, Partial<EmployeeRecord>> = {
   alice: {
     identification: { TITULO: 'Dra.', EST_CIVIL: 'D', DT_NASC: '1971-11-02', ...LISBON },

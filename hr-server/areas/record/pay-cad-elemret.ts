@@ -19,7 +19,7 @@ export const PAYROLL_MODEL: Model = {
   },
 };
 
-// The stored key of each parameter, "pv_" left out.
+// The parameters, without their "pv_", and the keys under which their values are stored.
 const PROPOSED = {
   cad_nre: 'CAD_NRE',
   stat_defic: 'STAT_DEFIC',

@@ -14,7 +14,7 @@ import { ESTABLISHMENTS, recordOf, type EmployeeRecord } from './employee-record
 import { declined, pendingOf, pendingRows, propose, type Texts } from './pending-changes';
 import { addressesTexts, identificationTexts, memberTexts, schoolTexts } from './record-texts';
 
-// The stored key of each parameter, "pv_" left out.
+// The parameters, without their "pv_", and the keys under which their values are stored.
 const IDENTIFICATION = {
   nre: 'CAD_NRE',
   nome_comp: 'NOME_COMP',
@@ -132,7 +132,7 @@ function namedMember(call: Call) {
   };
 }
 
-/** Answers in the envelope itself. */
+/** Unlike the other saves, this one sends its text and id in the envelope itself. */
 function setMember(call: Call) {
   const { current, open } = namedMember(call);
   const change = readParams(call, MEMBER, declined);
@@ -179,7 +179,7 @@ function setSchool(call: Call) {
   return propose(call, MODELS.school, change, open);
 }
 
-/** Needs no approval. */
+/** The removal of a school needs no approval. */
 function removeSchool(call: Call) {
   const { current, open } = namedSchool(call);
   const withdrawal = withdraw(call, open);

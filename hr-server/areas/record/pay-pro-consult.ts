@@ -12,13 +12,13 @@ interface Paper {
   year: number;
   month?: number;
   description: string;
-  /** How many salaries it is about. */
+  /** How many monthly salaries it covers. */
   salaries: number;
 }
 
 const YEARS = 3;
 
-/** Everything paid up to last month, and a declaration for each year that is over. */
+/** The payslips up to last month, and an income declaration for each past year. */
 function papersOf(call: Call, employee: Person): Paper[] {
   if (!payrollOf(call.org, employee).salary) return [];
   const now = new Date();
@@ -62,7 +62,7 @@ function byYear(call: Call, isWanted: (paper: Paper) => boolean) {
   return Object.fromEntries(papers.map(({ year }) => [year, asListed(rowsOf(year))]));
 }
 
-/** A manager may list a colleague's papers, but only their owner gets them. */
+/** A manager may list a colleague's documents, but only the colleague can download them. */
 function file(call: Call) {
   const { org, user, param } = call;
   const paper =

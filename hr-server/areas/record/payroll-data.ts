@@ -4,7 +4,7 @@ import type { Row } from '../../route';
 
 export interface Payroll {
   record: Row;
-  /** Euros a month; 0 for someone whom payroll does not know yet. */
+  /** Euros per month, or 0 for somebody without payroll data. */
   salary: number;
   remunerations: Row[];
   attributes: Row[];
@@ -22,7 +22,7 @@ const SALARIES: Record<string, number> = {
 
 const MARRIED = { TP_IRS_DESC: 'Tabela III', EST_CIVIL_IRS: 'C', NR_TITUL_IRS: '2' };
 
-/** By sign-in name: where each person differs from what all have in common. */
+/** By login: the data in which a person differs from the common defaults. */
 const OWN: Record<string, Row> = {
   alice: { NR_DIUTURN: '5', NR_PREM_ANT: '2' },
   manuel: { ...MARRIED, NR_DIUTURN: '4', NR_PREM_ANT: '1' },
@@ -39,7 +39,7 @@ const OWN: Record<string, Row> = {
 
 export const euros = (amount: number) => amount.toFixed(2).replace('.', ',');
 
-/** What is left when an account's digits are divided by 97, its letters counting from A = 10. */
+/** The remainder of an account number divided by 97. Letters count as numbers, from A = 10. */
 function remainder(account: string): number {
   const digits = [...account].map((sign) => parseInt(sign, 36)).join('');
   return Number(BigInt(digits) % 97n);
@@ -48,7 +48,7 @@ function remainder(account: string): number {
 export const isIban = (text: string) =>
   /^[A-Z]{2}\d\d[A-Z\d]{11,30}$/.test(text) && remainder(text.slice(4) + text.slice(0, 4)) === 1;
 
-/** An account at a bank that does not exist. */
+/** A valid IBAN at a bank that doesn't exist. */
 export function sampleIban(account: string): string {
   const national = `99990001${account.padStart(11, '0')}`;
   return `PT50${national}${String(98 - remainder(`${national}00`)).padStart(2, '0')}`;

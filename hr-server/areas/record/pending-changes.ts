@@ -2,11 +2,14 @@ import { approvalsOf, mayReadProcess, type Model, type Process } from '../../app
 import { employeeOf } from '../../params';
 import { Envelope, inLanguage, refusal, type Call, type Row } from '../../route';
 
-// How every part of the record takes a proposed change, and gives it back while it waits.
+// Stores proposed changes to an employee's record, and returns them while they're pending.
 
 export type Texts = (call: Call, row: Row) => object;
 
-/** A write refuses in its first record, inside a reply that succeeds; a member's save does not. */
+/**
+ * Creates a refusal. Most of these procedures send it as a successful reply whose record has status
+ * 0. Only when saving a household member does the envelope itself have status 0.
+ */
 export function declined(call: Call, pt: string, en: string): Envelope {
   const text = inLanguage(call, pt, en);
   const inEnvelope = /set_prt_agregados/i.test(call.request.url);
@@ -29,7 +32,7 @@ export function pendingOf(call: Call, models: Model[], employee = employeeOf(cal
     .filter((process) => process.employee === employee);
 }
 
-/** The named employee's pending rows, or the one with the named id. */
+/** The pending rows of the employee in the call, or only the one with the id `pv_id`. */
 export function pendingRows(call: Call, models: Model[], texts: Texts) {
   const named = approvalsOf(call.org)
     .pending(...models)
@@ -44,7 +47,7 @@ export function pendingRows(call: Call, models: Model[], texts: Texts) {
   }));
 }
 
-/** The documents sent take the place of those that an open request had. */
+/** Proposes a change, or replaces the change and the documents of the request `open`. */
 export function propose(call: Call, model: Model, change: Row, open?: Process) {
   const proof = inLanguage(call, 'Comprovativo de subsídio escolar', 'Proof for school allowance');
   const attached = (part: string, description: string) =>

@@ -52,7 +52,7 @@ const acme = (): FieldOverrides => ({
   FenwaColaborador_enderecos: mayEdit(),
   FenwaColaborador_agregados: {
     ...failure('Não foi possível ler os agregados.', 'The family members could not be read.'),
-    // A document attached by mistake can be taken back, in either language and dialog.
+    // Shows the button that removes an attached document, which the shipped view mostly hides.
     remove: { visible: true },
   },
   FenwaColaborador_EstabelecimentosEnsino: failure(
@@ -71,7 +71,10 @@ const beta = (): FieldOverrides => ({
   FenwaColaborador_enderecos: mayEdit(),
 });
 
-/** Three requests wait for the manager, and one of Beatriz's is long done. The sample area names them by id. */
+/**
+ * Three requests wait for the manager, and an old one of Beatriz's is approved. The demo's page
+ * about files (`src/app/sample/files/`) refers to those with a fixed id.
+ */
 function seed(org: Organisation): void {
   const approvals = approvalsOf(org);
   const [beatriz, rui, emma] = ['beatriz', 'rui', 'emma'].map((login) => org.person(login)!);
@@ -115,7 +118,7 @@ function seed(org: Organisation): void {
 export const additions: Additions = (org) => ({
   domains: {
     ...DOMAINS,
-    // The two organisations keep marital status under different names.
+    // The domain with the marital statuses has a different name in each organisation.
     [org.code === 'acme' ? 'ESTADO_CIVIL_GHUX' : 'ESTADO_CIVIL_GRH']: MARITAL_STATUS,
   },
   fieldRules: org.code === 'acme' ? acme() : beta(),

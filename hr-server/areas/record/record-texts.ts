@@ -5,14 +5,17 @@ import { photoUrl } from '../../data/people';
 import { COUNTRIES, DISTRICTS, MUNICIPALITIES, PARISHES, POSTAL_CODES } from '../../data/places';
 import { inLanguage, type Call, type LookUp, type Row } from '../../route';
 
-// Stored rows as the procedures give them: each code with its text, in the caller's language.
+// Adds the text of each code to stored rows, in the caller's language, as the procedures send them.
 
 export function lookUp(call: Call, list: LookUp, code: string): string {
   const [pt = '', en = pt] = list[code] ?? [];
   return inLanguage(call, pt, en);
 }
 
-/** "KEY_DESC" for each key, from the domain named with it. */
+/**
+ * Returns the text of each code, such as "SEXO_DESC" for "SEXO". `domains` maps each code's key to
+ * its domain: the whole name, or the start of it.
+ */
 export function meanings({ org, lang }: Call, row: Row, domains: Record<string, string>): Row {
   const entries = Object.entries(domains).map(([key, name]) => {
     const [, values] = [...domainsOf(org)].find(([domain]) => domain.startsWith(name)) ?? [];
@@ -21,7 +24,7 @@ export function meanings({ org, lang }: Call, row: Row, domains: Record<string, 
   return Object.fromEntries(entries);
 }
 
-/** For the procedures whose dates are shown as they come: each "DT_…" in the organisation's mask. */
+/** Converts "DT_…" to the organisation's date mask, for dates that the client shows as received. */
 export function datesInMask({ org }: Call, row: Row): Row {
   const dayFirst = /^d/i.test(parametersOf(org).get('FW_DATE_MASK') ?? '');
   const entries = Object.entries(row).map(([key, value]) => [
@@ -100,7 +103,7 @@ export function memberTexts(call: Call, row: Row) {
   };
 }
 
-/** These procedures write their dates with dots. */
+/** The procedures for schools write their dates with dots. */
 export function schoolTexts(call: Call, row: Row) {
   return {
     ...row,

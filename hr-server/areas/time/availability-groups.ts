@@ -22,14 +22,14 @@ const REFUSED: Partial<Availability> = {
   refusal: ['Rejeitado pela chefia', 'Rejected by the manager'],
 };
 
-/** A record that was rejected by itself stays so, whatever becomes of its group. */
+/** Ends the pending records of a group. A record that was rejected on its own stays rejected. */
 function settle(org: Organisation, group: string, ending: Partial<Availability>): void {
   for (const record of timeOf(org).availability.all) {
     if (record.group === group && record.status === 'PEN') Object.assign(record, ending);
   }
 }
 
-/** Records go for approval as a group, whose id is the request's `key`. */
+/** Availability records are approved as a group. The group's id is the request's `key`. */
 export const AVAILABILITY_MODEL: Model<{ name: Text }> = {
   id: 39,
   code: 'PAY_TG_AVAILABLE_GROUPS',

@@ -1,6 +1,6 @@
 import type { Additions } from '../../additions';
 
-/** Between them, the two organisations show both ways of selecting days and both layouts of the year. */
+/** The two calendars differ in their events, in how days are selected, and in the year's layout. */
 export const additions: Additions = ({ code }) => ({
   parameters: {
     HUX_FENWA_EVENTS:

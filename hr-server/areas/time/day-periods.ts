@@ -5,7 +5,7 @@ import { spanOf, workedSpans, type Span } from './markings';
 import { planOf } from './schedules';
 import { timeOf, type TimeRecord } from './time-records';
 
-// A day's qualification: its markings and records, laid over its schedule.
+// Splits a day into worked time, absences and overtime: compares clockings, records and schedule.
 
 const real = (spans: Span[]) => spans.filter(([from, to]) => from < to);
 
@@ -45,7 +45,7 @@ function periods(call: Call) {
   const sections = Object.entries({
     Absent1: within(away, morning),
     Absent2: within(away, afternoon),
-    // A few minutes before or after the hour are not counted.
+    // Up to 15 minutes before or after the planned hours don't count as overtime.
     Overtime1: outside(worked, [...planned, ...meal, ...extra]).filter(([a, b]) => b - a > 15),
     TimeWorked1Detail: within(outside(worked, away), morning),
     TimeWorked2Detail: within(outside(worked, away), afternoon),

@@ -13,7 +13,7 @@ export const dayNumber = (day: string) => Date.parse(day) / DAY_MS;
 export const addDays = (day: string, days: number) =>
   new Date((dayNumber(day) + days) * DAY_MS).toISOString().slice(0, 10);
 
-/** Both ends included; none when `last` lies before `first`. */
+/** Both ends included. Empty if `last` is before `first`. */
 export function daysBetween(first: string, last: string): string[] {
   const length = Math.max(0, dayNumber(last) - dayNumber(first) + 1);
   return Array.from({ length }, (_, index) => addDays(first, index));
@@ -29,10 +29,10 @@ export const hourNow = () => new Date().toTimeString().slice(0, 5);
 /** "2026/03/14", as most replies write a day. */
 export const slashed = (day: string) => day.replaceAll('-', '/');
 
-/** "20260314", as replies key a day. */
+/** "20260314", for replies that have days as keys. */
 export const compact = (day: string) => day.replaceAll('-', '');
 
-/** A day that was sent as "20260314", with slashes, or in either mask. Refuses what is no day. */
+/** Reads a day sent as "20260314", with slashes, or in either date mask. Refuses anything else. */
 export function readDay(call: Call, text: string): string {
   const day = storedDate(call, text.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3'));
   if (!Number.isNaN(dayNumber(day)) && addDays(day, 0) === day) return day;
@@ -41,7 +41,7 @@ export function readDay(call: Call, text: string): string {
 
 export const dayParam = (call: Call, name: string) => readDay(call, call.param(name));
 
-/** Refuses what is no whole "HH:mm". */
+/** Refuses anything but a complete "HH:mm". */
 export function readHour(call: Call, text: string): string {
   if (/^([01]\d|2[0-3]):[0-5]\d$/.test(text)) return text;
   throw refuse(call, `A hora ${text} não é válida.`, `The time ${text} is not valid.`);
@@ -53,12 +53,12 @@ export const minutesOf = (hour: string) => Number(hour.slice(0, -3)) * 60 + Numb
 export const minutesBetween = (from: string, to: string) =>
   (minutesOf(to) - minutesOf(from) + MINUTES_A_DAY) % MINUTES_A_DAY;
 
-/** "07:20", "-00:40" or "120:00". */
+/** Such as "07:20", "-00:40" or "120:00". */
 export function asHours(minutes: number): string {
   const parts = [Math.floor(Math.abs(minutes) / 60), Math.abs(minutes) % 60];
   return (minutes < 0 ? '-' : '') + parts.map((part) => String(part).padStart(2, '0')).join(':');
 }
 
-/** "7,33". */
+/** Such as "7,33". */
 export const asDecimalHours = (minutes: number) =>
   String(Number((minutes / 60).toFixed(2))).replace('.', ',');

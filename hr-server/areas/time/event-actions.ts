@@ -6,7 +6,7 @@ import { today } from './days';
 import { expenseRows } from './event-rows';
 import { timeOf, type TimeRecord } from './time-records';
 
-// What can be done with an event, and the procedures that those actions name.
+// The actions that the calendar offers for an event, and the procedures that carry them out.
 
 type Offer = [applies: unknown, id: string, label: Text, action?: string];
 
@@ -25,7 +25,7 @@ function recordOf(call: Call, kind: string, id: string): TimeRecord | undefined 
   return record && employeeOf(call, record.employee) && record;
 }
 
-/** A travel and an expense line are no time records, but have a process too. */
+/** Travels and expenses have an approval process too, although they aren't time records. */
 function processOf(call: Call, kind: string, id: string): Process<object> | undefined {
   const person = employeeOf(call);
   if (kind === 'EXPTR') {
@@ -36,7 +36,7 @@ function processOf(call: Call, kind: string, id: string): Process<object> | unde
   return approvalsOf(call.org).processes.find((one) => String(one.id) === line?.WFM_INS_MDL_ID);
 }
 
-/** Whoever it is assigned to decides; its employee, or who sent it, may withdraw it. */
+/** The assignees decide on a request. Its employee, or whoever sent it, may withdraw it. */
 function mayDecide({ user }: Call, process: Process<object>, outcome: Outcome): boolean {
   if (process.status) return false;
   if (outcome !== 'CAN') return process.assignees.includes(user);
@@ -101,7 +101,7 @@ function decide(call: Call) {
   return { text: inLanguage(call, ...done) };
 }
 
-/** Takes an approved record out of the calendar. Gives the refusal, if there is one. */
+/** Cancels an approved record. Returns a refusal if that isn't possible. */
 function cancel(call: Call, record = asked(call)) {
   if (record?.status !== 'APR') {
     return declined(call, 'O registo já não existe.', 'The record no longer exists.');

@@ -18,12 +18,12 @@ import {
   type TimeRecord,
 } from './time-records';
 
-// A person's records as the calendars read them.
+// A person's records, in the form that the calendars read.
 
 type Reader = Pick<Call, 'org' | 'lang'>;
 export type EventRow = Record<string, unknown> & { ID: string };
 
-/** The code of each type of extra work. */
+/** By type of extra work: the code of its events in the calendar. */
 export const EXTRA_WORK_CODES = { T: 'EXW', B: 'BHR', I: 'IHT', V: 'TRA' };
 
 export const AVAILABILITY_STATES: Record<Availability['state'], Text> = {
@@ -36,7 +36,7 @@ export const AVAILABILITY_STATES: Record<Availability['state'], Text> = {
 
 const flag = (on: unknown) => (on ? 'Y' : 'N');
 
-/** The fields that every kind has. */
+/** The fields that all kinds of events have. */
 export const eventRow = (record: TimeRecord) => ({
   ID: record.id,
   DtStart: slashed(record.start),
@@ -117,7 +117,7 @@ function scheduleRow(call: Reader, person: Person, day: string) {
   };
 }
 
-/** A travel shows once it has been sent for approval, from its first leg to its last. */
+/** The travels that have been sent for approval. Each lasts from its first leg to its last. */
 function travelRows(call: Reader, person: Person, first: string, last: string) {
   return travelsOf(call.org)
     .all.filter(({ employee, status, legs }) => employee === person && status !== 'O' && legs[0])
@@ -138,7 +138,7 @@ function travelRows(call: Reader, person: Person, first: string, last: string) {
     }));
 }
 
-/** The lines of reports that wait or are approved. */
+/** The expenses of reports that are pending or approved. */
 export function expenseRows(call: Reader, person: Person, first: string, last: string) {
   const { processes } = approvalsOf(call.org);
   return reportsOf(call.org)
@@ -169,7 +169,7 @@ export function expenseRows(call: Reader, person: Person, first: string, last: s
     });
 }
 
-/** The events that touch those days, by group. `codes` is a text such as "ABSHOLSCH". */
+/** The events within a period, by group. `codes` lists the wanted kinds, such as "ABSHOLSCH". */
 export function eventsOf(
   call: Reader,
   person: Person,
@@ -227,7 +227,7 @@ export function eventsOf(
   );
 }
 
-/** A group as replies give it. */
+/** A group of events as replies send it: by id. */
 export const keyedById = (rows: EventRow[]) => Object.fromEntries(rows.map((row) => [row.ID, row]));
 
 /** The days on which the person doesn't work, and the public holidays among them. */

@@ -3,10 +3,10 @@ import type { Organisation } from '../../organisation';
 import { workDays } from './schedules';
 import { timeOf, type Holiday, type TimeRecord } from './time-records';
 
-/** Work days for each calendar year. */
+/** The days of holiday in a calendar year, counted in work days. */
 export const HOLIDAY_ENTITLEMENT = 22;
 
-/** The days of this holiday that later swaps and absences took: the approved, or the waiting too. */
+/** Days of a holiday that were swapped or used for an absence. `waiting` adds pending requests. */
 export function replacedDays(org: Organisation, person: Person, holiday: Holiday, waiting = false) {
   const { holidays, absences } = timeOf(org);
   const counts = ({ id, status }: TimeRecord) =>
@@ -23,7 +23,7 @@ export function replacedDays(org: Organisation, person: Person, holiday: Holiday
   ].filter((day) => holiday.start <= day && day <= holiday.end);
 }
 
-/** The work days that a holiday still takes. */
+/** The work days of a holiday, without those in `replacedDays`. */
 export function daysOfHoliday(
   org: Organisation,
   person: Person,
@@ -34,13 +34,13 @@ export function daysOfHoliday(
   return workDays(org, person, holiday.start, holiday.end).filter((day) => !replaced.includes(day));
 }
 
-/** The approved days of holiday that no swap or absence has asked for. */
+/** The approved days of holiday that can still be swapped: no other request is about them. */
 export const movableDays = (org: Organisation, person: Person) =>
   timeOf(org)
     .holidays.approved(person)
     .flatMap((holiday) => daysOfHoliday(org, person, holiday, true));
 
-/** A swap that waits counts with its new day only. A day that an absence took stays spent. */
+/** Of a pending swap, only the new day counts. A day that was used for an absence stays spent. */
 export function holidayBalance(org: Organisation, person: Person, year: string) {
   const holidays = timeOf(org).holidays.of(person, `${year}-01-01`, `${year}-12-31`);
   const daysOf = (status: string) =>

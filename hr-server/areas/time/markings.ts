@@ -17,7 +17,7 @@ import { timeOf, type TimeRecord } from './time-records';
 
 export interface Marking {
   id: string;
-  /** The calendar day: a night's exit stands on the day after its entry. */
+  /** The calendar day. After a night shift, the exit is on the day after the entry. */
   day: string;
   hour: string;
   /** Entry or exit. */
@@ -29,7 +29,7 @@ export interface Marking {
 export type Span = [from: number, to: number];
 
 const SAMPLE_DAYS = 62;
-/** An entry that is older than this has lost its exit. */
+/** In minutes. If an entry is older than this, the person forgot to clock out. */
 const LONGEST_STAY = 16 * 60;
 
 const momentOf = ({ day, hour }: Pick<Marking, 'day' | 'hour'>) =>
@@ -38,10 +38,10 @@ const now = () => momentOf({ day: today(), hour: hourNow() });
 
 const kept = perOrganisation(() => ({ lastId: 0, byPerson: new Map<Person, Marking[]>() }));
 
-/** All of a person's markings, the earliest first. A marking is changed in place. */
+/** All of a person's clockings, the earliest first. To correct one, change the object itself. */
 export function markingsOf(org: Organisation, person: Person): Marking[] {
   const { byPerson } = kept(org);
-  // The samples are made when first asked for, so that they agree with every area's seeds.
+  // Created on first use, when all areas have added the records that the clockings must match.
   const markings = byPerson.get(person) ?? sampleMarkings(org, person);
   byPerson.set(person, markings);
   return markings.sort((a, b) => momentOf(a) - momentOf(b));
@@ -57,7 +57,7 @@ export function addMarking(org: Organisation, person: Person, marking: Omit<Mark
   return added;
 }
 
-/** A marking as replies give it. */
+/** A clocking as replies send it. */
 export const markingRow = ({ id, day, hour, type }: Marking) => ({
   ID: id,
   Data: slashed(day),
@@ -73,7 +73,7 @@ export function nextDirection(org: Organisation, person: Person): Marking['type'
   return last?.type === 'E' && moment - momentOf(last) <= LONGEST_STAY ? 'S' : 'E';
 }
 
-/** From each of the day's entries to the exit that follows it. One without an exit counts nothing. */
+/** The worked periods of a day: from each entry to the next exit. Ignores entries without exit. */
 export function workedSpans(org: Organisation, person: Person, day: string): Span[] {
   const markings = markingsOf(org, person);
   return markings.flatMap((entry, index): Span[] => {
@@ -119,7 +119,7 @@ export function plannedSpans(org: Organisation, person: Person, day: string): Sp
 export const dayWithoutExit = (org: Organisation, person: Person) =>
   person.login === 'beatriz' ? workDayFrom(org, person, today(), -2) : undefined;
 
-/** When the person was there: as planned, less every absence, plus the extra work. */
+/** When the person was at work: as planned, less every absence, plus the extra work. */
 function presence(org: Organisation, person: Person, day: string): Span[] {
   const { absences, extraWork } = timeOf(org);
   const extra = extraWork.of(person, day, day).filter((one) => one.start === day && one.hourStart);
@@ -137,7 +137,10 @@ function presence(org: Organisation, person: Person, day: string): Span[] {
   return joined;
 }
 
-/** Two months up to this minute, each a few minutes off the hour, and the same on every start. */
+/**
+ * Clockings of two months, each a few minutes off the planned hour. They're the same at each start
+ * of the server.
+ */
 function sampleMarkings(org: Organisation, person: Person): Marking[] {
   const [last, moment, forgotten] = [today(), now(), dayWithoutExit(org, person)];
   return daysBetween(addDays(last, -SAMPLE_DAYS), last).flatMap((day) => {

@@ -27,7 +27,7 @@ function clock(call: Call) {
   return new Envelope(1, [inLanguage(call, 'Marcação registada.', 'Clocking recorded.')], id);
 }
 
-/** One day's, or each day's of a period with its schedule. */
+/** The clockings of one day, or of each day of a period together with its schedule. */
 function marks(call: Call) {
   const employee = employeeOf(call);
   const rowsOn = (day: string) => markingsOn(call.org, employee, day).map(markingRow);
@@ -41,7 +41,7 @@ function marks(call: Call) {
   return { MarksList: asListed(entries) };
 }
 
-/** A page of the days that have markings; the first page ends with the latest. */
+/** One page of the days with clockings. Page 1 has the latest days. */
 function lastMarks(call: Call) {
   const employee = employeeOf(call);
   const size = Number(call.param('pv_nr_dias')) || 5;
@@ -53,7 +53,7 @@ function lastMarks(call: Call) {
   return { Marks: Object.fromEntries(entries) };
 }
 
-/** A correction needs no approval. Without an id it adds a marking. */
+/** Corrects a clocking, or adds one if the call has no id. Neither needs an approval. */
 function correct(call: Call) {
   const employee = employeeOf(call);
   const id = call.param('pv_id');

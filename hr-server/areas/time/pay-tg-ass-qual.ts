@@ -3,7 +3,7 @@ import { procedures, type Call } from '../../route';
 import { asDecimalHours, asHours, dayParam, daysBetween, slashed, today } from './days';
 import { lengthOf, markingsOf, plannedSpans, workedSpans } from './markings';
 
-/** Each day from the first marking to today. The balance runs over the period. */
+/** Planned and worked time of each day, up to today. The balance adds up from day to day. */
 function summary(call: Call) {
   const employee = employeeOf(call);
   const since = markingsOf(call.org, employee)[0]?.day ?? today();

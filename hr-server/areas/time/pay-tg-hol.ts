@@ -11,7 +11,7 @@ import { readPeriod, registered, requestRows } from './request-params';
 import { workDayFrom, workDays } from './schedules';
 import { timeOf } from './time-records';
 
-/** Refuses new days of holiday that are booked already, or for which their year has no balance. */
+/** Refuses days that are already booked as holiday, or for which their year has no days left. */
 function requireBookable(call: Call, person: Person, days: string[], givenUp: string[] = []) {
   const { org } = call;
   const booked = timeOf(org)
@@ -54,7 +54,7 @@ function setHolidays(call: Call) {
   return registered(call, processes);
 }
 
-/** Each day that moves becomes a holiday of its own, which `replaces` the old day. */
+/** Each swapped day becomes a separate holiday, whose `replaces` contains the old day. */
 function swapDays(call: Call) {
   const { org, user: by } = call;
   const employee = employeeOf(call, call.param('parr_cad_nre'));
@@ -93,7 +93,7 @@ export const routes = [
   ...procedures('pay_tg_hol_json', {
     set_holidays: setHolidays,
     new_change_holidays: swapDays,
-    // The call names no employee. Next year's days count too, or December would offer none.
+    // The call is about the user. Include next year's days: in December there may be no others.
     get_holidays_chg_abs: (call) => {
       const days = movableDays(call.org, call.user).filter(
         (day) => day >= dayParam(call, 'pv_dt_ini'),

@@ -27,7 +27,7 @@ export const ACCOUNTS: { id: string; name: Text }[] = [
   { id: '12', name: ['Apoio ao cliente', 'Customer support'] },
 ];
 
-/** A call: work on a day off, or work that begins at night. */
+/** Whether extra work is a call-out: on a day off, or beginning at night. */
 function isCall(call: Call): boolean {
   const employee = employeeOf(call, call.param('cadNre'));
   const hour = call.param('hrIni');
@@ -81,7 +81,7 @@ export const routes = [
           cdArtigo: article,
         })),
       ),
-    // Those on shifts can be called in.
+    // Only people who work in shifts can get the premium for call-outs.
     get_prem_chamada: (call) => ({ PremChamada: employeeOf(call).login === 'rui' ? 'S' : 'N' }),
   }),
   ...procedures('pay_tg_ot_json', {

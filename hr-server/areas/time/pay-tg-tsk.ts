@@ -8,7 +8,7 @@ import { chosen, documentsOf, readPeriod, registered, requestRows } from './requ
 interface Qualifier {
   id: string;
   label: Text;
-  /** The qualifier whose chosen value decides which of these are offered. */
+  /** The id of the qualifier above this one. Its value decides which values are offered. */
   parent?: string;
   required?: boolean;
   values: [id: string, name: string, parentValue?: string][];
@@ -118,7 +118,7 @@ export const routes = procedures('pay_tg_tsk_json', {
           ID: id,
           LABEL: inLanguage(call, ...label),
           STRUCT_GROUPS_TYPES_ID: `1${id}`,
-          // A form starts with each qualifier's first value.
+          // The form starts with each qualifier's first value, so send the parent's first one.
           group_father_id: findQualifier(parent)?.values[0][0] ?? '',
           PARENT_ID: parent,
           REQUIRED: required ? 'Y' : 'N',

@@ -6,7 +6,7 @@ export interface PublicHoliday {
   name: Text;
 }
 
-/** Each on a day of the year, or so many days from Easter. */
+/** `when` is a day of the year, or the number of days after Easter. */
 const HOLIDAYS: [when: string | number, ...Text][] = [
   ['01-01', 'Ano Novo', 'New Year’s Day'],
   [-2, 'Sexta-feira Santa', 'Good Friday'],

@@ -6,9 +6,9 @@ import { addMarking, type Marking } from './markings';
 import { scheduleChangesOf, type ScheduleChange } from './schedules';
 import { timeOf, type NewRecord, type TimeList, type TimeRecord } from './time-records';
 
-/** A swap waits here, and not among the schedule changes, until it is approved. */
+/** A requested schedule change. It's added to `scheduleChangesOf` once it is approved. */
 export interface ScheduleSwap extends ScheduleChange {
-  /** The code of the schedule that is left. */
+  /** The code of the former schedule. */
   from: string;
   /** The code of a flexibility rule, or "". */
   flexRule: string;
@@ -20,7 +20,7 @@ export interface ScheduleSwap extends ScheduleChange {
 
 type Lists = ReturnType<typeof timeOf>;
 
-/** The model of a kind whose record stands in the calendar while it waits. The record is its `key`. */
+/** A model for records that the calendar shows while pending. Their id is the request's `key`. */
 function onRecord<T extends TimeRecord>(
   id: number,
   code: string,
@@ -76,7 +76,7 @@ export const TIME_MODELS = {
   marking,
 };
 
-/** Adds a record that waits, and starts its process. */
+/** Adds a pending record, and starts its approval process. */
 export function askFor<T extends TimeRecord>(
   org: Organisation,
   model: Model<object> & { list(org: Organisation): TimeList<T> },

@@ -3,8 +3,8 @@ import { Envelope, inLanguage, refuse, type Call, type FormRow } from '../../rou
 import { dayNumber, readDay, readHour } from './days';
 import type { TimeRecord } from './time-records';
 
-// What the request procedures share. Each reads and checks all its rows before it stores the first,
-// so that a refused request leaves nothing behind.
+// Shared by the procedures for time requests. They check all rows before they store the first one,
+// so that nothing is stored of a refused request.
 
 export type Period = Pick<TimeRecord, 'start' | 'end' | 'hourStart' | 'hourEnd'>;
 
@@ -16,7 +16,7 @@ export function requestRows(call: Call, firstName: string): FormRow[] {
   throw refuse(call, 'O pedido está vazio.', 'The request is empty.');
 }
 
-/** `names`: the parameters of first day, last day, and where there are any, the two hours. */
+/** `names`: the parameters for the first day, the last day and, optionally, the two hours. */
 export function readPeriod(call: Call, row: FormRow, ...names: string[]): Period {
   const [first, last, from = '', to = ''] = names.map((name) => row.param(name));
   const [start, end] = [readDay(call, first), readDay(call, last)];
@@ -39,7 +39,7 @@ export function readPeriod(call: Call, row: FormRow, ...names: string[]): Period
 
 export function overlap(a: Period, b: Period): boolean {
   const from = ({ start, hourStart }: Period) => start + hourStart;
-  // An end before the start lies on the next day, so it takes the rest of this one.
+  // If the end hour is before the start hour, the period goes on past midnight: take 24:00.
   const to = ({ start, end, hourStart, hourEnd }: Period) =>
     end + (hourEnd && (end > start || hourEnd > hourStart) ? hourEnd : '24:00');
   return from(a) < to(b) && from(b) < to(a);
@@ -58,7 +58,7 @@ export function requireFree(call: Call, asked: Period[], taken: Period[]): void 
   );
 }
 
-/** The entry of a list that a parameter names. */
+/** Returns the entry that was found in a list, or refuses if there is none. */
 export function chosen<T>(call: Call, found: T | undefined, pt: string, en: string): T {
   if (found) return found;
   throw refuse(call, `Escolha ${pt} da lista.`, `Choose ${en} from the list.`);
@@ -80,7 +80,7 @@ export const registered = (call: Call, [first]: { id: number }[]) =>
     String(first.id),
   );
 
-/** For the searches: whether one of the texts holds what was typed. */
+/** Whether one of the texts contains `search`, ignoring case and accents. */
 export const matches = (search: string, ...texts: string[]) =>
   texts.some((text) => folded(text).includes(folded(search)));
 

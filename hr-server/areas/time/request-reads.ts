@@ -9,11 +9,12 @@ import { TIME_MODELS } from './request-models';
 import { FLEX_RULES } from './schedule-and-marking-requests';
 import { timeOf, type Holiday, type TimeList, type TimeRecord } from './time-records';
 
-// What an approver reads of a time request, and the two things that they may change in one.
+// What an approver reads about a time request. For extra work, they can also change the call-out
+// premium and the grounds.
 
 const named = (person: Person) => ({ Nome: person.fullName, Nre: person.code });
 
-/** The process whose record has the id `pv_id`. It refuses one that is not the caller's to see. */
+/** The process whose record has the id `pv_id`. Refuses if the caller may not see it. */
 function processOf<Change extends object>(call: Call, model: Model<Change>) {
   const process = approvalsOf(call.org)
     .of(model)
@@ -22,7 +23,7 @@ function processOf<Change extends object>(call: Call, model: Model<Change>) {
   throw refuse(call, 'Não tem acesso a este pedido.', 'You have no access to this request.');
 }
 
-/** The record `pv_id` under its id, or "" when there is none. */
+/** The record with the id `pv_id`, with that id as key. "" if there is no such record. */
 function byId<T extends TimeRecord>(
   call: Call,
   model: Model<object> & { list(org: Call['org']): TimeList<T> },
@@ -56,7 +57,7 @@ function holidayKind(call: Call, { start, end, replaces = [] }: Holiday) {
   };
 }
 
-/** The request for just these days is the one being looked at, and does not cross itself. */
+/** Holidays and absences in the period, without the request that the approver is looking at. */
 function crossing(call: Call) {
   const employee = employeeOf(call);
   const [first, last] = [dayParam(call, 'pv_date_start'), dayParam(call, 'pv_date_end')];

@@ -5,8 +5,8 @@ import { today } from './days';
 import { workDayFrom } from './schedules';
 import { timeOf } from './time-records';
 
-// What is settled when the demo opens. Days are counted in each person's own work days from today,
-// so that nothing falls on a day off.
+// Approved records that exist when the demo starts. Days are counted in each person's own work days
+// from today, so that nothing falls on a day off.
 
 function seedPerson(org: Organisation, person: Person): void {
   const { holidays, absences, extraWork, rest } = timeOf(org);

@@ -12,7 +12,7 @@ import { planOf, workDayFrom } from './schedules';
 import { timeOf, type Availability, type ExtraWork } from './time-records';
 import { FROM_HOUR_BANK } from './year-figures';
 
-// The rest of each person's year, around what `sample-records` puts near today.
+// Fills the rest of each person's year. `sample-records.ts` adds the records close to today.
 
 const COURSES: [session: Text, course: Text][] = [
   [
@@ -31,11 +31,11 @@ const COURSES: [session: Text, course: Text][] = [
 
 const reason = (wanted: string) => ABSENCE_CODES.filter(({ code }) => code === wanted)[0];
 
-/** What is needed to place one person's records. Days count in their work days from today. */
+/** Helpers to place one person's records. `count` is a number of their work days from today. */
 function yearOf(org: Organisation, person: Person) {
   const time = timeOf(org);
   const employee = person.code;
-  // Each day is reckoned from the one before it: every journey starts a server, and waits for this.
+  // Cache the days: each end-to-end test starts a server, and waits for this.
   const reckoned = { before: [today()], after: [today()] };
   const day = (count: number) => {
     const days = count < 0 ? reckoned.before : reckoned.after;
@@ -106,7 +106,7 @@ function seedEverybody(org: Organisation, person: Person): void {
   }
 }
 
-/** One of each state that an event can be in. */
+/** Gives Beatriz an event in each state that an event can have. */
 function seedBeatriz(org: Organisation, person: Person, manager: Person): void {
   const { time, employee, day, atEntry, afterExit } = yearOf(org, person);
 
@@ -126,7 +126,7 @@ function seedBeatriz(org: Organisation, person: Person, manager: Person): void {
     refusal: ['A escala já estava completa', 'The roster was full already'],
   });
 
-  // With its task, this day has more events than fit.
+  // Together with a task, this day has more events than the calendar can show in a cell.
   const [name, course] = COURSES[1];
   time.sessions.add({
     employee,

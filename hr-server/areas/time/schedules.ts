@@ -8,13 +8,13 @@ import { publicHoliday, type PublicHoliday } from './public-holidays';
 export interface DailySchedule {
   code: string;
   name: Text;
-  /** None on a day off. An exit before its entry lies on the next day. */
+  /** Empty on a day off. An exit earlier than its entry is on the next day. */
   periods: [entry: string, exit: string][];
-  /** "" where none was chosen. */
+  /** "" if no colour was chosen. */
   colour: string;
 }
 
-/** What a person is put on: a week from Monday ("S"), or a cycle of shifts ("T"). */
+/** A person's working pattern: a week from Monday ("S"), or a cycle of shifts ("T"). */
 export interface Schedule {
   type: 'S' | 'T';
   code: string;
@@ -22,14 +22,17 @@ export interface Schedule {
   days: DailySchedule[];
 }
 
-/** A schedule in place of the usual one, both days included. The latest change holds. */
+/**
+ * Replaces an employee's usual schedule from `start` to `end`, both included. If several changes
+ * include a day, the last one counts.
+ */
 export interface ScheduleChange {
   /** The employee number. */
   employee: string;
   start: string;
   end: string;
   schedule: Schedule;
-  /** Markings expected and allowed on a day, where the change names them. */
+  /** The expected and the highest number of clockings a day, if the change sets them. */
   marks?: number;
   marksMax?: number;
 }
@@ -66,13 +69,13 @@ export const findSchedule = (code: string) => SCHEDULES.find((one) => one.code =
 /** By login. Everybody else has the first schedule. */
 const USUAL: Record<string, string> = { rui: '10', emma: '41', tiago: '35' };
 
-/** Push a change here, and every reader follows it. */
+/** To change somebody's schedule, add to this list: all calendars read it. */
 export const scheduleChangesOf = perOrganisation((): ScheduleChange[] => []);
 
-/** Daily schedules in place of a schedule's usual ones, by its code, a space and the day. */
+/** Changed days of shift schedules. The key is the schedule's code, a space and the day. */
 export const shiftPlansOf = perOrganisation(() => new Map<string, DailySchedule>());
 
-/** What one day holds for one person. */
+/** A person's schedule on one day. */
 export interface DayPlan {
   day: string;
   schedule: Schedule;
@@ -80,7 +83,7 @@ export interface DayPlan {
   holiday?: PublicHoliday;
   /** Shifts are worked on public holidays too. */
   isWorkDay: boolean;
-  /** To be worked; 0 on a day off. */
+  /** The planned working time; 0 on a day off. */
   minutes: number;
   marks: number;
   marksMax: number;
@@ -94,7 +97,7 @@ export function planOf(org: Organisation, person: Person, day: string): DayPlan 
   return planOn(org, schedule, day, change);
 }
 
-/** What one day holds for whoever is on that schedule. */
+/** The plan of one day for people with this schedule. */
 export function planOn(
   org: Organisation,
   schedule: Schedule,
@@ -122,7 +125,7 @@ export function planOn(
 export const workDays = (org: Organisation, person: Person, first: string, last: string) =>
   daysBetween(first, last).filter((day) => planOf(org, person, day).isWorkDay);
 
-/** The person's work day so many work days after `from`; before it, for a negative count. */
+/** The person's work day that is `count` work days after `from`, or before it if negative. */
 export function workDayFrom(org: Organisation, person: Person, from: string, count: number) {
   let day = from;
   for (let left = Math.abs(count); left > 0;) {
@@ -132,7 +135,7 @@ export function workDayFrom(org: Organisation, person: Person, from: string, cou
   return day;
 }
 
-/** The entries and exits as replies name them; "" where there is none. */
+/** The hours of entry and exit, under the names that replies use. "" if there is none. */
 export function hourFields({ periods: [first, second] }: DailySchedule) {
   const [HE1, HS1] = first ?? ['', ''];
   const [HE2, HS2] = second ?? ['', ''];

@@ -9,7 +9,7 @@ import { eventsOf, keyedById, type EventRow } from './event-rows';
 import { hourFields, planOf } from './schedules';
 import { timeOf } from './time-records';
 
-// The events of several people side by side, and a manager's actions on all of them.
+// The events of several people, and a manager's decision on all of their requests at once.
 
 type Period = [first: string, last: string];
 
@@ -25,7 +25,7 @@ const periodOf = (call: Call, first = 'pv_dt_ini', last = 'pv_dt_fim'): Period =
   dayParam(call, last),
 ];
 
-/** Every day, also those without work. */
+/** All days of the period, including days off. */
 function scheduleOf(call: Call, person: Person, period: Period) {
   const days = daysBetween(...period).map((day) => {
     const { daily, holiday, isWorkDay } = planOf(call.org, person, day);
@@ -49,7 +49,7 @@ function publicEventsOf(call: Call, person: Person, period: Period) {
   return Object.fromEntries(groups.map(([name, rows]) => [name, rows.map(publicRow)]));
 }
 
-/** `groupOf` may move a row out of its usual group. */
+/** The events of several people, by group. `groupOf` may put an event into another group. */
 function consult(call: Call, people: Person[], groupOf: (group: string, row: EventRow) => string) {
   const period = periodOf(call);
   const entries = people.map((person) => {
@@ -71,7 +71,7 @@ function consult(call: Call, people: Person[], groupOf: (group: string, row: Eve
   return { Events: entries.length ? Object.fromEntries(entries) : '' };
 }
 
-/** The requests of those people and days that wait for the caller. */
+/** The requests of these employees in this period that the caller can decide on. */
 function waitingIn(call: Call, employees: string[], period: Period) {
   const { holidays, absences, extraWork, tasks } = timeOf(call.org);
   const waiting = approvalsOf(call.org).waitingFor(call.user);

@@ -6,12 +6,9 @@ import { procedures, type Call, type LookUp } from '../../route';
 import { companyOf, DEPARTMENTS, siteOf, SITES } from '../record/company-data';
 import { lookUp } from '../record/record-texts';
 
-// Who belongs where: the tree and the searches behind the consults.
+// The organisation tree, and the searches that find people for the team views.
 
-/**
- * Where a person works, by the parameters that ask for it. Whoever has no company data works in
- * operations.
- */
+/** Where a person works, keyed like the search parameters. The default is operations in Lisbon. */
 function placeOf(org: Organisation, person: Person) {
   const { general, placements } = companyOf(org, person);
   return {
@@ -31,7 +28,10 @@ const node = (person: Person, children: object[] = []) => ({
   ...(children.length > 0 && { children }),
 });
 
-/** A leader is the root. Anybody else stands under their leader, who is the root's first child. */
+/**
+ * If the employee leads others, they are the root of the tree. Otherwise the root's only child is
+ * their leader.
+ */
 function publicTree(call: Call) {
   const { org } = call;
   const withReports = (leader: Person) =>

@@ -48,7 +48,7 @@ function daysIn(call: Call, startName = 'pv_dt_ini', endName = 'pv_dt_fim'): str
 const scheduleIn = (call: Call, code: string) =>
   chosen(call, findSchedule(code), 'um horário', 'a schedule');
 
-/** A public holiday that is not worked reads as a day off. */
+/** A public holiday without work is sent as a day off. */
 function dayRow(call: Call, { daily, isWorkDay, holiday, marks, marksMax }: DayPlan) {
   const shown = isWorkDay ? daily : DAILY_SCHEDULES.find(({ periods }) => !periods.length)!;
   return {
@@ -66,7 +66,7 @@ function dayRow(call: Call, { daily, isWorkDay, holiday, marks, marksMax }: DayP
 const byDay = (call: Call, plans: DayPlan[]) =>
   Object.fromEntries(plans.map((plan) => [compact(plan.day), dayRow(call, plan)]));
 
-/** Those named, with their days on that schedule or type; else everybody who has such days. */
+/** The named people, or else everybody, with their days on the wanted schedule or type. */
 function plansAsked(call: Call, named: string[]) {
   const days = daysIn(call);
   const isWanted = ({ schedule }: DayPlan) =>
@@ -147,7 +147,7 @@ export const routes = [
         CD_HOR_DIARIO: code,
         DESIG: inLanguage(call, ...name),
       }));
-      // A whole code finds its own schedule alone: "F" is in several names too.
+      // A complete code finds only its own schedule: "F" also occurs in several names.
       const search = call.param('pv_search');
       const exact = rows.filter((row) => row.CD_HOR_DIARIO === search);
       const found = rows.filter((row) => matches(search, `${row.CD_HOR_DIARIO} - ${row.DESIG}`));
@@ -159,7 +159,8 @@ export const routes = [
   }),
 ];
 
-// The data's address comes with bare "&", so all but its first parameter arrive as the call's own.
+// The client doesn't encode the address in the `url` parameter. So only that address's first
+// parameter arrives as part of it, and all others as parameters of this call.
 sheetModels.set('dolvane-pay-tg-sch-teams', (call, url) => {
   const named = [...url.searchParams.getAll('parr_cad_nre'), ...call.list('parr_cad_nre')];
   const days = daysIn(call);

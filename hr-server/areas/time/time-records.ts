@@ -6,9 +6,9 @@ import type { Text } from '../../route';
 /** Waiting, approved, rejected, cancelled. */
 export type TimeStatus = 'PEN' | 'APR' | 'REJ' | 'CAN';
 
-/** What every kind of record has. */
+/** The fields that all kinds of time records have. */
 export interface TimeRecord {
-  /** Unique among all kinds; a request's `key`, and so its activity's `itmKey`. */
+  /** Unique among all kinds of time records. It's also the `key` of the record's request. */
   id: string;
   /** The employee number. */
   employee: string;
@@ -22,30 +22,30 @@ export interface TimeRecord {
   notes: string;
   /** The request that it came from, with its history and documents. */
   process?: Process<object>;
-  /** The workflow is still busy with it. */
+  /** The workflow is still processing the request. */
   queued?: boolean;
 }
 
 export interface Holiday extends TimeRecord {
   /** Left over from last year ("R"), or taken from the next ("A"). */
   residual?: 'R' | 'A';
-  /** In a swap: the days that these take the place of. */
+  /** In a swap: the former days, which this holiday replaces. */
   replaces?: string[];
 }
 
 export interface Absence extends TimeRecord {
-  /** The absence type and its code, as the request's lists give them. */
+  /** The absence type and its code, as in the lists of the request form. */
   type: string;
   code: string;
   description: Text;
   /** Hours, calendar days or work days. */
   unit: 'H' | 'C' | 'U';
   paid: boolean;
-  /** Recorded by the clock, and still without a reason. */
+  /** Recorded automatically by the time clock, and not justified yet. */
   toJustify?: boolean;
-  /** In a justification: the id of the absence that it answers. */
+  /** In a justification: the id of the absence that it justifies. */
   justifies?: string;
-  /** The days of holiday that it is taken from. */
+  /** The days of holiday that are used for this absence. */
   holidayDays?: string[];
 }
 
@@ -77,15 +77,15 @@ export interface Rest extends TimeRecord {
   earnedBy?: string;
 }
 
-/** A stretch in which someone can be called to work. */
+/** A period in which someone can be called to work. */
 export interface Availability extends TimeRecord {
-  /** For extra work, or on a prevention roster. */
+  /** Available for overtime ("T"), or on call ("E"). */
   rule: 'T' | 'E';
   /** Created, planned, awaiting authorisation, authorised, refused. */
   state: 'C' | 'P' | 'E' | 'A' | 'N';
   /** Why it was refused. */
   refusal?: Text;
-  /** The group in which it was sent for approval; that request's `key`. */
+  /** The id of the group with which it was sent for approval. Also the request's `key`. */
   group?: string;
 }
 
@@ -96,12 +96,12 @@ export interface TrainingSession extends TimeRecord {
 
 type Optional = 'end' | 'hourStart' | 'hourEnd' | 'status' | 'notes';
 
-/** Unless it says otherwise: one whole day, approved. */
+/** By default a record is for one whole day, and approved. */
 export type NewRecord<T extends TimeRecord> = Omit<T, 'id' | Optional> &
   Partial<Pick<TimeRecord, Optional>>;
 
 export class TimeList<T extends TimeRecord> {
-  /** Rejected and cancelled ones too. A record is changed in place. */
+  /** Includes rejected and cancelled records. To change a record, change the object itself. */
   readonly all: T[] = [];
 
   constructor(private readonly nextId: () => string) {}
@@ -117,7 +117,7 @@ export class TimeList<T extends TimeRecord> {
     return this.all.find((record) => record.id === id);
   }
 
-  /** The person's approved and waiting records that touch those days, the earliest first. */
+  /** The person's approved and pending records that overlap the period, the earliest first. */
   of(person: Person, first = '0000', last = '9999'): T[] {
     return this.all
       .filter(({ employee, status }) => employee === person.code && /APR|PEN/.test(status))
@@ -138,7 +138,7 @@ export const timeOf = perOrganisation(() => {
     nextId,
     holidays: new TimeList<Holiday>(nextId),
     absences: new TimeList<Absence>(nextId),
-    /** The hour bank is the type "B". */
+    /** Includes the hour bank, which has the type "B". */
     extraWork: new TimeList<ExtraWork>(nextId),
     tasks: new TimeList<TaskTime>(nextId),
     rest: new TimeList<Rest>(nextId),

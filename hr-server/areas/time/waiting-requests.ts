@@ -10,15 +10,15 @@ import { askFor, TIME_MODELS } from './request-models';
 import { findSchedule, workDayFrom } from './schedules';
 import { timeOf } from './time-records';
 
-// One request of each kind waits when the demo opens. They are Tiago's, so that his colleagues'
-// calendars stay free for whoever tries the request forms.
+// When the demo starts, one request of each kind is pending. They are all Tiago's, so that his
+// colleagues' calendars stay free to try the request forms.
 
 function seed(org: Organisation, tiago: Person): void {
   const { absences, availability, holidays, nextId } = timeOf(org);
   const approvals = approvalsOf(org);
   const employee = tiago.code;
   const day = (count: number) => workDayFrom(org, tiago, today(), count);
-  // The last work day before Tiago's holidays, for which `team-samples.ts` asks from Wednesday of
+  // The last work day before Tiago's holidays. `team-samples.ts` requests these from Wednesday of
   // next week on.
   const beforeHolidays = workDayFrom(org, tiago, addDays(today(), 9 - weekday(today())), -1);
   const asked = (hours: number) => ({ employee: tiago, at: hoursAgo(hours) });
@@ -33,7 +33,7 @@ function seed(org: Organisation, tiago: Person): void {
     paid: true,
   };
 
-  // What the approver finds beside the extra work and the holidays.
+  // The approver sees these absences beside the requests for extra work and for holidays.
   absences.add({ ...appointment, start: day(-3) });
   absences.add({ ...appointment, start: day(31) });
 

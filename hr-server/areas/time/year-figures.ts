@@ -11,7 +11,7 @@ export const FROM_HOUR_BANK = '35';
 export const sumOf = <T>(items: T[], amount: (item: T) => number) =>
   items.reduce((sum, item) => sum + amount(item), 0);
 
-/** Its hours, or what its whole days were planned to have. */
+/** The length of a record. For whole days, that is the planned working time. */
 export function minutesOfRecord(org: Organisation, person: Person, record: TimeRecord): number {
   const days = daysBetween(record.start, record.end);
   if (record.hourStart) return minutesBetween(record.hourStart, record.hourEnd);

@@ -21,7 +21,7 @@ interface Candidacy {
   action: string;
   course: Text;
   area: Text;
-  /** Their logins. */
+  /** The trainers' logins. */
   trainers: string[];
   sessions: Session[];
 }

@@ -17,7 +17,7 @@ import { ProfessionalService } from './profissional/professional-service';
 import { PayslipsService } from './processamento/recibos/payslips-service';
 import { RemunerationsService } from './processamento/remuneracoes/remunerations-service';
 
-/** The employee record. Its screens share one instance of each service; its own path opens none. */
+/** The employee record. Its screens share one instance of each service. */
 export const colabModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],

@@ -28,7 +28,7 @@ import { ProfessionalService } from './profissional/professional-service';
 const VIEWS =
   'gerais centroCustos colocacao vinculo funcoesInternas classificacoesInternas equipas aniversarios';
 
-/** Every view shows `keys`, each labelled with itself; in a form they are editable too. */
+/** In every view the fields `keys` are visible and editable, each with its key as label. */
 function start(reply: object, keys: string[] = []) {
   const names = ['general', ...VIEWS.split(' ').map((name) => `FenwaColaborador_${name}`)];
   const { server } = setUpClient({}, [

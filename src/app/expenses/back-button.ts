@@ -3,7 +3,10 @@ import { MatButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 
-/** The way back from a form or a detail to its list, beside whom it is about. */
+/**
+ * A button that leads from a form or detail page back to its list. If the page is about a
+ * colleague, their name shows beside it.
+ */
 @Component({
   selector: 'back-button',
   imports: [ColleagueName, MatButton, MatIcon],

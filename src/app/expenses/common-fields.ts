@@ -6,7 +6,10 @@ import type { ExpensesService } from './expenses-service';
 
 // The look-up fields that several forms of the area have. `name` is the form's key for the field.
 
-/** A report's own groups carry `desc` until they have been looked up. */
+/**
+ * A division, cost centre or project. In a stored report it has `desc` instead of `description`,
+ * until its field looks it up.
+ */
 type Group = NamedRow & { desc?: string };
 
 const GROUP = {
@@ -21,7 +24,7 @@ export const divisionField = (name: string, service: ExpensesService) =>
     search: (text, id) => service.getDivisao(service.getUserConfig()?.div_type, text, id),
   });
 
-/** Offers the cost centres of the employee's own division, whichever division the form holds. */
+/** Offers the cost centres of the employee's own division, even if the form has another one. */
 export const costCentreField = (name: string, service: ExpensesService) =>
   autoField<Group>(name, {
     ...GROUP,
@@ -45,7 +48,7 @@ export const paymentTypeField = (name: string, service: ExpensesService) =>
   autoField<PaymentTypeRow>(name, {
     code: 'TYPE',
     text: 'DESCRIPTION',
-    // A stored type is its code alone, and stays so when its look-up fails.
+    // A stored payment type has only its code. If the look-up fails, the code shows.
     show: ({ DESCRIPTION, TYPE }) => DESCRIPTION || TYPE,
     search: (text, type) => service.getTipoPagamento(text, type),
   });
@@ -60,7 +63,10 @@ export const countryField = (name: string, service: ExpensesService, show = coun
     search: (text, id) => service.getCountriesAc(text, id),
   });
 
-/** The colleagues who shared an expense of the type that `itemId` gives. */
+/**
+ * The colleagues who shared an expense. `itemId` gives the expense's type, on which the list
+ * depends.
+ */
 export const colleaguesField = (name: string, service: ExpensesService, itemId: () => string) =>
   chipsField<InvitedEmployee>(name, {
     code: 'CAD_NRE',

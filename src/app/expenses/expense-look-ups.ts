@@ -18,7 +18,10 @@ import { lookUpRows } from './look-up-rows';
 
 const GROUPS = 'STRUCT_JSON.GET_STRUCT_GROUPS_IN_TYPE';
 
-/** The half of `ExpensesService` that answers autocompletes. A failed look-up delivers no list. */
+/**
+ * The part of `ExpensesService` that finds the options of autocomplete fields. After a failure, its
+ * observables complete without a list.
+ */
 export abstract class ExpenseLookUps {
   protected readonly http = inject(HttpApiService);
   protected readonly colleagues = inject(KelColaboradorService);
@@ -146,7 +149,10 @@ export abstract class ExpenseLookUps {
     });
   }
 
-  /** Read at each call, so that a newly picked colleague needs no reset. */
+  /**
+   * The employee whom the calls are about. Read at each call, since the user may pick another
+   * colleague.
+   */
   protected employee(): string {
     return this.colleagues.getSelectedOrOwn();
   }

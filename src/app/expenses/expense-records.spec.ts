@@ -4,7 +4,7 @@ import { ExpenseLine, type LineRecord } from './line/expense-line';
 import { ExpenseReport } from './report/expense-report';
 import { advanceText, periodOf } from './report/report-rules';
 
-/** The parts that have a value, in their order. */
+/** The form data's non-empty parts as "name=value", in order. */
 const sent = (data: FormData) =>
   [...data]
     .filter(([, value]) => value)

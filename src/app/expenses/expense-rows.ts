@@ -1,6 +1,10 @@
-// The rows of the expense procedures. An id may come as a number: compare ids as texts.
+// The rows that the server's expense procedures return. An id may come as a number: compare ids as
+// texts.
 
-/** "T" transfer, "CC", "CF" and "CP" a card, "A" paid by the organisation. Others ask nothing more. */
+/**
+ * "T": transfer; "CC", "CF", "CP": by card; "A": paid by the organisation. Other types need no
+ * further payment data.
+ */
 export type ExpensePaymentType = string;
 
 /** "DG" general, "KM" mileage, "AC" allowance, "SD" displacement, "TRV" travel, "AD" advance. */
@@ -34,7 +38,7 @@ export interface Currency {
 }
 
 export interface AdvanceType extends NamedRow {
-  /** "N": it is not paid into a bank account. */
+  /** "S": the form asks for a bank account. "N": the advance isn't paid into one. */
   ask_nib?: string;
 }
 
@@ -50,7 +54,9 @@ export interface ExpenseContext {
   TP_EXPENSE: ExpenseKind;
 }
 
-/** A type that a stored line or a favourite names has no flags until it has been looked up. */
+/**
+ * In a stored line or a favourite, a type has only `ID` and `DESCRIPTION`. A look-up adds the rest.
+ */
 export interface ExpenseItemType {
   ID: string;
   DESCRIPTION: string;

@@ -6,7 +6,7 @@ import { ExpenseFavoritesService } from './line/expense-favorites-service';
 import { CompanyLookupService } from './travels/company-lookup-service';
 import { TravelService } from './travels/travel-service';
 
-/** Expenses, advances and travels. Its screens share one of each service; its own path opens none. */
+/** The area for expenses, advances and trips. Its screens share one instance of each service. */
 export const expModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],

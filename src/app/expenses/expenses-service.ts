@@ -27,30 +27,35 @@ import { ReferenceList } from './reference-list';
 import type { ExpenseReport, ReportRecord } from './report/expense-report';
 import type { Period } from './report/report-rules';
 
-/** The server version from which there are open reports, their displacements, and advances. */
+/** The first server version that has open reports, their displacements, and advances. */
 export const REPORTS_VERSION = 101400;
-/** The server version from which a travel has a detail, and a manager sees a colleague's. */
+/**
+ * The first server version that has a travel's detail page, and lets a manager see a colleague's
+ * travels.
+ */
 export const TRAVEL_DETAIL_VERSION = 301702;
 
-/** Its reply names the account to which an advance goes. */
+/**
+ * The procedure that returns the employee's expense settings, such as the bank account into which
+ * advances are paid.
+ */
 export const GET_CONFIG = 'PAY_EXP_JSON.GET_CONFIGS_APP';
 
-/** What the user has changed in a report's form, by the path of each control. */
+/** The values that the user has changed in a report's form, by the path of each control. */
 export interface TypedValues {
   reportId: string;
   values: Record<string, unknown>;
-  /** The period of the report's lines at that time. */
+  /** The period of the report's lines when the user typed the values. */
   period?: Period;
 }
 
-/** What the screens of one employee's report hand to one another. */
+/** What the screens of one employee's report share, such as the line that is being edited. */
 class Editing {
   report?: ExpenseReport;
   line?: ExpenseLine;
   displacement?: ExpenseDisplacement;
   typed?: TypedValues;
   step = 0;
-  /** The last step that the user has been to. */
   furthestStep = 0;
   tab = 0;
   route = '';
@@ -58,7 +63,10 @@ class Editing {
   actions = true;
 }
 
-/** The expense procedures. The expenses area has one instance, and the approvals another. */
+/**
+ * Calls the server's expense procedures. The expenses area and the approvals each have their own
+ * instance.
+ */
 @Injectable()
 export class ExpensesService extends ExpenseLookUps {
   readonly #config = signalPerPerson<{ employee: string; config?: ExpenseUserConfig }>(() => ({
@@ -85,7 +93,7 @@ export class ExpensesService extends ExpenseLookUps {
   }
 
   /**
-   * Nothing when the server refuses; it rejects after any other failure. Those who ask at the same
+   * Gives `undefined` if the server refuses, and rejects after any other failure. Calls at the same
    * time share one request.
    */
   loadUserConfig(): Promise<ExpenseUserConfig | undefined> {
@@ -96,7 +104,7 @@ export class ExpensesService extends ExpenseLookUps {
     return read;
   }
 
-  /** Never that of an employee who is no longer selected. */
+  /** `undefined` if the loaded settings belong to an employee who is no longer selected. */
   getUserConfig(): ExpenseUserConfig | undefined {
     const { employee, config } = this.#config();
     return sameEmployee(employee, this.employee()) ? config : undefined;
@@ -108,8 +116,9 @@ export class ExpensesService extends ExpenseLookUps {
   }
 
   /**
-   * What only newer servers give. It is asked for beside the configuration, which tells the version,
-   * unless that is known to be too old. Nobody hears of an older server's refusal.
+   * Runs `read` if the server has at least this version, and otherwise gives `undefined`. The
+   * version comes with `config`. To save time, `read` already starts while `config` is loading; an
+   * older server's refusal isn't shown to the user.
    */
   async readSince<T>(
     version: number,
@@ -127,7 +136,7 @@ export class ExpensesService extends ExpenseLookUps {
     return (await isThere) ? (reading ?? read()) : undefined;
   }
 
-  /** Nothing when there is no open report, which a server may also say by an error of its own. */
+  /** The open report, or `undefined` if there is none. Some servers reply with an error then. */
   async getCurrentHeader(): Promise<ReportRecord | undefined> {
     const params = { pv_user: '', pv_cad_nre: this.employee(), pv_version: 2 };
     const reply = await replyTo(this.http.read('pay_exp_json.get_current_header', params));
@@ -167,7 +176,7 @@ export class ExpensesService extends ExpenseLookUps {
     return this.#currencies.load();
   }
 
-  /** The kept currencies, which are read first where there are none. */
+  /** The kept currencies. If there are none yet, reads them first. */
   currencies(): Promise<Currency[]> {
     return this.#currencies.whenRead();
   }
@@ -176,7 +185,6 @@ export class ExpensesService extends ExpenseLookUps {
     return this.#currencies.rows();
   }
 
-  /** The currency's code; "" while it is not known. */
   getMoedaById(id: unknown): string {
     const wanted = asText(id);
     return (wanted && this.getMoedas()?.find((row) => asText(row.id) === wanted)?.code) || '';
@@ -187,7 +195,7 @@ export class ExpensesService extends ExpenseLookUps {
     return readRows(this.http.read('pay_exp_json.get_param_items_by_ctx_type', params), 'items');
   }
 
-  /** The kept advance types, which are read first where there are none. */
+  /** The kept advance types. If there are none yet, reads them first. */
   advanceTypes(): Promise<AdvanceType[]> {
     return this.#advanceTypes.whenRead();
   }
@@ -200,7 +208,7 @@ export class ExpensesService extends ExpenseLookUps {
     return this.getParams()?.find((type) => type.id === id);
   }
 
-  /** Empty when the server has none. */
+  /** The exchange rate, or "" if the server has none. */
   async getCambio(headerId: string, currencyId: string, refDate = ''): Promise<string> {
     const params = { pv_header_id: headerId, pv_currency_org: currencyId, pv_dt_ref: refDate };
     const request = this.http.read('pay_Exp_json.get_exchange_rate', params);
@@ -208,8 +216,8 @@ export class ExpensesService extends ExpenseLookUps {
   }
 
   /**
-   * The colleagues who share an expense. A server may refuse that or not know it, which nobody needs
-   * to hear: it gives none.
+   * The colleagues who share an expense. If the server refuses the call or doesn't know it, the
+   * list is empty and no error shows.
    */
   async getColaboradores(lineId: string): Promise<InvitedEmployee[]> {
     const path = 'pay_exp_json.get_exp_expenses_emps';
@@ -220,7 +228,8 @@ export class ExpensesService extends ExpenseLookUps {
     return rowsIn(reply, 'EXP_EMPS', { blank: 'fails' });
   }
 
-  // The approver's readers reject after any failure: lines that seem absent could not be rejected.
+  // The next three methods are for approvers. After a failure they never give an empty list: the
+  // approver couldn't reject lines that are missing.
 
   async getHeaderByKey<T = ServerRow>(headerId: string | number): Promise<T | undefined> {
     const request = this.http.read('pay_exp_json.get_exp_header_json', { pv_id: headerId });
@@ -239,14 +248,17 @@ export class ExpensesService extends ExpenseLookUps {
 
   getAdiantamentosByKey<T = ServerRow>(advanceId: string | number): Promise<T[]> {
     const params = { pv_id_exp_advancement: advanceId };
-    // The server spells its key so.
+    // The server misspells the key "ADVENCEMENTS".
     return readRows(
       this.http.read('pay_exp_json.get_exp_header_advanc_json', params),
       'ADVENCEMENTS',
     );
   }
 
-  /** The reply's text is "HEADER_REJECTED" when that has rejected the whole report. */
+  /**
+   * Rejects lines of a report. If no other line is left, the server rejects the whole report, and
+   * the reply's text is "HEADER_REJECTED".
+   */
   rejectLines(
     headerId: string | number,
     comment: string,
@@ -284,7 +296,9 @@ export class ExpensesService extends ExpenseLookUps {
     return this.#editing().displacement;
   }
 
-  /** The server hears of these values only with the submission, so they must outlive the form. */
+  /**
+   * The server gets these values only when the report is submitted, so they must outlive the form.
+   */
   setTypedValues(typed: TypedValues | undefined): void {
     this.#editing().typed = typed;
   }
@@ -308,7 +322,10 @@ export class ExpensesService extends ExpenseLookUps {
     return this.#editing().step;
   }
 
-  /** Apart for each employee, so that no form opens one person's line under another's name. */
+  /**
+   * Kept separately for each employee, so that no form opens one person's line under another's
+   * name.
+   */
   #editing(): Editing {
     const all = this.#editingOf();
     const key = employeeKey(this.employee());
@@ -340,7 +357,7 @@ export class ExpensesService extends ExpenseLookUps {
     return replyTo(this.http.post(path, body, { write: true }));
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   setDocuments({ id, fileUpload }: { id?: string; fileUpload?: File[] }): Promise<ApiResponse> {
     const upload = new ExpenseDocumentsUpload(fileUpload, id);
@@ -388,7 +405,7 @@ export class ExpensesService extends ExpenseLookUps {
   }
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 /** Files for a report as a whole. */
 export class ExpenseDocumentsUpload {

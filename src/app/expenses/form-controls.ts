@@ -9,11 +9,10 @@ import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { propose } from '@framework/view-config/proposals';
 
-/** A part of the row that a look-up's control holds; "" while it holds none. */
+/** A property of the row that is chosen in a look-up field; "" if none is chosen. */
 export const chosen = (control: AbstractControl, key: string): string =>
   asText(fieldOf(control.value, key));
 
-/** The row that a look-up's control holds, if it holds one. */
 export function chosenRow<T>(control: () => AbstractControl | undefined): () => Partial<T> {
   return computed(() => {
     const value: unknown = control()?.value;
@@ -21,7 +20,10 @@ export function chosenRow<T>(control: () => AbstractControl | undefined): () => 
   });
 }
 
-/** A part of the row that was chosen last. Clearing the field leaves it. */
+/**
+ * A property of the row that was last chosen in a look-up field. Clearing the field doesn't change
+ * it.
+ */
 export function lastChosen(control: () => AbstractControl | undefined, key: string): () => string {
   return linkedSignal<unknown, string>({
     source: () => control()?.value,
@@ -30,24 +32,27 @@ export function lastChosen(control: () => AbstractControl | undefined, key: stri
 }
 
 /**
- * The changes of what `source` gives, each told at once and not at the next drawing, before which
- * the next press may come.
+ * Emits as soon as the result of `source` changes. An effect would wait for the next rendering, and
+ * the user's next click may come before that.
  */
 export function changesOf<T>(form: FormGroup, source: () => T): Observable<T> {
   return form.valueChanges.pipe(map(source), startWith(source()), distinctUntilChanged(), skip(1));
 }
 
-/** For the rows that an empty control may choose from: it takes the only one. */
+/** If there is only one row to choose from, puts it into the empty control. */
 export function proposeOnly(control: AbstractControl, rows: readonly unknown[]): void {
   if (rows.length === 1 && !control.value) propose(control, rows[0]);
 }
 
-/** Where a server refuses a look-up or doesn't have it, there is nothing to choose. */
+/**
+ * A failed look-up emits no list. That counts as an empty list, since some servers refuse the
+ * look-up or don't have it.
+ */
 const rowsOf = (list: ItemList) => firstValueFrom(list, { defaultValue: [] });
 
 /**
- * Nobody can choose in a field that the organisation hides or locks, so the form takes an only
- * choice there. Where the form is nothing without one, its `read` fails if there is no answer.
+ * If the organisation hides or locks a field and there is only one option, selects it for the user.
+ * If the form needs a choice, pass `answerOf` as `read`: then a failed look-up prevents saving.
  */
 export function takeOnly(
   screen: Pick<FormBase, 'form' | 'reads' | 'labelText'>,
@@ -65,7 +70,10 @@ export function takeOnly(
   });
 }
 
-/** A step whose fields the organisation hides, each of them, has nothing left to show. */
+/**
+ * Whether a step has any visible field. If the organisation hides them all, the step would be
+ * empty.
+ */
 export function hasFields(
   step: AbstractControl | null,
   isVisible: (key: string) => boolean,

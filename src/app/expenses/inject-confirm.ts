@@ -3,14 +3,18 @@ import { injectDialog } from '@core/inject-dialog';
 import { AppConfirmationDialog } from '@framework/screens/dialogs/confirmation-dialog';
 import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 
-/** Gives the function that asks the user, and tells whether they confirmed. Needs the injection context. */
+/**
+ * Returns a function that asks the user to confirm, and resolves to whether they did. Call it in an
+ * injection context.
+ */
 export function injectConfirm(): (title: string, message: string) => Promise<boolean> {
   const dialogs = injectDialog();
   return async (title, message) => {
     const dialog = dialogs.open<AppConfirmationDialog, DialogResult>(AppConfirmationDialog, {
       data: { title, message },
     });
-    // Before it has closed, so that a button that was off meanwhile can take the focus back.
+    // Don't wait until the dialog has closed. It then returns the focus to the button that opened
+    // it, which must be enabled again by that time.
     const result = await firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });
     return result?.status === 1;
   };

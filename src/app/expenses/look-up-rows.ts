@@ -4,15 +4,15 @@ import { ReadFailure } from '@core/http/read-failure';
 import { nothingIfUnread, rowsIn, type ReadOptions } from '@core/http/read-reply';
 import type { ItemList } from '@framework/fields/autocomplete/look-up-input';
 
-/** It fails where the look-up has delivered no list. */
+/** The list that a look-up emits. Rejects if the look-up completes without one, i.e. has failed. */
 export function answerOf<T>(list: ItemList<T>): Promise<readonly T[]> {
   const failure = () => new ReadFailure('The look-up has failed');
   return firstValueFrom(list.pipe(throwIfEmpty(failure)));
 }
 
 /**
- * The rows under a key. A failure delivers no list, unless `options` say otherwise: an empty one would
- * empty the stored choice.
+ * The rows under a key of the reply. After a failure, the observable completes without a list,
+ * unless `options` say otherwise: an empty list would make the field clear its stored value.
  */
 export function lookUpRows<T>(
   request: Observable<ApiResponse>,

@@ -3,8 +3,8 @@ import { whenPersonChanges } from '@core/visit';
 import { keptPerServerAndLanguage } from '@framework/lookups/kept-list';
 
 /**
- * A list that templates read at once and that fields wait for. It is forgotten with the person, the
- * server or the language. Make it in an injection context.
+ * A list that is kept until the user, the server or the language changes. Templates show `rows`;
+ * fields wait for `whenRead`. Create it in an injection context.
  */
 export class ReferenceList<T> {
   readonly #read: () => Promise<T[]>;
@@ -21,12 +21,15 @@ export class ReferenceList<T> {
     });
   }
 
-  /** Nothing until a read has succeeded. */
+  /** `undefined` until a read has succeeded. */
   rows(): T[] | undefined {
     return this.#kept().rows();
   }
 
-  /** Reads anew, or joins the read under way. A failure rejects, and leaves the kept list. */
+  /**
+   * Reads the list again, or joins a read that is under way. If that fails, it rejects and the kept
+   * list stays.
+   */
   async load(): Promise<T[]> {
     const kept = this.#kept();
     const reading = (kept.reading ??= this.#read());
@@ -39,7 +42,7 @@ export class ReferenceList<T> {
     }
   }
 
-  /** The kept list, else a read. */
+  /** The kept list. If it's missing or empty, reads it first. */
   async whenRead(): Promise<T[]> {
     const rows = untracked(() => this.rows());
     return rows?.length ? rows : this.load();

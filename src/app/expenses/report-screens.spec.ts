@@ -58,7 +58,9 @@ const MEAL: LineRecord = {
 const param = ({ urlWithParams }: HttpRequest<unknown>, name: string) =>
   new URL(urlWithParams).searchParams.get(name);
 
-/** Every look-up of a value that a test does not answer fails, which must leave what is stored as it is. */
+/**
+ * The look-up of a stored value fails unless a test answers it. The form must then keep that value.
+ */
 function setUp() {
   const views = Object.keys(VIEWS).map((viewName) => ({ viewName, path: `./pt/${viewName}.json` }));
   const providers = [provideRouter([]), provideViews(views), ExpensesService, ExpensesTempService];

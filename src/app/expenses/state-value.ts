@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ViewField } from '@framework/fields/view-field/view-field';
 
-/** An approval state under its label: a plain value, or the dashed badge while it waits. */
+/** An approval state under its label. A pending one shows as a badge. */
 @Component({
   selector: 'state-value',
   imports: [ViewField],

@@ -36,7 +36,7 @@ export class NewsCard extends ReadCardBase<NewsItem> {
     relativeTo: inject(ActivatedRoute),
   });
 
-  /** The item's page is about to open. */
+  /** Emits just before the item's page opens. */
   readonly opened = output();
 
   protected readonly href = inject(Location).prepareExternalUrl(this.#page.toString());

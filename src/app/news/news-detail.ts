@@ -12,7 +12,7 @@ import { UnreadList } from '@framework/screens/unread-list';
 import type { NewsItem } from './news-item';
 import { NewsService } from './news-service';
 
-/** The item whose card was pressed, whole. */
+/** The full text of the news item whose card was clicked. */
 @Component({
   selector: 'app-detalhes-noticia-mobile',
   imports: [KelNgUiFileUploadMobile, LoadState, MatButton, MatIcon, SanitizeHtml, UnreadList],

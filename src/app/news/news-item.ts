@@ -12,13 +12,13 @@ export interface NewsDocument {
   MIMETYPE: string;
 }
 
-/** As the server sends it. */
+/** A news item as the server sends it. */
 export interface NewsRow {
   TITULO?: string;
   SUBTITULO?: string;
   /** HTML. */
   TEXTO?: string;
-  /** Without it there is no picture, whatever `FOTO_LINK` holds. */
+  /** Without a name there is no picture, even if `FOTO_LINK` has a value. */
   FOTO_NOME?: string;
   FOTO_LINK?: string;
   DATA_PUBLICACAO?: string;

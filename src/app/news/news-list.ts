@@ -46,11 +46,11 @@ export class NewsListComponent extends EmployeeViewBase<NewsItem[]> {
   constructor() {
     super();
     this.viewName.set(this.viewService.getAppName());
-    // No picker shows here, so whoever is selected stays so for the screen that comes next.
+    // Without this, the base class would reset the process and deselect the employee.
     this.colabService.setWfProc(this.colabService.getWfProc());
   }
 
-  /** The news is the same for everyone, so that only a lost read is made again. */
+  /** The news is the same for every employee, so it's read again only after a failure. */
   override start(): Promise<void> {
     if (this.error()) this.#rows = askedEarly(this.#news.get());
     return super.start();

@@ -6,7 +6,7 @@ import { signalPerPerson } from '@core/visit';
 import { KelNgUtilService } from '@framework/files/util-service';
 import type { NewsDocument, NewsItem, NewsRow } from './news-item';
 
-/** Reads the news, and hands the item being read from the list to its page. */
+/** Reads the news, and passes the selected item from the list to its page. */
 @Injectable({ providedIn: 'root' })
 export class NewsService {
   readonly #http = inject(HttpApiService);
@@ -18,7 +18,9 @@ export class NewsService {
     return readWholeList<NewsRow>(request, { refusal: 'empty' });
   }
 
-  /** In the order of `docs`, less those that could not be had. */
+  /**
+   * Downloads the documents, in the order of `docs`. Those that can't be downloaded are left out.
+   */
   async getFiles(docs: NewsDocument[]): Promise<File[]> {
     const downloads = docs.map(({ ID, DOC_LINK, NOME, MIMETYPE }) =>
       firstValueFrom(this.#util.getFile(DOC_LINK, { id: ID, filename: NOME, mimetype: MIMETYPE })),

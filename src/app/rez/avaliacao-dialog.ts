@@ -7,13 +7,13 @@ import { ViewBase } from '@framework/screens/bases/view-base';
 import { DialogFrame, labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 import type { EvaluationMode, TrainingEvaluation } from './training-evaluation';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 export interface EvaluationDialogData {
   content: TrainingEvaluation[];
 }
 
-/** By the status of a questionnaire: the ways to open it, the usual one last. */
+/** The buttons that open a questionnaire, by its status. The usual one comes last. */
 const CHOICES: Partial<Record<string, { key: string; mode: EvaluationMode }[]>> = {
   C: [{ key: 'startBtn', mode: 'insert' }],
   P: [
@@ -23,7 +23,10 @@ const CHOICES: Partial<Record<string, { key: string; mode: EvaluationMode }[]>> 
   F: [{ key: 'verBtn', mode: 'view' }],
 };
 
-/** How far a trainee's questionnaires are. It closes with the `EvaluationMode` that they choose. */
+/**
+ * The progress of a trainee's questionnaires. The dialog closes with the `EvaluationMode` that the
+ * trainee has chosen.
+ */
 @Component({
   selector: 'app-avaliacao-dialog',
   imports: [DialogFrame, MatButton, MatDivider, MatProgressBar],

@@ -5,7 +5,7 @@ export interface Questionnaire {
   idFormulario?: string | number;
   /** How many questions it has. */
   perguntas?: number;
-  /** In groups. */
+  /** The answers, in groups. */
   respostas?: { value?: unknown }[][];
 }
 
@@ -34,7 +34,7 @@ export class TrainingEvaluation {
     this.formulario = record.formulario ?? '';
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   progress(): { answered: number; questions: number; percent: number } {
     const { respostas, perguntas } = this.formulario || {};

@@ -27,8 +27,8 @@ class Kept {
 }
 
 /**
- * Training plans, actions, sessions and questionnaires. The root's copy is for hosts' screens: the
- * approvals have one of their own.
+ * Training plans, actions, sessions and questionnaires. The instance in root is for an
+ * organisation's own screens; the approvals have their own instance.
  */
 @Injectable({ providedIn: 'root' })
 export class TrainingService {
@@ -47,14 +47,17 @@ export class TrainingService {
     return (await readRows<ServerRow>(request, 'ACTION_RESUME')).at(0);
   }
 
-  /** None after a refusal. Any other failure rejects, lest an approver take it for "no sessions". */
+  /**
+   * Gives an empty list after a refusal. Any other failure rejects: otherwise an approver would
+   * think that there are no sessions.
+   */
   getSessoes(actionId: Id): Promise<ServerRow[]> {
     const params = { pv_action_id: actionId };
     const request = this.#http.read('rez_for_inst_json.get_rez_for_inst_session', params);
     return readRows(request, 'SESSOES', { refusal: 'empty' });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getPlanos(role: string): Promise<ServerRow[]> {
     return this.#listOrNone('get_rez_for_plan_plans', { pv_role: role }, 'PLANOS');
@@ -108,7 +111,7 @@ export class TrainingService {
     return replyTo(this.#http.put(path, evaluation.toJsonData(withForm, finish), { write: true }));
   }
 
-  /** The address that showed when the evaluations were read. */
+  /** The address that was open when `getAvaliacoes` showed its dialog. */
   getPrevRoute(): string | undefined {
     return this.#kept().previousRoute;
   }

@@ -5,7 +5,10 @@ import { TimeRequestsModule } from '@app/timegest/requests/time-requests-module'
 import { Timegest } from '@app/timegest/timegest';
 import { CALENDAR_PROVIDERS } from '@framework/calendar/calendar-module';
 
-/** The routes of a page that opens the time area's dialogs, which need its host and its services. */
+/**
+ * Routes for a page that opens dialogs of the time area. These need the area's root component and
+ * its services.
+ */
 export function inTimeArea(page: Type<unknown>): Routes {
   return [
     {

@@ -2,7 +2,7 @@ import type { Route } from '@angular/router';
 import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import routes from './sample.routes';
 
-/** A page's path is its Portuguese label, unless that has accents. */
+/** The Portuguese labels that differ from the page's path. */
 const IN_PORTUGUESE: Record<string, string> = {
   Calendario: 'Calendário',
   TabelaLocal: 'Tabela local',

@@ -6,7 +6,10 @@ import { ClockingScreen } from './clocking/clocking-screen';
 import { TimegestEventsService } from './events/events-service';
 import { Timegest } from './timegest';
 
-/** Time: calendar, requests, clocking and attendance. Its screens share one of each service. */
+/**
+ * The area for working time: calendar, requests, clocking and attendance. Its screens share one
+ * instance of each service.
+ */
 export const timegestModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],
@@ -40,7 +43,7 @@ export const timegestModule: FeatureModuleDescriptor = {
           loadComponent: () =>
             import('./markings/latest-markings').then((file) => file.LatestMarkings),
         },
-        // It comes with the area: people open it at the door, and its own files would cost round trips.
+        // Loaded with the area: people open this at the door, and must not wait for more files.
         { path: 'MarcacaoPonto', component: ClockingScreen },
 
         {

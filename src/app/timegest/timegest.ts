@@ -8,7 +8,7 @@ import { EventTemplates } from './events/event-templates';
 import { TimegestEventsService } from './events/events-service';
 import { openHistory } from '@shell/workflow/historic/open-history';
 
-/** The host of the time area. Its screens start on their own, without waiting for its view. */
+/** The root component of the time area. The area's screens start without waiting for its view. */
 @Component({
   selector: 'app-timegest',
   imports: [EventTemplates, RouterOutlet],
@@ -19,7 +19,7 @@ export class Timegest extends ViewBase {
   readonly #events = inject(TimegestEventsService);
   readonly #dialogs = injectDialog();
 
-  /** What the events service draws in its dialogs, each template under its name. */
+  /** The templates that `TimegestEventsService` shows in its dialogs. */
   readonly templates = viewChild.required(EventTemplates);
 
   constructor() {

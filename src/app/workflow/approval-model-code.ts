@@ -24,7 +24,9 @@ export const ApprovalModelCode: ReadonlyMap<string, string> = new Map([
   ['PAY_TG_AVAILABLE_GROUPS', 'Disponibilidade'],
 ]);
 
-/** Empty for a code without a page: the approval screen then stands alone. */
+/**
+ * The route of a request's page; "" if its code has none, so that only the approval screen shows.
+ */
 export function detailRouteOf(code = ''): string {
   return String(code).includes('TSK') ? 'Tarefas' : (ApprovalModelCode.get(code) ?? '');
 }

@@ -32,18 +32,23 @@ export const isQueued = (activity: WorkflowActivity) => activity.has_activity_qu
 
 export const isTaken = (reply?: WorkflowActionReply) => outcomeOf(reply).isTaken;
 
-/** Why a decision was not taken, in the server's words. A failed call's have been told. */
+/**
+ * The server's reason for refusing a decision. After a failed call, the user has already seen it.
+ */
 export const reasonIn = (reply: unknown) =>
   typeof reply === 'string' ? reply : outcomeOf(reply).text;
 
-/** None on an activity that sits in a queue. */
+/** The actions that the approver can choose from: none while the server processes the request. */
 export function offeredActions(activity: WorkflowActivity): WorkflowAction[] {
   return isQueued(activity) ? [] : activity.actions;
 }
 
 type Identified = Pick<WorkflowActivity, 'id'>;
 
-/** What is being done to a request. It holds back all else until it has ended. */
+/**
+ * A decision or change that is being sent. Until it has ended, nothing else can be done to its
+ * requests.
+ */
 interface Work {
   ids: ReadonlySet<string>;
   kind: 'decision' | 'change';
@@ -55,8 +60,8 @@ const idOf = ({ id }: Identified) => String(id);
 const keyOf = ({ activity, action }: Decision) => `${activity.id}/${action.id}`;
 
 /**
- * Asks for and sends decisions, and knows on which requests one, or a change, is under way: also after
- * their screen was left and opened again.
+ * Asks for and sends decisions. Remembers which requests have a decision or change under way, even
+ * after the user leaves the screen.
  */
 @Injectable()
 export class Decisions {
@@ -91,7 +96,10 @@ export class Decisions {
     },
   });
   readonly #underWay = signalPerPerson<readonly Work[]>(() => []);
-  /** The requests that the approver has marked, until they are decided, and whether each had a card. */
+  /**
+   * The ids of the requests that the approver has marked and not decided yet. The value is true if
+   * the request's card was visible.
+   */
   readonly #marked = keptPerPerson(() => new Map<string, boolean>());
   readonly #gone = new Subject<ReadonlySet<string>>();
 
@@ -99,11 +107,12 @@ export class Decisions {
   readonly gone = this.#gone.asObservable();
 
   constructor() {
-    // A decision begins with a read, which may be the first to meet a lost session.
+    // A decision starts with a read, which may be the first request to find the session lost. The
+    // screen must then stay open, with the sign-in form over it.
     holdSessionWhile(() => this.#underWay().some(({ kind }) => kind === 'decision'));
   }
 
-  /** Gives the approver's comment, or nothing when it was not confirmed. */
+  /** Asks the approver to confirm. Gives their comment, or `undefined` if they cancel. */
   ask(decisions: Decision[], viewConfig: ViewConfig): Promise<string | undefined> {
     const data = {
       viewConfig,
@@ -114,7 +123,10 @@ export class Decisions {
     return this.#question.ask(data, decisions.map(keyOf));
   }
 
-  /** Their requests no longer wait, and the browser's "back" does not lead to one of them. */
+  /**
+   * Treats the requests as decided: they leave the inbox, and the browser's "back" no longer opens
+   * them.
+   */
   done(decisions: Decision[]): void {
     const ids = new Set(decisions.map(({ activity }) => idOf(activity)));
     this.#question.taken(decisions.map(keyOf));
@@ -124,7 +136,10 @@ export class Decisions {
     this.#gone.next(ids);
   }
 
-  /** For the next time that the server lists these activities, of which the first `cards` show. */
+  /**
+   * Remembers which activities are marked, for when the server lists them again. Only the first
+   * `cards` of them have a visible card.
+   */
   keepMarks(activities: readonly WorkflowActivity[], cards: number): void {
     for (const [at, activity] of activities.entries()) {
       if (activity.selected) this.#marked().set(idOf(activity), at < cards);
@@ -136,7 +151,10 @@ export class Decisions {
     return this.#marked().has(idOf(activity));
   }
 
-  /** "Select all" also marks what has no card yet. */
+  /**
+   * Whether the activity was marked while its card was visible. "Select all" also marks those
+   * without a card yet.
+   */
   isMarkedOnCard(activity: WorkflowActivity): boolean {
     return !!this.#marked().get(idOf(activity));
   }
@@ -145,18 +163,24 @@ export class Decisions {
     return !!this.#workOn(activity);
   }
 
-  /** What must end before anything else can be done to the request; nothing once it can. */
+  /**
+   * Why nothing can be done to the request right now, as a text for the user; "" if nothing
+   * prevents it.
+   */
   whyHeld(activity: Identified): string {
     const work = this.#workOn(activity);
     return work ? this.#holdTexts()[work.kind] : '';
   }
 
-  /** Settles once nothing is being done to the request: what is read now may be older. */
+  /**
+   * Resolves when no decision or change of the request is being sent. Read its data only then:
+   * earlier data may be outdated.
+   */
   async whenFree(activity: Identified): Promise<void> {
     for (let work; (work = this.#workOn(activity));) await work.ended.catch(() => {});
   }
 
-  /** Nobody can decide on these activities, or change them, until `run` has ended. */
+  /** Calls `run`. Until it ends, the user can't decide on these activities or change them. */
   async hold<R>(
     activities: Identified[],
     run: () => Promise<R>,
@@ -165,7 +189,8 @@ export class Decisions {
     const ended = run();
     const work = { ids: new Set(activities.map(idOf)), kind, ended };
     this.#underWay.update((all) => [...all, work]);
-    // A decision may still wait for a read, so the browser asks before it closes the page.
+    // Count a decision as unsaved, so that the browser asks before it closes the page: a decision
+    // starts with a read, so it may not have been sent yet.
     const isDecision = () => kind === 'decision';
     const release = this.#unsaved.add({ isUnsaved: isDecision, submitting: isDecision });
     try {
@@ -177,8 +202,9 @@ export class Decisions {
   }
 
   /**
-   * How many the server has taken, from the first on. The user has been told. With the steps that a
-   * request had when the approver read it, it goes out only if there are no others.
+   * Sends the decisions in their order, until the server refuses one. Gives the number of accepted
+   * decisions, after informing the user. `steps` is the history that the approver has read: if
+   * others have added to it, nothing is sent.
    */
   async send(
     decisions: Decision[],
@@ -196,7 +222,7 @@ export class Decisions {
       decisions.map(({ activity }) => activity),
       async () => {
         const change = steps.length && (await this.#findChange(decisions[0], steps));
-        // Whoever signs in again is told to decide again.
+        // If the session was lost, the user is told to decide again after signing in.
         if (hasApproverGone() || this.#auth.held()) return taken;
         if (change) {
           this.#bar.show({ message: change, status: 0 }, LONG_MESSAGE_MS);
@@ -211,8 +237,8 @@ export class Decisions {
               comment,
             )
             .catch(() => undefined);
-          // The reply was dropped with the approver gone. Its decision may well have been taken,
-          // and the rest is not the next user's.
+          // The approver has signed out meanwhile, so the reply was dropped. The server may still
+          // have taken this decision, but the next user must not send the remaining ones.
           if (hasApproverGone()) return taken;
           if (!isTaken(reply)) break;
           this.done(portion);
@@ -231,7 +257,7 @@ export class Decisions {
     );
   }
 
-  /** Whose request it is, where the decisions are about one alone. */
+  /** Names the requester if there is only one decision; otherwise "". */
   #nameOf([{ activity }, ...others]: Decision[]): string {
     const who = [activity.user_name, activity.user_key].filter(Boolean).join(', ');
     return who && !others.length ? this.#requestOf()(who) : '';
@@ -242,8 +268,9 @@ export class Decisions {
   }
 
   /**
-   * What others have done to the request since these steps were read. If it has ended, the server
-   * refuses the decision itself.
+   * What others have done to the request since `steps` were read, as a text for the user; "" for
+   * nothing. It's also "" if the request has ended, since the server then refuses the decision
+   * itself.
    */
   async #findChange({ activity }: Decision, steps: readonly WorkflowHistoryEntry[]) {
     const read = this.#workflow.getHistorico(activity.id_ins_model, { quiet: true });
@@ -257,7 +284,10 @@ export class Decisions {
     return `${changed}\n${lastStep(change)}`;
   }
 
-  /** Those that no longer wait, by this try or because somebody was quicker; nothing if nobody knows. */
+  /**
+   * The decisions whose requests no longer wait, because of this attempt or because somebody else
+   * was quicker. `undefined` if that's unknown.
+   */
   async #findGone(decisions: Decision[], type?: WorkflowActivityType) {
     const waiting = type && (await this.#workflow.getWaitingIds(type));
     const gone = waiting && decisions.filter(({ activity }) => !waiting.has(idOf(activity)));
@@ -265,10 +295,13 @@ export class Decisions {
     return gone;
   }
 
-  /** What a decision that was not confirmed still has to tell: its reason, and which requests have `gone`. */
+  /**
+   * What to tell the user about decisions that were not confirmed: the reason, and which requests
+   * no longer wait (`gone`).
+   */
   async #explain(reply: unknown, gone: Decision[], decisions: Decision[]): Promise<string> {
     const all = decisions.length;
-    // A failure that became a report instead has its own words.
+    // In production, a failed call may have become an error report, which informs the user itself.
     const isReported = !!reply && typeof reply === 'string' && !this.#bar.shows(reply);
     if (isReported && !gone.length) return '';
     const { one, many, lastStep } = this.#goneTexts();

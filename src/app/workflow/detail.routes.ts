@@ -16,7 +16,10 @@ import { ExtraWorkService } from '@app/timegest/requests/extra-work/extra-work-s
 import { DetalheGenericoMobile } from './approval/detalhe-generico-mobile';
 import { fitsActivity } from './workflow-places';
 
-/** The pages' own copies, so that what an approver reads never mixes with the employee's screens. */
+/**
+ * The approval pages have their own instances of these services. So their data never mixes with
+ * that of the employee's screens.
+ */
 const WorkflowDetailsModule: Provider[] = [
   IdentificationService,
   AddressesService,
@@ -95,7 +98,7 @@ export default [
     component: DetalheGenericoMobile,
     providers: WorkflowDetailsModule,
     canActivate: [fitsActivity],
-    // Also when only the page below changes.
+    // Runs `fitsActivity` also when only the child page changes.
     runGuardsAndResolvers: 'always',
     children: PAGES,
   },

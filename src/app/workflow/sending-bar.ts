@@ -2,7 +2,10 @@ import { Component, input } from '@angular/core';
 import { MatProgressBar } from '@angular/material/progress-bar';
 import { ownTexts } from '@core/config/own-texts';
 
-/** Says why the floating button is away. It lies over the top of the window, so nothing moves for it. */
+/**
+ * Shows that a decision is being sent, while the floating button is hidden. It lies over the top of
+ * the window, so that nothing else moves.
+ */
 @Component({
   selector: 'sending-bar',
   imports: [MatProgressBar],

@@ -6,7 +6,9 @@ import { ListaAtividades } from './inbox/lista-atividades';
 import { Workflow } from './workflow';
 import { hasModel } from './workflow-places';
 
-/** The approvals. Their `WorkflowService` holds what the approver has chosen. */
+/**
+ * The approvals area. Its own `WorkflowService` keeps the request that the approver has selected.
+ */
 export const workflowModule: FeatureModuleDescriptor = {
   declarations: [],
   imports: [],

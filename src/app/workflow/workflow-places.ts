@@ -14,8 +14,9 @@ export const hasModel: CanActivateFn = () =>
   !!inject(WorkflowService).getSelectedModel() || inject(Router).parseUrl(MODELS_ADDRESS);
 
 /**
- * The page comes from the address and its activity from the service. After the back button the two
- * may differ, and the page would show one request above a button that decides on another.
+ * Lets an approval page open only for the selected request. The page depends on the address, but
+ * the request on `WorkflowService`. After "back" they may not match: the page would show one
+ * request, and its button would decide on another.
  */
 export const fitsActivity: CanActivateFn = ({ firstChild }) => {
   const activity = inject(WorkflowService).getSelectedActivity();
@@ -24,7 +25,7 @@ export const fitsActivity: CanActivateFn = ({ firstChild }) => {
   return fits || inject(Router).parseUrl(ACTIVITIES_ADDRESS);
 };
 
-/** Gives the function that starts the breadcrumbs anew, with the area's own. */
+/** Returns a function that resets the breadcrumbs to the one of this area. */
 export function injectAreaCrumb(): () => void {
   const toolbar = inject(ToolbarService);
   const ownName = ownTexts({ pt: 'Aprovações', en: 'Approvals' });

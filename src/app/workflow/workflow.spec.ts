@@ -268,7 +268,8 @@ describe('the inbox', () => {
     second.answer(ok({ data: { result: '1' } }));
     await settle();
     expect(await shownMessage()).toBe(message);
-    // The refused decision is under way until then, and the browser would ask in the tests below.
+    // Ends the refused decision. Otherwise the browser would ask before leaving the page in the
+    // tests below.
     lookUp.answer(refused());
     await settle();
   });

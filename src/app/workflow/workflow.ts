@@ -4,7 +4,10 @@ import { AuthService } from '@core/auth/auth-service';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 
-/** Around all screens of the approvals. They are the approver's own, never a selected colleague's. */
+/**
+ * The parent of all approval screens. These are always for the signed-in user, never for a selected
+ * colleague.
+ */
 @Component({ selector: 'app-workflow', imports: [RouterOutlet], template: '<router-outlet />' })
 export class Workflow implements OnInit, OnDestroy {
   readonly #toolbar = inject(ToolbarService);
@@ -17,7 +20,10 @@ export class Workflow implements OnInit, OnDestroy {
     this.#colleagues.clear();
   }
 
-  /** The picker would go on naming the former colleague above the user's own record. */
+  /**
+   * Selects the user again. Otherwise the colleague picker would show the previous colleague's name
+   * above the user's own record.
+   */
   ngOnDestroy(): void {
     const { userId, userCode } = this.#auth.getAuthUser();
     if (userId >= 0) this.#colleagues.setColaborador(userCode);

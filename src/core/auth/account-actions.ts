@@ -13,11 +13,11 @@ export interface AccountEntry {
   label: string;
   icon: string;
   run(): void;
-  /** A tour goes on in what the entry opens; it never runs one that changes who is signed in. */
+  /** A guided tour may run this entry, since it only opens a page or dialog. */
   opens?: boolean;
 }
 
-/** What the user menu and the profile page both offer. */
+/** The account actions that the user menu and the profile page share. */
 @Directive()
 export abstract class AccountActions {
   protected readonly auth = inject(AuthService);
@@ -54,8 +54,8 @@ export abstract class AccountActions {
         run: () => this.superUser(),
         opens: true,
       },
-      // The way back needs no right: the server would look for it with the user in whose name one
-      // acts, who rarely has it.
+      // This leads back to the real user. Don't require `hasSuperAccess` for it: that's now the
+      // right of the user they act as, who rarely has it.
       isSuper && {
         id: 'auth-opts-user-unsuper',
         label: options.labelUnSuper,

@@ -6,8 +6,9 @@ export const LOGIN_DIALOG_ID = 'loginDialog';
 const FORM: MatDialogConfig = { width: '500px', autoFocus: false, disableClose: true };
 
 /**
- * Opens the dialogs of signing in. Each loads only then, with the dialog service, so that the
- * sign-in page stays light. One that is open already is not opened again, and gives nothing.
+ * Opens the dialogs for signing in and switching users. Their code and the dialog service load when
+ * one of them opens, to keep the sign-in page small. If the dialog is already open, the call
+ * resolves to `undefined`.
  */
 export function injectAuthDialogs() {
   const injector = inject(Injector);
@@ -25,11 +26,9 @@ export function injectAuthDialogs() {
     import('./sign-in/sign-in-dialog').then((m) => m.KelKelNgAuthLoginDialog);
 
   return {
-    /**
-     * Fetches the sign-in dialog's code ahead: the server has it no more once a new version is up.
-     */
+    /** Loads the sign-in dialog's code early: the server deletes it when a new version comes. */
     fetchLogin: () => Promise.all([loadDialogs(), loginDialog()]),
-    /** Every dialog, not only these. */
+    /** Also closes the dialogs that other code has opened. */
     closeAll: async () => (await loadDialogs()).closeAll(),
     login: () =>
       open(LOGIN_DIALOG_ID, loginDialog(), {
@@ -37,7 +36,7 @@ export function injectAuthDialogs() {
         minWidth: 'min(328px, 100vw)',
         panelClass: 'login-interface',
       }),
-    /** `data`: whose password it is, unless the signed-in user's. */
+    /** `data`: the employee number of the password's owner, by default the signed-in user. */
     changePass: (data?: string) =>
       open(
         'changePassDialog',

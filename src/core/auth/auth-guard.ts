@@ -10,7 +10,6 @@ import { ConfigService } from '../config/config-service';
 import { injectAuthDialogs } from './auth-dialogs';
 import { AuthService } from './auth-service';
 
-/** Lets only a signed-in user in. */
 @Injectable({ providedIn: 'root' })
 export class AuthGuard implements CanActivate {
   readonly #auth = inject(AuthService);

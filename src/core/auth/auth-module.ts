@@ -3,7 +3,7 @@ import { setUpOnce } from '../set-up-once';
 import { AuthService } from './auth-service';
 
 export class KelNgAuthModule {
-  /** The first route guard waits until a token of the wrong kind is gone. */
+  /** Before the first route guard runs, removes a stored token that this build doesn't use. */
   static forRoot() {
     return setUpOnce('KelNgAuthModule', [
       provideAppInitializer(() => inject(AuthService).tokensCleaned),

@@ -18,7 +18,7 @@ export const defaultAuthOptions = () => ({
   onLogoutUrl: 'login',
   /** The product's web site. */
   link: '',
-  /** True: a guarded route asks for the sign-in in a dialog, and is entered afterwards. */
+  /** If `true`, a guarded route shows the sign-in as a dialog, and opens after it. */
   memorizeLoginUrl: false,
 });
 
@@ -65,7 +65,7 @@ export const defaultChangePassOptions = (): ChangePassOptions => ({
   labelOk: 'CONFIRMAR',
 });
 
-/** A record that is shared and changed in place. Whoever reads it through `get` follows each change. */
+/** A signal whose record is changed in place. All readers of `get` are updated at each change. */
 export function sharedRecord<T extends object>(first: T) {
   const record = signal(first, { equal: () => false });
   return {

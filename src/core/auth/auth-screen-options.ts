@@ -25,8 +25,8 @@ export abstract class AuthScreenOptions {
   }
 
   /**
-   * Each field that is given replaces the current one, even by an empty value. The other two
-   * setters do the same.
+   * Replaces the given fields, even by an empty value, and keeps all others. So do
+   * `setSuperOptions` and `setChangePassOptions`.
    */
   setAuthOptions(options: Partial<AuthOptions>): void {
     this.#authOptions.merge(options);
@@ -57,7 +57,7 @@ export abstract class AuthScreenOptions {
     this.#menuTemplates.set(templates);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getSuperOptionsVal<K extends keyof SuperOptions>(field: K): SuperOptions[K] {
     return this.#superOptions.get()[field];

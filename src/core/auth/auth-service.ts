@@ -45,17 +45,21 @@ import { SessionStore } from './session-store';
 import { injectUserList } from './user-list';
 
 const QUIET_AFTER_LOSS_MS = 1000;
-/** A session that is lost this soon after a sign-in has never begun. */
+/** If the session is lost this soon after a sign-in, the browser has refused its cookie. */
 const FIRST_MOMENTS_MS = 10_000;
 
 /**
- * What has become of the session of whoever was signed in here. It has `ended`, or never began, since the
- * browser `refused` the server's cookie. Or the open screen is `held` for them, perhaps with a provider's
- * page open `beside` it. `docs/architecture.md` tells what leads from one to the next.
+ * How the last user lost their session:
+ * - `ended`: it's over.
+ * - `refused`: it never began, since the browser refused the server's cookie.
+ * - `held`: the open screen stays, and waits until its user has signed in again.
+ * - `beside`: like `held`, while an identity provider's page is open in another tab.
+ *
+ * `docs/architecture.md` shows what leads from one to the next.
  */
 type Loss = 'ended' | 'refused' | 'held' | 'beside';
 
-/** Knows who is signed in. Every getter reads a signal, so templates follow it. */
+/** Knows who is signed in. Every getter reads a signal, so templates update by themselves. */
 @Injectable({ providedIn: 'root' })
 export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
@@ -77,36 +81,39 @@ export class AuthService extends AuthScreenOptions {
   readonly #userChange = new Subject<AuthUser>();
   readonly #holdEnded = new Subject<boolean>();
   #loginReply?: ApiResponse;
-  /** Who may only change their expired password, perhaps above somebody else's screen. */
+  /** A user whose password has expired. They aren't signed in, and may only change it. */
   #expired?: UserRecord;
-  /** Until then nobody asks the server, which would only report the lost session again. */
+  /** Until this time the session isn't checked: the server would only report its loss again. */
   #quietUntil = 0;
-  /** When the user signed in, until the session has served once. */
+  /** When the user signed in. `-Infinity` once a reply has proved that the session works. */
   #unprovenSince = -Infinity;
 
   /** Set from the moment a signed-in user loses the session until the next sign-in. */
   readonly loss = this.#loss.asReadonly();
-  /** Holds a screen for its own person. It comes with the first form. */
+  /**
+   * Keeps the open screen for its user when the session is lost. Unset until the portal or a form
+   * has loaded its code.
+   */
   holder?: SessionHold;
   /**
-   * The user record stays for the sake of an unsaved form, until its own person is back or gives it up.
-   * Nobody is signed in here, and nothing else goes out.
+   * True while the open screen outlives its session, until its user signs in again or gives up.
+   * Meanwhile nobody is signed in, and all requests except the sign-in's wait.
    */
   readonly held = computed(() => ['held', 'beside'].includes(this.#loss() ?? ''));
-  /** Emits whether it was the same user who came back. */
+  /** Emits when `held` ends: `true` if the same user has signed in again. */
   readonly holdEnded = this.#holdEnded.asObservable();
-  /** When the user last signed in again above the screen. */
+  /** When `held` last ended because its user signed in again. */
   heldUntil = -Infinity;
 
   /**
-   * Set while only the server can say who is signed in: it is changing that, or stays silent. Until
-   * then nobody may type.
+   * Set while it isn't known who is signed in: the server is changing that, or doesn't reply. The
+   * page is covered meanwhile, so that nobody can type.
    */
   readonly unsettled = new BehaviorSubject<Unsettled | undefined>(undefined);
   readonly #check = injectSessionCheck((reason) => this.unsettled.next(reason));
   readonly tryAgain = this.#check.tryAgain;
 
-  /** Settles once the stored token of a kind that this build does not use is gone. */
+  /** Resolves when the stored tokens that this build doesn't use have been removed. */
   readonly tokensCleaned = this.#config.loadEnded.then(async () => {
     const { services, source } = this.#config.getEnv();
     if (services !== 'node') await this.#store.remove('jwt');
@@ -121,27 +128,27 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Only a sign-in that succeeds changes anything: another tab may be open on the same person's
-   * session, and lives on it until the new one is there. Fails when the reply holds a text in place
-   * of a user; so do the session check and the switches.
+   * Signs in. A failed sign-in leaves the current session open, since another tab may be using it.
+   * If the reply contains a text instead of a user, this errors. So do the session check and the
+   * switches of identity.
    */
   login(user: string, password: string): Observable<AuthUser> {
     return defer(async () => {
       const server = this.#store.server();
       const context = new HttpContext().set(WITHOUT_TOKEN, true);
-      // Phones put a blank after a word that they complete.
+      // Phone keyboards add a space after a word that they complete.
       const body = { user: user.trim(), password };
       const send = () => this.#api.post(this.#path('login'), body, { context, heavy: false });
       let reply = (await this.#signOut.settle()) ? await firstValueFrom(send()) : OUTDATED;
-      // The reply that nobody takes, or that was lost, may still have left a cookie.
+      // Even if the reply is outdated or lost, the server may have opened a session by a cookie.
       let isLost = reply.outdated
         ? server !== this.#store.server() || this.#current().userId < 0
         : !isOwn(reply) && signedInBy(reply) === undefined;
-      // Whom another tab has signed in.
+      // The id of a user whom another tab has signed in, else -1.
       const elsewhere = Number((await this.#store.get('user'))?.trim() || -1);
       if (isLost && !reply.outdated && elsewhere >= 0) {
-        // That tab's session lives on, or this lost sign-in has taken its place. Either is in use,
-        // so nothing is owed.
+        // The open session is either that tab's, or the one of this sign-in. It's in use either
+        // way, so no sign-out is owed.
         isLost = false;
         const now = await this.#check.askPlainly();
         if (Number(signedInBy(now)?.userId ?? elsewhere) !== elsewhere) reply = now;
@@ -150,12 +157,13 @@ export class AuthService extends AuthScreenOptions {
       if (isLost) await this.#signOut.owe(server);
       const record = userIn(reply);
       const expired = expiredIn(reply);
-      // Where the server opens no session to change the password, another tab's lives on.
+      // With an expired password, the server may not have opened a session. Then another tab's
+      // session stays.
       if (!record && (!expired || elsewhere >= 0)) return new AuthUser(expired);
       await this.#store.removeTokens();
       this.#expired = expired;
       await this.#signOut.forget();
-      // Owed from now on, so that a reload under the change-password dialog lets nobody in.
+      // Store that a sign-out is due: a reload before the password is changed then lets nobody in.
       if (expired) await this.#signOut.owe(server, OWED_LATER);
       this.#unprovenSince = Date.now();
       if (record) return this.#enter(record);
@@ -164,7 +172,7 @@ export class AuthService extends AuthScreenOptions {
     });
   }
 
-  /** What the server answered to the last `login`: the signed-out user alone does not say why. */
+  /** The server's reply to the last `login`, which contains the reason for a refusal. */
   getLoginReply(): ApiResponse | undefined {
     return this.#loginReply;
   }
@@ -183,7 +191,7 @@ export class AuthService extends AuthScreenOptions {
     return this.checkSession().pipe(map((user) => user.userId >= 0));
   }
 
-  /** Signs out on the device at once. The server's answer is not waited for. */
+  /** Signs out on the device at once, without waiting for the server's reply. */
   logout(): Observable<AuthUser> {
     return defer(() => {
       void this.#signOut.owe();
@@ -191,8 +199,8 @@ export class AuthService extends AuthScreenOptions {
       void this.#store.takeReturn();
       this.tryAgain();
       this.#expired = undefined;
-      // Above a held screen only the session for an expired password ends: the screen still waits
-      // for its user.
+      // While a screen is held, this only ends a session for changing an expired password. The
+      // screen still waits for its own user.
       if (untracked(this.held)) return of(new AuthUser());
       this.unsetAuthUser();
       this.#loss.set(undefined);
@@ -200,17 +208,17 @@ export class AuthService extends AuthScreenOptions {
     });
   }
 
-  /** Signs out whose password has expired, unless somebody has signed in since. */
+  /** Signs out a user whose password has expired, unless somebody has signed in since. */
   async endExpired(): Promise<void> {
     if (this.#expired) await firstValueFrom(this.logout());
   }
 
-  /** Has the server open its session from the stored value of a provider sign-in. */
+  /** Makes the server open a session from the token of an identity provider's sign-in. */
   setCookies(): Observable<ApiResponse> {
     return this.#api.post(this.#path('stateCookies'), {}, { heavy: false });
   }
 
-  /** The session check after a provider sign-in, which asks the server whatever was known before. */
+  /** Checks the session after an identity provider's sign-in. Always asks the server. */
   enterProviderSession(): Observable<AuthUser> {
     return this.#askForSession('beside');
   }
@@ -223,7 +231,7 @@ export class AuthService extends AuthScreenOptions {
     return this.#assessoriaUsers.search(search);
   }
 
-  /** Acts as a picked user; given the signed-in user while acting, returns to the real one. */
+  /** Starts to act as the given user. To return to the real user, pass the current one. */
   superUser(user: AuthUser): Observable<AuthUser> {
     const superUserId = String(Number(user.superId) || user.userId);
     return this.#switchIdentity(
@@ -238,7 +246,10 @@ export class AuthService extends AuthScreenOptions {
     );
   }
 
-  /** Shows the server's answer, and yields its status. `codigo`: whose password it is. */
+  /**
+   * Shows the server's reply and emits its status. `codigo` is the employee number of the
+   * password's owner.
+   */
   changePass(
     oldPass: string,
     newPass: string,
@@ -250,13 +261,13 @@ export class AuthService extends AuthScreenOptions {
     return this.#api.put(url, data, { write: 'unseen' }).pipe(
       map((reply) => {
         if (reply.outdated) return reply.status;
-        // An answer without an envelope has changed no password.
+        // A reply without an envelope doesn't confirm the change.
         const { status, message } = reply.bare
           ? { status: 0, message: [this.#unconfirmed()] }
           : reply;
         if (status > 0) this.#api.handleSuccessMessage(message[0]);
-        // The answer is shown as a warning: an error may only have been reported, and the user
-        // needs the reason.
+        // Status 0 makes it a warning, which always shows. An error might only go to the error
+        // report.
         else this.#api.handleErrorMessage(message, { url, method: 'PUT' }, 0);
         return status;
       }),
@@ -268,20 +279,20 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Leaves for an identity provider, whose page opens beside a held screen. False when it could not
-   * be shown.
+   * Goes to an identity provider's page. This opens in another tab if the screen is held. Resolves
+   * to `false` if it can't be shown.
    */
   async loginProvider(key: string): Promise<boolean> {
     if (!(await this.#signOut.settle()) || !(await this.#signOut.isOver())) return false;
     await this.#store.removeTokens();
-    // This fails when the device's storage is full, and the user can go all the same.
+    // This fails if the device's storage is full. The user can still go to the provider's page.
     await this.#store.expectReturn().catch(() => {});
     const isHeld = untracked(this.held) && !this.holder?.isSpare;
     if (isHeld) this.#loss.set('beside');
     return this.#providers.open(key, isHeld);
   }
 
-  /** The same object through every switch of identity; a sign-out makes a new one. */
+  /** A switch of identity changes this object's fields. A sign-out creates a new object. */
   getAuthUser(): AuthUser {
     return this.#user.get();
   }
@@ -291,7 +302,7 @@ export class AuthService extends AuthScreenOptions {
     return this.#userChange.asObservable();
   }
 
-  /** The user changes at once; the promise tells when later requests will carry the token. */
+  /** Changes the user at once. The promise resolves when new requests will contain the token. */
   setAuthUser(reply: unknown): Promise<void> {
     if (!isRecord(reply)) throw new Error('The reply holds no user');
     const record = withPhotoAddress(reply, this.#api.getHttpServer());
@@ -321,7 +332,7 @@ export class AuthService extends AuthScreenOptions {
     return this.#assessoriaUsers.get();
   }
 
-  /** Changes the signed-in user in place, so that screens redraw; the user-change stream stays silent. */
+  /** Changes fields of the signed-in user. Screens update, but `getAuthUserChange` doesn't emit. */
   updateAuthUser(fields: Partial<AuthUser>): void {
     this.#user.merge(fields);
   }
@@ -334,12 +345,12 @@ export class AuthService extends AuthScreenOptions {
     this.updateAuthUser({ hasSuperAccess: true });
   }
 
-  /** For whoever had an answer that only a session gets. */
+  /** Call this after a reply that proves that the user has a session. */
   confirmSession(): void {
     this.#unprovenSince = -Infinity;
   }
 
-  /** For the `holder`: the held screen's own person is back. */
+  /** The `holder` calls this when the held screen's own user has signed in again. */
   async goOn(record: UserRecord): Promise<AuthUser> {
     await this.setAuthUser({ ...record, userId: this.#current().userId });
     this.#endHold(true);
@@ -347,8 +358,8 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Closes every dialog and leaves the portal, without a word to the server and with its token left
-   * alone. `isOver`: nobody needs to ask whether someone else is signed in.
+   * Closes all dialogs and goes to the sign-in page. Doesn't sign out on the server, and keeps the
+   * token. If `isOver`, nobody can be signed in now, so the sign-in page doesn't check the session.
    */
   async leave(isOver = true): Promise<void> {
     this.#quietUntil = isOver ? Date.now() + QUIET_AFTER_LOSS_MS : 0;
@@ -365,13 +376,14 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * For when it is in doubt who is signed in. A session that proves lost has been dealt with then.
+   * Checks the session when it's unclear who is signed in. Ignores an error, since `#loseSession`
+   * has already handled a lost session.
    */
   #askAgain(way: Way): Observable<AuthUser> {
     return this.#askForSession(way).pipe(catchError(() => of(this.#current())));
   }
 
-  /** Whoever was signed in stays so until the server itself says no, however long that takes. */
+  /** Checks the session. The user stays signed in until the HR server itself denies that. */
   #askForSession(way?: Way): Observable<AuthUser> {
     return this.#check.ask().pipe(
       mergeMap(async (reply) => {
@@ -380,7 +392,7 @@ export class AuthService extends AuthScreenOptions {
         if (untracked(this.held)) return new AuthUser();
         if (reply.outdated) return this.#current();
         // An error may come from a gateway, or from a server without its database, while the
-        // session lives on. Signing out keeps anybody else from getting into it.
+        // session is still open. So sign out, or somebody else could get into that session.
         const mayLive = reply.status < 0 && (await this.#store.endedSignedIn());
         if (mayLive) return firstValueFrom(this.logout());
         void this.#store.end();
@@ -391,25 +403,29 @@ export class AuthService extends AuthScreenOptions {
     );
   }
 
-  /** Gives nothing when the user stays for the sake of an unsaved form. */
+  /** Completes without a value if the user chooses to stay with an unsaved form. */
   #switchIdentity(call: Observable<ApiResponse>): Observable<AuthUser> {
     return defer(async () => untracked(this.held) || this.#unsaved.mayLeave()).pipe(
       mergeMap((mayLeave) => (mayLeave ? this.#settle(call) : EMPTY)),
     );
   }
 
-  /** From the call on the server may take this client for someone else, so nothing else goes out. */
+  /**
+   * Sends the switch of identity. All other requests wait until it ends, since the server could
+   * still run them as the former user.
+   */
   #settle(call: Observable<ApiResponse>): Observable<AuthUser> {
     let end: (() => void) | undefined;
     if (!untracked(this.held)) this.#api.pause = new Promise<void>((resolve) => (end = resolve));
     this.unsettled.next('switching');
-    // A reload loses the answer and has to ask for it, so the device remembers the switch, unless
-    // its storage is full.
+    // If the page reloads now, the reply is lost. So the device remembers the switch, and the next
+    // session check waits for its end. If the storage is full, go on without that.
     const remembered = this.#store.set('switch', `${this.#current().userId} ${Date.now()}`);
     return from(remembered.catch(() => {})).pipe(
       mergeMap(() => call),
       mergeMap(async (reply) => {
-        // Where no answer came the page may just be closing, and the switch stays remembered.
+        // Without a reply, the page may just be closing: then the next session check needs the
+        // entry.
         if (reply.httpStatus !== 0) await this.#store.remove('switch');
         const record = reply.status > 0 && userIn(reply);
         if (record) return this.#enter(record, 'elsewhere');
@@ -424,11 +440,11 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Someone is signed in, by whatever way. Under a held screen its `holder` judges whether that is its own
-   * person. Whoever had acted for somebody there does so again first, and that switch ends here too.
+   * Handles every successful sign-in and switch of identity. If a screen is held, its `holder`
+   * decides whether this is the screen's own user.
    */
   async #enter(record: UserRecord, way?: Way): Promise<AuthUser> {
-    // The token is stored first, since whoever hears of the new user may ask the server at once.
+    // Store the token first: screens may send requests as soon as the user changes.
     await this.#keepToken(record.jwt);
     void this.#store.takeReturn();
     if (this.holder && untracked(this.held)) {
@@ -451,32 +467,36 @@ export class AuthService extends AuthScreenOptions {
     }
     this.#quietUntil = Date.now() + QUIET_AFTER_LOSS_MS;
     this.unsetAuthUser();
-    // The page is searched for a dialog, so that the dialog service stays out of the first load.
+    // Search the page for the dialog: asking the dialog service would add its code to the first
+    // load.
     if (this.#document.getElementById(LOGIN_DIALOG_ID)) return;
     void this.#goToSignIn();
   }
 
   /**
-   * Another tab has signed out, or in as `signedInId`. Tabs share token and cookie, so this one would show
-   * one person and speak for another: it leaves, or its changed form is held.
+   * Another tab has signed out, or signed in the user `signedInId`. Tabs share token and cookie, so
+   * this tab would show one user's data, and send requests as another. Therefore it goes to the
+   * sign-in page, or holds the screen if a form is unsaved.
    */
   #followTab(signedInId: string | null | undefined): void {
     const { userId } = this.#current();
     const isOwn = signedInId === String(userId);
     const hadExpired = this.#expired;
-    // The other tab's session has taken the place of the one for an expired password.
+    // The other tab's sign-in has replaced the session that only allowed changing an expired
+    // password.
     if (signedInId) this.#expired = undefined;
     if (untracked(this.held)) {
       if (!isOwn) this.holder?.veil();
       const isBeside = untracked(this.loss) === 'beside';
       if (isOwn || isBeside) this.#askAgain(isBeside ? 'beside' : 'elsewhere').subscribe();
     } else if (userId >= 0 && (!isOwn || hadExpired) && !this.#endSession(false)) {
-      // Whoever is signed in now may well be the same user, acting for someone.
+      // If somebody is signed in, the sign-in page must check the session: it may be the same user,
+      // who now acts for another.
       void this.leave(!signedInId);
     }
   }
 
-  /** The server or another tab has taken the session. Gives whether the open screen is held. */
+  /** The server or another tab has ended the session. Returns whether the open screen is held. */
   #endSession(endedByServer: boolean): boolean {
     const isHeld = !!this.holder?.hold(endedByServer);
     const isNew = endedByServer && Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
@@ -498,7 +518,7 @@ export class AuthService extends AuthScreenOptions {
     this.#user.replace(new AuthUser());
     this.#visit.passTo(-1);
     this.#endHold(false);
-    // A failed search falls back on these, and would offer them to the next user.
+    // A failed search shows the last lists again, so the next user must not find this user's.
     this.#users.set([]);
     this.#assessoriaUsers.set([]);
   }
@@ -506,7 +526,7 @@ export class AuthService extends AuthScreenOptions {
   async #goToSignIn(): Promise<void> {
     const closing =
       this.#document.querySelector('mat-dialog-container') && this.#dialogs.closeAll();
-    // At the start this replaces the first address, which would only lead to the sign-in page
+    // At start-up, replace the first URL in the history: "back" would only lead to the sign-in page
     // again.
     const going = this.#router.navigateByUrl(this.getAuthOptionsVal('onLogoutUrl'), {
       replaceUrl: !this.#router.navigated,
@@ -514,7 +534,7 @@ export class AuthService extends AuthScreenOptions {
     await Promise.all([closing, going]);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getAuthUserVal<K extends keyof AuthUser>(field: K): AuthUser[K] {
     return this.#user.get()[field];

@@ -4,7 +4,7 @@ import { isRecord } from '../is-record';
 /** A user as the server sends it. */
 export type UserRecord = Partial<AuthUser> & { nome?: string };
 
-/** Without a record: the signed-out user. */
+/** The signed-in user. Created without a record, it means that nobody is signed in. */
 export class AuthUser {
   /** Login id; below 0 nobody is signed in. */
   userId: number;
@@ -26,7 +26,7 @@ export class AuthUser {
   lang: string;
   /** The real user's login id: `userId`, unless acting for another. */
   assessorId: number;
-  /** "1" or 1 when the password has expired: ask `hasExpiredPassword`. */
+  /** "1" or 1 when the password has expired. Check it with `hasExpiredPassword`. */
   expirada: string | number;
   /** The session token of the "node" back end. */
   declare jwt?: string;
@@ -53,7 +53,7 @@ export class AuthUser {
 
 export type AuthUserList = AuthUser[];
 
-/** What the portal finds out about each person anew. */
+/** The rights that are reset when the user changes. The portal then looks them up again. */
 export const NO_RIGHTS: UserRecord = { hasSuperAccess: false, hasAssessoriaAccess: false };
 
 export const hasExpiredPassword = ({ expirada }: UserRecord) => String(expirada) === '1';
@@ -63,14 +63,15 @@ export const withPhotoAddress = (record: UserRecord, server: string): UserRecord
   photoUrl: record.photoUrl ? server + record.photoUrl : '',
 });
 
-/** Who has signed in, whomever they act for. */
+/** The login id of the real user, even while they act for somebody else. */
 export function realId({ userId, superId, assessorId }: UserRecord): number {
   return Number(superId) || Number(assessorId) || Number(userId);
 }
 
 /**
- * Who is signed in, by a reply to that question: null for nobody, and nothing where the server itself has
- * not said. No session ends by silence, a gateway's error, a foreign page, or a warning about something else.
+ * Reads from the reply to a session check who is signed in. `null` means nobody. `undefined` means
+ * that the HR server itself hasn't said it: there was no reply, one from a gateway, or a warning
+ * about something else.
  */
 export function signedInBy(reply: ApiResponse): UserRecord | null | undefined {
   const [record] = reply.message;
@@ -78,14 +79,14 @@ export function signedInBy(reply: ApiResponse): UserRecord | null | undefined {
   return isOwn(reply) && (reply.status < 0 || knowsNoSession(reply)) ? null : undefined;
 }
 
-/** Whom the server has named, if anyone. Fails where a text stands in place of a user. */
+/** The user in the reply, if there is one. Throws if it contains a text instead of a user. */
 export function userIn({ status, message: [record] }: ApiResponse): UserRecord | undefined {
   if (status < 0) return undefined;
   if (!isRecord(record)) throw new Error('The reply holds no user');
   return Number(record['userId']) >= 0 ? record : undefined;
 }
 
-/** Whose password has expired. The server may say so without letting them in. */
+/** The user in the reply, if their password has expired. They may not have got a session. */
 export function expiredIn({ status, message: [record] }: ApiResponse): UserRecord | undefined {
   return status >= 0 && isRecord(record) && hasExpiredPassword(record) ? record : undefined;
 }

@@ -3,7 +3,7 @@ import { LoginGuard } from './login-guard';
 import { KelNgAuthForm } from './sign-in/sign-in-form';
 import { KelNgAuthLogin } from './sign-in/sign-in-page';
 
-/** For the top level, after the application's own routes. The sign-in page is the first load. */
+/** Top-level routes, to add after the application's own. The sign-in page is in the first load. */
 export const authRoutes: Routes = [
   {
     path: 'auth',

@@ -11,7 +11,7 @@ import { SHORT_LIMIT_MS } from '../http/time-limit';
 
 export type SignInProviders = Record<string, { enabled?: boolean; label?: string } | null>;
 
-/** The outside identity providers: which ones the server offers, and the way to their pages. */
+/** Reads which external identity providers the server offers, and opens their sign-in pages. */
 @Injectable({ providedIn: 'root' })
 export class IdentityProviders {
   readonly #api = inject(HttpApiService);
@@ -33,15 +33,15 @@ export class IdentityProviders {
       this.#askAgain(),
       timeout(SHORT_LIMIT_MS),
       map((reply) => {
-        // This comes from a gateway, not from the server. Taken for "no providers", it would hide
-        // the button that some users need to sign in.
+        // A reply without status comes from a gateway. Taken for "no providers", it would hide the
+        // button that some users need to sign in.
         if (reply && reply.status === undefined) throw new Error('The providers could not be read');
         return Number(reply?.status) > 0 ? reply?.message?.[0] : undefined;
       }),
     );
   }
 
-  /** Leaves for a provider's page, or opens it beside this one. False when it could not be shown. */
+  /** Goes to a provider's page, or opens it in another tab. Resolves to `false` if that fails. */
   async open(key: string, isBeside: boolean): Promise<boolean> {
     const address = this.#addressOf(encodeURIComponent(key));
     const isApp = this.#config.isAppMobile();

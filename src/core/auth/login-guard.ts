@@ -4,7 +4,7 @@ import { catchError, map, of, type Observable } from 'rxjs';
 import { ConfigService } from '../config/config-service';
 import { AuthService } from './auth-service';
 
-/** Shows the sign-in screens only to someone who has a server and no session. */
+/** Shows the sign-in screens only if a server is configured and nobody is signed in. */
 @Injectable({ providedIn: 'root' })
 export class LoginGuard implements CanActivate {
   readonly #auth = inject(AuthService);
@@ -19,7 +19,7 @@ export class LoginGuard implements CanActivate {
     return this.#auth.isAuthenticated().pipe(
       map((isSignedIn) => {
         const first = this.#auth.getAuthOptionsVal('onLoginUrl');
-        // Left in the history, the refused address would bounce the back button.
+        // Replace the refused URL in the history: "back" would only lead here again.
         if (isSignedIn) void this.#router.navigateByUrl(first, { replaceUrl: true });
         return !isSignedIn;
       }),

@@ -6,14 +6,12 @@ import type { ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { signedInBy } from './auth-user';
 
-/**
- * How long we wait for the server to say who is signed in, and after a silence until we ask again.
- */
+/** The time limit of a session check, and the pause before the next one if no reply has come. */
 export const SILENCE_MS = 5000;
 
 /**
- * Asks who is signed in past `HttpApiService`, which would tell of a failure and of a lost session. Call
- * it in an injection context.
+ * Checks who is signed in. Doesn't use `HttpApiService`, which would show a failure, and signal a
+ * lost session. Call this in an injection context.
  */
 export function injectOpenSession() {
   const api = inject(HttpApiService);

@@ -5,8 +5,8 @@ import { OWED, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 
 /**
- * `follow` hears who is signed in on the other tabs, if anyone, whenever that changes there. Call it in
- * an injection context.
+ * Calls `follow` whenever another tab signs in or out, with the id of the user who is then signed
+ * in, if any. Call this in an injection context.
  */
 export function followOtherTabs(follow: (signedInId: string | null | undefined) => void): void {
   const store = inject(SessionStore);
@@ -15,14 +15,14 @@ export function followOtherTabs(follow: (signedInId: string | null | undefined) 
   fromEvent<StorageEvent>(window, 'storage')
     .pipe(takeUntilDestroyed())
     .subscribe(({ key, newValue }) => {
-      // Somebody has signed in on another tab, or is about to, so the sign-out must not end their
-      // session. A blank at the end of a value means nothing: see below.
+      // Another tab has signed in, or is changing an expired password. An owed sign-out that is
+      // under way would end that tab's session. The trailing space is explained below.
       if (key === store.keyOf('signOutOwed') && newValue?.trim() !== OWED) signOut.callOff();
-      // A blank at the end is there only for a moment, to make a change: see `BrowserStorage`.
+      // A trailing space only makes the browser report the change: see `BrowserStorage`.
       if (key === store.keyOf('user') && !newValue?.endsWith(' ')) follow(newValue);
     });
-  // A page in the back/forward cache hears nothing of the other tabs. Who goes back to it from a
-  // provider's page has not signed in there.
+  // A page that comes from the back/forward cache has missed the other tabs' changes. And a user
+  // who goes back to it from an identity provider's page hasn't signed in there.
   fromEvent<PageTransitionEvent>(window, 'pageshow')
     .pipe(
       filter(({ persisted }) => persisted),

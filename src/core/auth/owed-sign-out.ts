@@ -22,23 +22,22 @@ import { injectOpenSession } from './open-session';
 import { SessionStore } from './session-store';
 
 const PATIENCE_MS = 20_000;
-/** How long a sign-in waits for the sign-out before it. */
+/** How long a sign-in waits for the sign-out of the previous session. */
 const LAST_TRY_MS = 5000;
 
-/**
- * Marks a sign-out that the server has yet to confirm, and that is sent again at the next chance.
- */
+/** Stored for a sign-out that the server hasn't confirmed. It's sent again at the next chance. */
 export const OWED = '1';
 /**
- * Marks one that is not sent yet: its session serves to change an expired password, perhaps right
- * now on another tab.
+ * Stored for a sign-out that must not be sent yet: its session is needed to change an expired
+ * password, perhaps in another tab.
  */
 export const OWED_LATER = '2';
 
 /**
- * The sign-out that a server has not confirmed yet. Its session may live on in a cookie that no
- * script can remove, so the device remembers the debt, and lets nobody in on that session. Only the
- * server's own word ends the debt, or the next sign-in, which puts another session in its place.
+ * Handles a sign-out that the server hasn't confirmed yet. Its session may still be open through a
+ * cookie, which scripts can't remove. So the device remembers that a sign-out is owed, and lets
+ * nobody use that session. This ends when the server confirms the sign-out, or when a new sign-in
+ * replaces the session.
  */
 @Injectable({ providedIn: 'root' })
 export class OwedSignOut {
@@ -63,10 +62,10 @@ export class OwedSignOut {
   readonly #calledOff = new Subject<void>();
   /** The requests under way, by server. */
   readonly #tries = new Map<string, Promise<void>>();
-  /** The token that a try has taken off the device, by server: the next one is for the same session. */
+  /** Tokens that a first try has removed from the device, by server. The next try needs them. */
   readonly #tokens = new Map<string, string>();
 
-  /** Remembers that the server has yet to end the session. Other tabs in it hear of that too. */
+  /** Remembers that a sign-out is owed. Other tabs with the same session notice that, too. */
   async owe(server?: string, debt = OWED): Promise<void> {
     await Promise.all([
       this.#store.set('signOutOwed', debt, server),
@@ -78,7 +77,10 @@ export class OwedSignOut {
     return this.#store.get('signOutOwed');
   }
 
-  /** Nothing is owed any more: somebody has signed in since, or the server knows of no session. */
+  /**
+   * Call this when no sign-out is owed any more: somebody has signed in since, or there is no
+   * session.
+   */
   async forget(): Promise<void> {
     await this.#clear();
     this.callOff();
@@ -97,10 +99,13 @@ export class OwedSignOut {
     return attempt;
   }
 
-  /** Before a sign-in: one last try. False when another server was chosen meanwhile. */
+  /**
+   * Call this before a sign-in: it tries an owed sign-out once more. Resolves to `false` if the
+   * user has chosen another server meanwhile.
+   */
   async settle(): Promise<boolean> {
     const server = this.#store.server();
-    // A request that is under way may be lost, where another gets through.
+    // Cancel a request that is under way: it may be stuck, while a new one gets through.
     this.callOff();
     await this.#tries.get(server);
     if (await this.debt()) {
@@ -112,8 +117,9 @@ export class OwedSignOut {
   }
 
   /**
-   * Before a provider's page, whose new session nobody could tell from one that is still to be
-   * ended. False while such a one may live on, and the user is told.
+   * Call this before the user goes to an identity provider: afterwards nobody could tell their new
+   * session from an old one. If an old one may still be open, shows a message and resolves to
+   * `false`.
    */
   async isOver(): Promise<boolean> {
     if (!(await this.debt())) return true;
@@ -124,12 +130,12 @@ export class OwedSignOut {
     return user === null;
   }
 
-  /** Cuts the request off: its late reply would clear the cookie of a newer session. */
+  /** Cancels the request under way: its late reply would clear the cookie of a newer session. */
   callOff(): void {
     this.#calledOff.next();
   }
 
-  /** Past `HttpApiService`: a failure is nothing to tell, and a refusal no lost session. */
+  /** Avoids `HttpApiService`, which would show a failure, and take a refusal for a lost session. */
   #post(): Promise<boolean> {
     const address = this.#api.addressOf(this.#config.restPath('auth/{client}/{source}/logout'));
     const context = new HttpContext().set(WITHOUT_TOKEN, true);
@@ -159,11 +165,11 @@ export class OwedSignOut {
     await this.#store.remove('signOutOwed', server);
   }
 
-  /** After a refusal the session lives on, and an HTTP error may be a gateway's. */
+  /** Whether the session has ended. A refusal doesn't end it, nor does an error of a gateway. */
   async #isDone({ status, bare, httpStatus, id }: ApiResponse): Promise<boolean> {
-    // Some servers confirm without an envelope.
+    // Some servers confirm without an envelope, but so may a gateway: check the session.
     if (bare || httpStatus === 200) return (await this.#openSession.user()) === null;
-    // A gateway may put its HTTP status into a document of its own.
+    // A status of 100 or more is an HTTP status, in a document that comes from a gateway.
     return (status > 0 && status < 100) || id === 401;
   }
 }

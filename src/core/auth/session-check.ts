@@ -13,14 +13,12 @@ import { SessionStore } from './session-store';
 /** How long to wait before asking again while the server is changing who is signed in. */
 const SWITCH_MS = 1000;
 
-/**
- * Why nobody knows yet who is signed in. `said` holds what the server itself gave as the reason.
- */
+/** Why it isn't known yet who is signed in. `said` is the reason that the server itself gave. */
 export type Unsettled = 'switching' | 'silent' | { said: string };
 
 /**
- * Asks the server who is signed in, until the server itself has answered, however long that takes.
- * `onWait` hears of each time that it has not. Call it in an injection context.
+ * Asks the server who is signed in, again and again until the HR server itself has replied. Calls
+ * `onWait` after each try without such a reply. Call this in an injection context.
  */
 export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const api = inject(HttpApiService);
@@ -35,12 +33,12 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
 
   config.likely.subscribe(({ server, api }) => void askEarly(server, api));
 
-  /** A "node" server wants a token, and none is sent before its server is configured. */
+  /** Not for a "node" server: it needs a token, which isn't sent before the configuration loads. */
   async function askEarly(server: string, base?: string): Promise<void> {
     if (!base || config.getEnv().services === 'node') return;
     if (!(await store.endedSignedIn(server)) || (await store.get('switch', server))) return;
     const address = `${base}auth/${config.getClientLocation()}/web/login`;
-    // Without an answer, or after a refusal, `askOnce` makes the session check anew.
+    // If there is no reply, or a refusal, `askOnce` repeats the session check.
     const reply = openSession
       .ask(address)
       .then((it) => (it.status > 0 && signedInBy(it) !== undefined ? it : undefined));
@@ -48,8 +46,8 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   }
 
   /**
-   * Whether the answer still names whoever was switching identity when the page was left. The server
-   * may be at it yet, and would then take the next request for somebody else's.
+   * True while the server may still be working on a switch of identity that began before a reload,
+   * since it still names the former user. A request sent now might be handled as another user's.
    */
   async function isSwitching(open: string | undefined, reply: ApiResponse): Promise<boolean> {
     if (!open) return false;
@@ -62,8 +60,8 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   }
 
   /**
-   * Gives no reply while nobody knows who is signed in, and `OUTDATED` where the device knows that
-   * nobody can be.
+   * Resolves to `undefined` while it isn't known who is signed in, and to `OUTDATED` if the device
+   * knows that nobody is.
    */
   async function askOnce(): Promise<ApiResponse | undefined> {
     const debt = await signOut.debt();
@@ -101,9 +99,9 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
         repeat({ delay: () => merge(tries, timer(pause)) }),
         first((reply) => !!reply),
       ),
-    /** Asks once, and takes any answer. */
+    /** Like `ask`, but sends a single request, whatever the reply. */
     askPlainly: () => openSession.ask(openSession.address()),
-    /** Asks a silent server again at once. */
+    /** Repeats the session check now, without waiting for the pause to end. */
     tryAgain: () => tries.next(),
   };
 }

@@ -13,12 +13,15 @@ import { injectAuthDialogs } from './auth-dialogs';
 import { AuthService } from './auth-service';
 import { AuthUser, realId, type UserRecord } from './auth-user';
 
-/** So soon after a return the screen is being read again, which may be the first to meet a lost session. */
+/**
+ * When the user returns, the screen reads again. If the session is found lost within this time, the
+ * screen stays open.
+ */
 const BACK_MS = 60_000;
 
 /**
- * While the form is unsaved, the user is asked before it is left, and whatever takes its session asks
- * for the sign-in above it. Call it in a constructor.
+ * Protects a form while it's unsaved. The user is asked before leaving it, and if the session is
+ * lost, they sign in again over the open screen. Call it in a constructor.
  */
 export function holdWhileUnsaved(form: UnsavedForm): void {
   inject(SessionHold);
@@ -26,9 +29,9 @@ export function holdWhileUnsaved(form: UnsavedForm): void {
 }
 
 /**
- * While `isBusy`, a lost session asks for the sign-in above the screen, and the user then hears
- * that the request must be made again. A write under way has that effect by itself: this is for
- * other work, and for a write that has yet to go out.
+ * If the session is lost while `isBusy`, the user signs in again over the open screen, and a
+ * message asks them to repeat the request. A write under way has that effect by itself: use this
+ * for other work, and for a write that isn't sent yet.
  */
 export function holdSessionWhile(isBusy: () => boolean): void {
   const { others } = inject(SessionHold);
@@ -37,15 +40,16 @@ export function holdSessionWhile(isBusy: () => boolean): void {
 }
 
 /**
- * Where someone has signed in, if not in the form above a held screen: at a provider's page
- * beside it, or on another tab.
+ * How somebody has signed in, if not with the form over the held screen:
+ * - `beside`: at an identity provider's page in another tab.
+ * - `elsewhere`: in any other way, such as with the form in another tab.
  */
 export type Way = 'beside' | 'elsewhere';
 
 /**
- * Keeps a screen for its own person while their session is gone. `AuthService` calls it: `hold` asks for
- * the sign-in above the screen, and `admit` judges whoever signs in then. It comes with the portal, so
- * the sign-in page does without it.
+ * Keeps the open screen for its user after their session is lost. `AuthService` calls `hold`, which
+ * shows the sign-in form over the screen. After a sign-in it calls `admit`, which lets only that
+ * user go on with the screen. This code loads with the portal, to keep the sign-in page small.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionHold {
@@ -80,14 +84,14 @@ export class SessionHold {
     },
   });
   readonly #isVeiled = signal(false);
-  /** Somebody else may be at this computer now, and what is held is not theirs to read. */
+  /** Whether the held screen is hidden, since somebody else may be at this computer now. */
   readonly isVeiled = this.#isVeiled.asReadonly();
-  /** Settles once the former sign-in dialog has closed. */
+  /** Settles when the previous sign-in dialog has closed. */
   #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
-  /** The held screen has nothing to lose: it stays only for whoever has come back to it. */
+  /** Whether the held screen has nothing unsaved, and only stays because its user just returned. */
   isSpare = false;
-  /** When the user last came back after some minutes. */
+  /** When the user last returned to the page after some minutes. */
   #backAt = -Infinity;
 
   constructor() {
@@ -98,7 +102,7 @@ export class SessionHold {
     fetchOnFirstMove(() => this.#dialogs.fetchLogin());
   }
 
-  /** What the sign-in form says above the screen. */
+  /** The texts of the sign-in form over the held screen. */
   texts() {
     const { lost, moved, kept, giveUp, leave } = this.#texts();
     const notice = this.isVeiled() ? moved : lost;
@@ -108,8 +112,8 @@ export class SessionHold {
   }
 
   /**
-   * The session has gone. Gives whether the screen stays, for a changed form, a write under way, or
-   * whoever comes back to it.
+   * Call this when the session is lost. Returns whether the open screen stays: it does for an
+   * unsaved form, a write under way, or a user who has just returned to it.
    */
   hold(endedByServer: boolean): boolean {
     this.#isVeiled.set(!endedByServer);
@@ -122,15 +126,12 @@ export class SessionHold {
     return holds;
   }
 
-  /**
-   * Hides the held screen, where another tab has signed out, or somebody else in, after the server had
-   * ended the session.
-   */
+  /** Hides the held screen, after another tab has signed out, or signed in another user. */
   veil(): void {
     this.#isVeiled.set(true);
   }
 
-  /** Someone is signed in. Only the screen's own person goes on with it. */
+  /** Call this when somebody has signed in. Only the held screen's own user can go on with it. */
   async admit(record: UserRecord, way?: Way): Promise<AuthUser> {
     const held = this.#auth.getAuthUser();
     const [id, owner] = [Number(record.userId), realId(held)];
@@ -140,7 +141,7 @@ export class SessionHold {
       const message = this.#notYours()(String(record.loginName));
       this.#bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
     }
-    // Only the form above the screen lets somebody else in.
+    // Another user only takes over this tab by signing in with the form over the held screen.
     if (way) return new AuthUser();
 
     await this.#auth.leave();
@@ -150,8 +151,9 @@ export class SessionHold {
   }
 
   /**
-   * The new session is the user's own, but the held screen is about someone for whom they acted, so
-   * this switches to that person again. `admit` gets the answer to the switch, and lets them go on.
+   * The user has signed in as themselves, but was acting for another user on the held screen. So
+   * this switches to that user again. `admit` then gets the reply to the switch, and lets them go
+   * on.
    */
   async #actAgain(held: AuthUser): Promise<AuthUser> {
     const other = new AuthUser({ userId: held.userId });
@@ -159,7 +161,7 @@ export class SessionHold {
     await firstValueFrom(
       isSuper ? this.#auth.superUser(other) : this.#auth.assessoriar(other, false),
     );
-    // The user has read why not, and the screen stays held.
+    // The switch was refused. The user already knows why, and the screen stays held.
     if (this.#auth.held()) throw new Error('The user may not act for the same person again');
     return held;
   }
@@ -174,8 +176,8 @@ export class SessionHold {
       .then(() => this.#dialogs.login())
       .then(
         (dialog) => dialog && this.#follow(dialog),
-        // The dialog's code can't be had, since a new version is up. The form stays, and the user
-        // decides when to load that version.
+        // The dialog's code no longer exists, since a new version was deployed. The form stays, and
+        // the user decides when to load that version.
         (failure: unknown) => this.#errors.handleError(failure),
       );
   }
@@ -183,7 +185,7 @@ export class SessionHold {
   async #follow(dialog: MatDialogRef<unknown>): Promise<void> {
     this.#closed = firstValueFrom(dialog.afterClosed(), { defaultValue: undefined });
     if (!this.#auth.held()) return dialog.close();
-    // Only the dialog's button gives up what was typed, and no Escape or click beside it.
+    // Only the dialog's button may discard what was typed, not Escape or a click outside.
     dialog.disableClose = true;
     const isOver = firstValueFrom(this.#auth.holdEnded).then(() => true);
     const closing = firstValueFrom(dialog.beforeClosed(), { defaultValue: undefined });

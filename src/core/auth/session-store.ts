@@ -3,12 +3,13 @@ import { DeviceStorage, type SessionEntry, type StorageKey } from '@device/devic
 import { ConfigService } from '../config/config-service';
 
 const TOKENS = ['jwt', 'cookie'] as const;
-/** How long somebody may stay at a provider's page, perhaps in search of a code. */
+/** How long the user may stay at an identity provider's page, perhaps to look for a code. */
 const AT_PROVIDER_MS = 10 * 60_000;
 
 /**
- * What the device keeps of a session. Each entry belongs to the server that was configured when it
- * was asked for, since organisations may share a host. Operations take effect in that order too.
+ * What the device stores about a session. Several organisations may use the same web address, so
+ * each entry belongs to one server. By default that's the server configured at the time of the
+ * call. Operations take effect in the order of their calls.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionStore {
@@ -47,36 +48,40 @@ export class SessionStore {
   }
 
   /**
-   * Nobody signed out after the last sign-in, or somebody comes back to this page from a provider's. Only the
-   * server knows whether their session lives.
+   * True if the last user hasn't signed out, or may be returning from an identity provider's page.
+   * Only the server knows whether their session is still open.
    */
   async endedSignedIn(server?: string): Promise<boolean> {
     const entry = async () =>
       (await this.get('user', server))?.trim() ||
       (await this.token()) ||
-      // To a phone a link brings the session.
+      // Not in the phone app: there, the session comes with a link.
       (!this.#config.isAppMobile() && this.get('atProvider', server));
     return entry().then(Boolean, () => false);
   }
 
   /**
-   * The server has ended the session. Other tabs ignore the blank that this stores: they may have a
-   * newer session.
+   * Call this when the server has ended the session. Replaces the user's id with a space. Removing
+   * it would sign out other tabs, which may have a newer session.
    */
   async end(): Promise<void> {
-    // Whoever had left for a provider's page is back without a session. A phone may still get a link.
+    // A user who left for an identity provider's page is back without a session. In the phone app,
+    // the link with their session may still come.
     if (!this.#config.isAppMobile()) void this.remove('atProvider');
     await this.#inTurn('user', this.server(), async (key) => {
       if (await this.#storage.get(key)) await this.#storage.set(key, ' ');
     });
   }
 
-  /** Somebody leaves for a provider's page, and may come back signed in. */
+  /** Call this when the user leaves for an identity provider's page: they may return signed in. */
   expectReturn(): Promise<void> {
     return this.set('atProvider', String(Date.now()));
   }
 
-  /** Whether somebody may come back from a provider's page now. That holds for one return alone. */
+  /**
+   * Whether the user may be returning from an identity provider's page. The call also removes the
+   * entry that says so.
+   */
   async takeReturn(): Promise<boolean> {
     const [since] = await Promise.all([this.get('atProvider'), this.remove('atProvider')]);
     return Math.abs(Date.now() - Number(since)) < AT_PROVIDER_MS;
@@ -96,7 +101,9 @@ export class SessionStore {
     return result;
   }
 
-  /** Earlier versions stored a token without its server. It becomes the configured one's. */
+  /**
+   * Earlier versions stored a token without its server. Moves it to the configured server's entry.
+   */
   async #adopt(entry: SessionEntry, key: StorageKey): Promise<void> {
     const token = await this.#storage.get(entry);
     if (!token) return;

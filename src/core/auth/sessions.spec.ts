@@ -183,7 +183,10 @@ describe('a sign-out', () => {
   });
 });
 
-/** Each with its answers to the session check without a session, to a sign-out without one, and to one that ends it. */
+/**
+ * Each row has a server's replies to a session check without session, to a sign-out without
+ * session, and to a sign-out that ends a session.
+ */
 it.each([
   ['its envelope, and confirms in it', LOST, LOST, ok()],
   ['its envelope, and confirms without a word', LOST, null, null],
@@ -204,11 +207,11 @@ it.each([
     isOpen = false;
     return reply;
   });
-  // At first a session has ended, and then its person signs out.
+  // In the first round the session has ended by itself, in the second the user signs out.
   localStorage['user@http://hr/'] = '101';
   for (let time = 0; time < 2; time++) {
     if (time) await firstValueFrom(auth.logout());
-    // That its word is no user makes the check fail.
+    // The check errors if the reply contains a text instead of a user.
     const isIn = await firstValueFrom(auth.isAuthenticated()).catch(() => false);
     expect(isIn).toBe(false);
     expect(await auth.loginProvider('idp')).toBe(true);
@@ -246,10 +249,10 @@ it.each([
     const [, reply, isIn] = row;
     const { auth, config, server } = open(NOBODY);
     config.setConfigValue('mobile', false);
-    // The test's browser can only go to another place of the page.
+    // jsdom can't open another page, only another hash of this one.
     config.setConfigValue('server', '#/');
     await auth.loginProvider('idp');
-    // Another tab that starts meanwhile would end the session that comes.
+    // If anything were stored, another tab that starts now would end the new session.
     expect(Object.keys(localStorage)).toEqual([]);
     server.on('login', httpError(502));
     const isSignedIn = firstValueFrom(auth.isAuthenticated());
@@ -292,7 +295,7 @@ it.each([
   localStorage['user@http://hr/'] = '101';
   server.on('login', reply);
   expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
-  // By this the other tabs hear of it.
+  // Removing this entry informs the other tabs.
   await settle();
   expect(localStorage['user@http://hr/']).toBeUndefined();
   server.on('login', ok(ANA));

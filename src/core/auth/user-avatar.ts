@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 
-/** A round photo, or a figure where there is none. `--size` sets its width. */
+/** A round photo, or an icon if there is none. `--size` sets its width. */
 @Component({
   selector: 'kel-user-avatar',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -7,7 +7,7 @@ import { AuthUser, withPhotoAddress, type AuthUserList, type UserRecord } from '
 
 const DEFAULT_ROWS = 15;
 
-/** The users whom a picker offers to act for. After a failed search they stay as they were. */
+/** Searches the users whom the current user may act for. A failed search keeps the old list. */
 export function injectUserList(operation: string) {
   const api = inject(HttpApiService);
   const config = inject(ConfigService);
@@ -23,7 +23,7 @@ export function injectUserList(operation: string) {
     const nRecords = config.getConfigValue('usersACLimit') || DEFAULT_ROWS;
     return api.get(path, { search: text, nRecords }, { write: false }).pipe(
       tap(({ status, bare, message: [rows] }) => {
-        // One person may come without a list around them.
+        // The server may send a single user without a list around them.
         if (status > 0 && !bare) set([rows].flat().filter(isRecord));
       }),
       map(() => users()),

@@ -1,7 +1,7 @@
 import { setUpOnce } from '../set-up-once';
 
 export class KelNgAuthzModule {
-  /** `AuthzService` provides itself at the root, and stays out of the first load that way. */
+  /** Doesn't provide `AuthzService`: `providedIn: 'root'` keeps that out of the first load. */
   static forRoot() {
     return setUpOnce('KelNgAuthzModule');
   }

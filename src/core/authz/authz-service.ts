@@ -47,14 +47,14 @@ export class AuthzService {
   #remaining = 0;
   #refresh?: Subscription;
   readonly #reads = new Latest();
-  /** Codes whose request was lost. They count as denied until it is made again. */
+  /** Codes whose request failed. They count as denied until it's repeated. */
   readonly #lost = new Set<FunctionalityAtom>();
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.#refresh?.unsubscribe());
   }
 
-  /** Asks for the codes that the profile lacks; with `force` for all, and the reply replaces it. */
+  /** Requests codes that the profile lacks. With `force`, requests all and replaces the profile. */
   getAuthz(codes: FunctionalityAtom[], force = false): Observable<Grants> {
     return defer(() => {
       const { loaded, profile } = untracked(this.#state);
@@ -72,10 +72,10 @@ export class AuthzService {
       return this.#api.post(path, { funcionalidades: asked }, { write: false, heavy: false }).pipe(
         mergeMap((reply) => {
           const { status, message } = reply;
-          // The profile was emptied meanwhile: this reply may speak of a former identity.
+          // The profile was emptied meanwhile, so this reply may be for the user's former identity.
           if (!stillCounts()) return this.getAuthz(codes);
-          // The session was lost under an unsaved form. Once its user is back, their rights are
-          // asked for again.
+          // The session was lost while a form is unsaved. Once its user has signed in again,
+          // request their rights again.
           if (status <= 0 && this.#auth.held()) {
             return this.#auth.holdEnded.pipe(
               take(1),
@@ -100,7 +100,7 @@ export class AuthzService {
     return this.getAuthz([atoms].flat().map((atom) => atom.parr_vld_name));
   }
 
-  /** Whether the server has yet to say something of one of the codes. */
+  /** Whether the request for one of the codes has failed, so that its right is unknown. */
   hasLost(codes: readonly FunctionalityAtom[]): boolean {
     const { profile } = untracked(this.#state);
     return codes.some((code) => this.#lost.has(code) && !Object.hasOwn(profile, code));
@@ -121,7 +121,7 @@ export class AuthzService {
     if (this.#refreshCount) this.observableTimer();
   }
 
-  /** Empties the profile; with a refresh count, the codes it held are asked again. */
+  /** Empties the profile. If `setTimer` is on, requests the same codes again. */
   clrAuthzProfile(): void {
     const codes = Object.keys(untracked(this.#state).profile);
     const profile = {};
@@ -134,7 +134,7 @@ export class AuthzService {
     this.getAuthz(codes).subscribe();
   }
 
-  /** From the next merge on, the profile is asked again 1 + 2 × `count` seconds after each; 0 ends that. */
+  /** From the next reply on, refreshes the profile every 1 + 2 × `count` seconds. 0 ends that. */
   setTimer(count: number): void {
     this.#refreshCount = count;
     if (!count) this.#refresh?.unsubscribe();
@@ -150,7 +150,7 @@ export class AuthzService {
     });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   isAuthzLoaded(): boolean {
     return this.#state().loaded;

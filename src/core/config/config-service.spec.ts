@@ -10,7 +10,7 @@ const CHECK = { status: 'OK', version: 300, client: 'ACME' };
 const uiConfig = (record: unknown, status = '1') => ({ status, mensagem: [record] });
 const plainLog = console.log;
 
-/** A client before its start hook, at this page path, and a server that works. */
+/** A client at this page path, before it calls `loadConfig`, and a server that works. */
 function beforeStart(path = '/', build: Partial<ClientEnvironment> = {}) {
   history.replaceState(null, '', path);
   const unset = ['env', 'server', 'api', 'client', 'services', 'mobile', 'locale'];

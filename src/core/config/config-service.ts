@@ -34,10 +34,12 @@ import { encodeOnce } from './encode-once';
 import { NoDocument, tellOperator } from './no-document';
 
 const OLDEST_SERVER = 300;
-/** The first screen waits for these requests: a silent server must not hold it back for ever. */
+/** The time limit of each request for the configuration, since the first screen waits for it. */
 const PATIENCE_MS = 20_000;
 
-/** Keeps the run-time configuration. Every getter reads a signal, so templates follow it. */
+/**
+ * Keeps the run-time configuration. Every getter reads a signal, so templates update by themselves.
+ */
 @Injectable({ providedIn: 'root' })
 export class ConfigService {
   readonly #http = inject(HttpClient);
@@ -59,12 +61,15 @@ export class ConfigService {
   #retry?: Promise<boolean>;
   #endLoad!: () => void;
 
-  /** What the configuration file names, before its server has been checked and may overrule the `api`. */
+  /**
+   * Emits the addresses from the configuration file, so that other requests can start early. The
+   * server's own configuration, which loads later, may replace `api`.
+   */
   readonly likely = new Subject<{ server: string; api?: string }>();
   /** Settles when the first load has ended, whatever its result. */
   readonly loadEnded = new Promise<void>((resolve) => (this.#endLoad = resolve));
 
-  /** The start hook. True when the client's UI configuration was merged; it never rejects. */
+  /** Runs at start-up. Resolves to whether the client's UI configuration loaded. Never rejects. */
   async loadConfig(options: ConfigLoadOptions): Promise<boolean> {
     this.#loadOptions = options;
     this.setConfigValue('env', options.env);
@@ -73,7 +78,7 @@ export class ConfigService {
     return merged;
   }
 
-  /** Loads again if the server was out of reach at start. True once the configuration is there. */
+  /** Loads the configuration if that failed at start-up. Resolves to `true` if it's loaded now. */
   async ensureLoaded(): Promise<boolean> {
     if (this.getConfigValue('services')) return true;
     if (!this.#loadOptions) return false;
@@ -85,14 +90,14 @@ export class ConfigService {
     return this.#retry;
   }
 
-  /** Emits when `ensureLoaded` has brought the configuration that the start could not. */
+  /** Emits when `ensureLoaded` has loaded the configuration after a failure at start-up. */
   getConfigLateLoad(): Observable<void> {
     return this.#lateLoad.asObservable();
   }
 
-  /** The whole address if the server is usable, else nothing; fails when it does not answer. */
+  /** Emits the server's URL, or `undefined` if it can't be used. Errors if there is no reply. */
   getServerStatus(typed: string): Observable<string | undefined> {
-    // QR codes are shorter in capitals.
+    // The URL may come from a QR code, where capitals take less space.
     const address = typed.trim().replace(/^https?:/i, (scheme) => scheme.toLowerCase());
     const server = withLastSlash(/^https?:/.test(address) ? address : `https://${address}`);
     return this.#askServer(server).pipe(
@@ -102,7 +107,7 @@ export class ConfigService {
     );
   }
 
-  /** Reads the client's UI configuration and lays it over `base`. */
+  /** Loads the client's UI configuration, and merges it into `base`. */
   loadConfigServer(base?: ConfigValues, env = this.getEnv()): Promise<boolean> {
     return this.#merge(base, env).catch(tellOperator);
   }
@@ -133,12 +138,15 @@ export class ConfigService {
     return !!this.getConfigValue('mobile');
   }
 
-  /** The environment is known from the first step of the start hook on. */
+  /** Available as soon as `loadConfig` was called. */
   getEnv(): ClientEnvironment {
     return this.getConfigValue('env') as ClientEnvironment;
   }
 
-  /** Our own flag, not Angular's: it skips the server's overrides, rights and error reports. */
+  /**
+   * Our own flag, not Angular's. If `true`, the client ignores the server's overrides and the
+   * rights, and sends no error reports.
+   */
   isDevelopmentMode(): boolean {
     return !this.getConfigValue('env')?.production;
   }
@@ -148,7 +156,7 @@ export class ConfigService {
     return this.#current.language();
   }
 
-  /** A path of the framework's REST families, as `HttpApiService` takes it. */
+  /** The path of a REST call, for `HttpApiService`. On an "oracle" server it begins with `api`. */
   restPath(path: string): string {
     const { services, api } = this.getConfig();
     return services === 'node' ? path : (api ?? '') + path;
@@ -166,7 +174,7 @@ export class ConfigService {
     this.#options.set(Object.assign(untracked(this.#options), options));
   }
 
-  /** In a browser, the first segment of the page's path. */
+  /** The organisation's code: the first segment of the page's path. "" in the phone app. */
   getClientLocation(): string {
     return this.isAppMobile() ? '' : (this.#location.pathname.split('/')[1] ?? '').toLowerCase();
   }
@@ -187,14 +195,14 @@ export class ConfigService {
     return `${api || server}ui/${client}/${source}/config/app/${this.getEnv().appName}/logo`;
   }
 
-  /** Fails with a `NoDocument` where an address gave nothing to go on with. */
+  /** Rejects with a `NoDocument` if the file or a reply of the server can't be used. */
   async #load({ file, env }: ConfigLoadOptions): Promise<boolean> {
     const name = file || this.getClientFileName('config.json');
     const address = new URL(name, this.#location.href).href;
     let content: unknown;
     try {
       const reading = defer(() => takeEarlyFile(name) ?? this.#http.get(name));
-      // The phone app ships no such file, and need not wait for it.
+      // The phone app contains no such file, so don't retry there.
       content = await this.#read(address, reading, env.source === 'web');
     } catch (failure) {
       if (env.source === 'web') {
@@ -206,8 +214,8 @@ export class ConfigService {
         }
         throw failure;
       }
-      // A configuration file that was read before is only out of reach now, so the device's stored
-      // server must not stand in for it.
+      // If the file was read before, it's only unreachable now: don't use the server that is stored
+      // on the device instead.
       if (this.#hasFile) throw failure;
       const stored = await this.#storage.get('server');
       const server = stored && withLastSlash(stored);
@@ -227,7 +235,8 @@ export class ConfigService {
     }
     const server = withLastSlash(content['server']);
     const check = askedEarly(this.#check(server));
-    // Only below an organisation's path is its code known before the server has named it.
+    // The server check also gives the organisation's code. If the page's path contains that code,
+    // the next request doesn't have to wait for the check.
     const knowsClient = env.source === 'web' && this.isMultiClient();
     const api = String(content['api']);
     const isWhole = knowsClient && api.startsWith('http');
@@ -236,7 +245,7 @@ export class ConfigService {
     return this.#merge({ ...content, server }, env, check);
   }
 
-  /** With `check`, the reply counts only once that has passed. */
+  /** If `check` is given, the server's reply isn't used before that has passed. */
   async #merge(base: ConfigValues | undefined, env: ClientEnvironment, check?: Promise<void>) {
     const mobile = env.source !== 'web';
     const client = (!mobile && this.getClientLocation()) || (this.getConfigValue('client') ?? '');
@@ -319,7 +328,7 @@ export class ConfigService {
     if (!this.isDevelopmentMode() && !values.consoleLog) console.log = () => {};
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getConfigApps(): string[] {
     return this.#configApps;
@@ -329,7 +338,7 @@ export class ConfigService {
     this.#configApps = apps;
   }
 
-  /** Every app's configuration, or a text that says why not. */
+  /** Emits every app's configuration, or a text that says why there is none. */
   getAllConfigJson(): Observable<AppConfigs | string> {
     return this.#edit((calls) => calls.getAllConfigJson());
   }
@@ -338,7 +347,7 @@ export class ConfigService {
     return this.#edit((calls) => calls.createConfigJson(app));
   }
 
-  /** A file in `companyLogo` is sent as the logo. Yields nothing when the values were not saved. */
+  /** Sends a file in `companyLogo` as the logo. Emits `undefined` if the values weren't saved. */
   setConfigJson(app: string, values: ConfigValues) {
     return this.#edit((calls) => calls.setConfigJson(app, values));
   }

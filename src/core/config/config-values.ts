@@ -1,4 +1,4 @@
-/** What is fixed at build time, as far as the framework reads it. */
+/** The build-time settings that the framework reads. */
 export interface ClientEnvironment {
   production: boolean;
   source: 'app' | 'web';
@@ -40,7 +40,7 @@ export interface ConfigValues {
 export type AppConfigs = Record<string, ConfigValues | undefined>;
 
 export interface ConfigLoadOptions {
-  /** Empty: the name follows from the page's path. */
+  /** If it's empty, the page's path decides which file to load. */
   file: string;
   env: ClientEnvironment;
 }
@@ -51,7 +51,7 @@ export interface ServerCheckReply {
   client: string;
 }
 
-/** Texts and target of the server-address form. */
+/** The texts of the form for the server's address, and the URL that opens after a save. */
 export const defaultConfigOptions = () => ({
   formTitle: 'Configurações',
   labelServer: 'https://rh.exemplo.pt/',

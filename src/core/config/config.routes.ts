@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { ConfigGuard } from './config-guard';
 
-/** The bare form, for a host without a settings screen of its own. */
+/** The server form as a page, for an application without a "config" route of its own. */
 export const configRoutes: Routes = [
   {
     path: 'config',

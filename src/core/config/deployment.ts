@@ -1,6 +1,6 @@
 import { InjectionToken } from '@angular/core';
 
-/** The addresses that whoever ships the client fills in. */
+/** Example addresses. Replace them by your own before you publish the client. */
 export const DEPLOYMENT = new InjectionToken('deployment', {
   factory: () => ({
     supportEmail: 'suporte@tarvelo.example',

@@ -2,14 +2,14 @@ import { HttpErrorResponse } from '@angular/common/http';
 
 declare global {
   interface Window {
-    /** Set by index.html. A request that failed has no response. */
+    /** Set by index.html. `response` resolves to `undefined` if the request failed. */
     earlyFile?: { name: string; response: Promise<Response | undefined> };
   }
 }
 
 /**
- * The content of the file, if index.html has asked for it already. It fails as a request of ours
- * does, and is given only once, so that a retry asks anew.
+ * The content of the file, if index.html has already requested it. Rejects as `HttpClient` would.
+ * Returns the content only once, so that a retry sends a new request.
  */
 export function takeEarlyFile(name: string): Promise<unknown> | undefined {
   const early = window.earlyFile;

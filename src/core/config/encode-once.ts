@@ -1,4 +1,4 @@
-/** The page's path may come percent-encoded already. */
+/** Encodes text for a URL, unless it's already encoded, as text from the page's path may be. */
 export function encodeOnce(text: string): string {
   try {
     return encodeURIComponent(decodeURIComponent(text));

@@ -1,8 +1,8 @@
 import { HttpErrorResponse } from '@angular/common/http';
 
-/** An address gave something else than the document that the client needs to start. */
+/** Thrown when a URL doesn't return the document that the client needs to start. */
 export class NoDocument extends Error {
-  /** What came is no JSON. */
+  /** Whether the reply wasn't JSON. */
   readonly isUnreadable: boolean;
 
   constructor(address: string, came: unknown) {
@@ -19,7 +19,7 @@ function describe(came: unknown): string {
   return isFailure ? 'no answer' : JSON.stringify(came);
 }
 
-/** The user only reads that the server can't be used. Whoever runs it finds the reason in the console. */
+/** Logs the reason for the server's operator. The user only reads that the server can't be used. */
 export function tellOperator(failure: unknown): false {
   console.error(failure instanceof NoDocument ? failure.message : failure);
   return false;

@@ -1,9 +1,13 @@
 import { HttpHeaders, type HttpContext, type HttpParams } from '@angular/common/http';
 
 /**
- * What every server call ends with. Above 0 a success (2 a whole HTTP response, 3 a reply without
- * envelope), 0 a warning, below 0 an error (-2 an HTTP failure, -3 any other).
- * After a failure `message` holds texts, whatever `T` says: ask for the status first.
+ * The result of every server call. `status` says how the call ended:
+ * - Above 0: a success. 2 is a whole HTTP response, and 3 a reply without envelope.
+ * - 0: a warning, such as a refusal.
+ * - Below 0: an error. -2 is an HTTP failure, and -3 any other that the server didn't report
+ *   itself.
+ *
+ * After a failure `message` contains texts, whatever `T` says, so check the status first.
  */
 export interface ApiResponse<T = unknown> {
   id?: number | string;
@@ -11,18 +15,18 @@ export interface ApiResponse<T = unknown> {
   message: T[];
   /** With status -2: the HTTP status, 0 without a connection. */
   httpStatus?: number;
-  /** The person or the server that was asked has gone: the reply is dropped, and nothing is told. */
+  /** The signed-in person or the server has changed since the request, so its reply is dropped. */
   outdated?: true;
   /**
-   * The reply had no envelope, and was a list or a single thing. Its status is ours, and says nothing
-   * of what the server did: a gateway's `{"error":"Bad gateway"}` comes so too.
+   * Set if the reply had no envelope: it was a list or a single value. Its `status` is then above 0
+   * even if it came from a gateway, such as `{"error":"Bad gateway"}`.
    */
   bare?: 'list' | 'single';
 }
 
 declare const GOOD: unique symbol;
 
-/** A reply whose list holds what was asked for. */
+/** A successful reply, whose list contains the requested data. */
 export interface GoodReply<T> extends ApiResponse<T> {
   message: T[];
   /** Only `isGood` gives this type, so that no failed reply passes for a good one. */
@@ -33,31 +37,31 @@ export const HTTP_FAILURE = -2;
 export const OTHER_FAILURE = -3;
 export const OUTDATED: ApiResponse<never> = { status: OTHER_FAILURE, message: [], outdated: true };
 
-/** Only after this is `message` more than a list of unknown things. */
+/** Whether the call succeeded. Check this first: only then does `message` have its type. */
 export function isGood<T = Record<string, unknown>>(reply: ApiResponse): reply is GoodReply<T> {
   return reply.status > 0;
 }
 
-/** The server has understood the call and said no. A lost session has status 0 too, but is none. */
+/** The server has refused the call. A lost session has status 0 as well, but isn't a refusal. */
 export function isRefusal({ status, id }: ApiResponse): boolean {
   return status === 0 && id !== 401;
 }
 
-/** The server's own "no" to whoever has no session there: in its envelope, or as HTTP 401 or 403. */
+/** The server says that there is no session: in its envelope, or as HTTP 401 or 403. */
 export function knowsNoSession({ id, httpStatus = 0 }: ApiResponse): boolean {
   return id === 401 || [401, 403].includes(httpStatus);
 }
 
 /**
- * The server itself has answered. Any other HTTP error, a foreign page or a document without envelope
- * may as well come from a gateway, while the server is away or starting.
+ * The HR server itself has replied. HTTP errors other than 401 and 403, and replies without
+ * envelope, may come from a gateway while the server is down or starting.
  */
 export function isOwn(reply: ApiResponse): boolean {
   const isAnswer = reply.httpStatus === undefined && reply.status !== OTHER_FAILURE;
   return knowsNoSession(reply) || (isAnswer && !reply.bare);
 }
 
-/** There was no connection, or no answer in time. */
+/** There was no connection, or no reply in time. */
 export function isUnreachable(reply: ApiResponse | undefined): boolean {
   return reply?.httpStatus === 0;
 }
@@ -67,7 +71,9 @@ export const UNREACHABLE_TEXTS = {
   en: 'The server could not be reached. Check the connection and try again.',
 };
 
-/** For this the user has no number to report, but something to do. */
+/**
+ * Whether this is the message for an unreachable server. It shows without an error report's number.
+ */
 export const tellsUnreachable = (text: string) => Object.values(UNREACHABLE_TEXTS).includes(text);
 
 export const UNCONFIRMED_TEXTS = {
@@ -78,8 +84,8 @@ export const UNCONFIRMED_TEXTS = {
 const tellers = new WeakMap<ApiResponse, () => void>();
 
 /**
- * `HttpApiService` says here, for each good reply, how to tell the user that it can't be read.
- * Whoever reads the reply is the first to find that out, and calls `tellUnreadable`.
+ * `HttpApiService` registers here, for each successful reply, how to inform the user if it can't be
+ * read. Only the code that reads the reply finds that out: it then calls `tellUnreadable`.
  */
 export function whenUnreadable(reply: ApiResponse, tell: () => void): void {
   tellers.set(reply, tell);
@@ -112,16 +118,22 @@ export class HttpOptions {
 export interface RequestOptions extends Partial<HttpOptions> {
   /** For our own interceptors. */
   context?: HttpContext;
-  /** A failure is neither shown nor reported: the caller does that. A lost session is still signalled. */
+  /** Doesn't show or report a failure: the caller does that. A lost session is still signalled. */
   quiet?: boolean;
   /**
-   * The call changes something, whatever its verb. It gets two minutes in place of one, and
-   * without an answer the user reads that it may have arrived. With `false` it only reads, and is
-   * asked again when it gets none. After an "unseen" one no screen reads again: it changes what
-   * none of them shows, such as a preference.
+   * - `true`: the call changes data, whatever its HTTP method. It may take two minutes instead of
+   *   one. If no reply comes, the user is warned that it may have arrived.
+   * - `false`: the call only reads. It's repeated if no reply comes.
+   * - `'unseen'`: like `true`, but no screen reads again afterwards, since none shows what has
+   *   changed, such as a preference.
    */
   write?: boolean | 'unseen';
-  /** A read that may take two minutes, as a file may. `false`: 20 seconds, for what the start awaits. */
+  /**
+   * The time limit. Writes and files always have two minutes.
+   * - `true`: two minutes.
+   * - `false`: 20 seconds, since the app's start-up or the sign-in waits for the reply.
+   * - By default: one minute.
+   */
   heavy?: boolean;
 }
 

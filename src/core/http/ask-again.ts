@@ -11,16 +11,16 @@ import {
 } from 'rxjs';
 import { SHORT_LIMIT_MS } from './time-limit';
 
-/** No answer at all, or a gateway's word that the server behind it gave none. */
+/** HTTP statuses of a request without reply: no connection, or a gateway that got no reply. */
 export const UNANSWERED = [0, 502, 503, 504];
 
-/** How long a lost read waits before it is asked for again, once for each entry. */
+/** The pauses before each retry of a lost read. There is one retry for each entry. */
 export const PAUSES_MS = new InjectionToken('PAUSES_MS', { factory: () => [500, 1500] });
 
 /**
- * Gives the operator that asks again for what got no answer, as while a server restarts. For reads
- * only: a write may have arrived. Place it before a time limit, which then holds for all tries. Needs
- * the injection context.
+ * Returns an operator that repeats a request without reply, for example while a server restarts.
+ * For reads only, as a write may have arrived. Place it before a time limit, which then covers all
+ * tries together. Call this in an injection context.
  */
 export function injectAskAgain(): <T>(hasGone?: () => boolean) => MonoTypeOperatorFunction<T> {
   const pauses = inject(PAUSES_MS);

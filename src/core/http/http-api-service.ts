@@ -39,17 +39,20 @@ import { sendInTime } from './time-limit';
 import { Writes } from './writes';
 
 /**
- * A proxy lost the server while it was at work, or gave up waiting, often before our own limit. The
- * server may have done what it was asked.
+ * HTTP statuses of a proxy that lost the server during a request, or gave up waiting for it. The
+ * server may still have done what was requested.
  */
 const LOST_BEHIND_GATEWAY = [502, 504];
 const TOO_LARGE = 413;
-/** What a server answers that has failed or is restarting, or whatever stands before it. */
+/** HTTP statuses that the server or its gateway returns after a failure or during a restart. */
 const SERVER_FAILURES = [404, 500, 502, 503, 504];
 
 type ReadQuestion = [path: string, params: QueryParams, options?: ReadRequestOptions];
 
-/** The one road to the HR server. Each call yields one reply and never fails; a failure is already told. */
+/**
+ * All calls to the HR server go through this service. Each emits one reply and never errors: after
+ * a failure, the user has already been informed.
+ */
 @Injectable({ providedIn: 'root' })
 export class HttpApiService {
   readonly #http = inject(HttpClient);
@@ -80,14 +83,16 @@ export class HttpApiService {
     },
   });
 
-  /** Set once somebody turns the console's errors into reports. Until then the bar tells a failure. */
+  /**
+   * Whether console errors are sent as error reports. Before that, the message bar shows failures.
+   */
   reportsErrors = false;
   /**
-   * Set while the server may take this client for someone else, or for nobody. Until it settles,
-   * only the sign-in's own calls go out.
+   * Set while it's unclear which user is signed in on the server. Until this promise settles, only
+   * the sign-in's own calls are sent.
    */
   pause?: Promise<unknown>;
-  /** For `ChangedElsewhere`, which follows each `read`. */
+  /** `ChangedElsewhere` sets this, to follow each `read`. */
   followRead: <T extends ApiResponse>(
     reply: Observable<T>,
     ...question: ReadQuestion
@@ -95,8 +100,9 @@ export class HttpApiService {
   #isWanted?: Promise<boolean>;
 
   /**
-   * The calls that `ask` makes before it returns go out at once, but their replies wait for
-   * `isWanted`. Where that says no, a failure is not told.
+   * Runs `ask` before it's certain that its data is needed. Requests that `ask` makes synchronously
+   * are sent at once, but their replies wait until `isWanted` resolves. If that gives `false`, no
+   * failure is shown.
    */
   askAhead(isWanted: Promise<boolean>, ask: () => void): void {
     const outer = this.#isWanted;
@@ -109,8 +115,9 @@ export class HttpApiService {
   }
 
   /**
-   * What a screen shows: a GET that only reads. Any other is sent once, since it may change something.
-   * What all screens share takes `get` with `{ write: false }`.
+   * Reads data for a screen. This GET is repeated if no reply comes, whereas `get` is sent only
+   * once, since it may change something. For data that all screens share, use `get` with
+   * `{ write: false }`.
    */
   read<T = unknown>(path: string, params: QueryParams = {}, options?: ReadRequestOptions) {
     const reply = this.get<T>(path, params, { ...options, write: false });
@@ -133,7 +140,10 @@ export class HttpApiService {
     return this.#sendBody<T>('PUT', path, body, options);
   }
 
-  /** Shows a failure; in production with an API base, one below 0 becomes an error report instead. */
+  /**
+   * Shows a failure. In production, if `api` is configured, an error (a status below 0) becomes an
+   * error report instead.
+   */
   handleErrorMessage(
     message: unknown,
     request: RequestInfo | null | undefined,
@@ -148,12 +158,12 @@ export class HttpApiService {
       error.stack = this.errorToStack(text, request, status);
       console.error(text, error);
       const isToldByReport = this.reportsErrors && !isServerAway;
-      // The address that ends in "/login" serves the session check, whose failure nobody needs to read,
-      // and the sign-in, whose form has words of its own.
+      // URLs that end in "/login" belong to the session check, which fails silently, and to the
+      // sign-in, whose form shows its own message.
       if (isToldByReport || request?.url?.endsWith('/login')) return;
     }
-    // After a lost write the screen reads again, which may fail too. Were its "try again" shown
-    // then, the user might send the write a second time.
+    // After a lost write the screen reads again. If that fails too, its "try again" must not
+    // replace the warning about the write, or the user might send that twice.
     if (isServerAway && this.#bar.shows(this.#texts().unanswered)) return;
     if (!tellsLostSession(text)) this.#bar.show({ message: text, status });
     this.#signalLostSession(status, id);
@@ -168,7 +178,7 @@ export class HttpApiService {
     return text === this.#texts().unanswered;
   }
 
-  /** Whether this tells of a failure that is the server's own. It needs no report. */
+  /** Whether this is the message for a failure of the server. That needs no error report. */
   tellsServerFailure(text: string): boolean {
     return SERVER_FAILURES.some((code) => text === this.#texts().failed(code));
   }
@@ -195,7 +205,10 @@ export class HttpApiService {
     return readEnvelope(failure) ?? { status: OTHER_FAILURE, message: toList(failure) };
   }
 
-  /** A list repeats its key; an absent value reads "undefined", so pass "" for an empty one. */
+  /**
+   * A list repeats its key. `undefined` is sent as the text "undefined", so pass "" for an empty
+   * value.
+   */
   toUrlParams(params: QueryParams): string {
     if (Array.isArray(params)) return params.map((record) => this.toUrlParams(record)).join('&');
     const piece = (key: string, value: unknown) =>
@@ -222,7 +235,7 @@ export class HttpApiService {
     return describeError(text, request, status);
   }
 
-  /** A path may already have the server in front, whose own address may be relative, like "/hr/". */
+  /** The full URL of a path. Some paths already begin with the server's address, such as "/hr/". */
   addressOf(path: string): string {
     const server = this.getHttpServer();
     const isWhole = path.includes('://') || (server && path.startsWith(server));
@@ -271,17 +284,17 @@ export class HttpApiService {
         const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         const isLost = reply.status === 0 && reply.id === 401;
-        // This request went out in a former session, so it says nothing of the present one.
+        // This request was sent in an earlier session, so the current one isn't lost.
         const isFormer = isLost && pause !== this.pause;
-        // Nobody else tells the user that these writes must be made again. Of any other write
-        // `SessionHold` says so, once they have signed in again above its screen.
+        // `SessionHold` asks the user to repeat refused writes, except "unseen" ones and those of
+        // an earlier session. For these, ask in this message.
         const isUntold = isFormer ? !!options.write : options.write === 'unseen';
         if (isLost && isUntold) reply.message = [this.#notAccepted()];
         const id = isFormer ? undefined : reply.id;
         if (quiet || !wanted) this.#signalLostSession(reply.status, id);
         else this.#tell(reply, id, request, mayHaveArrived);
-        // Only now, after the signal of a lost session: `SessionHold` keeps the screen open for a
-        // write that is still under way.
+        // End the write only after signalling a lost session: `SessionHold` keeps the screen open
+        // if a write is still under way.
         endWrite?.(reply);
         return reply as ApiResponse<T>;
       }),
@@ -300,10 +313,11 @@ export class HttpApiService {
       const tell = () => this.handleErrorMessage(this.#texts().unreadable, request, OTHER_FAILURE);
       return whenUnreadable(reply, tell);
     }
-    // The user can help it, so it is no error to report.
+    // The user can fix this, so show it and don't report it.
     if (reply.httpStatus === TOO_LARGE) return this.handleErrorMessage(message, request, 0);
     this.handleErrorMessage(message, request, status, id);
-    // Also where a failure only becomes a report: sent again unchecked, it could be stored twice.
+    // Show this even if the failure was reported: a user who sends the write again without checking
+    // could store it twice.
     if (mayHaveArrived)
       this.#bar.show({ message: flattenMessage(message), status }, LONG_MESSAGE_MS);
   }

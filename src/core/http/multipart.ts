@@ -2,12 +2,13 @@ type Part = string | number | File | null | undefined;
 
 export type Parts = Record<string, Part | readonly Part[]>;
 
-/** In place of a value: the part is not sent at all. */
+/** Use this as a value to leave out the whole part. */
 export const LEFT_OUT: readonly Part[] = [];
 
 /**
- * A form body with its parts in the order given. A list repeats its name, and what is unset goes
- * out as "". Groups follow one another, so rows go in turn: `multipart(head, ...rows.map(toParts))`.
+ * Builds a form body with its parts in the given order. A list becomes several parts with the same
+ * name, and an unset value is sent as "". To send rows one after the other:
+ * `multipart(head, ...rows.map(toParts))`.
  */
 export function multipart(...groups: Parts[]): FormData {
   const data = new FormData();

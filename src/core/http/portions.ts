@@ -1,18 +1,18 @@
-/** Servers and proxies mostly allow 8 kB for an address with its headers. */
+/** The longest query. Most servers and proxies allow 8 kB for the URL and the headers together. */
 const ROOM = 6000;
 
-/** The query of one item of a parameter that is a list. */
+/** The `queryOf` argument of `portionsOf`, for items that are sent as `name=item`. */
 export const listed = (name: string) => (value: string) => `${name}=${encodeURIComponent(value)}`;
 
-/** For a list whose first parts were accepted, and whose next one was not. */
+/** The message if the server accepts the first parts of a list, but not the next one. */
 export const PARTLY_DONE = {
   pt: (done: number, all: number) => `Feito para ${done} de ${all}.`,
   en: (done: number, all: number) => `Done for ${done} of ${all}.`,
 };
 
 /**
- * Cuts a list that goes into addresses into parts that fit, in its order. `queryOf` gives what one
- * item adds, and `rest` is the query without any. There is always one part, and it may be empty.
+ * Splits a list that is sent in a URL into parts that each fit into one. `queryOf` returns the
+ * query of one item, and `rest` is the query without any. An empty list gives one empty part.
  */
 export function portionsOf<T>(items: readonly T[], queryOf: (item: T) => string, rest = ''): T[][] {
   let portion: T[] = [];

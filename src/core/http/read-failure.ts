@@ -1,8 +1,8 @@
 import type { ApiResponse } from './api-response';
 
 /**
- * A read that gave nothing to show. It is the one failure that a screen turns into its error text:
- * any other is a mistake in the code, and goes to the error handler.
+ * Thrown when a read gives nothing to show. Screens show a message for this error alone: any other
+ * is a bug in the code, and goes to the error handler.
  */
 export class ReadFailure extends Error {
   override readonly name = 'ReadFailure';

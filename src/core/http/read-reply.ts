@@ -4,36 +4,38 @@ import { isGood, isRefusal, tellUnreadable, type ApiResponse } from './api-respo
 import { flattenMessage } from './flatten-message';
 import { ReadFailure } from './read-failure';
 
-// Each reader stands twice: `…In` takes a reply, and `read…` waits for a request's.
-// All throw a `ReadFailure`, since a failed read must never look like "nothing there".
+// Each reader exists twice: `…In` takes a reply, and `read…` takes a request and waits for its
+// reply. All throw a `ReadFailure`, since a failed read must never look like an empty list.
 
-/** A record as the server sends it. */
 export type ServerRow = Record<string, unknown>;
 
 export type ServerRequest = Observable<ApiResponse> | Promise<ApiResponse> | ApiResponse;
 
-/** In place of a key, for a record that has one entry of whatever name, or none. */
+/** Use this instead of a key if the record has at most one entry, whose name doesn't matter. */
 export const ONLY_KEY = Symbol('the only key');
 
 type Key = string | typeof ONLY_KEY;
 
 export interface ReadOptions {
-  /** What status 0 means for this call. It fails unless said; a lost session always does. */
+  /**
+   * What a refusal (status 0) means: a failed read, which is the default, or an empty result. A
+   * lost session always fails the read.
+   */
   refusal?: 'fails' | 'empty';
   /**
-   * A good reply without a record counts as one without keys. It fails where that is said: for what a
-   * save sends back, or a decision is made on.
+   * By default, a successful reply without a record is read as an empty record. Use `'fails'` where
+   * that would mislead, as for data on which the user decides.
    */
   blank?: 'fails';
 }
 
 export interface FirstOptions extends ReadOptions {
-  /** A record without envelope counts only with one of these keys. */
+  /** A reply without envelope must have one of these keys. */
   known?: readonly string[];
 }
 
 export interface RecordOptions extends ReadOptions {
-  /** What null or a missing key means. It fails unless said. */
+  /** What null or a missing key means. By default the read fails. */
   missing?: 'fails' | 'empty';
 }
 
@@ -48,7 +50,7 @@ export function firstIn<T = ServerRow>(reply: ApiResponse, options?: FirstOption
   return isForeign ? failRead(reply, 'known key') : (first as T);
 }
 
-/** Whatever stands under a key of the reply's record. Without envelope, the key must be there. */
+/** The value of a key in the reply's record. If the reply has no envelope, the key must exist. */
 export function valueIn(reply: ApiResponse, key: Key, options?: ReadOptions): unknown {
   if (key !== ONLY_KEY) return firstIn(reply, { ...options, known: [key] })[key];
   const record = firstIn(reply, options);
@@ -56,7 +58,7 @@ export function valueIn(reply: ApiResponse, key: Key, options?: ReadOptions): un
   return values.length > 1 ? failRead(reply, 'single entry') : values[0];
 }
 
-/** The record under a key, where "" is one without fields. */
+/** The record under a key. "" is read as an empty record. */
 export function recordIn<T = ServerRow>(reply: ApiResponse, key: Key, options?: RecordOptions): T {
   if (isEmptyByRefusal(reply, options)) return {} as T;
   const value = valueIn(reply, key) ?? (options?.missing === 'empty' ? '' : undefined);
@@ -64,12 +66,15 @@ export function recordIn<T = ServerRow>(reply: ApiResponse, key: Key, options?: 
   return isRecord(value) ? (value as T) : failRead(reply, key);
 }
 
-/** The rows under a key: a list or one record. "", null, {}, [{}] or a missing key is none. */
+/** The rows under a key: a list or one record. Empty for "", null, {}, [{}] or a missing key. */
 export function rowsIn<T = ServerRow>(reply: ApiResponse, key: Key, options?: ReadOptions): T[] {
   return asRows<T>(valueIn(reply, key, options)) ?? failRead(reply, key);
 }
 
-/** The rows under a key that holds them by id or by day, each with its own key. */
+/**
+ * For a key whose value is an object with one row for each id or day. Returns each id or day with
+ * its row.
+ */
 export function keyedRowsIn<T = ServerRow>(
   reply: ApiResponse,
   key: Key,
@@ -90,13 +95,13 @@ export function wholeListIn<T = ServerRow>(reply: ApiResponse, options?: ReadOpt
   return asRows<T>(message) ?? failRead(reply, 'rows');
 }
 
-/** The rows in the first item of the reply's list, where the REST families put them. */
+/** The rows in the first item of the reply's list, where some REST calls put them. */
 export function firstRowsIn<T = ServerRow>(reply: ApiResponse, options?: ReadOptions): T[] {
   if (isEmptyByRefusal(reply, options)) return [];
   return (reply.bare ? undefined : asRows<T>(reply.message[0])) ?? failRead(reply, 'list');
 }
 
-/** The rule of `rowsIn`, for rows that lie deeper in a record. Nothing when they are no rows. */
+/** Like `rowsIn`, for a value from deeper in a record. `undefined` if these aren't rows. */
 export function asRows<T = ServerRow>(value: unknown): T[] | undefined {
   if (value === '' || value == null) return [];
   const rows: unknown[] = Array.isArray(value) ? value : [value];
@@ -132,7 +137,7 @@ export async function readWholeList<T = ServerRow>(request: ServerRequest, optio
   return wholeListIn<T>(await replyTo(request), options);
 }
 
-/** For a caller that goes on without what could not be read. A mistake in the code still throws. */
+/** Use this in `catch` if the caller can go on without the data. Other errors are still thrown. */
 export function nothingIfUnread(failure: unknown): undefined {
   if (failure instanceof ReadFailure) return undefined;
   throw failure;
@@ -143,13 +148,13 @@ export function replyTo(request: ServerRequest): Promise<ApiResponse> {
 }
 
 /**
- * Fails a read whose reply lacks `what`. The user is told now, unless the reply itself was a
- * failure: of that they have read already.
+ * Throws because the reply lacks `what`. Also shows an error, unless the reply itself is a failure:
+ * that was shown before.
  */
 export function failRead(reply: ApiResponse, what: Key): never {
   const lacks = `The reply holds no ${what === ONLY_KEY ? 'readable entry' : what}`;
   const failure = new ReadFailure(reply.status > 0 ? lacks : flattenMessage(reply.message), reply);
-  // As a text: logged as an error, it would be reported on top of being told.
+  // Log only the text: an error object would also be sent as an error report.
   console.error('An error occurred', failure.message);
   if (reply.status > 0) tellUnreadable(reply);
   throw failure;

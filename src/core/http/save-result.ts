@@ -6,18 +6,18 @@ import { UNCONFIRMED_TEXTS, type ApiResponse } from './api-response';
 import { flattenMessage } from './flatten-message';
 import { replyTo, type ServerRequest } from './read-reply';
 
-/** How a write ended. It is done only with a status above 0. */
+/** How a write ended. It has succeeded only if `status` is above 0. */
 export interface SaveResult {
   status: number;
   id?: number | string;
   text: string;
-  /** With status 0: the answer said neither yes nor no. */
+  /** With status 0: the reply says neither that the write succeeded nor that it was refused. */
   unconfirmed?: true;
 }
 
 /**
- * Reads the answer to a write by the status that its procedure gives: that of the `'result'`, the
- * first item of the list, or that of the `'envelope'`, whose list may hold anything. Never rejects.
+ * Reads the reply to a write. `statusOf` says whose status counts for this procedure: that of the
+ * `'result'`, which is the first item of the list, or that of the `'envelope'`. Never rejects.
  */
 export async function readSave(
   request: ServerRequest,
@@ -28,7 +28,7 @@ export async function readSave(
   const [first] = reply.message;
   const own = isRecord(first) ? toSaveResult(first) : undefined;
   if (reply.status <= 0) {
-    // No result can confirm what its envelope has refused.
+    // If the envelope is a refusal, a successful result in it doesn't count.
     if (own && !own.unconfirmed && own.status <= 0) return own;
     return { status: reply.status, text: own?.text || flattenMessage(reply.message) };
   }
@@ -52,7 +52,7 @@ export function toFailedSave(failure: unknown): SaveResult {
   return { status: -1, text: flattenMessage((isRecord(first) && textIn(first)) || first) };
 }
 
-/** Gives the function that shows a result in the message bar. Needs the injection context. */
+/** Returns a function that shows a result in the message bar. Needs an injection context. */
 export function injectTellSave(): (result: SaveResult) => void {
   const bar = inject(MessageBar);
   const wording = injectSaveText();
@@ -62,7 +62,7 @@ export function injectTellSave(): (result: SaveResult) => void {
   };
 }
 
-/** Gives the function that words a result for the user. Needs the injection context. */
+/** Returns a function that turns a result into a text for the user. Needs an injection context. */
 export function injectSaveText(): (result: SaveResult) => string {
   const notConfirmed = ownTexts(UNCONFIRMED_TEXTS);
   return ({ unconfirmed, text }) => (unconfirmed ? `${notConfirmed()}\n${text}`.trim() : text);

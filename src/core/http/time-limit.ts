@@ -15,7 +15,7 @@ import {
 } from 'rxjs';
 import type { RequestOptions } from './api-response';
 
-/** For what the start and the sign-in wait for. Nor is a lost read asked for again after that time. */
+/** For requests of the start-up and the sign-in. After this time, lost reads aren't retried. */
 export const SHORT_LIMIT_MS = 20_000;
 /** For what a screen reads: as long as most gateways wait for a slow query. */
 const SCREEN_LIMIT_MS = 60_000;
@@ -23,8 +23,8 @@ const SCREEN_LIMIT_MS = 60_000;
 const LONG_LIMIT_MS = 120_000;
 
 /**
- * Sends a request that fails as an unreachable server does once its time is up. The time starts
- * anew with each piece of a file that moves, in either direction, but not with another try.
+ * Sends a request. After its time limit it fails as if the server were unreachable. Each piece of a
+ * file that is sent or received restarts the limit, but a retry doesn't.
  */
 export function sendInTime(
   http: HttpClient,

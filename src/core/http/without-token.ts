@@ -1,4 +1,4 @@
 import { HttpContextToken } from '@angular/common/http';
 
-/** Marks a request that must not get the stored token, such as one to an address that nobody vouches for yet. */
+/** Marks a request that must not contain the stored token, such as one to an unchecked server. */
 export const WITHOUT_TOKEN = new HttpContextToken(() => false);

@@ -10,8 +10,8 @@ interface Write {
 }
 
 /**
- * Every request that changes something. It belongs to the area whose screen sent it, and what that
- * area's screens have read before its end may be older.
+ * Tracks the requests that change data. Each belongs to the area whose screen sent it: what that
+ * area's screens have read before the write ended may be out of date.
  */
 @Injectable({ providedIn: 'root' })
 export class Writes {
@@ -19,16 +19,22 @@ export class Writes {
   readonly #underWay = new Set<Write>();
   readonly #stored = new Subject<string>();
 
-  /** The area of each write that the server has not refused, before its sender hears the reply. */
+  /**
+   * Emits the area of each write that ends without refusal, before the write's sender gets the
+   * reply.
+   */
   readonly stored = this.#stored.asObservable();
-  /** How many writes the server has not refused. What was read at another count may be older. */
+  /** How many writes have ended without refusal. Data read at a lower count may be out of date. */
   count = 0;
-  /** How many of these writes nobody knows for certain to have been stored. */
+  /** How many of these writes may not have been stored, since no clear reply came. */
   readonly unanswered = signal(0);
-  /** Emits when the user wants to see what has become of those. */
+  /** Emits when the user wants to check on the screen whether such a write was stored. */
   readonly checked = new Subject<void>();
 
-  /** For `HttpApiService`. Gives the function that takes the reply, or nothing where none came. */
+  /**
+   * For `HttpApiService`. Call the returned function when the write ends, with its reply if one
+   * came.
+   */
   begin(): (reply?: ApiResponse) => void {
     let end!: () => void;
     const write = { area: this.openArea(), ended: new Promise<void>((resolve) => (end = resolve)) };
@@ -42,29 +48,31 @@ export class Writes {
     };
   }
 
-  /** Whether a press of the user's, on whatever screen, still awaits its answer. */
+  /** Whether any screen's write still waits for its reply. */
   isAnyUnderWay(): boolean {
     return this.#underWay.size > 0;
   }
 
-  /** Whether what the open area shows may be changing right now. */
+  /** Whether a write of the open area still waits for its reply. */
   isUnderWay(): boolean {
     return this.#here().length > 0;
   }
 
-  /** Gives the question whether anything may have been stored since, or is about to be. */
+  /** Returns a function that tells whether anything may have been stored since, or soon will be. */
   watch(): () => boolean {
     const before = this.count;
     return () => before !== this.count || this.isUnderWay();
   }
 
-  /** For whoever shows a record: its read waits until nothing changes any more what the area shows. */
+  /**
+   * Reads after all writes of the open area have ended, so that the data contains their changes.
+   */
   async after<T>(read: () => Promise<T>): Promise<T> {
     while (this.isUnderWay()) await Promise.all(this.#here().map(({ ended }) => ended));
     return read();
   }
 
-  /** Whoever shows the area reads it again. */
+  /** Makes the area's screens read again. */
   tellStored(area = this.openArea()): void {
     this.count++;
     this.#stored.next(area);
@@ -75,7 +83,7 @@ export class Writes {
     return [...this.#underWay].filter((write) => write.area === area);
   }
 
-  /** "Despesas" of "/fenwa/Despesas/Relatorio". */
+  /** The open area, such as "Despesas" in "/fenwa/Despesas/Relatorio". */
   openArea(): string {
     return this.#router.url.split(/[/?#]/)[2] ?? '';
   }

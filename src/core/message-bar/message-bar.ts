@@ -10,14 +10,14 @@ import {
 } from '@angular/core';
 import { KelNgHttpSnackbar, SNACKBAR_DATA, type SnackbarData } from './snackbar';
 
-/** How long a message stays that must not be missed: the result of a save, a screen's failure. */
+/** How long important messages stay: the result of a save, the failure of a screen. */
 export const LONG_MESSAGE_MS = 6000;
 
 /**
- * The bar at the bottom of the screen. A new message replaces the one that shows.
+ * The message bar at the bottom of the screen. A new message replaces the current one.
  *
- * It must be in the first load, since a message is often due just when the network has gone.
- * Material's would be an eighth of that load, so this one is the browser's own popover.
+ * This is part of the first load, since messages are often needed just when the network fails.
+ * Material's snack bar would be an eighth of that load, so this one uses the browser's popover.
  */
 @Injectable({ providedIn: 'root' })
 export class MessageBar implements OnDestroy {
@@ -28,7 +28,7 @@ export class MessageBar implements OnDestroy {
   #timer?: ReturnType<typeof setTimeout>;
 
   show(data: SnackbarData, duration = 4000): void {
-    // A late reply may outlive the application.
+    // A late reply may arrive after the application was destroyed.
     if (!this.#region.isConnected) return;
     this.close();
     this.#shown = data;
@@ -45,12 +45,12 @@ export class MessageBar implements OnDestroy {
     this.#timer = setTimeout(() => this.close(), duration);
   }
 
-  /** Whether `text` is, or is part of, the message that shows. */
+  /** Whether the message that shows contains `text`. */
   shows(text: string): boolean {
     return (this.#shown?.message ?? '').includes(text);
   }
 
-  /** For what befalls the next screen after a save: a success that still shows stays above it. */
+  /** Shows a message. If a success message still shows, as after a save, adds this one below. */
   showBelowSuccess(data: SnackbarData, duration?: number): void {
     const { message = '', status } = this.#shown ?? {};
     if (message.includes(data.message)) return;
@@ -58,7 +58,7 @@ export class MessageBar implements OnDestroy {
     this.show({ ...data, ...above }, duration);
   }
 
-  /** For the number of an error report, which comes late: what a screen said meanwhile stays above it. */
+  /** Adds the number of an error report below the current message, since it arrives later. */
   showReport(data: SnackbarData, duration?: number): void {
     const { message = '' } = this.#shown ?? {};
     const added = message.includes(data.message) ? '' : data.message;
@@ -66,8 +66,8 @@ export class MessageBar implements OnDestroy {
   }
 
   /**
-   * For the success of what takes its time. A failure that came up since then is about something
-   * else, and stays above it to be read.
+   * For an operation that takes some time. Call this when it starts, and the returned function when
+   * it succeeds. If a failure of something else shows by then, it stays, above the success message.
    */
   laterSuccess(): (message: string, duration?: number) => void {
     const former = this.#shown;
@@ -99,7 +99,7 @@ export class MessageBar implements OnDestroy {
   }
 }
 
-/** Screen readers read out only what comes into a region that was there before. */
+/** Screen readers only read out what is added to a live region that already exists. */
 function liveRegion(page: Document): HTMLElement {
   const region = page.createElement('div');
   region.setAttribute('aria-live', 'assertive');

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { ownTexts } from '../config/own-texts';
 
-/** The folding square that stands in for content while it loads. `--kel-preloader-height` fits it into a small place. */
+/** The loading animation. Set `--kel-preloader-height` to fit it into a small place. */
 @Component({
   selector: 'kel-ng-ui-preloader',
   changeDetection: ChangeDetectionStrategy.OnPush,

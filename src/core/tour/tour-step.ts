@@ -2,15 +2,15 @@ import { DestroyRef, Directive, inject, Injectable, input, output, signal } from
 
 export type TourEvent = 'next' | 'prev' | 'done' | 'show';
 
-/** Where a host's guided tour meets the screens. The client itself brings no tour. */
+/** Connects an organisation's guided tour with our screens. The client itself has no tour. */
 @Injectable({ providedIn: 'root' })
 export class GuidedTour {
   readonly inProgress = signal(false);
   readonly steps = new Set<TourStep>();
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
-  /** Tells each element that bears the step's name what the tour just did. */
+  /** Emits the tour's event on each element with this step name. */
   send(name: string, event: TourEvent): void {
     for (const step of [...this.steps]) {
       if (step.tourStep() === name) step[event].emit();

@@ -3,11 +3,11 @@ import { setUpOnce } from '@core/set-up-once';
 import { KelNgCalendarService } from './calendar-service';
 import { KelNgCalendarEventService } from './state/event-store';
 
-/** A calendar's state and events. Each area that names them has its own; the root has none. */
+/** A calendar's services. The root doesn't provide them, so each area of the app has its own. */
 export const CALENDAR_PROVIDERS: Provider[] = [KelNgCalendarEventService, KelNgCalendarService];
 
 export class KelNgCalendarModule {
-  /** For the `providers` of an area's route. A route below it may not ask again. */
+  /** For the `providers` of an area's route. Routes below that one must not call it again. */
   static forRoot(): EnvironmentProviders {
     return setUpOnce('KelNgCalendarModule', CALENDAR_PROVIDERS);
   }

@@ -61,8 +61,9 @@ const NO_EARLIEST_EVENT = { weekViewTop: 500 };
 const endOf = (day: number) => utcDate(day).endOf('day');
 
 /**
- * One calendar: its mode, date, grids and options. It knows no server: a host reads the range, adds
- * that range's events, and asks for a rebuild. What a view reads of it is a signal, behind its getter.
+ * One calendar: its mode, date, grids and options. It makes no requests: a screen loads the events
+ * between `getStartDate` and `getEndDate`, adds them, and calls `refreshCalendarData`. The getters
+ * that the views use read signals, so the views update by themselves.
  */
 @Injectable()
 export class KelNgCalendarService {
@@ -98,7 +99,7 @@ export class KelNgCalendarService {
   readonly monthNames = computed(() => this.#locale().monthNames);
   readonly monthsShort = computed(() => this.#locale().monthsShort);
   readonly calendarOptions = computed(() => ({ ...this.#defaults(), ...this.#hostOptions() }));
-  /** While it is on, the calendar shows a thin bar. */
+  /** While this is true, the calendar shows a progress bar. */
   readonly loaderStatus = signal(true);
   readonly dayClass = new Map<string, string>();
   startTime = timeAt(minuteOfDay(KelNgCalendarConfig.startTime) ?? 0);
@@ -115,7 +116,7 @@ export class KelNgCalendarService {
       this.workDays = this.noWorkDays = undefined;
       this.setCalendarDate(dayjs());
     });
-    // The language is chosen on another screen, while this service lives on.
+    // The user may change the language on another screen, and this service isn't created again.
     effect(() => {
       if (this.#config.getLanguage() === untracked(this.#locale).language) return;
       untracked(() => {
@@ -125,7 +126,7 @@ export class KelNgCalendarService {
     });
   }
 
-  /** Back to today and the default mode, with the names of the language in use. */
+  /** Goes back to today and the default mode, and uses the names of the current language. */
   init(): void {
     this.#readLocale();
     this.setCalendarDate(dayjs());
@@ -134,7 +135,7 @@ export class KelNgCalendarService {
     this.refreshCalendarData();
   }
 
-  /** Another mode's grid is empty until the next rebuild. The one on screen stands still. */
+  /** The new mode's grid is empty until the next rebuild. Setting the current mode does nothing. */
   setMode(mode: string): void {
     if (mode === this.mode()) return;
     this.mode.set(mode);
@@ -151,13 +152,13 @@ export class KelNgCalendarService {
     this.refreshCalendarData();
   }
 
-  /** Ends a load: draws the stored events and clears the busy flag. */
+  /** Call this when a load has ended: it shows the stored events and hides the progress bar. */
   refreshCalendarData(): void {
     this.rebuild();
     this.inactivateLoader();
   }
 
-  /** Builds the current mode's grid from what is stored, also while a load is under way. */
+  /** Builds the current mode's grid from the stored events. Doesn't hide the progress bar. */
   rebuild(): void {
     const { date, startDate } = this.calendarVar;
     this.#change({ monthName: this.getMonthName(date.month()), ...this.#bounds() });
@@ -209,7 +210,7 @@ export class KelNgCalendarService {
     return this.yearsList();
   }
 
-  /** It shows at the next rebuild. */
+  /** The event shows after the next rebuild. */
   addEvent(input: CalendarEventInput): void {
     input.startTime ??= this.startTime;
     this.#store.add(input);
@@ -228,11 +229,11 @@ export class KelNgCalendarService {
 
   changeVisibleEvents(id: string): void {
     this.#store.changeVisibleEvents(id, !this.getEventsTypesVisible()[id]);
-    // The lines of a month are shared out among the events that show.
+    // Only visible events get a line in the month view, so the lines change.
     if (this.mode() === 'M') this.buildMonth();
   }
 
-  /** Days are marked once both lists are given. */
+  /** Holidays and rest days only show after `setNoWorkDays` has been called too. */
   setWorkDays(list?: WorkDayRecord[]): void {
     this.workDays = this.checkWorkDay(list);
   }
@@ -248,7 +249,7 @@ export class KelNgCalendarService {
     return this.calendarOptions();
   }
 
-  /** A key without a value clears its option. */
+  /** A key with the value `undefined` clears its option. */
   setCalendarOptions(options: KelNgCalendarOptions): void {
     this.#hostOptions.update((held) => ({ ...held, ...options }));
   }
@@ -275,8 +276,8 @@ export class KelNgCalendarService {
   }
 
   /**
-   * Another period or mode clears the selection by itself. A host calls this after a saved request,
-   * and for another employee.
+   * A change of period or mode clears the selection by itself. Screens only call this after saving
+   * a request, and when another employee is selected.
    */
   clearSelection(): void {
     this.dtsSelectContainer?.clearSelection();
@@ -341,7 +342,11 @@ export class KelNgCalendarService {
   readonly sortByHour = sortByHour;
   readonly checkOverlap = startsInside;
 
-  /** A row's first day looks back over the weekend, where a band may have paused. Hidden events come last. */
+  /**
+   * Assigns the month view's lines. An event of several days keeps its line of the day before. On a
+   * row's first day, it keeps that of three days before, since it may have paused at the weekend.
+   * Hidden events come last.
+   */
   sortMonthView(list: Events, column: number): Events {
     const shown = list.filter((event) => this.#isShown(event));
     if (!shown.length) return [...list];
@@ -380,7 +385,7 @@ export class KelNgCalendarService {
     return mode === 'W' ? weekRange(dayOf(date), firstWeekday) : monthRange(date, firstWeekday);
   }
 
-  /** A mode that is none of the three leaves the range as it was. */
+  /** An unknown mode leaves the range as it was. */
   #bounds(): Partial<CalendarState> {
     if (!GRID_OF_MODE[this.mode()]) return {};
     const [first, last] = this.#range(this.mode());
@@ -427,9 +432,9 @@ export class KelNgCalendarService {
     });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
-  /** Sunday first, in any language. */
+  /** The weekdays' first letters, from Sunday on in any language. */
   getMomentWeekDaysLetter(): string[] {
     const { weekDaysLetter, firstWeekday } = this.#locale();
     return weekDaysLetter.map((_, weekday) => weekDaysLetter[(weekday - firstWeekday + 7) % 7]);
@@ -439,7 +444,7 @@ export class KelNgCalendarService {
     return this.yearsList();
   }
 
-  /** A placeholder for the month's line `slot + offset`. It is not stored. */
+  /** A placeholder for the line `slot + offset` in the month view. It is not stored. */
   createFakeEvent(slot: number, offset: number, source: FakeSource): KelNgCalendarEvent {
     const { date, endDate, HourStart: startHour, HourEnd: endHour } = source;
     const texts = {

@@ -55,7 +55,7 @@ class Host {
   ];
 }
 
-/** Days of March 2026; its text is also its key. */
+/** An event in March 2026, with the description as its key. */
 function event(
   description: string,
   [first, last = first]: number[],

@@ -41,13 +41,13 @@ import { CalendarWeekLandscape } from './views/week-landscape';
 import { CalendarWeekPortrait } from './views/week-portrait';
 import { CalendarYear } from './views/year';
 
-/** An entry of the filter menu. Events of a type that has none stay hidden. */
+/** An entry of the filter menu. Events whose type has no entry stay hidden. */
 export interface TimeEventTypeFilter {
   name: string;
   class: string;
   /** The `type` of its events. */
   ref: string;
-  /** Missing: ticked. */
+  /** True by default. */
   checked?: boolean;
   style?: StyleMap;
 }
@@ -59,7 +59,7 @@ const MODES = [
   { mode: 'Y', unit: 'year', label: 'labelAnual', period: 'labelAno' },
 ] as const;
 
-/** The toolbar and the view of the current mode. What a host places inside stands between the two. */
+/** The toolbar and the view of the current mode. Projected content appears between the two. */
 @Component({
   selector: 'kel-ng-calendar',
   imports: [
@@ -83,20 +83,20 @@ const MODES = [
 export class KelNgCalendar implements OnInit {
   /** Read once, at the start. */
   readonly filtros = input<TimeEventTypeFilter[] | undefined>([]);
-  /** The host, whose methods the next four inputs name: see `CalendarContextCallbacks`. */
+  /** The object whose methods the next four inputs name: see `CalendarContextCallbacks`. */
   readonly context = input<object>();
   readonly eventClick = input<string>();
   readonly addClick = input<string>();
   readonly eventActionsClick = input<string>();
   readonly extraDetail = input<string>();
   readonly detailTemplate = input<TemplateRef<unknown>>();
-  /** The phone's week alone. The host sets the mode "W". */
+  /** Shows only the week, in the phone app. The parent component must also set the mode "W". */
   readonly weekOnly = input(false);
 
   readonly prevMonthEvent = output();
   readonly nextMonthEvent = output();
   readonly setMonthEvent = output();
-  /** In place of the others, when the year has changed. */
+  /** Emits when the year has changed, instead of the usual event, such as `nextMonthEvent`. */
   readonly setYearEvent = output();
   readonly viewChangeEvent = output();
   readonly yearChangeEvent = output();
@@ -142,7 +142,7 @@ export class KelNgCalendar implements OnInit {
       ? `${week[0].number} ${this.shortMonth()} - ${week[6].number} ${this.shortMonth()}`
       : '';
   });
-  /** What a screen reader is told after each step. */
+  /** The name of the shown period, which screen readers announce when it changes. */
   protected readonly period = computed(() => {
     const { startDate: date, endDate, monthName, year } = this.calendar();
     if (this.isWeek()) return daysText({ date, endDate }, this.texts());
@@ -170,7 +170,7 @@ export class KelNgCalendar implements OnInit {
   }));
 
   constructor() {
-    // A narrow screen has no week, no year and no mode menu to get out of them.
+    // A narrow screen can't show the week or the year, and has no menu to change the mode.
     effect(() => {
       if (this.#mode() && !this.view() && !this.weekOnly()) untracked(() => this.showMonth());
     });
@@ -193,7 +193,7 @@ export class KelNgCalendar implements OnInit {
         filter.checked,
       );
     }
-    // The events may have come first, and a grid takes the types when it is built.
+    // If the grid was built earlier, it lacks the event types that have just been added.
     this.#service.rebuild();
     this.loaded.set(true);
   }
@@ -247,7 +247,7 @@ export class KelNgCalendar implements OnInit {
     this.#moveTo(this.calendar().date.month(month), this.setMonthEvent);
   }
 
-  /** "2025 - 2026" means its first year. */
+  /** For "2025 - 2026", goes to 2025. */
   setYear(year: number | string): void {
     this.#moveTo(this.calendar().date.year(parseInt(String(year))), this.setYearEvent);
     this.#service.setYearsList();
@@ -270,7 +270,7 @@ export class KelNgCalendar implements OnInit {
     return !!this.calendarOptions().limitCurrentYear;
   }
 
-  /** The click stays in the entry, or the menu would close. */
+  /** Stops the click from reaching the menu, which would close. */
   protected tick(click: Event, ref: string): void {
     click.stopPropagation();
     this.filterChange(ref);
@@ -291,7 +291,7 @@ export class KelNgCalendar implements OnInit {
     (this.getCurrentYear() === year ? withinTheYear : this.setYearEvent).emit();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   showWeek(): void {
     this.setMode('W');
@@ -300,7 +300,7 @@ export class KelNgCalendar implements OnInit {
     this.setMode('Y');
   }
 
-  /** Within the week from Sunday (0) to Saturday. */
+  /** Goes to a day of the same week, from 0 for Sunday to 6 for Saturday. */
   setDay(weekday: number): void {
     this.#moveTo(this.calendar().date.day(weekday), this.yearChangeEvent);
   }

@@ -1,25 +1,25 @@
 import type { TemplateRef } from '@angular/core';
 
-/** A host, and the names of those of its methods that the views and dialogs call. */
+/** An object, mostly the parent component, and the names of its methods that the calendar calls. */
 export interface CalendarContextCallbacks {
   context?: object;
-  /** (event): exactly false lets the detail open. */
+  /** Called with the clicked event. The event's detail opens only if this returns `false`. */
   eventClick?: string;
-  /** (selection) */
+  /** Called with the `CalendarSelection`. */
   addClick?: string;
-  /** (event): its `CalendarEventAction`s, or a promise of them. */
+  /** Called with an event. Returns its `CalendarEventAction`s, or a promise of them. */
   eventActionsClick?: string;
-  /** (event): its `CalendarExtraDetail`, or a promise of it. */
+  /** Called with an event. Returns its `CalendarExtraDetail`, or a promise of it. */
   extraDetail?: string;
 }
 
-/** What both dialogs get besides their event or day. */
+/** The data of both dialogs, without their event or day. */
 export interface CalendarDialogData extends Omit<CalendarContextCallbacks, 'addClick'> {
-  /** Replaces the detail's body; gets `event`. */
+  /** Replaces the body of an event's detail. Its context has `event`. */
   detailTemplate?: TemplateRef<unknown>;
 }
 
-/** False when there is no such method. */
+/** Calls the method and returns its result, or false if there is no such method. */
 export function callHost(
   context: object | undefined,
   name: string | undefined,

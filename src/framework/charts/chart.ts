@@ -26,14 +26,17 @@ import { ConfigService } from '@core/config/config-service';
 
 export type ChartConfig = ChartConfiguration<'bar' | 'line', number[], string>;
 
-/** What a canvas can't take from the page by itself. */
+/** What a chart's configuration needs from the page, because a canvas can't read it by itself. */
 export interface ChartLook {
   /** Works out a CSS colour, such as "var(--mat-sys-primary)". */
   colour(css: string): string;
   language: string;
 }
 
-/** Bars and lines on a canvas that fills the height it is given. Give its figures as text too. */
+/**
+ * A chart of bars and lines, as high as its element. Show its figures as text too: a screen reader
+ * can't read them from the canvas.
+ */
 @Component({
   selector: 'kel-chart',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -82,7 +85,7 @@ export class KelChart {
     const language = this.#settings.getLanguage();
     const { options, ...chart } = this.config()({ colour, language });
     Chart.defaults.font.family = `${getComputedStyle(canvas).fontFamily}, sans-serif`;
-    // A canvas does not wait for a font, and the page has seldom loaded the bold one.
+    // Not bold: a canvas doesn't wait for a font, and the page has rarely loaded the bold one.
     Chart.defaults.plugins.tooltip.titleFont = { weight: 500 };
     return new Chart(context, {
       ...chart,

@@ -69,7 +69,7 @@ describe("the user's screen", () => {
     const toggle = document.querySelector('[role=switch]') as HTMLElement;
     toggle.focus();
     stored = { consent_given_date: '20260301' };
-    // It was opened as the screen started, so what a second opening would say changes nothing.
+    // The consent session was opened when the screen started, so a refusal changes nothing now.
     server.on('setConsentSession', refused());
     toggle.click();
     await settle();

@@ -4,8 +4,8 @@ import type { ServerRequest } from '@core/http/read-reply';
 import { injectTellSave, readSave } from '@core/http/save-result';
 
 /**
- * Gives the function that waits for a write, and says whether the server has stored it. If so, the
- * user reads `doneText`. Call it in an injection context.
+ * Returns a function that waits for a write, and resolves to whether the server has stored it. If
+ * so, shows `doneText` to the user. Call it in an injection context.
  */
 export function injectConfirmWrite() {
   const http = inject(HttpApiService);
@@ -13,7 +13,7 @@ export function injectConfirmWrite() {
   return async (request: ServerRequest, doneText: string): Promise<boolean> => {
     const result = await readSave(request, 'envelope');
     if (result.status > 0) http.handleSuccessMessage(doneText);
-    // Every other failure has been told by the HTTP layer.
+    // For all other failures, `HttpApiService` has already shown a message.
     else if (result.unconfirmed) tell(result);
     return result.status > 0;
   };

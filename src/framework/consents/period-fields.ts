@@ -7,7 +7,7 @@ type PeriodForm = Pick<
   'form' | 'isVisible' | 'isEditable' | 'isRequired' | 'getLabel' | 'getHelpText'
 >;
 
-/** A form's `dtIni` and `dtFim`, of which the second can't be before the first. */
+/** The fields for a form's period, `dtIni` to `dtFim`. The end can't be before the start. */
 @Component({
   selector: 'period-fields',
   imports: [KelNgUiField],

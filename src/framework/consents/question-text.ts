@@ -3,7 +3,7 @@ import { unescapeHtml } from '@framework/editor/html/html-references';
 import { RichText } from '@framework/editor/html/rich-text';
 import { asText } from '@framework/values/texts';
 
-/** A question's text as it was written, from the escaped form in which the server keeps it. */
+/** Shows the text of a question, which the server stores as escaped HTML. */
 @Component({
   selector: 'question-text',
   imports: [RichText],

@@ -23,9 +23,9 @@ export interface QuestionRow {
 export interface QuestionGroupRow {
   id?: Id;
   title?: string;
-  /** The count in the administration's list. */
+  /** The number of questions, in the administration's list. */
   num_perguntas?: Id;
-  /** The count in a user's list. */
+  /** The number of questions, in a user's list. */
   n_perguntas?: Id;
   detalhe?: unknown;
 }
@@ -49,7 +49,7 @@ export class RgpdConsent {
   readonly text: string;
   readonly dtIni: string;
   readonly dtFim: string;
-  /** Empty while the question is pending. */
+  /** Empty until the user has consented. */
   consentGivenDate: string;
   /** Whether the consent was given when the list was read. */
   readonly validated: boolean;
@@ -83,7 +83,7 @@ export class RgpdQuestionGroup {
 
 export type RgpdQuestionGroupList = RgpdQuestionGroup[];
 
-/** The question that is being written. A date is a text until it is picked. */
+/** The question in the form. Its dates are texts until the user picks others. */
 export class RgpdQuestionForm {
   id: Id;
   titleCons: string;
@@ -91,7 +91,10 @@ export class RgpdQuestionForm {
   dtIni: unknown;
   dtFim: unknown;
   tipoUsuario?: UserType | '';
-  /** The dates as they came. One that can't be read leaves its field empty, and must not be lost by a save. */
+  /**
+   * The dates as the server sent them. If one can't be read, its field is empty, but a save must
+   * keep it.
+   */
   readonly #stored: Pick<QuestionRow, 'dt_ini' | 'dt_end'>;
 
   constructor(row: QuestionRow = {}) {
@@ -123,7 +126,7 @@ export interface ExportKind {
 }
 
 export class RgpdDownloadParams {
-  /** Empty for every question. */
+  /** The question's id. "" exports all questions. */
   idQuest: string;
   dtIni: unknown = '';
   dtFim: unknown = '';
@@ -138,7 +141,7 @@ export class RgpdDownloadParams {
     return `?questId=${questId}&dataInicio=${start}&dataFim=${end}`;
   }
 
-  /** The end of a data path, in which the server expects "undefined" for a missing value. */
+  /** The end of the export's address. The server expects "undefined" there for a missing value. */
   getPath(): string {
     return this.#values()
       .map((value) => value || 'undefined')
@@ -157,7 +160,7 @@ export function questionsOf({ detalhe }: QuestionGroupRow): QuestionRow[] {
 const unreadable = (date: unknown) =>
   writeDay(date) ? '' : KelNgDateService.getDateStaticCustom(date, 'YYYYMMDD');
 
-/** "" for no date. Of a stored moment only its written day counts, or time zones would shift it. */
+/** Formats a day; "" if it's no date. Ignores a stored time: the time zone could change the day. */
 export function writeDay(value: unknown, mask = ISO_MASK): string {
   const day = typeof value === 'string' ? value.replace(/^(\d{4}-\d\d-\d\d)[T ].*/, '$1') : value;
   const date = readDate(day);

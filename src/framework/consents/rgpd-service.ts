@@ -21,21 +21,25 @@ import {
 const FAMILY = 'rgpd/{client}/{source}/{lang}/';
 const WRITE = { write: true };
 
-/** Consent questions, each user's answers, and their exports. A failed read throws a `ReadFailure`. */
+/**
+ * Consent questions, each user's answers, and their exports. A failed read throws a `ReadFailure`.
+ */
 @Injectable({ providedIn: 'root' })
 export class RgpdService {
   readonly #http = inject(HttpApiService);
   readonly #config = inject(ConfigService);
   readonly #auth = inject(AuthService);
   readonly #spreadsheets = inject(SpreadsheetService);
-  /** What the administration screen hands to the question form. It ends with person or server. */
+  /**
+   * What the administration screen passes to the question form. Cleared for another user or server.
+   */
   readonly #handOver = keptPerPerson((): { question?: QuestionRow; title?: string } => ({}));
 
   getParamConsents(): Promise<QuestionGroupRow[]> {
     return this.#readList('questions');
   }
 
-  /** Creates a question without an id, and updates one with. */
+  /** Creates the question if it has no id, otherwise updates it. */
   submitParamConsent(question: RgpdQuestionForm): Observable<ApiResponse> {
     return this.#http.post(this.#address('questions'), question.getFormData(), WRITE);
   }
@@ -54,12 +58,15 @@ export class RgpdService {
     return this.#http.put(this.#address('consents'), record, WRITE);
   }
 
-  /** Not marked as a write: a screen waits for it to open, and sending it again does no harm. */
+  /**
+   * Opens the consent session. Not marked as a write: a screen that opens needs the shorter time
+   * limit, and sending this twice does no harm.
+   */
   submitLoginConsent(): Observable<ApiResponse> {
     return this.#http.put(this.#address('consents/setConsentSession'), this.#user());
   }
 
-  /** A refusal fails too: an empty list would tell the field that its stored type is no more. */
+  /** Fails after a refusal too: an empty list would mean that the stored type no longer exists. */
   getTipoUsuarioAC(search = '', id = ''): Observable<UserType[]> {
     return this.#http
       .read(this.#address('userTypes'), { id, search, maxResp: 15 })
@@ -67,7 +74,7 @@ export class RgpdService {
   }
 
   downloadByQuestion(params: RgpdDownloadParams): Promise<ApiResponse> {
-    // The first segment is the user type, of which the export offers no choice.
+    // "undefined" is the user type, which the user can't choose for an export.
     const path = 'consentsByQuestion/undefined';
     return this.#export('rgpd-export-by-question', path, params, 'By_Questions');
   }
@@ -76,7 +83,7 @@ export class RgpdService {
     return this.#export('rgpd-export-by-user', 'consentsByQuestionOrderUser', params, 'By_User');
   }
 
-  /** An empty record stands for a new question. */
+  /** Pass `{}` for a new question. */
   setSelectedParamConsent(question: QuestionRow | undefined): void {
     this.#handOver().question = question;
   }
@@ -85,7 +92,7 @@ export class RgpdService {
     return this.#handOver().question;
   }
 
-  /** Nothing when the new question starts a consent title of its own. */
+  /** Pass `undefined` if the user is to enter a new consent title. */
   setTitleParamConsen(title: string | undefined): void {
     this.#handOver().title = title;
   }
@@ -107,7 +114,7 @@ export class RgpdService {
     return firstRowsIn(reply, { refusal: 'empty' });
   }
 
-  /** Status 0 when no workbook was saved; the user has then been told. */
+  /** Returns status 0 if no workbook was saved. The user has then seen an error. */
   async #export(model: string, path: string, params: RgpdDownloadParams, name: string) {
     const base = this.#config.getConfigValue('api') || this.#http.getHttpServer();
     const query = encodeURIComponent(params.getQuery());
@@ -116,7 +123,7 @@ export class RgpdService {
     return { status: saved ? 1 : 0, message: [] };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getValidateConsent(): Promise<ServerRow[]> {
     return this.#readList('consents/validateConsent', this.#user());

@@ -9,7 +9,7 @@ import { readTypedDate } from '@framework/values/typed-date';
 const NAME_TOKENS = { long: 4, short: 3, narrow: 3 };
 type NameStyle = keyof typeof NAME_TOKENS;
 
-/** Lets Material's pickers work on day.js values, in the language in use when it is made. */
+/** Lets Material's date pickers work with day.js dates, in the language at the time of creation. */
 @Injectable()
 export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
   constructor() {
@@ -19,7 +19,7 @@ export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
     this.setLocale(dayjs.locale());
   }
 
-  /** A text that is no date gives an invalid date, which spoils no other box. */
+  /** Reads what the user types. Returns `null` for "", and an invalid date if it can't be read. */
   override parse(value: unknown, mask: string): Dayjs | null {
     if (typeof value !== 'string') return this.deserialize(value);
     const text = value.trim();
@@ -27,8 +27,8 @@ export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
   }
 
   /**
-   * What code puts into a control: a date, or a text as the server sends it. A text that cannot be
-   * read is no mistake of the user's, and must not keep the rest of the form from being saved.
+   * Reads a value that code has put into a control: a date, or a text from the server. Returns
+   * `null` if the text can't be read. An invalid date would keep the user from saving the form.
    */
   override deserialize(value: unknown): Dayjs | null {
     if (dayjs.isDayjs(value)) return value;
@@ -129,7 +129,10 @@ function inStyle(names: string[], style: NameStyle): string[] {
   return style === 'narrow' ? names.map((name) => name[0].toUpperCase()) : names;
 }
 
-/** For the `providers` of a component that places a date picker; at the root it would be in the first load. */
+/**
+ * For the `providers` of each component with a date picker. The root doesn't have it, so that the
+ * date library isn't part of the first load.
+ */
 export function provideDateAdapter(): Provider[] {
   return [
     { provide: DateAdapter, useClass: KelNgDateAdapter },

@@ -15,8 +15,8 @@ import { heldDay, readDate } from '@framework/values/read-date';
 const AGE_UNITS = ['year', 'month', 'day'] as const;
 
 /**
- * Many systems store the year 1 for "none". It is no date to reckon with, but goes back as it came,
- * and a server takes it only in the mask of all others.
+ * Many systems store a day in the year 1 for "no date". `readDate` doesn't accept such a day, but
+ * it must be sent back, in the same mask as other dates. Returns `undefined` for any other text.
  */
 function yearOneInMask(text: string, mask: string): string | undefined {
   const day = /^\S*\b0001\b[^T ]*/.exec(text)?.[0].replace('0001', '2001');
@@ -25,8 +25,8 @@ function yearOneInMask(text: string, mask: string): string | undefined {
 }
 
 /**
- * Whether it is open in which mask the server writes. Where the configuration names one, that counts
- * after any answer; without it, an answer that may be different another time decides nothing.
+ * Whether to read the date mask again later, after a failed read: always if no reply came, else
+ * only if no mask is configured and another try may succeed.
  */
 function isMaskOpen(reply: ApiResponse, isConfigured: boolean): boolean {
   if (reply.outdated || UNANSWERED.includes(reply.httpStatus ?? NaN)) return true;
@@ -46,7 +46,7 @@ export class KelNgDateService {
   readonly #maskState = signal<'reading' | 'known' | 'lost'>('reading');
   #serverOfMask?: string;
 
-  /** Until the mask is known, dates would show wrongly, and be refused by the server. */
+  /** Until this is "known", don't show or send dates: they might be in the wrong mask. */
   readonly maskState = this.#maskState.asReadonly();
 
   constructor() {
@@ -65,12 +65,12 @@ export class KelNgDateService {
     return KelNgDateService.getDateStatic(value);
   }
 
-  /** In the installation's mask; "" for no value. */
+  /** Formats a date in the installation's mask. Returns "" if there's no value. */
   static getDateStatic(value: unknown): string {
     return KelNgDateService.getDateStaticCustom(value, dateMask());
   }
 
-  /** A text that is no date stays as it came. */
+  /** Formats a date in `mask`. Returns a text that is no date unchanged. */
   static getDateStaticCustom(value: unknown, mask: string): string {
     if (!value) return '';
     const date = readDate(value, mask);
@@ -86,7 +86,10 @@ export class KelNgDateService {
     return value ? readDate(value) : undefined;
   }
 
-  /** "HH:mm". A balance keeps its sign and may pass 24 hours; what is no time stays as it is. */
+  /**
+   * Formats a time as "HH:mm". A balance of hours may be negative, or above 24 hours. Returns a
+   * text that is no time unchanged.
+   */
   static getTimeStr(time: unknown): string {
     if (!time) return '';
     if (isDate(time)) return dayjs(time).format(TIME_MASK);
@@ -97,7 +100,7 @@ export class KelNgDateService {
     return `${sign}${hours.padStart(2, '0')}:${minutes.padStart(2, '0')}`;
   }
 
-  /** Takes over the installation's mask. Where it names none, the current one stays. */
+  /** Reads the installation's date mask. If there is none, the current one stays. */
   async getMask(): Promise<typeof DateFormats> {
     this.#maskState.update((state) => (state === 'lost' ? 'reading' : state));
     const { server, services, dateFormat } = this.#config.getConfig();
@@ -116,7 +119,9 @@ export class KelNgDateService {
     return DateFormats;
   }
 
-  /** "12 anos", "1 mês", "+2 dias" for a day to come; nothing for today. */
+  /**
+   * The time since a date, such as "1 mês", or "+2 dias" for a future one. `undefined` for today.
+   */
   calculateAge(date: unknown): string | undefined {
     const since = KelNgDateService.getDateMoment(date);
     if (!since?.isValid()) return undefined;
@@ -148,7 +153,7 @@ export class KelNgDateService {
     return word === 'mês' ? 'meses' : `${word}s`;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   handleError(error: unknown): Promise<never> {
     console.error('An error occurred', error);

@@ -3,7 +3,7 @@ import { lastValueFrom } from 'rxjs';
 import { setUpClient } from '@testing/test-client';
 import { EditorCommandExecutorService as Executor } from './command-executor-service';
 
-/** jsdom has no editing commands: these tests see what the platform is asked to do. */
+/** jsdom has no editing commands, so these tests only record which ones are called. */
 function setUp(selected: string | undefined) {
   const { server } = setUpClient({}, [Executor]);
   const executor = TestBed.inject(Executor);

@@ -21,8 +21,8 @@ export interface EditorVideo {
 }
 
 /**
- * Runs the web view's editing commands for one editor. An operation fails by throwing an error
- * whose text is meant for the editor's message line.
+ * Runs the browser's editing commands for one editor. A method that fails throws an error, whose
+ * text is meant for the editor's message line.
  */
 @Injectable()
 export class EditorCommandExecutorService {
@@ -31,7 +31,7 @@ export class EditorCommandExecutorService {
   /** What was selected when the user last left the editing area. */
   savedSelection?: Range;
 
-  /** Acts on the document's selection as it is. */
+  /** Acts on the page's current selection, and not on `savedSelection`. */
   execute(command: string): void {
     if (command === 'enableObjectResizing') return void run(command, 'true', true);
     if (!this.savedSelection) throw new Error('Range out of Editor');
@@ -41,7 +41,7 @@ export class EditorCommandExecutorService {
     else run(command);
   }
 
-  /** For a new page it inserts a link with `urlText`; else the selected content becomes the link. */
+  /** With `urlNewTab`, inserts a new link that shows `urlText`. Else links the selected content. */
   createLink({ urlLink: typed, urlText, urlNewTab }: EditorLink): void {
     const range = this.#storedRange();
     const urlLink = withScheme(typed);
@@ -64,7 +64,7 @@ export class EditorCommandExecutorService {
     return this.savedSelection;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   insertImage(address: string): void {
     const range = this.#storedRange();
@@ -98,7 +98,7 @@ export class EditorCommandExecutorService {
     return this.#http.post<{ url: string }>(endPoint, form, options);
   }
 
-  /** Any target but "textColor" colours the background. */
+  /** Colours the text if `target` is "textColor", and otherwise the background. */
   insertColor(colour: string, target: string): void {
     if (!restoreSelection(this.#storedRange())) return;
     this.checkSelection();
@@ -113,7 +113,7 @@ export class EditorCommandExecutorService {
     this.#restyle(`font-family: ${family};`);
   }
 
-  /** Takes the stored range's content out of the document, and gives its text. */
+  /** Removes the content of `savedSelection` from the editor, and returns its text. */
   deleteAndGetElement(): string | false {
     if (!this.savedSelection) return false;
     const text = this.savedSelection.toString();
@@ -152,7 +152,7 @@ export class EditorCommandExecutorService {
 
 /**
  * `execCommand` is marked deprecated, but has no successor: nothing else edits the area's own
- * markup and keeps the browser's undo. A platform without it refuses every command.
+ * markup and keeps the browser's undo. Returns false in a browser without it.
  */
 function run(command: string, value?: string, showUi = false): boolean {
   return 'execCommand' in document && document.execCommand(command, showUi, value);

@@ -1,10 +1,10 @@
 export interface EditorConfig {
   editable?: boolean;
   spellcheck?: boolean;
-  /** Of the editing area, as a style length. */
+  /** The editing area's height, as a CSS length. */
   height?: string;
   minHeight?: string;
-  /** Of the whole editor. */
+  /** The whole editor's width, as a CSS length. */
   width?: string;
   minWidth?: string;
   translate?: string;
@@ -12,7 +12,7 @@ export interface EditorConfig {
   showToolbar?: boolean;
   placeholder?: string;
   imageEndPoint?: string;
-  /** Groups of the names whose buttons show. An empty list shows all. */
+  /** The names of the buttons to show, in groups. An empty list shows all. */
   toolbar?: string[][];
 }
 
@@ -45,7 +45,7 @@ export const defaultEditorConfig = (): Required<EditorConfig> => ({
   ],
 });
 
-/** Completes `record` in place: a key's own input wins over it, and the defaults fill the rest. */
+/** Completes `record` in place: the editor's `inputs` override it, and `defaults` fill the rest. */
 export function getEditorConfiguration(
   record: EditorConfig,
   defaults: Required<EditorConfig>,

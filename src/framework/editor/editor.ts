@@ -32,7 +32,7 @@ import { EditorToolbar } from './toolbar/toolbar';
 /** A browser leaves a line break in an area that has been emptied. */
 const isEmpty = (html: string) => html === '' || html === '<br>';
 
-/** Edits the HTML text of a form control. A disabled control leaves it editable: use `editable`. */
+/** Edits the HTML text of a form control. Disabling the control has no effect: use `editable`. */
 @Component({
   selector: 'kel-ng-ui-editor-wysiwyg',
   imports: [EditorGrippie, EditorMessageLine, EditorToolbar],
@@ -45,14 +45,14 @@ const isEmpty = (html: string) => html === '' || html === '<br>';
   styleUrl: './editor.scss',
 })
 export class KelNgUiEditor implements ControlValueAccessor, OnChanges, OnInit {
-  /** Completed in place at the start. One that is given later is used as it is. */
+  /** The first config is completed in place with the defaults. A later one is used as it is. */
   readonly config = input<EditorConfig>();
-  // Each of these wins over its key in `config`, and is read once, at the start.
+  // Each of these inputs overrides the same key in `config`, and is read only once, in `ngOnInit`.
   readonly editable = input<boolean>();
   readonly spellcheck = input<boolean>();
   readonly placeholder = input<string>();
   readonly translate = input<string>();
-  /** From the start on it holds the editing area's current height. */
+  /** The editing area's height. By default, its rendered height. `EditorGrippie` changes it. */
   readonly height = model<string>();
   readonly minHeight = input<string>();
   readonly width = input<string>();
@@ -61,10 +61,10 @@ export class KelNgUiEditor implements ControlValueAccessor, OnChanges, OnInit {
   readonly showToolbar = input<boolean>();
   readonly enableToolbar = input<boolean>();
   readonly imageEndPoint = input<string>();
-  /** "stack" shows the grippie, "basic" the browser's own handle, anything else neither. */
+  /** For resizing, "stack" shows the `EditorGrippie`, and "basic" the browser's own handle. */
   readonly resizer = input('stack');
 
-  /** What screen readers call the editing area; its placeholder when there is none. */
+  /** The editing area's name for screen readers. By default, its placeholder. */
   readonly label = input('');
   readonly isRequired = input(false);
   readonly isInvalid = input(false);
@@ -119,7 +119,7 @@ export class KelNgUiEditor implements ControlValueAccessor, OnChanges, OnInit {
   writeValue(value: string | null | undefined): void {
     const html = value ?? '';
     this.showsPlaceholder.set(isEmpty(html));
-    // Writing what the area holds already would move the caret and lose the undo steps.
+    // Writing the same HTML again would move the caret and lose the undo steps.
     if (html !== this.#area.innerHTML) this.#area.innerHTML = isEmpty(html) ? '' : cleanHtml(html);
   }
 
@@ -133,7 +133,7 @@ export class KelNgUiEditor implements ControlValueAccessor, OnChanges, OnInit {
 
   executeCommand(command: string): void {
     if (this.#executor.savedSelection) {
-      // Undo and redo need no selection, and would change whatever else was typed on the page.
+      // In a read-only editor, undo and redo would change another field of the page.
       if (!this.settings().editable) return;
       this.#returnToText();
     }
@@ -160,7 +160,7 @@ export class KelNgUiEditor implements ControlValueAccessor, OnChanges, OnInit {
     this.blur.emit('blur');
   }
 
-  /** On an iPhone a pressed button takes no focus, so that no blur stores the selection. */
+  /** Tapping a button on an iPhone doesn't blur the area, so `leaveText` isn't called. */
   protected storeSelectionOnPress(): void {
     if (document.activeElement === this.#area) this.#executor.savedSelection = saveSelection();
   }
@@ -177,7 +177,7 @@ export class KelNgUiEditor implements ControlValueAccessor, OnChanges, OnInit {
     return this.areaRef().nativeElement;
   }
 
-  /** So that typing can go on, and a command never reaches another editor's selection. */
+  /** Restores focus and selection, since a command changes whichever editor has the selection. */
   #returnToText(): void {
     const isHere = this.#area.contains(saveSelection()?.commonAncestorContainer ?? null);
     this.#area.focus({ preventScroll: true });
@@ -185,7 +185,7 @@ export class KelNgUiEditor implements ControlValueAccessor, OnChanges, OnInit {
   }
 }
 
-/** Whether the other end of a move of the focus lies within the element that listens. */
+/** Whether the focus moves within the listening element, and not into or out of it. */
 export function staysInside({ currentTarget, relatedTarget }: FocusEvent): boolean {
   return relatedTarget instanceof Node && (currentTarget as Node).contains(relatedTarget);
 }

@@ -16,7 +16,7 @@ const STEP = 48;
 export class EditorGrippie {
   /** The editing area's height in pixels, for screen readers. */
   readonly height = input(0);
-  /** A vertical distance in pixels. */
+  /** Emits how much higher the editing area must be, in pixels. */
   readonly moved = output<number>();
 
   protected readonly step = STEP;

@@ -21,7 +21,7 @@ export class EditorMessageService {
     setTimeout(() => this.#messages.next(''), milliseconds);
   }
 
-  /** Runs an operation of the executor, and sends the text of its failure. */
+  /** Runs an operation of the executor. If it throws, shows the error's text. */
   tellFailureOf(operation: () => void): void {
     try {
       operation();

@@ -6,8 +6,8 @@ export function saveSelection(): Range | undefined {
 }
 
 /**
- * Runs a command that changes no text. Chromium puts the caret in front of a line that it makes an
- * item of a list, so it goes back to the character that it stood behind.
+ * Runs a command that changes no text, and keeps the caret in its place. Chromium moves it to the
+ * start of a line that becomes a list item.
  */
 export function keepCaret(run: () => void): void {
   const selection = window.getSelection();

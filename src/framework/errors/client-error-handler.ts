@@ -2,12 +2,12 @@ import { ErrorHandler, inject, Injectable, Injector } from '@angular/core';
 import { isMissingCode, MissingCode } from './missing-code';
 
 /**
- * Angular's own handler, except for a file of code that could not be fetched: the user is told of
- * that, and nothing is reported.
+ * Handles errors as Angular does, except if a part of the client's code can't be loaded: the user
+ * then gets a message, and no error is reported.
  */
 @Injectable()
 export class ClientErrorHandler extends ErrorHandler {
-  // Angular makes the handler before anything else, so what this needs comes later.
+  // Angular creates this before all other services, so inject them only when they're needed.
   readonly #injector = inject(Injector);
 
   override handleError(error: unknown): void {

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { injectRightCheck } from '@framework/frame/right-check';
 
-/** Lets only those see the stored error reports who hold the right to. */
+/** Opens the list of error reports only for users who have the right to see it. */
 @Injectable({ providedIn: 'root' })
 export class ErrorsGuard {
   readonly canActivate = injectRightCheck('FW_UI_ERRORS_ACCESS');

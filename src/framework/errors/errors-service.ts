@@ -10,7 +10,7 @@ import { MessageBar } from '@core/message-bar/message-bar';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import type { ErrorReport } from './error-report';
 
-/** An error that wraps a failed promise carries its reason. */
+/** If the error wraps a rejected promise, `rejection` is the promise's reason. */
 type Failure = Error & { rejection?: Partial<Error> };
 
 const REPORTS = 'errors/{client}/{source}/{lang}';
@@ -18,10 +18,10 @@ const SHOWN_FOR = 8000;
 const ECHOES_FOR = 30_000;
 /** What Angular's error handler writes before an error that nobody caught. */
 const UNCAUGHT = 'ERROR';
-/** The sign-in form says why it failed: a report's number would hide "wrong password". */
+/** The sign-in form shows its own error, such as "wrong password". A report must not hide it. */
 const SIGN_IN_CALL = /with Url \S+\/login\s+with Method POST/;
 
-/** In production, sends the client's own errors to the server and shows the number they got there. */
+/** In production, sends the client's errors to the server, and shows each report's number. */
 @Injectable({ providedIn: 'root' })
 export class ErrorsService {
   readonly #config = inject(ConfigService);
@@ -32,7 +32,7 @@ export class ErrorsService {
   readonly #document = inject(DOCUMENT);
   readonly #lastSeen = new Map<string | undefined, number>();
 
-  /** The start hook. The console's error output becomes ours once the shell has loaded. */
+  /** Runs at start-up. Replaces `console.error` once the menu has loaded, to report each error. */
   registerErrors(): void {
     this.#toolbar.loadStateChange().subscribe((loaded) => {
       const { services, server, api } = this.#config.getConfig();
@@ -44,14 +44,14 @@ export class ErrorsService {
   }
 
   set(report: ErrorReport): void {
-    // The call is quiet, or a report address that is down would be reported to itself without end.
-    // It is not marked as a write: the user has sent nothing that "may have arrived".
+    // Quiet, since otherwise a report that can't be sent would cause another report, without end.
+    // Not marked as a write, which would warn the user that their data "may have arrived".
     this.#http
       .post(this.#config.restPath(`${REPORTS}/value`), report, { quiet: true })
       .subscribe(({ status, id, message }) => {
         if (SIGN_IN_CALL.test(report.stack) || tellsUnreachable(report.message)) return;
         const warning = this.#http.warnsOfArrival(report.message) ? report.message : '';
-        // A stored report without a number says nothing by itself.
+        // If the server gives the report no number, show the error's own message.
         this.#bar.showReport(
           status > 0
             ? { message: id ? warning : report.message, errorId: id, status: -1 }
@@ -61,7 +61,7 @@ export class ErrorsService {
       });
   }
 
-  /** Deletes several stored reports, else all of a type, else one. */
+  /** Deletes several reports, all reports of a type, or a single one. */
   del(ids?: number | string | (number | string)[], type = ''): Observable<ApiResponse> {
     const path = this.#config.restPath(REPORTS);
     if (Array.isArray(ids) && ids.length > 1)
@@ -69,7 +69,7 @@ export class ErrorsService {
     return this.#http.delete(path, type ? { type } : { id: ids }, { write: true });
   }
 
-  /** Angular's error handler, like the HTTP layer, writes the error as the second value. */
+  /** Replaces `console.error`. Angular and `HttpApiService` pass the error as second argument. */
   readonly #hook = (label?: unknown, error?: unknown): void => {
     if (!(error instanceof Error) || (label === UNCAUGHT && this.#isEcho(error))) return;
     untracked(() => {
@@ -79,7 +79,10 @@ export class ErrorsService {
     });
   };
 
-  /** A screen that fails while it is drawn fails again for the report's bar, and so on without end. */
+  /**
+   * Whether the same error was reported a short time ago. If a screen fails while rendering,
+   * showing the report's number renders it again: without this check, that would never end.
+   */
   #isEcho({ stack }: Error): boolean {
     const before = this.#lastSeen.get(stack) ?? -Infinity;
     this.#lastSeen.set(stack, Date.now());

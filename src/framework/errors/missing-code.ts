@@ -3,9 +3,9 @@ import { ownTexts } from '@core/config/own-texts';
 import { MessageBar } from '@core/message-bar/message-bar';
 import { UnsavedForms } from '@core/unsaved-forms';
 
-/** What the browsers say of an `import()` whose file, or a file that it needs, did not come. */
+/** The browsers' messages if the file of an `import()`, or one that it needs, can't be loaded. */
 const NOT_IMPORTED = /dynamically imported module|importing a module script|valid javascript mime/i;
-/** Angular's code for a `@defer` block with that fault. */
+/** Angular's error code for a `@defer` block whose code can't be loaded. */
 const NOT_DEFERRED = -750;
 const SHOWN_FOR = 60_000;
 
@@ -15,8 +15,9 @@ export function isMissingCode(error: unknown): boolean {
 }
 
 /**
- * Tells that a part of the client could not be fetched: mostly because a new version has taken the
- * place of the one that runs here. Browsers remember some of these failures, so only a reload helps.
+ * Informs the user that a part of the client's code can't be loaded. Mostly this is because a new
+ * version has replaced the running one on the server. Browsers remember some of these failures, so
+ * only a reload helps.
  */
 @Injectable({ providedIn: 'root' })
 export class MissingCode {
@@ -35,7 +36,7 @@ export class MissingCode {
       reload: 'Reload',
     },
   });
-  /** The route that the user was on the way to. */
+  /** The route that the user wanted to open. */
   #wanted?: string;
 
   async tell(wanted?: string): Promise<void> {
@@ -52,7 +53,10 @@ export class MissingCode {
     );
   }
 
-  /** Whether the page now starts with another script. Asked past the browser's cache, so that a reload gets that page too. */
+  /**
+   * Whether the server has a new version: its page then contains another script. `cache: 'reload'`
+   * also updates the browser's cache, so that a reload gets the new page.
+   */
   async #isUpdated(): Promise<boolean> {
     const { pathname, search } = this.#page.location;
     const script = this.#page.querySelector('script[type=module][src]')?.getAttribute('src');
@@ -68,7 +72,7 @@ export class MissingCode {
     if (!(await this.#unsaved.mayLeave())) return;
     // Otherwise the browser would ask about the same changes once more.
     this.#unsaved.letGo();
-    // Not by `location.hash`, which would have the running version go there first.
+    // Don't set `location.hash`: the running version would go there before the reload.
     if (this.#wanted) history.pushState(null, '', `#${this.#wanted}`);
     this.#page.location.reload();
   }

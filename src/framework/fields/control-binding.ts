@@ -12,8 +12,9 @@ import {
 import { filledIn } from '@framework/view-config/validation/field-validators';
 
 /**
- * Runs `start` for each control that is bound, until the next one comes or the component goes.
- * It runs after drawing, so it may write into the control.
+ * Calls `start` with the bound control, and again whenever another one is bound. Unsubscribes from
+ * the result when the control is replaced or the component destroyed. `start` runs after rendering,
+ * so it may write into the control.
  */
 export function whileBound<C>(control: () => C, start: (control: C) => Unsubscribable): void {
   afterRenderEffect((onCleanup) => {
@@ -23,7 +24,7 @@ export function whileBound<C>(control: () => C, start: (control: C) => Unsubscri
   });
 }
 
-/** The code of each new choice, or of none. */
+/** Emits the code of the control's value each time that code changes. */
 export function newCodes<T, C>(
   control: AbstractControl<T>,
   codeOf: (value: T) => C,
@@ -36,7 +37,7 @@ export function newCodes<T, C>(
   );
 }
 
-/** Redraws the component whenever the control's value, errors or state change. */
+/** Renders the component again whenever the control's value, errors or state change. */
 export function redrawWith(control: () => AbstractControl): void {
   const view = inject(ChangeDetectorRef);
   effect((onCleanup) => {
@@ -45,7 +46,7 @@ export function redrawWith(control: () => AbstractControl): void {
   });
 }
 
-/** A rule that the field adds to its control. It leaves no error behind when it ends. */
+/** Adds a validator to the control. Unsubscribing removes the validator and its error. */
 export function validateWith(control: AbstractControl, rule: ValidatorFn): Subscription {
   const check = () => control.updateValueAndValidity({ emitEvent: false });
   control.addValidators(rule);
@@ -57,8 +58,8 @@ export function validateWith(control: AbstractControl, rule: ValidatorFn): Subsc
 }
 
 /**
- * What `[required]` does beside `[formControl]`, for inputs that write into the control themselves. To
- * this rule blanks alone are no text.
+ * Makes the control required while `required` is true. Unlike Angular's `[required]`, this also
+ * works without `[formControl]`, and refuses a text of spaces alone.
  */
 export function requireValue(control: () => AbstractControl, required: () => boolean): void {
   const view = inject(ChangeDetectorRef);
@@ -66,7 +67,8 @@ export function requireValue(control: () => AbstractControl, required: () => boo
     () => (required() ? control() : undefined),
     (bound) => {
       view.markForCheck();
-      // A rule of its own: another field may require the same control.
+      // A new function each time: if another field requires the same control, its rule must stay
+      // when this one is removed.
       const rule: ValidatorFn = (checked) => filledIn(checked);
       return bound ? validateWith(bound, rule) : Subscription.EMPTY;
     },
@@ -74,8 +76,8 @@ export function requireValue(control: () => AbstractControl, required: () => boo
 }
 
 /**
- * The control is marked dirty first: a form that the change brings back to its loaded values undoes
- * the mark.
+ * Sets a value that the user has chosen. Marks the control dirty first, because a form marks itself
+ * pristine again if the change brings back its loaded values.
  */
 export function setByUser(control: AbstractControl, value: unknown): void {
   control.markAsDirty();

@@ -10,15 +10,16 @@ import type { Marks } from './marks/field-marks';
 let unnamed = 0;
 
 /**
- * What every input has. The id goes to the element that takes the focus, not to the host. An error is
- * told once the box has been left: while somebody types, none comes and goes.
+ * The base of every input. Its `id` goes to the element that takes the focus, not to the host
+ * element. Typing marks the control as untouched, so that no error shows until the user has left
+ * the box.
  */
 @Directive({
   host: { class: 'kel-input', '[attr.id]': 'null', '(input)': 'controller().markAsUntouched()' },
 })
 export abstract class ControlInput {
   readonly id = input<string>();
-  /** Takes what `form.get()` gives. */
+  /** Accepts the result of `form.get()`. */
   readonly controller = input.required({
     transform: (control: AbstractControl | null | undefined) =>
       drawn(control) as FormControl<unknown>,
@@ -35,13 +36,16 @@ export abstract class ControlInput {
   }
 }
 
-/** An input that takes its old value and help as one record, which may be changed in place. */
+/**
+ * An input that takes its old value and its help text as one object, `marks`. Don't cache what's in
+ * it: the object may change in place.
+ */
 @Directive({ host: { '[class.kel-pending]': 'marks().showOld' } })
 export abstract class BoxInput extends ControlInput {
   readonly marks = input<Marks>({});
 }
 
-/** An input that takes its old value and help one by one. */
+/** An input that takes its old value and its help text as separate inputs. */
 @Directive({ host: { '[class.kel-pending]': 'showOld()' } })
 export abstract class FieldInput extends ControlInput {
   readonly showOld = input(false, { transform: asFlag });

@@ -10,7 +10,7 @@ import { decimalSign, shownNumber } from '@framework/values/typed-number';
 interface HeldValue {
   value: unknown;
   type?: string;
-  /** From which it was chosen. */
+  /** The domain from which `value` was chosen. */
   domain?: string;
   fallbackDomain?: string;
 }
@@ -18,8 +18,8 @@ interface HeldValue {
 export const meaningOf = (value: unknown): string => asText(fieldOf(value, 'meaning'));
 
 /**
- * What the user reads in place of an input. A record may hold a bare code of a domain, whose list is
- * asked for only then. Call it in an injection context.
+ * Returns a function for the text that a field shows in read mode. If the value is a bare code of a
+ * domain, this reads the domain's list to find its meaning. Call it in an injection context.
  */
 export function injectHeldText(held: () => HeldValue): () => unknown {
   const domains = inject(DomainsParamsService);
@@ -27,7 +27,8 @@ export function injectHeldText(held: () => HeldValue): () => unknown {
   const isAsked = signal(false);
   const codeIn = ({ value, domain }: HeldValue) =>
     domain && !meaningOf(value) ? asText(isRecord(value) ? value['value'] : value) : '';
-  // `held` is read anew with each key that is typed, and a lost list must not be asked for each time.
+  // `held` changes with each typed character. Comparing only the domain's name avoids a new request
+  // each time for a list that could not be read.
   const wanted = computed(() => {
     const field = held();
     return codeIn(field) ? `${field.domain} ${field.fallbackDomain ?? ''}` : '';

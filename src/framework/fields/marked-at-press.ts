@@ -1,9 +1,9 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 
 /**
- * On the box of what is a whole, such as a choice, a time or a date: the first press marks its text, so
- * that the next key replaces it, and any other sets the cursor. What the user marks by a drag stays so,
- * and a press into what they have just typed corrects that.
+ * For a box whose text is mostly replaced as a whole, such as a choice, a time or a date. The first
+ * click selects the text, so that typing replaces it. Further clicks only set the cursor, as do
+ * clicks into a text that the user has just typed. A selection made by dragging stays.
  */
 @Directive({
   selector: 'input[kelMarkedAtPress]',
@@ -15,25 +15,25 @@ import { Directive, ElementRef, inject } from '@angular/core';
 })
 export class MarkedAtPress {
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
-  /** The text into which presses only set the cursor. */
+  /** A text that was already selected once, or has just been typed: clicks only set the cursor. */
   #marked?: string;
 
-  /** For a press on the field. */
+  /** Call this for each click on the field. */
   mark({ target }: Event): void {
     const { value, selectionStart, selectionEnd } = this.#box;
-    // A panel lies within the field, so its presses come here too.
+    // The panel of suggestions is inside the field, so clicks on its options arrive here too.
     const isOption = (target as Element).closest('mat-option');
     if (isOption || !this.isIn() || value === this.#marked) return;
     this.#marked = value;
     if (selectionStart === selectionEnd) this.#box.select();
   }
 
-  /** The box shows another text, or was left. */
+  /** Lets the next click select the text again: the text has changed, or the box was left. */
   forget(): void {
     this.#marked = undefined;
   }
 
-  /** Also while only the window was left. */
+  /** Whether the box has the focus. This stays true while the user is in another window. */
   isIn(): boolean {
     return this.#box.ownerDocument.activeElement === this.#box;
   }
@@ -42,10 +42,13 @@ export class MarkedAtPress {
     this.#marked = this.#box.value;
   }
 
-  /** Within a selection a finger sets no cursor, and a mouse does so only after its click. */
+  /**
+   * Deselects the text when a click begins, so that the click can set the cursor. In selected text,
+   * a tap wouldn't set it at all, and a mouse only after the `click` event.
+   */
   protected unmark({ button }: MouseEvent): void {
     if (button) return;
-    // That of an earlier visit would pass for a drag.
+    // Otherwise `mark` would take an old selection for one made by dragging.
     if (!this.isIn()) return this.#box.ownerDocument.getSelection()?.removeAllRanges();
     const { value, selectionStart, selectionEnd } = this.#box;
     if (!selectionStart && selectionEnd === value.length) this.#box.setSelectionRange(0, 0);

@@ -4,7 +4,7 @@ import type { AbstractControl } from '@angular/forms';
 import { switchMap } from 'rxjs';
 
 /**
- * The control as a signal that also tells of each change of its value or state. Call it in an
+ * The control as a signal that also updates after each change of its value or state. Call it in an
  * injection context.
  */
 export function controlState(control: Signal<AbstractControl>): Signal<AbstractControl> {

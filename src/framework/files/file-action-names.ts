@@ -1,8 +1,8 @@
 import { ownTexts } from '@core/config/own-texts';
 
 /**
- * The texts of the file components that no view carries: mostly what their icon buttons do. `spoken`
- * are the names that a screen reader gives, where they say more than the tips. Call it in an injection
+ * The texts of the file components that are in no view, mostly for icon buttons. `spoken` contains
+ * the names for screen readers, where they differ from the tooltips. Call it in an injection
  * context.
  */
 export const injectFileActionNames = () =>

@@ -9,7 +9,7 @@ export interface FileDialogData {
   id?: string;
   /** The opener's view. */
   viewConfig?: ViewConfig | null;
-  /** "view", "add", "edit" or "insert", in any case. */
+  /** "view", "add", "edit" or "insert"; ignores case. */
   mode: string;
 }
 

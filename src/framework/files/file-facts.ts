@@ -2,7 +2,9 @@ import { asText } from '@framework/values/texts';
 
 export const isImage = (file: File) => file.type.split('/')[0] === 'image';
 
-/** A "/" in a reference or a place would name a folder on the device. */
+/**
+ * A reference or a place in the name may contain a "/", which would name a folder on the device.
+ */
 export const fileNameOf = (name: unknown, extension: string) =>
   `${asText(name).replaceAll('/', '-')}.${extension}`;
 
@@ -16,18 +18,20 @@ const TYPE_NAMES = new Map([
   ['msword', 'doc'],
 ]);
 
-/** "docx" for the long name that its MIME type has, and "pdf" for "pdf". */
+/** The short name of a MIME subtype: "docx" for the long one of Word, and "pdf" for "pdf". */
 export const shortTypeOf = (subtype: string) => TYPE_NAMES.get(subtype) ?? subtype;
 
-/** The file, with its type's extension where its name has none: no device opens it otherwise. */
+/**
+ * Adds the extension of the file's type if the name has none: otherwise no device opens the file.
+ */
 export function withExtension(file: File): File {
   const extension = shortTypeOf(file.type.split('/')[1] ?? '');
   if (/\.\w{2,5}$/.test(file.name) || !/^\w{2,5}$/.test(extension)) return file;
   return new File([file], fileNameOf(file.name, extension), { type: file.type });
 }
 
-/** What stands between the name's first and second dot, in capitals: "PDF". */
+/** The part of the name between its first and second dot, in capitals: "PDF". */
 export const typeText = (file: File) => (file.name.split('.')[1] ?? '').toUpperCase();
 
-/** The files of a control's value, which is "" or nothing until something is attached. */
+/** The files in a control's value, which isn't a list until something has been attached. */
 export const filesIn = (value: unknown): File[] => (Array.isArray(value) ? value : []);

@@ -31,7 +31,10 @@ const FAILURES: Record<'pt' | 'en', Record<Failure, string>> = {
   },
 };
 
-/** Saves, opens, previews and photographs on the device. It tells the user of a failure itself, and never fails. */
+/**
+ * Saves, opens and previews files on the device, and takes photos. The methods never reject: they
+ * inform the user of a failure themselves, except for `camera`, which only logs it.
+ */
 @Injectable({ providedIn: 'root' })
 export class FileMobileService {
   readonly #documents = inject(KelNgUiFileService);
@@ -42,7 +45,7 @@ export class FileMobileService {
   readonly #camera = inject(DeviceCamera);
   readonly #failures = ownTexts(FAILURES);
 
-  /** Saves the file on the phone and opens it; in a browser, downloads it. False: a failure was told. */
+  /** Saves the file on a phone and opens it; in a browser, downloads it. False after a failure. */
   async createFile(file: File): Promise<boolean> {
     try {
       const failure = await this.#opener.open(await this.#files.save(file), file);
@@ -85,7 +88,7 @@ export class FileMobileService {
     if (message) this.#http.handleErrorMessage(message, {}, 0);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getFile(document: WfmDocument): Observable<File | undefined> {
     return this.#documents.getFile(document);

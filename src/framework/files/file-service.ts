@@ -12,9 +12,9 @@ const PROCESS_DOCUMENTS = 'wfui_service_json.get_wfm_proc_documents';
 
 export interface ProcessAttachments {
   documents: WfmDocument[];
-  /** In the order of the documents. One whose download failed has no file. */
+  /** In the same order as the documents, but without those whose download failed. */
   files: File[];
-  /** Off when the list, or one of its files, could not be read. */
+  /** False if the list, or one of its files, could not be read. */
   complete: boolean;
   /** The documents whose download failed. */
   unread: WfmDocument[];
@@ -31,7 +31,10 @@ interface Reading {
   process: Promise<Process | undefined>;
 }
 
-/** The documents of the workflow process last asked for, with their files. Callers get lists of their own. */
+/**
+ * Reads the documents of a workflow process with their files, and caches those of the latest
+ * process. Each caller gets its own copy of the lists.
+ */
 @Injectable({ providedIn: 'root' })
 export class KelNgUiFileService {
   readonly #http = inject(HttpApiService);
@@ -40,24 +43,25 @@ export class KelNgUiFileService {
   #downloads: Process['downloads'] = [];
 
   constructor() {
-    // A save may have replaced the documents of its record's process, here or on another device.
+    // Empties the cache after each save, and when the user returns after some minutes: the
+    // documents may have changed, also on another device.
     merge(inject(Writes).stored, returnsLate()).subscribe(() => void this.getAttachments(''));
     whenPersonChanges(() => void this.getAttachments(''));
   }
 
-  /** Whether the browser's camera may be offered. */
+  /** Whether the page's connection is secure. Otherwise browsers don't allow the camera. */
   static isSecure(page: Pick<Location, 'protocol' | 'hostname'> = location): boolean {
     return page.protocol === 'https:' || page.hostname === '127.0.0.1';
   }
 
-  /** An empty id empties the cache: ask so after a save that changed a process's documents. */
+  /** Call this without an id to empty the cache, if a process's documents may have changed. */
   async getWfmDocuments(wfProcId: ProcessId = ''): Promise<WfmDocument[]> {
     return (await this.getAttachments(wfProcId)).documents;
   }
 
   /**
-   * The documents together with their files, also when a read of another process overtakes this one.
-   * `tellList` hears of the documents as soon as they are known.
+   * The documents with their files, even if another process is requested meanwhile. `tellList` gets
+   * the documents as soon as they are known, before their files have loaded.
    */
   async getAttachments(
     wfProcId: ProcessId,
@@ -108,13 +112,13 @@ export class KelNgUiFileService {
     return this.#util.getFile(link, { filename: fileName, mimetype: extension });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   static isIE(): boolean {
     return KelNgUtilService.isIE();
   }
 
-  /** Emits once: the file, or nothing when it could not be had. */
+  /** Emits once: the file, or `undefined` if it could not be read. */
   getFile(document: WfmDocument): Observable<File | undefined> {
     if (!this.#downloads.length) return this.#download(document);
     // Documents are matched by link: names repeat, since every photo has the same one.

@@ -6,8 +6,9 @@ import { FileMobileService } from './file-mobile-service';
 import { KelNgUtilService, type FileDescriptor } from './util-service';
 
 /**
- * Gives a function that shows `notice`, fetches a file and hands it to the device. The user is told
- * of any failure, and a file that is on its way is not asked for again.
+ * Returns a function that shows `notice`, fetches a file, and opens it on a phone or saves it in a
+ * browser. The function informs the user of any failure, and ignores a call for a file that is
+ * already loading.
  */
 export function injectDownload() {
   const http = inject(HttpApiService);

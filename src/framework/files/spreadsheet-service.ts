@@ -15,7 +15,7 @@ const AS_FILE: ReadRequestOptions = {
   write: false,
 };
 
-/** Asks the server's spreadsheet service for a workbook, and saves it. It tells every failure itself. */
+/** Requests workbooks from the server's spreadsheet service, and informs the user of failures. */
 @Injectable({ providedIn: 'root' })
 export class SpreadsheetService {
   readonly #config = inject(ConfigService);
@@ -26,14 +26,17 @@ export class SpreadsheetService {
     en: 'The server did not send a spreadsheet. Try again later.',
   });
 
-  /** `xlsxApi`, else "/xlsx" on the server's host. */
+  /** The service's address: `xlsxApi` if it is configured, or else "/xlsx" on the HR server. */
   getAddress(): string {
     const { xlsxApi, server = '' } = this.#config.getConfig();
     const [scheme, , host] = server.split('/');
     return xlsxApi || `${scheme}//${host}/xlsx`;
   }
 
-  /** Saves the workbook that a model makes of the data at `dataAddress`. False when that failed. */
+  /**
+   * Saves the data at `dataAddress` as a workbook with the layout `modelName`. Resolves to `false`
+   * if that fails.
+   */
   async exportModel(modelName: string, dataAddress: string, name: string): Promise<boolean> {
     const workbook = await this.get(this.modelAddress(modelName, dataAddress), name);
     return !!workbook && this.save(workbook);
@@ -44,18 +47,18 @@ export class SpreadsheetService {
     return `${service}getXlsx?modelName=${modelName}&url=${dataAddress}`;
   }
 
-  /** The workbook at that address; nothing when none came. */
+  /** The workbook at that address, or `undefined` after a failure. */
   async get(address: string, name: string): Promise<File | undefined> {
     return this.#toWorkbook(await firstValueFrom(this.#http.read(address, {}, AS_FILE)), name);
   }
 
-  /** The workbook that the service makes of `body`; nothing when none came. */
+  /** The workbook that the service creates from `body`, or `undefined` after a failure. */
   async post(query: string, body: object, name: string): Promise<File | undefined> {
     const reply = await firstValueFrom(this.#http.post(this.getAddress() + query, body, AS_FILE));
     return this.#toWorkbook(reply, name);
   }
 
-  /** Saves it under its name and ".xlsx": a download in a browser, a file that opens on the phone. */
+  /** Adds ".xlsx" to the workbook's name, and downloads it in a browser or opens it on a phone. */
   save(workbook: File): Promise<boolean> {
     return this.#files.createFile(
       new File([workbook], `${workbook.name}.xlsx`, { type: WORKBOOK }),
@@ -72,7 +75,10 @@ export class SpreadsheetService {
   }
 }
 
-/** A gateway's error page comes with status 200 too, and not always under its true type. */
+/**
+ * Whether the content may be a workbook. It may also be a gateway's error page, which can come with
+ * status 200 and the wrong MIME type.
+ */
 async function mayBeWorkbook(content: Blob): Promise<boolean> {
   if (/html|json/.test(content.type)) return false;
   return /^\s*[^\s<{[]/.test(await content.slice(0, 256).text());

@@ -8,20 +8,20 @@ import { filesIn } from './file-facts';
 import { KelNgUiFileService } from './file-service';
 import type { ProcessId, WfmDocument } from './wfm-document';
 
-/** The links of the stored files that a control has been given. Whatever else it holds is the user's. */
+/** For each control, the links of the stored files loaded into it. The user added all others. */
 const given = new WeakMap<AbstractControl, Set<string>>();
 
 interface Target {
   control: AbstractControl;
-  /** Off: a file that the user adds takes the place of those that are stored. */
+  /** If false, a file that the user adds replaces the stored ones. */
   multiple: boolean;
-  /** What the form calls these files. */
+  /** The name of these files in the form's messages. */
   name: string;
 }
 
 /**
- * Puts a process's files into a control, beside those that the user has added. Make it in an injection
- * context.
+ * Loads a process's files into a control, in addition to those that the user has added. Create it
+ * in an injection context.
  */
 export class StoredFiles {
   readonly #service = inject(KelNgUiFileService);
@@ -30,12 +30,15 @@ export class StoredFiles {
   readonly #lost = signal<{ unread: WfmDocument[]; target: Target } | undefined>(undefined);
 
   readonly documents = signal<WfmDocument[]>([]);
-  /** Which documents there are is still being read. */
+  /** Whether the list of documents is still loading. */
   readonly isListing = signal(false);
 
   constructor(readonly tell: (documents: WfmDocument[]) => void = () => {}) {}
 
-  /** What the control lacks since it could not be read; an empty list when not even the names are known. */
+  /**
+   * The documents that the control lacks, because they could not be read. An empty list if not even
+   * their names are known, and `undefined` if nothing is missing.
+   */
   readonly unread = (): WfmDocument[] | undefined => {
     const lost = this.#lost();
     return lost && !isReplaced(lost.target) ? lost.unread : undefined;
@@ -44,7 +47,7 @@ export class StoredFiles {
   load(wfProcId: ProcessId, target: Target): void {
     const { control, multiple, name } = target;
     const read = () => this.#read(wfProcId, target);
-    // A save replaces what is stored, so its form waits until all of that has come.
+    // A save replaces all stored files, so the form can't be saved until they have all been loaded.
     const reads = FormReads.of(control);
     reads.drop(control);
     if (!wfProcId || isReplaced(target)) return void read().catch(nothingIfUnread);
@@ -63,7 +66,8 @@ export class StoredFiles {
     const { documents, files, complete, unread } = await reading;
     if (!isLatest()) return;
     this.#lost.set(complete ? undefined : { unread, target });
-    // A list that could not be read is not an empty one: hosts would wipe their description.
+    // If the list could not be read, don't report it as empty: the screen would clear the
+    // documents' description.
     if (complete || documents.length) this.tell(documents);
     if (!isReplaced(target)) {
       const arrived = documents.filter((it) => it.link && !unread.includes(it));
@@ -81,7 +85,7 @@ function isReplaced({ control, multiple }: Target): boolean {
   return !multiple && control.dirty;
 }
 
-/** Stored files that the control has already held, and the user has taken out, stay out. */
+/** Writes the stored files into the control, but not those that the user has removed from it. */
 function fill(control: AbstractControl, links: string[], files: File[]): void {
   const former = control.dirty ? given.get(control) : undefined;
   const added = control.dirty ? filesIn(control.value) : [];

@@ -6,12 +6,12 @@ import { download } from '@device/download';
 import { tellUnreadable } from '@core/http/api-response';
 
 export interface FileDescriptor {
-  /** Of the request, in place of the usual ones. */
+  /** The headers of the request, instead of the usual ones. */
   headers?: HttpHeaders;
   filename: string;
   mimetype?: string;
   id?: string | number;
-  /** A failure is not told. */
+  /** The user isn't informed of a failure. */
   quiet?: boolean;
 }
 
@@ -34,14 +34,14 @@ export class KelNgUtilService {
     download(file);
   }
 
-  /** Emits once: the file, or undefined after a failure, which the user has been told. */
+  /** Emits once: the file, or `undefined` after a failure, of which the user has been informed. */
   getFile(
     address: string,
     descriptor: FileDescriptor,
     verb: 'GET' | 'POST' = 'GET',
   ): Observable<DownloadedFile | undefined> {
     const { filename, mimetype, id, headers, quiet } = descriptor;
-    // Some servers give a file only to a POST, which is a read all the same.
+    // Some servers send a file only in reply to a POST. That only reads too, hence `write: false`.
     const read = { responseType: 'blob', write: false, quiet } as const;
     const options = { ...read, ...(headers && { headers }) };
     const request =
@@ -61,7 +61,7 @@ export class KelNgUtilService {
     );
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   /** Emits once, with the files that arrived. */
   getFiles(address: string, descriptors: FileDescriptor[]): Observable<DownloadedFile[]> {
@@ -72,13 +72,13 @@ export class KelNgUtilService {
   }
 }
 
-/** Whether HTML or JSON came where another type was announced: a gateway's page, or an error. */
+/** Whether the reply is HTML or JSON instead of the announced type, such as an error page. */
 async function isPageInstead(data: Blob, announced = ''): Promise<boolean> {
   if (!announced || announced.includes('octet-stream')) return false;
   const kind = /html|json/.exec(data.type)?.[0];
   if (kind) return !announced.includes(kind);
-  // A server may send its page under the type that it has announced. Of an image or a PDF the content
-  // tells. Any other file may begin like a page and be none.
+  // The server may send such a page with the announced type. Then look at the content, but only for
+  // images and PDFs: other files may really begin like HTML or JSON.
   if (!/^image\/|pdf/.test(announced)) return false;
   return /^\s*(<!doctype html|<html|\{\s*")/i.test(await data.slice(0, 64).text());
 }

@@ -5,15 +5,15 @@ import { AuthzService, type FunctionalityAtom } from '@core/authz/authz-service'
 import { ToolbarService } from './toolbar/toolbar-service';
 
 /**
- * What a guard of one functionality code does: it tells whether the user holds the code, and sends
- * those who don't to the no-access page. Call it in an injection context.
+ * Returns a function for a route guard. It tells whether the user has the right `code`, and if not,
+ * opens the no-access page. Call this in an injection context.
  */
 export function injectRightCheck(code: FunctionalityAtom): () => Promise<boolean> {
   const authz = inject(AuthzService);
   const toolbar = inject(ToolbarService);
   const router = inject(Router);
   return async () => {
-    // A loaded profile holds only the codes that someone has asked for, and no menu asks for these.
+    // The profile contains only requested rights, and the menu doesn't request this one.
     if (!Object.hasOwn(authz.getAuthzProfile(), code)) {
       await firstValueFrom(authz.loadAuthz({ parr_vld_name: code }));
     }

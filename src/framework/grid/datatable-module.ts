@@ -1,6 +1,6 @@
 import { NgModule } from '@angular/core';
 import { KelNgUiDatatableComponent } from './datatable';
 
-/** For a host that imports modules. It provides nothing: each host brings its `DatatableService`. */
+/** The grid as an `NgModule`. A component that imports it must also provide `DatatableService`. */
 @NgModule({ imports: [KelNgUiDatatableComponent], exports: [KelNgUiDatatableComponent] })
 export class KelNgUiDatatableModule {}

@@ -21,13 +21,13 @@ import { DatatablePreferences } from './rules/preferences';
 export interface DatatableStartUpFilter {
   prop: string;
   value?: unknown;
-  /** An operator's symbol. */
+  /** The operator's symbol, such as ">=". */
   op?: string;
 }
 
 export interface DatatableRowsSource {
   url: string;
-  /** Goes with every request for rows and for an export. */
+  /** Sent with every request for rows, and with an export. */
   data: object | object[];
   exportName: string;
   startUpFilters: DatatableStartUpFilter[];
@@ -42,7 +42,7 @@ const SETS = `${PREFERENCES}/templates`;
 const WRITE = { write: 'unseen' } as const;
 const HEAVY_READ = { heavy: true, write: false } as const;
 
-/** The server's side of one grid. The screen that hosts the grid provides it. Nothing here fails. */
+/** One grid's requests, provided by the grid's screen. The observables never emit an error. */
 @Injectable()
 export class DatatableService {
   readonly #config = inject(ConfigService);
@@ -80,12 +80,12 @@ export class DatatableService {
     this.#columns = columns;
   }
 
-  /** With "node", rows and exports take that form and go to `api`, whatever the installation's kind. */
+  /** With "node", rows and exports use REST at `api`, whatever kind of server is configured. */
   setOverrideServices(kind: string): void {
     this.#override = kind;
   }
 
-  /** Whether rows and exports take the "node" form. */
+  /** Whether rows and exports use REST ("node") instead of stored procedures. */
   isNode(): boolean {
     return this.#override === 'node' || this.#isNodeServer();
   }
@@ -122,7 +122,7 @@ export class DatatableService {
       .pipe(map((reply) => this.#toRows(reply, procedureRows(reply.message))));
   }
 
-  /** The workbook of the rows that match `list`; nothing when it did not come. */
+  /** The spreadsheet of the rows that match `list`. Completes without a value if it failed. */
   doExport(list: DatatableFilterColumnList): Observable<File> {
     const { url, data, exportName } = this.#source;
     const { client, instSigla } = this.#config.getConfig();
@@ -147,7 +147,7 @@ export class DatatableService {
     return request.pipe(map(toPreferences));
   }
 
-  /** Yields the preferences as the server has stored them, or the defaults when it has not. */
+  /** Emits the preferences as the server has stored them, or the defaults if saving failed. */
   setPreferences(preferences: DatatablePreferences): Observable<DatatablePreferences> {
     if (!this.hasPreferences()) return of(new DatatablePreferences());
     const form = preferences.toFormData();
@@ -158,7 +158,7 @@ export class DatatableService {
     return request.pipe(map(toPreferences));
   }
 
-  /** Yields the sets that are `known` already when they can't be read. */
+  /** Emits the saved filter sets, or those already `known` if they can't be read. */
   getPersonalFilters(
     gridName: string,
     known: DatatablePersonalFilterList = [],
@@ -170,7 +170,7 @@ export class DatatableService {
     return request.pipe(map((reply) => (reply.status > 0 ? toSets(reply) : known)));
   }
 
-  /** Yields all sets of the grid, or nothing when this one was not saved. */
+  /** Emits all filter sets of the grid, or completes without a value if saving failed. */
   setPersonalFilter(
     set: DatatablePersonalFilter,
     gridName: string,
@@ -186,7 +186,7 @@ export class DatatableService {
     );
   }
 
-  /** Yields the sets that are left, or nothing when this one was not removed. */
+  /** Emits the remaining filter sets, or completes without a value if removing failed. */
   delPersonalFilter(id: string, gridName: string): Observable<DatatablePersonalFilterList> {
     if (!this.hasPreferences()) return of([]);
     const params = { pv_id: id, pv_grid_id: gridName };
@@ -212,7 +212,7 @@ export class DatatableService {
     const items = [taken].flat().filter((item: unknown) => item !== '' && item !== undefined);
     const records = items.filter(isRecord);
     const rows = records.filter((row) => Object.keys(row).length);
-    // Without an envelope, only the columns tell rows from a gateway's own error record.
+    // A `bare` reply may be a gateway's error record. It has rows only if a column's name is in it.
     const isReadable = reply.bare
       ? rows.some((row) => this.#columns.some(({ prop }) => prop in row))
       : records.length > 0;
@@ -222,7 +222,7 @@ export class DatatableService {
     return reply.status > 0 ? rows : [];
   }
 
-  /** Where the client reaches the rows, and where the spreadsheet service does. */
+  /** The server's address for this client (`outer`) and for the spreadsheet service (`inner`). */
   #endPoints() {
     const { server = '', api, internalServer, internalApi } = this.#config.getConfig();
     if (this.#override !== 'node') return { outer: server, inner: internalServer || server };
@@ -233,7 +233,7 @@ export class DatatableService {
     return this.#config.getConfigValue('services') === 'node';
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   setOperatorsDisplay(displays: Pick<DatatableOperator, 'name' | 'display'>[]): void {
     const given = Object.fromEntries(displays.map(({ name, display }) => [name, display]));
@@ -245,7 +245,7 @@ export class DatatableService {
   }
 }
 
-/** Procedures send their rows under "records", as a list in the list, or as the list itself. */
+/** Procedures send their rows as `[{ records: rows }]`, as `[rows]`, or as `rows` itself. */
 function procedureRows(message: unknown[]): unknown {
   const [first] = message;
   const taken = isRecord(first) && Object.keys(first)[0] === 'records' ? first['records'] : message;
@@ -262,7 +262,7 @@ function toPreferences(reply: ApiResponse): DatatablePreferences {
 
 function toSets(reply: ApiResponse): DatatablePersonalFilterList {
   const records = fieldOf(reply.message[0], 'TEMPLATES');
-  // Else a gateway's own error record would pass for a user without sets.
+  // Without this check, a gateway's error record would look like a user without filter sets.
   if (reply.bare && records === undefined) tellUnreadable(reply);
   return toPersonalFilterList(records);
 }

@@ -36,7 +36,7 @@ function openGrid(inputs: Record<string, unknown> = {}) {
   return openScreen(KelNgUiDatatableComponent, { columnsConfig, ...inputs });
 }
 
-/** A component that a test creates by itself has no element of its own name. */
+/** Gives the grid its own element name, which `keepFocus` looks for. TestBed would use a `div`. */
 @Component({
   imports: [KelNgUiDatatableComponent],
   template: `<kel-ng-ui-datatable
@@ -201,7 +201,7 @@ describe('filter fields', () => {
     await settle();
     expect([queries().length, all('.filter').length]).toEqual([2, 1]);
 
-    // Enter and Tab may both come before the field is drawn again.
+    // Enter and Tab may both come before the field is rendered again.
     enter(all('.filter input')[0], 'y', new KeyboardEvent('keydown', { key: 'Enter' }));
     enter(all('.filter input')[0], 'y', new Event('blur'));
     await settle();

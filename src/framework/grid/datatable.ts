@@ -26,8 +26,8 @@ import { GridSetup } from './state/grid-setup';
 import { GridState } from './state/grid-state';
 
 /**
- * The data grid. Its host provides a `DatatableService`. The inputs are read once, at the start;
- * only `localData` is read again, by `reload`.
+ * The data grid. The parent component provides its `DatatableService`. The inputs are read only
+ * once, at the start, except for `localData`, which `reload` reads again.
  */
 @Component({
   selector: 'kel-ng-ui-datatable',
@@ -79,7 +79,7 @@ export class KelNgUiDatatableComponent implements OnInit {
   readonly label = input('');
   readonly tableConfig = input<DatatableTableConfig>();
   readonly detailConfig = input<DatatableDetailConfig>();
-  /** Holds until the user has a sort of their own stored. */
+  /** The sorts to start with, until the user has stored their own. */
   readonly sortsConfig = input<readonly DatatableSort[]>([]);
   readonly columnsConfig = input<readonly DatatableColumnConfig[]>([]);
   readonly interfaceConfig = input<DatatableInterfaceConfig>();
@@ -87,16 +87,16 @@ export class KelNgUiDatatableComponent implements OnInit {
   readonly footerConfig = input<DatatableFooterConfig>();
   readonly globalActionsConfig = input<DatatableAction<DatatableRow[]>[]>();
   readonly rowActionsConfig = input<DatatableAction[]>();
-  /** These rows take the place of the server's, and are filtered, sorted and paged here. */
+  /** Rows to show instead of the server's. The grid filters, sorts and pages them itself. */
   readonly localData = input<readonly DatatableRow[]>();
 
   readonly selectionChange = outputFromObservable(this.#selection.selectionChange);
-  /** "loading" at the start, and "loaded" once. */
+  /** Emits "loading" at the start, and "loaded" once the grid is ready. */
   readonly stateChange = outputFromObservable(this.state.stateChange);
   /** The number of rows after each load from their source. */
   readonly rowsChange = outputFromObservable(this.state.rowsChange);
 
-  // What a host may read.
+  // State that the parent component may read.
   readonly currentState = this.state.currentState.asReadonly();
   readonly loadedPreferences = this.state.loadedPreferences.asReadonly();
   readonly loadingIndicator = this.state.loadingIndicator;
@@ -113,7 +113,7 @@ export class KelNgUiDatatableComponent implements OnInit {
   readonly bckPersonalFilters = this.#sets.bckPersonalFilters.asReadonly();
   readonly filteredPersonalFilters = this.#sets.filteredPersonalFilters;
 
-  // What a host may do in the user's place, once the grid is "loaded".
+  // Actions that the parent component may take in the user's place, once the grid is "loaded".
   readonly setPage = this.state.setPage.bind(this.state);
   readonly onPage = this.state.onPage.bind(this.state);
   readonly onSizeChange = this.state.onSizeChange.bind(this.state);
@@ -165,9 +165,9 @@ export class KelNgUiDatatableComponent implements OnInit {
     this.state.reload();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
-  /** Ends every filter. A set in the drawer keeps its name. */
+  /** Clears all filters. A selected filter set stays selected, but has no filters any more. */
   clearActiveFilters(load = true): void {
     this.#sets.clearFilter(load);
   }

@@ -20,11 +20,11 @@ export function keptPerServerAndLanguage<T>(create: () => T): () => T {
 
 /**
  * A look-up list that is read once and kept until the person, the server or the language changes.
- * Askers share a read under way; an empty list or a failure is not kept. Call it in an injection
- * context:
- * `readonly getSchools = keptList(() => this.#readSchools())`.
+ * Calls during a read share its result. An empty list or a failure isn't kept. Call it in an
+ * injection context: `readonly getSchools = keptList(() => this.#readSchools())`.
  *
- * With arguments, only the last list is kept, and `fits` says whether it answers them.
+ * With arguments, only the last list is kept. `fits` tells whether it's also right for new
+ * arguments.
  */
 export function keptList<T, A extends unknown[] = []>(
   read: (...args: A) => Promise<T[]>,

@@ -12,10 +12,10 @@ import type { DomainValueList } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import type { ParameterValue } from '@framework/lookups/domains/parameter-value';
 
-/** The domain or parameter that a pipe shows. In a template it has none. */
+/** The name of the domain or parameter for a pipe from `pipeFor`. "" for a pipe in a template. */
 const NAME = new InjectionToken('str', { factory: () => '' });
 
-/** A pipe for the domain or parameter `name`. It reads the cache, and asks the server nothing. */
+/** Creates a pipe for the domain or parameter `name`. It shows cached values, without a request. */
 export function pipeFor<T extends CachedDomainPipe | CachedParameterPipe>(
   pipe: Type<T>,
   name: string,
@@ -38,7 +38,7 @@ export class CachedDomainPipe implements PipeTransform {
   transform(value: unknown): string {
     if (isRecord(value) && value['meaning']) return String(value['meaning']);
     const code = isRecord(value) ? value['value'] : value;
-    // Looked up at each call: the first read may be lost, and another asker's succeed.
+    // Look the values up at each call: the first read may fail, and a later one succeed.
     this.#values = this.#domains.knownDomainValues(this.#name) ?? this.#values;
     return this.#values.find((entry) => String(entry.value) === String(code))?.meaning ?? '';
   }

@@ -3,13 +3,16 @@ import { isRecord } from '@core/is-record';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { readDate } from '@framework/values/read-date';
 
-// None of these needs an injector: `new CustomCurrencyPipe().transform(…)` works anywhere.
+// These pipes need no injector: `new CustomCurrencyPipe().transform(…)` works anywhere.
 
 type Scalar = string | number | null | undefined;
 
 @Pipe({ name: 'customDate' })
 export class CustomDatePipe implements PipeTransform {
-  /** Servers abbreviate a month with a point ("05-mar.-2024"); a point that the date needs stays. */
+  /**
+   * Ignores the point after an abbreviated month, which servers write: "05-mar.-2024". A point that
+   * separates the parts of the date stays.
+   */
   transform(value: unknown): string {
     const plain = typeof value === 'string' ? value.replace('.', '') : value;
     return KelNgDateService.getDateStr(readDate(plain).isValid() ? plain : value);
@@ -32,14 +35,17 @@ export class CustomNumericPipe implements PipeTransform {
 
 @Pipe({ name: 'customCurrency' })
 export class CustomCurrencyPipe implements PipeTransform {
-  // Grouping is asked for by name: left to itself, "pt-PT" starts at five digits.
+  // Without `useGrouping`, "pt-PT" separates thousands only in numbers of five digits or more.
   readonly #format = new Intl.NumberFormat('pt-PT', {
     minimumFractionDigits: 2,
     maximumFractionDigits: 2,
     useGrouping: true,
   });
 
-  /** In a text, points group thousands and the comma is decimal. What is no amount stays as it is. */
+  /**
+   * Formats an amount. In a text, points separate thousands, and a comma the decimals. Returns a
+   * text that is no amount unchanged.
+   */
   transform(value: Scalar): string {
     if (typeof value === 'number') return this.#format.format(value);
     if (!value?.trim()) return '';
@@ -71,9 +77,9 @@ export class CustomBooleanPipe implements PipeTransform {
   }
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
-/** Reads only the value it is given. `CachedDomainPipe` looks codes up. */
+/** Shows the value's own `meaning`. To look up the meaning of a code, use `CachedDomainPipe`. */
 @Pipe({ name: 'customDomain' })
 export class CustomDomainPipe implements PipeTransform {
   transform(value: unknown): unknown {

@@ -6,7 +6,7 @@ export interface SelectOption {
   value: string;
 }
 
-/** The option that `value` is, reads as, or has the code of. Servers send a code as 1 or as "1". */
+/** Finds an option by its text or code, or by an object with its code. 1 and "1" are the same. */
 export function findOption(
   options: readonly SelectOption[],
   value: unknown,
@@ -19,7 +19,7 @@ export function findOption(
 abstract class OptionPipe {
   protected options: readonly SelectOption[] = [];
 
-  /** For a pipe that is handed on as an object. A template gives the list as the argument. */
+  /** Sets the options of a pipe that code creates. In a template, they're the pipe's argument. */
   over(options: readonly SelectOption[]): this {
     this.options = options;
     return this;

@@ -3,8 +3,9 @@ import { KelNgDateService } from '@framework/dates/date-service';
 import { isDate } from '@framework/values/value-kinds';
 
 /**
- * The value at a dotted path, ready to be shown: a date in the mask, "" for an object without
- * fields, nothing where a step is missing. `maskDayjs: false` leaves day.js values as they are.
+ * The value at a path such as "address.city", ready to show: a date is formatted, and an empty
+ * object becomes "". `undefined` if a part of the path is missing. `maskDayjs: false` returns
+ * day.js dates unformatted.
  */
 export function valueAt(path: string, record: unknown, { maskDayjs = true } = {}): unknown {
   if (!record) return '';

@@ -4,7 +4,9 @@ import type { CardDialogBase } from '@framework/screens/bases/card-dialog-base';
 import { RecordScreen } from './record-screen';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
-/** The title and the buttons around the fields of a `CardDialogBase`. Give it `recordScreen`. */
+/**
+ * Adds a dialog's title and buttons to the fields of a `CardDialogBase`. Needs `[recordScreen]`.
+ */
 @Component({
   selector: 'card-dialog',
   imports: [DialogFrame, TourStep],

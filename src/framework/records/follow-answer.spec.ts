@@ -92,7 +92,7 @@ function giveEnd({ end, to }: NightFields) {
   to.setValue('03:00');
 }
 
-/** As the rules of a row do, at a change of something else in it. */
+/** Switches the hour off as a row's rules do: with an event of the row, but none of the hour. */
 function switchOff(hour: FormControl) {
   switchControl(hour, false, { emitEvent: false });
   hour.parent?.updateValueAndValidity();

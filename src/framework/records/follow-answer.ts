@@ -17,9 +17,12 @@ import { goesOut, isLocked } from '@framework/view-config/switched-fields';
 type Part = AbstractControl | null | undefined;
 
 /**
- * What belongs to another answer starts anew with it: worked out, or else empty. A field that nobody
- * can correct gets its own value back together with the answer that the form was opened with.
- * `answer` reads it at each change of `above`: its field, or the form where it lies in several.
+ * Resets `part` whenever a value that it belongs to changes, such as an account's BIC when its IBAN
+ * changes. `part` then gets what `workOut` returns, or "". `answer` reads that other value; `above`
+ * is its control, or the whole form if it depends on several.
+ *
+ * If the organisation hides or locks `part`, the user can't correct it. So it gets its original
+ * value back as soon as the other value is the original one again.
  */
 export function startAnewWith(
   above: AbstractControl,
@@ -35,19 +38,24 @@ export function startAnewWith(
   });
 }
 
-/** The same, but only where the organisation hides or locks the part: else it is left to the user. */
+/**
+ * Like `startAnewWith`, but only if the organisation hides or locks `part`. Otherwise the user
+ * changes it.
+ */
 export const followAnswer: typeof startAnewWith = (above, answer, part, workOut) => {
   if (part && isLocked(part)) startAnewWith(above, answer, part, workOut);
 };
 
-/** Of an IBAN or NIB: neither blanks nor small letters make another account. */
+/** An IBAN or NIB for comparing: spaces and lower case don't make it another account. */
 export const accountOf = (value: unknown): string => asText(value).replace(/\s/g, '').toUpperCase();
 
 /**
- * The end of a period moves with its start, at the same distance, where nobody can correct it. One
- * that the user could, but has not touched, moves only rather than lie before the start. A single day
- * that is not stored yet stays one, unless the second of its `hours` is the earlier one: a night ends
- * on the next day.
+ * Moves a period's end when its start changes. An end that the organisation hides or locks always
+ * moves, so that the period keeps its length. Any other end moves only if it would lie before the
+ * start, and only until the user changes it.
+ *
+ * A new period of a single day stays a single day. But if the second of its `hours` is earlier than
+ * the first, the work goes on past midnight, so it ends on the next day.
  */
 export function followStart(start: Part, end: Part, hours: readonly Part[] = []): void {
   if (!start || !end) return;
@@ -61,20 +69,25 @@ export function followStart(start: Part, end: Part, hours: readonly Part[] = [])
     const until = stays(day) ? last : day.add(length, 'day');
     return until.isSame(day, 'day') && isOvernight(hours) ? until.add(1, 'day') : until;
   };
-  // An hour is heard before the rules of its row hear of it, and the row because these may take it away.
+  // Listen to each hour, whose event comes before the row's rules run. Listen to the row too, since
+  // its rules may then switch the hour off.
   const heard = [...hours, start.parent].flatMap((part) => part?.valueChanges ?? []);
   workOutEnd(start, end, endFor, hours.length ? merge(...heard).pipe(startWith(null)) : EMPTY);
 }
 
-/** The same in a form that opens as an "edit", and yet plans anew: there too a single day stays one. */
+/**
+ * Like `followStart`, for a form in edit mode that plans a new period. Its end doesn't count as
+ * stored, so a single day stays a single day.
+ */
 export function followPlanStart(start: Part, end: Part): void {
   if (end) setStoredRecord(end, () => false);
   followStart(start, end);
 }
 
 /**
- * The days that a new record begins with are no period that somebody has picked, so the end stays. One
- * that nobody can correct becomes the start's day where it is missing, or would lie before it.
+ * Like `followStart`, for a new record whose start and end are defaults, not a period that the user
+ * has chosen. The end stays as it is, unless the organisation hides or locks it. Then it becomes
+ * the start's day if it's missing or would lie before the start.
  */
 export function followNewStart(start: Part, end: Part): void {
   if (!start || !end || !isLocked(end)) return;
@@ -82,7 +95,10 @@ export function followNewStart(start: Part, end: Part): void {
   workOutEnd(start, end, (day) => (last.isValid() && !last.isBefore(day, 'day') ? last : day));
 }
 
-/** For each new start, and whenever `more` tells, until the form has set another end. */
+/**
+ * Sets the end at each new start, and whenever `more` emits, until something else has changed the
+ * end.
+ */
 function workOutEnd(
   start: AbstractControl,
   end: AbstractControl,
@@ -101,7 +117,6 @@ function workOutEnd(
   });
 }
 
-/** Whether the second of two hours is the earlier one. */
 export function isOvernight(hours: readonly Part[]): boolean {
   const [from, to] = hours.map((hour) => (hour && goesOut(hour) ? wholeHour(hour.value) : ''));
   return !!to && to < from;

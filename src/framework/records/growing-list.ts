@@ -12,7 +12,9 @@ import { ListPlace } from './list-place';
 
 const PAUSE_MS = 1000;
 
-/** A list that is shown a screenful at a time; `more-cards` makes it grow. Needs an injection context. */
+/**
+ * A list that shows one screenful, and more whenever `more-cards` asks. Needs an injection context.
+ */
 export class GrowingList<T> {
   readonly #screen = inject(ScreenSize);
   readonly #items = linkedSignal(() => this.follows());
@@ -28,19 +30,19 @@ export class GrowingList<T> {
   #step?: ReturnType<typeof setTimeout>;
 
   readonly items = this.#items.asReadonly();
-  /** The cards of one step, fixed when the items arrive. */
+  /** How many cards each step adds. It depends on the screen's width when the items arrive. */
   readonly sliceBy = this.#sliceBy.asReadonly();
   readonly loadingMore = this.#loadingMore.asReadonly();
   readonly visible = computed(() => this.#items().slice(0, this.#count()));
   readonly hasMore = computed(() => this.#count() < this.#items().length);
 
-  /** Where `more-cards` scrolls to once the cards are drawn. */
+  /** The position to which `more-cards` scrolls once the cards are rendered. */
   readonly scrollTop = signal(0);
 
   /**
-   * Where nobody calls `set`, the items are what `follows` gives. The reader keeps their place through
-   * its changes, until there is nothing left. Rows are smaller than cards: they come so many at a time
-   * as `rows` says, and without a pause.
+   * `follows` returns the items, unless `set` is called. When they change, as many stay visible as
+   * before; after an empty list, the first screenful shows again. For a table, `rows` is the number
+   * of rows that each step adds, without a pause.
    */
   constructor(
     private readonly follows: () => readonly T[] = () => [],
@@ -50,8 +52,8 @@ export class GrowingList<T> {
   }
 
   /**
-   * Starts again with the first slice of `items`, or where `leave` was called for the same name. A
-   * step that still waits is dropped.
+   * Replaces the items and shows the first screenful, or the place where `leave` was called with
+   * the same `name`. Cancels a step that is still waiting.
    */
   set(items: readonly T[], name = ''): void {
     clearTimeout(this.#step);
@@ -68,12 +70,12 @@ export class GrowingList<T> {
     this.#items.update(change);
   }
 
-  /** Shows at least the first `count`. */
+  /** Shows at least the first `count` items. */
   reach(count: number): void {
     this.#count.update((shown) => Math.max(shown, count));
   }
 
-  /** The page of one of the cards opens. The way back leads to the same place. */
+  /** Call before opening a card's page, so that "back" returns to this place. */
   leave(name: string): void {
     const scrollTop = this.#document.querySelector('main')?.scrollTop ?? 0;
     this.#place.leave({ list: name, cards: this.#count(), scrollTop });
@@ -85,7 +87,7 @@ export class GrowingList<T> {
     this.#step = setTimeout(
       () => {
         this.#count.update((count) => count + this.#sliceBy());
-        // Only after the turn, so that a scroll event from before the new cards adds no second slice.
+        // In the next turn: a scroll event from before the new cards would otherwise add more.
         this.#step = setTimeout(() => this.#loadingMore.set(false));
       },
       this.rows ? 0 : PAUSE_MS,

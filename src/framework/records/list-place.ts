@@ -3,21 +3,23 @@ import { NavigationEnd, Router } from '@angular/router';
 import { signalPerPerson } from '@core/visit';
 
 interface Place {
-  /** The list's name: whatever tells it from others. */
+  /** A name that identifies the list. */
   list: string;
   cards: number;
   scrollTop: number;
 }
 
-/** To the card's page, and back. */
+/** Going to the card's page and back opens two pages. */
 const THERE_AND_BACK = 2;
 
-/** Where the user last left a list of cards for the page of one of them. */
+/** Remembers the place in a list of cards from which the user opened a card's page. */
 @Injectable({ providedIn: 'root' })
 export class ListPlace {
   readonly #left = signalPerPerson<{ place: Place; page: number } | undefined>(() => undefined);
   #address = '';
-  /** Counts the pages that were opened. The menu may open one twice. */
+  /**
+   * Counts the pages that were opened. Opening the same one again, as the menu can, doesn't count.
+   */
   #page = 0;
 
   constructor() {
@@ -32,7 +34,10 @@ export class ListPlace {
     this.#left.set({ place, page: this.#page });
   }
 
-  /** Only straight from the card's page: who comes by the menu starts at the top. */
+  /**
+   * The place that the user left, if they return straight from the card's page. If they come by
+   * another way, such as the menu, the list starts at the top.
+   */
   returnTo(list: string): Place | undefined {
     const left = this.#left();
     this.#left.set(undefined);

@@ -5,18 +5,25 @@ import { itemText } from '@framework/fields/field-values';
 import { fieldOf } from '@framework/values/field-of';
 import { filterByText, asText } from '@framework/values/texts';
 
-/** The items that a typed text or a chosen item leaves. By default by part of the description. */
+/**
+ * Picks the items that match a typed text or the chosen item. By default those whose description
+ * contains it.
+ */
 type Filter<T> = (items: readonly T[], value: T | string) => T[];
 
-/** Those whose description begins with the typed text, or with the chosen item's. */
+/**
+ * Picks the items whose description begins with the typed text, or with the chosen item's
+ * description.
+ */
 export function byStart<T>(text: keyof T & string): Filter<T> {
   const textOf = (it: unknown) => (typeof it === 'string' ? it : fieldOf(it, text));
   return (items, value) => filterByText(items, textOf(value), textOf, 'startsWith');
 }
 
 /**
- * The list behind one autocomplete, or behind several that choose from the same. A whole one is read once,
- * by `load` or when its field first asks, and a search only asks for typed texts.
+ * The list behind one autocomplete, or several with the same choices. If the source has `read`, the
+ * whole list is read once: by `load`, or when the field first needs it. If it has `search`, the
+ * server is asked for each typed text.
  */
 export class LookUp<T = unknown> extends Suggestions<T> {
   readonly #isLoaded = signal(false);
@@ -39,13 +46,13 @@ export class LookUp<T = unknown> extends Suggestions<T> {
   readonly same = (item: unknown, value: unknown): boolean =>
     asText(fieldOf(item, this.source.code)) === asText(fieldOf(value, this.source.code));
 
-  /** Reads the whole list now. Its autocomplete shows once it has come. */
+  /** Reads the whole list now. Until it has loaded, the field shows a spinner. */
   load(): Promise<void> {
     this.#isLoaded.set(true);
     return this.ask('');
   }
 
-  /** Only a list read by `load` is ever anything but ready. */
+  /** Always "ready", unless the list is read by `load`. */
   state(): 'ready' | 'loading' | 'failed' {
     if (!this.#isLoaded()) return 'ready';
     return this.searching() ? 'loading' : this.failed() ? 'failed' : 'ready';

@@ -7,12 +7,12 @@ import { ownTexts } from '@core/config/own-texts';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import type { GrowingList } from './growing-list';
 
-/** Many phones stop at half pixels, and never quite at the end. */
+/** Many phones scroll by fractions of a pixel, and never quite reach the end. */
 const TOLERANCE_PX = 2;
 
 /**
- * Stands below the cards of a `GrowingList`, and asks it for more: at the end of the content area,
- * while that area is too empty to scroll, and by its arrow.
+ * Place it below the cards of a `GrowingList`. It shows more cards when the user scrolls to the end
+ * or clicks its arrow, and as long as there are too few to scroll.
  */
 @Component({
   selector: 'more-cards',
@@ -61,7 +61,7 @@ const TOLERANCE_PX = 2;
 export class MoreCards {
   readonly list = input.required<GrowingList<unknown>>();
   readonly arrow = input(true);
-  /** Off where cards must not come unasked. */
+  /** Whether to add cards by itself as long as there are too few to scroll. */
   readonly fills = input(true);
 
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -93,7 +93,7 @@ export class MoreCards {
 
   protected fillArea(): void {
     const area = this.#element.closest('main');
-    // Without a height the list is hidden, or has no more to show.
+    // The element has no height if it's hidden, or the list has no more cards.
     if (!area || !this.fills() || !this.#element.offsetHeight) return;
     if (area.scrollHeight - area.clientHeight <= TOLERANCE_PX) this.list().loadMore();
   }

@@ -8,12 +8,13 @@ import { asText } from '@framework/values/texts';
 import { RecordScreen } from './record-screen';
 
 /**
- * An entry of a card's menu. A view key gives its label and says whether it is offered; one with a
- * label of its own is always offered. Without `run` it only says why there is nothing to choose.
+ * An entry of a card's menu. With `key`, the view gives its label and decides whether it shows.
+ * With `label`, it always shows. Without `run` it's disabled, and only says why there is nothing to
+ * choose.
  */
 export type CardAction = ({ key: string } | { label: string }) & { icon?: string; run?(): void };
 
-/** What a card does as one button. Its headings follow `label` in the button's name. */
+/** For a card that is one button. A screen reader reads `label` and then the card's headings. */
 export interface CardPress {
   label: string;
   icon?: string;
@@ -21,9 +22,9 @@ export interface CardPress {
 }
 
 /**
- * One record of a list: icon, headings, badge and menu above its values, and below them whatever
- * has the attribute `cardFoot`; `cardAside` stands right of the headings. View keys need `recordScreen`.
- * What has the attribute `cardOverline` stands above the heading.
+ * One record of a list: icon, headings, badge and menu above its values. Content with the attribute
+ * `cardOverline` goes above the headings, `cardAside` to the right of them, and `cardFoot` below
+ * the values. Labels from the view need `[recordScreen]`.
  */
 @Component({
   selector: 'record-card',
@@ -40,13 +41,13 @@ export class RecordCard {
   readonly subheading = input('', { transform: asText });
   /** The badge of a change that waits for approval, with the view's label `badge`. */
   readonly pending = input(false, { transform: asFlag });
-  /** A badge with a text of the screen's own, and its look: a class of `wfm-status`. */
+  /** A badge with the screen's own text. `badgeState` is its CSS class, next to `wfm-status`. */
   readonly badge = input('', { transform: asText });
   readonly badgeState = input('pending');
-  /** What tells the card from others with the same headings, for the name of its menu. */
+  /** Added to the name of the menu's button, to tell cards with the same headings apart. */
   readonly apart = input('', { transform: asText });
   readonly actions = input<readonly CardAction[]>([]);
-  /** The menu's button stays while no action is offered. */
+  /** Shows the menu's button even if it has no entries. */
   readonly keepsMenu = input(false);
   /** Makes the whole card one button, in place of its menu. */
   readonly press = input<CardPress>();

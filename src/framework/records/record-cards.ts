@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { asText } from '@framework/values/texts';
 
-/** Cards in rows that wrap, or a heading in their place when there are none. */
+/** Cards in rows that wrap, or the text `noData` if there are none. */
 @Component({
   selector: 'record-cards',
   template: `

@@ -22,12 +22,15 @@ import { drawn } from '@framework/view-config/drawn-controls';
 import type { LookUp } from './look-up';
 import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
-/** "select" and "radio" choose from `domain`. With a `lookUp`, any but "select" is an autocomplete. */
+/**
+ * "select" and "radio" offer the values of `domain`. With a `lookUp`, "select" is a drop-down list,
+ * and any other type an autocomplete.
+ */
 export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
 
 /**
- * One field of a form, on either base or in a `fieldRow`: its input, with counter, message, old value and help, while the
- * key is editable; else its label and value while it is visible.
+ * One field of a form. While the key is editable: its input, with counter, message, old value and
+ * help. Otherwise, while it's visible: its label and value.
  */
 @Component({
   selector: 'record-field',
@@ -52,32 +55,31 @@ export class RecordField {
   /** The element id of the input. */
   readonly id = input<string>();
   /**
-   * Where the record keeps the text that is compared with the old one. By default the key, a
-   * domain value's meaning, or a looked-up item's description.
+   * The path in the record to the text that is compared with the old record's. By default `key`
+   * itself, or the chosen item's meaning or description.
    */
   readonly path = input<string>();
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a list of whatever items
   readonly lookUp = input<LookUp<any>>();
   readonly domain = input('');
-  /** Serves where `domain` has no values. */
   readonly fallbackDomain = input('');
-  /** An empty choice starts with the domain's first value. */
+  /** Selects the domain's first value if the field is empty. */
   readonly forceFirst = input(true);
   readonly maxDate = input<unknown>();
-  /** The key of the date that starts the period which this one ends. */
+  /** For a period's end date: the key of its start date, which is the earliest day. */
   readonly notBefore = input('');
-  /** The earliest day, if that is another than the period's start. */
+  /** The earliest day, if it isn't the one in `notBefore`. */
   readonly minDate = input<unknown>();
-  /** Where the calendar of an empty date opens. */
+  /** The day at which the calendar opens if the field is empty. */
   readonly startAt = input<unknown>();
-  /** A press into the date's box opens its calendar. */
+  /** Whether a click into the date field opens its calendar. */
   readonly openOnPress = input(false, { transform: booleanAttribute });
   readonly showAge = input(false);
-  /** An IBAN, a tax number: blanks don't count. */
+  /** For an IBAN, a tax number or the like, in which spaces don't count. */
   readonly isCode = input(false, { transform: booleanAttribute });
-  /** Which of the user's own data a text is, as a value of the `autocomplete` attribute. */
+  /** The input's `autocomplete` attribute, for data that the browser knows of the user. */
   readonly autofill = input('off');
-  /** The user's choice from a domain. */
+  /** Emits the user's choice from the domain, but never a value set by code. */
   readonly selectChange = output<DomainValue>();
 
   readonly #auth = inject(AuthService);
@@ -89,7 +91,7 @@ export class RecordField {
   protected readonly ofDomain = computed(
     () => !this.lookUp() && ['select', 'radio'].includes(this.type()),
   );
-  /** In a colleague's record the browser would offer the user's own. */
+  /** Off in a colleague's record, where the browser would offer the user's own data. */
   protected readonly ownAutofill = computed(() => {
     const isOwn = sameEmployee(this.#colab.getSelectedOrOwn(), this.#auth.getAuthUser().userCode);
     return isOwn ? this.autofill() : 'off';
@@ -104,7 +106,6 @@ export class RecordField {
     fallbackDomain: this.fallbackDomain(),
   }));
 
-  /** The latest day to choose. A stored day may be later still, and stays. */
   protected latestDate(): unknown {
     const [latest, stored] = [this.maxDate(), this.ask().stored(this.key())];
     return latest && readDate(stored).isAfter(readDate(latest)) ? stored : latest;
@@ -139,7 +140,10 @@ export class RecordField {
     return this.lookUp()?.display(this.ask().held(this.key())) ?? this.#heldText();
   }
 
-  /** The record keeps a choice in another shape than the list: going back to it must be no change. */
+  /**
+   * If the user goes back to the stored choice, uses the record's own object. The object from the
+   * list has another shape, and would count as a change.
+   */
   protected choose(choice: DomainValue): void {
     if (choice && String(choice.value) === this.ask().value(this.codePath())) {
       this.control()?.setValue(this.ask().stored(this.key()));

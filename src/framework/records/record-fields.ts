@@ -12,46 +12,48 @@ interface Field<T> {
   write?(value: T): unknown;
 }
 
-/** A bare server key stands for a text: "" when the key is missing. */
+/**
+ * A model's fields by name. A plain string is the server's key of a text, which is "" if the key is
+ * missing.
+ */
 type FieldTable = Record<string, string | Field<unknown>>;
 
 type Fields<Table> = {
   -readonly [Name in keyof Table]: Table[Name] extends Field<infer T> ? T : string;
 };
 
-/** A text, taken from `fallback` when `key` has none. */
 export const text = (key: string, fallback = key): Field<string> => ({
   key,
   read: (row) => asText(row[key]) || asText(row[fallback]),
 });
 
-/** Unset when the key is missing. */
+/** The server's value as it is; `undefined` if the key is missing. */
 export const asReceived = (key: string): Field<string | number | undefined> => ({
   key,
   read: (row) => (row[key] ?? undefined) as string | number | undefined,
 });
 
-/** A text, and unset when the key is missing. */
+/** A text; `undefined` if the key is missing. */
 export const optionalText = (key: string): Field<string | undefined> => ({
   key,
   read: (row) => (row[key] == null ? undefined : asText(row[key])),
 });
 
-/** A text that is no date stays as it came: dropped, it would be erased by the next save. */
+/** A date. A text that isn't a date is kept as it is: otherwise the next save would erase it. */
 export const date = (key: string): Field<Date | string | undefined> => ({
   key,
   read: (row) => toDate(row[key]) ?? (asText(row[key]).trim() ? asText(row[key]) : undefined),
   write: isoDay,
 });
 
-/** The day that a server's text names, whatever time or zone follows it. */
+/** The day in a server's text. A time and a time zone after it are ignored. */
 export function toDate(value: unknown): Date | undefined {
   const yearFirst = /^\d{4}[.-]\d\d?[.-]\d\d?/.exec(asText(value))?.[0];
   const day = yearFirst ? readDate(yearFirst, ISO_MASK) : readDate(asText(value));
   return day.isValid() ? heldDay(day).toDate() : undefined;
 }
 
-/** The base class of a model: the table's fields, read from a server's row. */
+/** Creates a model's base class, which reads the table's fields from a server's row. */
 export function recordWith<Table extends FieldTable>(table: Table) {
   const fields = Object.entries(table).map(
     ([name, field]) => [name, typeof field === 'string' ? text(field) : field] as const,
@@ -74,12 +76,12 @@ export function recordWith<Table extends FieldTable>(table: Table) {
   }
 
   return ServerRecord as unknown as new (row?: ServerRow) => Fields<Table> & {
-    /** The table's fields in the server's form, which is what a copy is built from. */
+    /** The fields as a server's row, from which the constructor can make a copy. */
     toRow(): ServerRow;
   };
 }
 
-/** A coded value, as the domain inputs hold one. */
+/** A coded value, in the shape that domain inputs use. */
 export interface Coded {
   value: string;
   meaning: string;
@@ -91,16 +93,16 @@ export interface Described {
   descricao: string;
 }
 
-// The code alone makes a choice: one that came without its text must survive the next save.
+// A code without a text is kept: otherwise the next save would erase it.
 export const coded = (value: string, meaning: string): Coded | '' => value && { value, meaning };
 export const described = (id: string, descricao: string): Described | '' => id && { id, descricao };
 
-/** Reads the rows of a look-up list. */
+/** Returns the function that turns a server's row into an entry of a look-up list. */
 export const describedBy =
   (idKey: string, textKey: string) =>
   (row: ServerRow): Described => ({ id: asText(row[idKey]), descricao: asText(row[textKey]) });
 
-/** Those of the dates that are set, in the installation's mask. */
+/** The dates that are set, formatted with the installation's date mask. */
 export function datesSet(dates: Record<string, unknown>): Record<string, string> {
   const set = Object.entries(dates).filter(([, value]) => value);
   return Object.fromEntries(set.map(([name, value]) => [name, KelNgDateService.getDateStr(value)]));

@@ -6,7 +6,7 @@ import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
 import type { ProcessId, WfmDocument } from '@framework/files/wfm-document';
 import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
-/** In a form: the browser's uploader on one key. */
+/** A form's file uploader for the control `key`, as the browser client shows it. */
 @Component({
   selector: 'record-files',
   imports: [KelNgUiFileUploader, UnreadFiles],
@@ -37,9 +37,12 @@ import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-sc
 })
 export class RecordFiles implements OnInit {
   readonly key = input.required<string>();
-  /** Starts with that process's documents. For one key of a form only, or a save sends them twice. */
+  /**
+   * Loads this process's documents into the field. Set it for only one key of a form: otherwise a
+   * save would send them twice.
+   */
   readonly wfProcId = input<ProcessId>();
-  /** That process's documents, before they are in the control. */
+  /** Emits this process's documents, before they are in the control. */
   readonly listed = output<WfmDocument[]>();
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;

@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { RecordScreen } from './record-screen';
 
 /**
- * The heading of a section, while its key is visible. Its id is the key: where parts of a form have
- * fields of the same name, these stand inside it, and it is a `group` labelled by that id.
+ * The heading of a section, while its key is visible. If several sections have fields with the same
+ * label, put the fields inside, and add `role="group"` and the key as `aria-labelledby`.
  */
 @Component({
   selector: 'record-heading',

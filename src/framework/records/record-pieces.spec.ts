@@ -91,7 +91,7 @@ it.each([PlainForm, EditForm])(
     const boxes = all<HTMLInputElement>('input:not([type=file])');
     expect(boxes.map(({ value }) => value)).toEqual(['Ana', 'Faro', 'Faro', 'Beja', 'Beja']);
     expect(boxes.filter(({ required }) => !required)).toEqual([]);
-    // Its code comes when a form needs it.
+    // The uploader's code is loaded only when a form needs it.
     await waitFor(() => {
       const uploader = fixture.debugElement.query(By.directive(KelNgUiFileUploader));
       expect(uploader.componentInstance.maximumFileSize()).toBe(2000);

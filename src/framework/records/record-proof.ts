@@ -4,7 +4,10 @@ import type { ProcessId } from '@framework/files/wfm-document';
 import { RecordField } from './record-field';
 import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
 
-/** In a form: the attach button on `upload`, beside `fileDesc`. See `requireDescription`. */
+/**
+ * A form's button that attaches files to `upload`, and the field for their description, `fileDesc`.
+ * `requireDescription` makes that field mandatory.
+ */
 @Component({
   selector: 'record-proof',
   imports: [KelNgUiFileButtonMobile, RecordField],

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { RecordScreen, type EditScreen } from './record-screen';
 
-/** In the place of a form's save button: why it is away. */
+/** Shows in place of a form's save button, and says why the form can't be saved. */
 @Component({
   selector: 'record-save-state',
   template: `

@@ -16,7 +16,7 @@ import { FieldRow } from '@framework/view-config/field-row';
 /** Any screen that shows a record: a read view, a card, a form. */
 export type ReadScreen = Required<Pick<FieldContext, 'isVisible' | 'getLabel' | 'getValue'>>;
 
-/** A form on either base. */
+/** A form that extends `FormBase` or `EditFormBase`. */
 export type EditScreen = ReadScreen &
   FieldContext &
   Required<
@@ -31,9 +31,9 @@ export type EditScreen = ReadScreen &
   >;
 
 /**
- * `[recordScreen]="this"` around a screen's fields: the `record-…` pieces inside ask that screen for
- * their labels, rules and values, so each names little more than its key. What shows at the press
- * is what goes out: until the answer, nothing in it can be changed.
+ * Put `[recordScreen]="this"` around a screen's fields. The `record-…` components inside get their
+ * labels, rules and values from that screen, so most need only a key. During a save nothing inside
+ * can be changed, so it shows what was sent.
  */
 @Directive({
   selector: '[recordScreen]',
@@ -44,25 +44,29 @@ export class RecordScreen<S extends ReadScreen = ReadScreen> {
 
   constructor() {
     const fields = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // A dialog locks its content itself, and not its buttons.
+    // Not needed in a dialog, which locks its content itself.
     if (inject(MatDialogRef, { optional: true })) return;
     afterRenderEffect(() => {
       const screen: ReadScreen & Partial<Pick<EditScreen, 'submitting'>> = this.recordScreen();
       const isLocked = !!screen.submitting?.();
       for (const part of fields.children) {
-        // This part says that the form is being saved, and must be read.
+        // `record-save-state` says that the form is being saved. `inert` would hide it from screen
+        // readers.
         if (part.localName !== 'record-save-state') part.toggleAttribute('inert', isLocked);
       }
     });
   }
 
-  /** Enter in a box of one line does not submit the form. */
+  /** Keeps Enter in a one-line text field from submitting the form. */
   protected ignoreInBox(key: Event): void {
     if ((key.target as Element).matches('input')) key.preventDefault();
   }
 }
 
-/** The questions to the form around a `record-…` piece, and to its `fieldRow` if it stands in one. */
+/**
+ * The `FieldQuestions` that a `record-…` component asks: about its screen or, inside a `fieldRow`,
+ * about that row.
+ */
 export function injectFieldQuestions(): Signal<FieldQuestions> {
   const screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   const row = inject(FieldRow, { optional: true });

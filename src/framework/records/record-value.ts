@@ -19,13 +19,13 @@ import { RecordScreen } from './record-screen';
 })
 export class RecordValue {
   readonly key = input.required<string>();
-  /** Where the record keeps the text, when not under the key: "genero.meaning". */
+  /** The path of the text in the record, if that isn't the key. For example "genero.meaning". */
   readonly path = input<string>();
   /** "number" writes a decimal number in the form of the user's language. */
   readonly type = input<'text' | 'number'>('text');
-  /** A text that the screen puts together itself. */
+  /** Replaces the record's value, for instance by a text that the screen composes. */
   readonly value = input<unknown>();
-  /** The value is a date, and the time since then follows it. A server's text is not rewritten. */
+  /** For a date: adds the time that has passed since then. The date itself isn't reformatted. */
   readonly elapsed = input(false, { transform: booleanAttribute });
   /** The value is HTML, or a list of such texts with a paragraph each. */
   readonly formatted = input(false, { transform: booleanAttribute });

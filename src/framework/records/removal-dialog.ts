@@ -2,7 +2,7 @@ import { Component, inject, input, output } from '@angular/core';
 import { MatDialogRef } from '@angular/material/dialog';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
-/** Asks before a card is removed. A `Removal` does it. */
+/** Asks the user to confirm that a card is removed. `Removal` then removes it. */
 @Component({
   selector: 'removal-dialog',
   imports: [DialogFrame],

@@ -2,7 +2,7 @@ import { inject, signal } from '@angular/core';
 import { MatDialogRef } from '@angular/material/dialog';
 import { injectTellSave, toFailedSave, toSaveResult } from '@core/http/save-result';
 
-/** The removal of a card, as its dialog runs it. Make it in an injection context. */
+/** Removes a card, for the dialog that asks about it. Create it in an injection context. */
 export class Removal {
   readonly #dialog = inject(MatDialogRef);
   readonly #tell = injectTellSave();
@@ -10,8 +10,8 @@ export class Removal {
   readonly running = signal(false);
 
   /**
-   * Only an answer with a status above 0 is a removal. The dialog then closes with "refresh". After an
-   * unconfirmed one the list behind it, which reads again, shows whether the card is gone.
+   * Sends the request and closes the dialog. The result is "refresh" if a status above 0 confirms
+   * the removal. Without a clear reply, the list behind the dialog reads again by itself.
    */
   async run(card: { removido?: string }, request: () => Promise<unknown>): Promise<void> {
     if (this.running()) return;

@@ -5,8 +5,8 @@ import { copyValues } from '@framework/screens/bases/record-form';
 import { switchControl } from '@framework/view-config/switched-fields';
 
 /**
- * `fileDesc` can, and must, be filled in exactly while `upload` holds a file. Call it once the form
- * has its values, and once for each `row` that has documents of its own.
+ * Enables `fileDesc`, and requires it, only while `upload` contains a file. Call it after the
+ * form's values are set. If rows have documents of their own, call it for each `row`.
  */
 export function requireDescription(
   screen: Pick<EditFormBase, 'form' | 'initialFormValues'>,
@@ -24,12 +24,14 @@ export function requireDescription(
     switchControl(description, !!files.length, { emitEvent: false });
     if (files.length) description?.markAsTouched();
     if (form.pristine) {
-      // The documents that a pending change has arrive late, and are no change of the user's.
+      // The documents of a pending change arrive late. The user hasn't added them, so they are part
+      // of the initial values.
       screen.initialFormValues = row
         ? (copyValues(form) as object)
         : { ...form.value, ...(upload?.enabled && { upload: files }) };
     } else if (files.length && upload.dirty) {
-      // The user now looks for the save button: show what still keeps it away.
+      // The user has attached a file. The save button is missing while a field is invalid, so mark
+      // those fields.
       (row ?? form).markAllAsTouched();
     }
   };

@@ -10,9 +10,9 @@ import {
 import type { HttpApiService } from '@core/http/http-api-service';
 
 /**
- * A screen's content, started off the page before anyone knows that it shows. Its first requests go
- * out, but it hears no reply until it is taken: so it sets no breadcrumb or floating button, and
- * tells no failure.
+ * A screen's content, rendered off the page before it's certain that it will show. Its first
+ * requests are sent, but their replies are held back until `take`. So until then the content sets
+ * no breadcrumb or floating button, and shows no error.
  */
 export class EarlyContent {
   readonly #content: ViewRef;
@@ -38,7 +38,9 @@ export class EarlyContent {
   }
 }
 
-/** Places what `started` has ready, and a new content of the template at each later visit. */
+/**
+ * Renders a template. The first time it uses the content in `started`, if that was created ahead.
+ */
 @Directive({ selector: '[contentOf]' })
 export class ContentOf implements OnChanges {
   readonly #place = inject(ViewContainerRef);

@@ -3,8 +3,9 @@ import { Component, input, linkedSignal, output } from '@angular/core';
 let placed = 0;
 
 /**
- * Says beside a button that is off why it is. The element is there before its text, which a screen
- * reader would else not read out, and the button names its `id` as its description.
+ * Shows beside a disabled button why it's disabled. Place it even without a reason: a screen reader
+ * only announces text that appears in an existing element. Give the button its `id` as
+ * `aria-describedby`.
  */
 @Component({
   selector: 'held-back',
@@ -59,15 +60,18 @@ let placed = 0;
 })
 export class HeldBack {
   readonly reason = input<string | undefined>('');
-  /** Whether the reason can be pressed, and leads the user to its cause. */
+  /**
+   * Makes the reason a button. It emits `followed`, so that the parent component can show the
+   * cause.
+   */
   readonly leads = input<boolean | undefined>(false);
   readonly followed = output();
 
   readonly id = `held-back-${placed++}`;
-  /** The user has pressed the button all the same, so this reason shows at once. */
+  /** The user has clicked the disabled button, so the reason shows without the usual delay. */
   protected readonly isAsked = linkedSignal({ source: this.reason, computation: () => false });
 
-  /** A press on the button while it is off is lost, so its user is told at once why. */
+  /** Notices a click on the disabled button, which has no other effect. */
   protected hear({ target }: Event): void {
     const isOurs = target instanceof Element && target.closest(`[aria-describedby~=${this.id}]`);
     if (isOurs) this.isAsked.set(true);

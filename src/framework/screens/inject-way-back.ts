@@ -4,20 +4,22 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { fieldOf } from '@framework/values/field-of';
 
 /**
- * The way from a form or a page to its list. It leaves no stop behind, where "back" would open the
- * form again. Call it as the form opens. `address` is the list's, where that is not one step up.
+ * Returns the function that leads from a form or page back to its list, without a history entry
+ * that would open the form again on "back". Call it when the form is created. `address` is the
+ * list's route, if that isn't the parent route.
  */
 export function injectGoBack(address = '../'): () => void {
   const [router, route, location] = [inject(Router), inject(ActivatedRoute), inject(Location)];
   const list = () => router.createUrlTree([address], { relativeTo: route });
   const opening = router.currentNavigation();
-  // After a reload the form may open only once the navigation to it has ended.
+  // After a reload, the navigation may have ended before the form is created.
   const state = opening ? opening.extras.state : location.getState();
   const isAboveList =
     !!fieldOf(state, 'isAboveList') ||
     (opening?.trigger === 'imperative' &&
       opening.previousNavigation?.finalUrl?.toString() === list().toString());
-  // The history keeps this with the form, for when "back" from a later screen opens it again.
+  // Keep this in the form's history entry, since "back" from a later screen may open the form
+  // again.
   if (isAboveList) {
     location.replaceState(location.path(), '', { ...(location.getState() as object), isAboveList });
   }
@@ -33,8 +35,8 @@ export function injectGoBack(address = '../'): () => void {
 }
 
 /**
- * The same way, for a form that was saved. The user may have chosen another place while the save
- * ran, whose code is still loading: that choice counts.
+ * Like `injectGoBack`, for a form that was saved. The function does nothing if the user has chosen
+ * another screen during the save, and that is still loading: their choice counts.
  */
 export function injectWayBack(): () => void {
   const [router, goBack] = [inject(Router), injectGoBack()];

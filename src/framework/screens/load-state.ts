@@ -7,11 +7,14 @@ import { TryAgain } from './try-again';
 export interface LoadingScreen {
   error(): boolean;
   errorText(): string;
-  /** Reads again, and takes `error` back until that has failed too. */
+  /** Reads again. `error` is false until that fails too. */
   start(): unknown;
 }
 
-/** Stands in for a page or panel that is not loaded: the spinner, or what failed and the way to read it again. */
+/**
+ * Shows in place of a page or panel that isn't loaded: a spinner or, after a failure, the error
+ * text with a button to try again.
+ */
 @Component({
   selector: 'load-state',
   imports: [KelNgUiPreloader, MatIcon, TryAgain],
@@ -61,6 +64,6 @@ export interface LoadingScreen {
 })
 export class LoadState {
   readonly page = input.required<LoadingScreen>();
-  /** As high as a card or a dialog's content, not as the window. */
+  /** Makes it as high as a card or a dialog's content. By default it's as high as the window. */
   readonly panel = input(false, { transform: booleanAttribute });
 }

@@ -20,7 +20,7 @@ import { DeviceNetwork } from '@device/device-network';
 
 export const TRY_AGAIN_TEXTS = { pt: 'Tentar de novo', en: 'Try again' };
 
-/** Runs `again` when the address is opened once more, as by the menu's entry of the open screen. */
+/** Runs `again` when the user opens the same screen once more, for instance by its menu entry. */
 export function whenOpenedAgain(again: () => void): void {
   inject(Router)
     .events.pipe(takeUntilDestroyed())
@@ -28,8 +28,9 @@ export function whenOpenedAgain(again: () => void): void {
 }
 
 /**
- * Runs `again` once the device is connected again, when the user comes back after some minutes or has signed
- * in again above the screen, and when the server answers again after a return. Call it in an injection context.
+ * Runs `again` whenever a new try may succeed: the device is online again, the server responds
+ * again, the user returns to the app after some minutes, or has signed in again over the open
+ * screen. Call it in an injection context.
  */
 export function whenWorthATry(again: () => void, signIns = inject(AuthService).holdEnded): void {
   const connections = inject(DeviceNetwork).connected.pipe(skip(1));
@@ -40,15 +41,18 @@ export function whenWorthATry(again: () => void, signIns = inject(AuthService).h
 }
 
 /**
- * So soon after a sign-in above the screen, what was refused before it may come to show only now: the screen
- * has waited for its user's rights.
+ * An error that appears this soon after the user has signed in again over the open screen is
+ * retried at once. It may still be the lost session's error: the screen shows it late if it was
+ * waiting for the user's rights.
  */
 const SOON_MS = 30_000;
 
 @Injectable({ providedIn: 'root' })
 class LastTry {
   isOpen = false;
-  /** Whether a button that missed the sign-in has made up for it since the user last came back. */
+  /**
+   * Whether that automatic retry (see `SOON_MS`) was made since the user last returned to the app.
+   */
   madeUp = false;
 
   constructor() {
@@ -57,8 +61,8 @@ class LastTry {
 }
 
 /**
- * The button beside whatever could not be read. Whoever places it takes it away while reading. It
- * presses itself when that may help.
+ * The "try again" button beside something that could not be read. The parent component must remove
+ * it while reading. It also emits `again` by itself when a new try may succeed.
  */
 @Component({
   selector: 'try-again',
@@ -66,7 +70,7 @@ class LastTry {
   template: `<button #button matButton type="button" (click)="press()">{{ text() }}</button>`,
 })
 export class TryAgain {
-  /** Emits true when the user has asked for another try, and may be led to what comes. */
+  /** Emits true if the user asked for the new try: then the focus may move to its result. */
   readonly again = output<boolean>();
 
   readonly #lastTry = inject(LastTry);
@@ -78,7 +82,8 @@ export class TryAgain {
   constructor() {
     const { held, heldUntil, holdEnded } = inject(AuthService);
     const isSoon = Date.now() - heldUntil < SOON_MS;
-    // A server that refuses this very read would have its user sign in for ever.
+    // If the retry has lost the new session too, don't retry after the next sign-in: that might
+    // never end.
     const isVain = isSoon && this.#lastTry.madeUp && held();
     whenOpenedAgain(() => this.again.emit(true));
     whenWorthATry(() => this.again.emit(false), isVain ? EMPTY : holdEnded);
@@ -88,8 +93,8 @@ export class TryAgain {
         this.again.emit(false);
       });
     }
-    // The button that was pressed has gone, and with it the focus. After another failure its
-    // successor takes over.
+    // The clicked button was removed during the read, and the focus with it. If the read has failed
+    // again, this new button takes the focus.
     afterNextRender(() => {
       if (!this.#lastTry.isOpen || !isFocusAdrift(document)) return;
       this.#lastTry.isOpen = false;

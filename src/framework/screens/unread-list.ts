@@ -2,7 +2,10 @@ import { Component, input, output } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
 import { TryAgain } from './try-again';
 
-/** In a field whose list could not be read: closing the form would cost all that was typed. */
+/**
+ * Tells the user that a field's list could not be read, and offers another try. Otherwise they
+ * would have to close the form, and lose what they typed.
+ */
 @Component({
   selector: 'unread-list',
   imports: [TryAgain],
@@ -22,7 +25,7 @@ import { TryAgain } from './try-again';
   `,
 })
 export class UnreadList {
-  /** In place of the sentence about a list. */
+  /** Replaces the default text, which is about a list. */
   readonly text = input('');
   readonly again = output();
 

@@ -19,7 +19,7 @@ function start() {
     TestBed.inject(HttpApiService).post('set_record', {}, { write }).subscribe();
     await settle();
   };
-  /** A screen's only content, which it reads at its start. */
+  /** Stands for a screen that reads one record when it opens. Returns that read. */
   const open = () => {
     const read = vi.fn(async () => 'record');
     const reads = TestBed.runInInjectionContext(() => whenStored(() => void reads.latest(read)));

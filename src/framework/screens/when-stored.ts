@@ -18,11 +18,13 @@ import { nextTurn } from '@core/next-turn';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { sameEmployee } from '@framework/values/employee-number';
 
-/** A screen's own reads of what a write may change. */
+/** For reading data that a write may change. */
 export interface StoredReads {
-  /** Reads once no write is under way any more, and again if something was stored meanwhile. */
+  /** Reads as soon as no write is running, and again if something was stored meanwhile. */
   latest<T>(read: () => Promise<T>): Promise<T>;
-  /** Whether something may have been stored since the latest of these reads, or is about to be. */
+  /**
+   * Whether the result of `latest` may be outdated: something was stored since, or is being stored.
+   */
   isOld(): boolean;
 }
 
@@ -41,19 +43,21 @@ function otherEmployees() {
 }
 
 /**
- * Runs `readAgain` whenever the server may have stored something that the area shows, also where its
- * answer was lost, unless a later read is under way already. It never comes between a press and its
- * end: it waits until no dialog is open, and nothing that one was answered with is still being written.
- * Only a user who looks behind a dialog sees it read at once. Call it in an injection context.
+ * Runs `readAgain` after each write in the open area (such as "Despesas"), unless the server has
+ * refused it or a later read has already begun. So that nothing changes while the user is busy, it
+ * waits until no dialog is open and no write is running. Only the "Check" button of `look-behind`
+ * makes it read at once. Call it in an injection context.
  *
- * A screen that shows its own writes by itself names other `signs` that something was stored.
+ * With `signs`, it reads after these instead of after each write. That's for a screen that updates
+ * itself after its own writes.
  */
 export function whenStored(readAgain: () => void, signs?: Observable<unknown>): StoredReads {
   const dialogs = inject(MatDialog);
   const writes = inject(Writes);
   const here = storedHere();
-  // What a write has changed would else be taken, at a return, for a change elsewhere. A colleague who was
-  // looked at before shows no more.
+  // `ChangedElsewhere` compares what was read with the server's data when the user returns. It must
+  // forget earlier reads after a write: otherwise it would take the user's own change for somebody
+  // else's. It must also forget them after a change of employee, since they no longer show.
   merge(here, writes.checked, otherEmployees())
     .pipe(takeUntilDestroyed())
     .subscribe(inject(ChangedElsewhere).follow());
@@ -64,7 +68,8 @@ export function whenStored(readAgain: () => void, signs?: Observable<unknown>): 
   async function untilIdle(): Promise<void> {
     do {
       await writes.after(() => firstValueFrom(dialogs.afterAllClosed));
-      // By the next turn a dialog's answer has sent its request, and a saved form has closed.
+      // By the next turn, a dialog that was just confirmed has sent its request, and a form that
+      // was just saved has closed.
       await new Promise<void>(nextTurn);
     } while (dialogs.openDialogs.length || writes.isUnderWay());
   }

@@ -1,4 +1,4 @@
-/** A record's own `clone()`; without one a shallow copy, which keeps the methods of its model. */
+/** Copies a record by its own `clone()`, or else makes a shallow copy of the same class. */
 export function cloneOf<T>(record: T): T {
   const own = (record as { clone?(): T }).clone?.();
   return own ?? Object.assign(Object.create(Object.getPrototypeOf(record)), record);

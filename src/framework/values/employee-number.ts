@@ -1,8 +1,8 @@
 import { asText } from './texts';
 
 /**
- * What an employee's number is kept and compared by: one server list says 1007, another "01007".
- * Requests take the number as it came.
+ * Normalises an employee's number, to compare it or to use it as a key, since servers send both
+ * 1007 and "01007". In requests, send the number as it came.
  */
 export function employeeKey(employee: unknown): string {
   const text = asText(employee).trim();
@@ -13,14 +13,14 @@ export function sameEmployee(one: unknown, other: unknown): boolean {
   return employeeKey(one) === employeeKey(other);
 }
 
-/** The employees of both lists, each once and in that order. */
+/** Joins the lists without duplicates: "1007" and "01007" are the same employee. */
 export function joinEmployees(first: readonly string[], second: readonly string[]): string[] {
   return [
     ...new Map([...first, ...second].reverse().map((one) => [employeeKey(one), one])).values(),
   ].reverse();
 }
 
-/** An employee's part of a record that holds one under each number. */
+/** The employee's entry, whether its key is "1007" or "01007". */
 export function partOf<T>(parts: Record<string, T> | undefined, employee: string): T | undefined {
   if (!parts || Object.hasOwn(parts, employee)) return parts?.[employee];
   return Object.entries(parts).find(([key]) => sameEmployee(key, employee))?.[1];

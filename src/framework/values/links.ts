@@ -1,12 +1,12 @@
 const HOST = /^([\w-]+\.)+[a-z]{2,}(:\d+)?(?=[/?#]|$)/i;
 
-/** The address as its author meant it: "www.a.pt" alone would lead to a place within this page's own. */
+/** Adds "https://" to an address like "www.a.pt", which browsers take for a path on this site. */
 export function withScheme(address: string): string {
   const trimmed = address.trim();
   return HOST.test(trimmed) ? `https://${trimmed}` : address;
 }
 
-/** HTML whose links to other pages open beside this one, which would else be gone. */
+/** Makes the links in `html` open in a new tab, so that this page stays open. */
 export function withLinksBeside(html: string): string {
   if (!/<a\s/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');

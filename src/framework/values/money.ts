@@ -3,18 +3,19 @@ import { asText } from './texts';
 const LOCALE = 'pt-PT';
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)$/;
 
-/** A server's "12,5" as a number box takes it: "12.5". Nothing is "". */
+/** Turns a server's "12,5" into "12.5", as number inputs need it, and `undefined` into "". */
 export const withPoint = (amount: unknown): string => asText(amount).replace(',', '.');
 
-/** A number, or a text with a decimal comma or point. Nothing for anything else. */
+/** Reads a number, or a text with a decimal comma or point. Otherwise returns `undefined`. */
 export function readAmount(amount: unknown): number | undefined {
   const text = withPoint(amount).trim();
   return DECIMAL.test(text) ? Number(text) : undefined;
 }
 
 /**
- * An exchange rate as it goes out. One that the server gave goes back to the letter. A typed one has
- * the decimal sign of the rate that the server gave last, or a point where that tells none.
+ * The exchange rate to send. If it's one of those that the server has `given`, it's sent unchanged.
+ * If the user has typed it, it gets the decimal sign of the last given one, or a point if there's
+ * none.
  */
 export function rateToSend(rate: unknown, given: readonly string[]): string {
   const text = asText(rate);
@@ -24,8 +25,8 @@ export function rateToSend(rate: unknown, given: readonly string[]): string {
 }
 
 /**
- * "1234,50 €". What is no amount stays as it came, and a code that names no currency follows the
- * number as it is.
+ * Formats an amount, such as "1234,50 €". Returns a text that is no amount unchanged. If the code
+ * is no currency code, it follows the number as it is.
  */
 export function formatMoney(amount: unknown, currencyCode?: unknown): string {
   const number = readAmount(amount);

@@ -4,8 +4,8 @@ import { isDate, isEmptyRecord } from './value-kinds';
 
 export class ObjectUtils {
   /**
-   * Whether a form's value `b` is back at the loaded value `a`. Keys that only `a` has don't
-   * count: they belong to controls that were disabled since.
+   * Whether a form's value `b` equals the loaded value `a`. Keys that only `a` has don't count:
+   * they belong to controls that were disabled since.
    */
   static deepEquals(a: unknown, b: unknown): boolean {
     if (a === b) return true;
@@ -19,7 +19,7 @@ export class ObjectUtils {
 
 function sameField(x: unknown, y: unknown): boolean {
   if (!x && !y) return x === y || x == null || y == null;
-  // File inputs turn "" into [], and a choice never made is {} in a record.
+  // Empty values vary: file inputs turn "" into [], and an unset choice is {}.
   if (isBlank(x) || isBlank(y)) return isBlank(x) && isBlank(y);
   return ObjectUtils.deepEquals(x, y);
 }

@@ -16,8 +16,9 @@ const PLAIN_DAY_FIRST = /^(\d\d)[-/](\d\d)[-/](\d{4})$/;
 const ISO_MOMENT = /^(\d{4}-\d\d-\d\d)[T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?$/;
 
 /**
- * The one way to read a date: a text in `mask`, else in the installation's mask (a time may
- * follow), else with the year first; or a date object. Anything else gives an invalid date, never a guess.
+ * Reads a date. Use only this, for all dates from the server or from code. Takes a date object, or
+ * a text in `mask`, in the installation's mask (also with a time) or with the year first. Returns
+ * an invalid date for anything else.
  */
 export function readDate(value: unknown, mask = dateMask()): Dayjs {
   if (isDate(value) || typeof value === 'number') return dayjs(value);
@@ -31,14 +32,14 @@ export function readDate(value: unknown, mask = dateMask()): Dayjs {
     const date = readInMask(text, candidate);
     if (date.isValid()) return date;
   }
-  // Not every day has a midnight, and a day needs none.
+  // Ignore midnight as a time: where the clocks change at that hour, it may not exist.
   const [dayAlone, midnight] = text.split(/ (?=00:00(?::00)?$)/);
   if (midnight) return readDate(dayAlone, mask);
   const day = ISO_MOMENT.exec(text)?.[1];
   return dayjs(day && readInMask(day, ISO_MASK).isValid() ? text : NaN);
 }
 
-/** The two commonest forms, at a tenth of the cost of strict parsing: a long list has thousands. */
+/** Reads the two most common formats, ten times faster than strict parsing: lists may be long. */
 function readPlainDay(text: string, mask: string): Date | undefined {
   const isDayFirst = mask === 'DD-MM-YYYY' || mask === 'DD/MM/YYYY';
   if (!isDayFirst && mask !== ISO_MASK) return undefined;
@@ -52,14 +53,14 @@ function readPlainDay(text: string, mask: string): Date | undefined {
 }
 
 /**
- * A day as forms and records hold it. At noon it stays the same day when the device's time zone
- * changes; at midnight a journey west would make it the day before.
+ * A day as forms and records store it: at noon, so that it stays the same day when the device's
+ * time zone changes. Midnight would become the day before in a time zone further west.
  */
 export function heldDay(date: Dayjs): Dayjs {
   return date.startOf('day').hour(12);
 }
 
-/** Forgives missing zeros, other separators and the case of a month's name, but no 31 February. */
+/** Ignores missing zeros, other separators and the case of month names. Rejects 31 February. */
 export function readInMask(text: string, mask: string, language = dayjs.locale()): Dayjs {
   const tokens: string[] = mask.match(TOKENS) ?? [];
   const parts: string[] = text.match(PARTS) ?? [];
@@ -79,7 +80,7 @@ export function monthNames(token: string, language: string): string[] {
   );
 }
 
-/** As `language` spells it. A server may write English names whatever the user's language. */
+/** The month as `language` spells it. Also reads English names, since servers may send those. */
 function monthName(typed: string, token: string, language: string): string {
   const names = monthNames(token, language);
   const index = [...names, ...monthNames(token, 'en')].findIndex(

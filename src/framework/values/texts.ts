@@ -1,13 +1,13 @@
-/** A value as a text. Nothing and false are "", while 0 is a value. */
+/** Converts a value to text. `undefined`, `null` and `false` become "", and 0 becomes "0". */
 export const asText = (value: unknown): string => (value || value === 0 ? String(value) : '');
 
-/** A value as a text in which neither case nor accents count. */
+/** Converts a value to lower case without accents, to compare it with others. */
 export const folded = (value: unknown): string =>
   asText(value).normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 
 /**
- * The items whose text holds the search, or with `'startsWith'` begins with it, whatever case,
- * accents and blanks around it.
+ * The items whose text contains the search text or, with `'startsWith'`, begins with it. Ignores
+ * case, accents, and spaces around the search text.
  */
 export function filterByText<T>(
   items: readonly T[],

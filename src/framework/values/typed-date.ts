@@ -2,14 +2,15 @@ import dayjs, { type Dayjs } from 'dayjs';
 import { ISO_MASK } from './date-formats';
 import { heldDay, readInMask } from './read-date';
 
-/** An earlier one is a slip of the finger. */
+/** An earlier year is taken for a typing error. */
 export const FIRST_YEAR = 1900;
 /** How far ahead a year of two digits may lie. Beyond that it means one of the last century. */
 const YEARS_AHEAD = 20;
 
 /**
- * A day as people type or paste it ("5/3/26", "050326", "2026-03-05"), else an invalid date. While it
- * is still being typed, "5/3/20" is none: it may become "5/3/2026".
+ * Reads a day as people type or paste it, such as "5/3/26", "050326" or "2026-03-05". Returns an
+ * invalid date for any other text and, while the user is typing, for "5/3/20": it may become
+ * "5/3/2026".
  */
 export function readTypedDate(
   text: string,
@@ -20,7 +21,7 @@ export function readTypedDate(
   }: { mask: string; language?: string; isTyping?: boolean },
 ): Dayjs {
   const inMask = readInMask(withFullYear(text, mask, isTyping), mask, language);
-  // The year may come first, though the box has put separators as its mask has them.
+  // If the user types "2026-03-05", the field adds its mask's separators: "20-26-03-05".
   const yearFirst = /^\d{4}\D/.test(text) ? text : text.replace(/\D/g, '');
   const inOther = () =>
     mask.includes('D') ? readInMask(yearFirst, ISO_MASK) : readInMask(text, 'MM-YYYY');
@@ -30,7 +31,7 @@ export function readTypedDate(
 
 function withFullYear(text: string, mask: string, isTyping: boolean): string {
   const [, rest, year] = /^(\d{4}|.+[^\d].+[^\d])(\d\d)$/.exec(text) ?? [];
-  // Where the year stands first, "26-03-05" could be read from either end.
+  // If the mask has the year first, either end of "26-03-05" could be the year.
   if (!year || !/^[DM].*YYYY$/.test(mask) || (isTyping && /19|20/.test(year))) return text;
   const latest = dayjs().year() + YEARS_AHEAD;
   return `${rest}${2000 + Number(year) > latest ? '19' : '20'}${year}`;

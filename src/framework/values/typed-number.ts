@@ -12,15 +12,16 @@ const WRITTEN = new RegExp(
 const BLANKS_GROUP = /^\d{1,3}(\s\d{3})+([.,]\d*)?$/;
 const WHOLE = /^(\d*|\d{1,3}(\.\d{3})+|\d{1,3}(,\d{3})+)$/;
 const PLAIN = /^-?(\d+\.?\d*|\.\d+)$/;
-/** One separator, before what may be a group of three digits or three decimals. */
+/** A separator before three digits, which may be a thousands group or decimals, as in "1.234". */
 const UNCLEAR = /^([1-9]\d{0,2})[.,](\d{3})$/;
 
 export const decimalSign = (config: ConfigService): DecimalSign =>
   config.getLanguage() === 'en' ? '.' : ',';
 
 /**
- * One number as people write or copy it ("1.234,56 €"), with a point for its decimals and its digits
- * as they were typed. The last separator is the decimal one. Nothing where that could be wrong.
+ * Reads a number as people type or paste it, such as "1.234,56 €". Returns the typed digits with a
+ * decimal point: "1234.56". Takes the last separator for the decimal one, or returns `undefined` if
+ * that could be wrong.
  */
 export function readTyped(text: string): string | undefined {
   const [minus, digits] = partsOf(text);
@@ -30,16 +31,16 @@ export function readTyped(text: string): string | undefined {
   return number && minus + number;
 }
 
-/** Why the text is no number, as a control's error. */
+/** The control's error for a text that can't be read as a number. */
 export function numberError(text: string, own: DecimalSign): Record<string, unknown> {
   const [, whole, rest] = UNCLEAR.exec(partsOf(text)[1]) ?? [];
   if (!whole) return { number: true };
-  // "1,234" is a thousand to some, and a little more than one to others.
+  // "1,234" may mean 1234 or 1.234, so the message shows a clear way to write each.
   const ways = [`${whole}${rest}`, `${whole}${own}${rest}0`];
   return { numberUnclear: { ways: ways.join(own === '.' ? ' or ' : ' ou ') } };
 }
 
-/** A number as its box shows it. What is no plain number stays as it came. */
+/** A number as its field shows it, with the decimal sign `own`. Any other text stays unchanged. */
 export function shownNumber(value: unknown, own: DecimalSign): string {
   const text = asText(value);
   return PLAIN.test(text) ? text.replace('.', own) : text;

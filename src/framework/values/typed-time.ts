@@ -3,13 +3,16 @@ import { asText } from './texts';
 
 const WRITTEN = /^(\d\d??)\s*[:.,h]?\s*(\d\d)?\s*(?::00|m|min)?$/i;
 /**
- * "7,25" may be a share of the hour or its minutes, "130" may lack a digit of "13:00", and "15 min" has
- * no hour.
+ * Texts that could mean different times: "7,25" may be 7:15 or 7:25, and "130" may be 1:30 or an
+ * unfinished 13:00. Also "15 min", which has no hour.
  */
 const UNCLEAR = /[.,](25|50)$|^([01]\d|2[0-4])\d$|^\d+\W*m/i;
 const DAY = 24 * 60;
 
-/** A time of day as people write it ("930", "9h15", "7,5"), as "HH:mm". Nothing where it could be another. */
+/**
+ * Reads a time of day as people type it, such as "930", "9h15" or "7,5". Returns it as "HH:mm", or
+ * `undefined` if it could mean another time.
+ */
 export function readTypedTime(text: string): string | undefined {
   const written = text
     .trim()
@@ -21,12 +24,12 @@ export function readTypedTime(text: string): string | undefined {
   return `${hour.padStart(2, '0')}:${minute}`;
 }
 
-/** That the text is no time, as a control's error. Its message tells how to write one. */
+/** The control's error for a text that is no time. Its message says how to write one. */
 export const timeError = (text: unknown) => ({
   pattern: { requiredPattern: '^([01][0-9]|2[0-3]):[0-5][0-9]$', actualValue: text },
 });
 
-/** Of a time field's value, which is no more than a text while the hour is being typed. */
+/** A time field's value once it's complete, and "" while the user is still typing the time. */
 export function wholeHour(value: unknown): string {
   const hour = asText(value);
   return hour.length === TIME_MASK.length ? hour : '';

@@ -1,18 +1,27 @@
 import type { AbstractControl } from '@angular/forms';
 
-/** All that our forms know of a control beside what Angular does. A new one starts with none of it. */
+/**
+ * What our forms know about a control, besides Angular's own state. For a new control, all of it is
+ * unset.
+ */
 export interface ControlFacts {
-  /** The organisation has hidden or locked its field. What it holds goes out all the same. */
+  /** The organisation has hidden or locked the control's field. A save still sends its value. */
   isLocked?: boolean;
-  /** A rule of its own form has switched it off: its stored value goes out, and in a row none; or "". */
+  /**
+   * The form's own rules have switched the control off. A save then sends its stored value, or no
+   * value if it's in a row. With 'empty' it sends "".
+   */
   isOff?: 'stored' | 'empty' | false;
-  /** Only the organisation requires its key, and the form has drawn no field for that yet. */
+  /**
+   * Only the organisation requires a value here. Until the form renders a field for the control, it
+   * doesn't prevent a save.
+   */
   isUndrawn?: boolean;
-  /** What it depends on was changed, so that its stored value counts no more. */
+  /** A field that the control depends on has changed, so its stored value no longer counts. */
   isAnew?: boolean;
-  /** The user types in its box. What becomes of the text is open. */
+  /** The user is typing in the control's field. The text has yet to become a value. */
   isTyped?: boolean;
-  /** Of a form: whether its record is stored. */
+  /** For a form: whether its record is stored on the server already. */
   isStored?: () => boolean;
 }
 

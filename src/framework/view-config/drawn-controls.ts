@@ -2,16 +2,16 @@ import type { AbstractControl } from '@angular/forms';
 import { factsOf, learn } from './control-facts';
 
 /**
- * Lets the control hold its form back only once a field was drawn for it: its key may name a field
- * that the form doesn't have.
+ * Until a field is rendered for the control, it can't prevent the form from being saved: its key
+ * may come from the organisation's rules, and the form may have no field for it.
  */
 export function countOnceDrawn(control: AbstractControl): void {
   learn(control, { isUndrawn: true });
 }
 
 /**
- * Tells that the control has a field. Whatever draws one calls this, also while the field's list is
- * awaited or lost.
+ * Marks the control as having a field. Every component that renders one must call this, even while
+ * the field's list is loading or could not be read.
  */
 export function drawn<C extends AbstractControl | null | undefined>(control: C): C {
   if (control) learn(control, { isUndrawn: false });

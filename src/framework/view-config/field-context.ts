@@ -1,8 +1,9 @@
 import type { FormGroup } from '@angular/forms';
 
 /**
- * What a screen can be asked about its fields. An empty text is false. The two families of bases
- * name some questions differently: fields ask through `FieldQuestions`, which knows both.
+ * What fields can ask their screen. An empty text is `false`. The two families of screen bases have
+ * different names for some of these methods, so fields ask through `FieldQuestions`, which knows
+ * both.
  */
 export interface FieldContext {
   isVisible?(key: string): boolean | '';
@@ -19,12 +20,12 @@ export interface FieldContext {
   getSupportedFiles?(key: string): string | false;
   calculateAge?(date: unknown): unknown;
   onFileAccept?(files: File[]): void;
-  /** With the files that are left, or nothing after the last one. */
+  /** Gets the remaining files, or `undefined` after the last one was removed. */
   onFileRemove?(files?: File[]): void;
   form?(): FormGroup;
   content?(): unknown;
 
-  // As `EditFormBase` and the other `FieldRulesBase`s name them.
+  // The names that `EditFormBase` and the other `FieldRulesBase`s use.
   isViewVisible?(key: string): boolean;
   getRequired?(key: string): boolean | '';
   getMultiple?(key: string): boolean | '';

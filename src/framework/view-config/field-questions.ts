@@ -6,8 +6,8 @@ import type { FieldRow } from './field-row';
 import { wholeNumber } from './field-rule';
 
 /**
- * The one vocabulary in which fields ask their screen, whichever base it has, at the top of its form
- * or in a row. A question that the screen knows by neither name gives nothing.
+ * Reads a field's rules and values from its screen, whatever the screen's base class, or from its
+ * row. Gives `undefined` if the screen lacks the method for it.
  */
 export class FieldQuestions {
   constructor(
@@ -16,19 +16,22 @@ export class FieldQuestions {
   ) {}
 
   control(key: string): AbstractControl | undefined {
-    // Read in a row too: the form's signal is what tells of every change.
+    // Read the form even for a row: only the form's signal reports changes.
     const form = this.screen.form?.();
     return (this.row?.fieldRow() ?? form)?.get([key]) ?? undefined;
   }
 
   /**
-   * The earliest day for a date that ends a period: the one that starts it, whose key this takes.
+   * The value of the start date `key`, which is the earliest day for the end date of its period.
    */
   startDate(key: string | undefined): unknown {
     return key ? this.control(key)?.value : undefined;
   }
 
-  /** As an input or as a text. An `EditFormBase` itself calls only the latter visible. */
+  /**
+   * Whether the field shows, as an input or as text. The `isVisible` of an `EditFormBase` means
+   * text only.
+   */
   isVisible(key: string): boolean | '' | undefined {
     const { screen } = this;
     const visible = screen.isVisible?.(key);
@@ -59,8 +62,8 @@ export class FieldQuestions {
   }
 
   /**
-   * What the field holds by now, ready to be shown. It may have followed another field since the
-   * record was read.
+   * The field's current value, ready to be shown. It may differ from the record's, since a change
+   * in one field can change others.
    */
   held(key: string): unknown {
     const control = this.control(key);
@@ -72,7 +75,7 @@ export class FieldQuestions {
     return fieldOf(this.row ? this.row.record() : this.screen.content?.(), key);
   }
 
-  /** Never in a row, which has no old record of its own. */
+  /** Whether to show the old value. Never in a row, which has no old record. */
   showOld(path: string): boolean | undefined {
     return this.row ? false : this.screen.showOld?.(path);
   }

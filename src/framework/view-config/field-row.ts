@@ -1,14 +1,17 @@
 import { computed, Directive, input } from '@angular/core';
 import type { AbstractControl } from '@angular/forms';
 
-/** `[fieldRow]="group"` around the fields of one row of a list: each finds its control there by its key. */
+/**
+ * Put `[fieldRow]="group"` around the fields of one row of a list. Each field then finds its
+ * control in that group, by its key.
+ */
 @Directive({ selector: '[fieldRow]' })
 export class FieldRow {
   readonly fieldRow = input.required<AbstractControl>();
 
   /**
-   * The row's values when it was first drawn. They stand in for its record, which can't be found by
-   * the row's number once rows have come and gone.
+   * The row's values when it was first rendered, used as its record. The real record can't be found
+   * by the row's index once rows were added or removed.
    */
   readonly record = computed<unknown>(() => this.fieldRow().getRawValue());
 }

@@ -1,13 +1,17 @@
 import type { FieldMap, FieldSpec, ViewConfig } from './view-config';
 
-/** Which view each loaded map belongs to, and which of its missing keys the console has told of. */
+/**
+ * For each loaded map: its view's name, and the missing keys that the console has already reported.
+ */
 const loadedMaps = new WeakMap<FieldMap, { viewName: string; told: Set<string> }>();
 
 export function nameMaps(view: ViewConfig, viewName: string): void {
   for (const map of Object.values(view)) loadedMaps.set(map, { viewName, told: new Set() });
 }
 
-/** The entry of `key` in the map of `mode`. A missing one is told on the console, never thrown. */
+/**
+ * The entry of `key` in the map of `mode`. A missing one is reported on the console, not thrown.
+ */
 export function fieldRule(
   maps: Partial<Record<string, FieldMap>> | undefined,
   mode: string,

@@ -4,7 +4,7 @@ import type { ViewConfig } from './view-config';
 
 @Injectable({ providedIn: 'root' })
 export class KelFwFormSpecBuilder {
-  /** The result keeps the maps that the view has now, also when a later load replaces them. */
+  /** The result keeps the view's current maps, even if the view is loaded again later. */
   build(viewConfig: Partial<ViewConfig>): FormSpec {
     return new FormSpec({ ...viewConfig });
   }

@@ -64,7 +64,7 @@ describe('FormSpec', () => {
     a.markAsDirty();
     const isValidAs = (value: string) => (a.setValue(value), a.valid);
     expect(['não', 'não tem', 'a@b.pt'].map(isValidAs)).toEqual([false, true, true]);
-    // What the form itself puts back was never stored.
+    // A value that the form itself sets was never stored, so its format counts.
     startAnew(a, 'não');
     expect(a.valid).toBe(false);
   });

@@ -16,7 +16,7 @@ import { lockControl } from './switched-fields';
 import type { FieldMap } from './view-config';
 import { ViewRules } from './view-rules';
 
-/** Answers a screen's questions about its fields, and builds its form. */
+/** Gives a view's field rules, and builds the form for its fields. */
 export class FormSpec extends ViewRules {
   /** An empty form for the current mode, nested as `content` is. */
   getFormGroup(content: object | null | undefined): UntypedFormGroup {
@@ -38,7 +38,9 @@ export class FormSpec extends ViewRules {
     return new UntypedFormGroup(Object.fromEntries(controls));
   }
 
-  /** Moves the controls of fields that `content` keeps in a sub-object or in rows into sub-forms. */
+  /**
+   * Moves controls into sub-forms, wherever `content` has their values in a sub-object or in rows.
+   */
   updateFormGroup(content: object, group: UntypedFormGroup): void {
     for (const [key, value] of Object.entries(content)) {
       if (Array.isArray(value) && isSubForm(key, value[0], this.#fields)) {
@@ -82,7 +84,8 @@ export class FormSpec extends ViewRules {
     const copy = new UntypedFormControl({ value, disabled }, validator);
     const { isLocked, isUndrawn } = factsOf(control);
     learn(copy, { isLocked, isUndrawn });
-    // `validator` is all rules in one function, in which a form field can't find this one.
+    // `validator` combines all rules in one function. Form fields look for `Validators.required`
+    // itself, to show their asterisk.
     if (control.hasValidator(Validators.required)) copy.addValidators(Validators.required);
     return copy;
   }
@@ -97,9 +100,9 @@ export class FormSpec extends ViewRules {
 }
 
 /**
- * A record that holds fields is a sub-form, and not one control's value, unless `key` is an input itself.
- * One that has a field in common with its `parent` is a sub-form only if a field comes first in it: else it
- * would take that field out of the parent's form.
+ * Whether `value` gets a sub-form, and not a single control. It does if its first key is a field.
+ * It also does if a later key is, unless `parent` has that field too: the sub-form would take it
+ * out of the parent's form. It never does if `key` is an input itself.
  */
 export function isSubForm(
   key: string,
@@ -110,7 +113,7 @@ export function isSubForm(
   const isField = (it: string) => Object.hasOwn(fields, it);
   if (!isDataRecord(value) || (isField(key) && !isNoInput(fields[key]))) return false;
   const [first, ...others] = Object.keys(value);
-  // An `id` stands in both, and is taken from neither.
+  // The `id` is ignored, since the parent keeps its own.
   const held = others.filter((it) => isField(it) && !isIdKey(it));
   return isField(first) || (held.length > 0 && !held.some((it) => Object.hasOwn(parent, it)));
 }

@@ -31,14 +31,20 @@ export class FormValueHelper {
     return values;
   }
 
-  /** Nothing and 0 become "", in the record too. What is no input is true while it is empty. */
+  /**
+   * The value of `key` in the record. An empty value or 0 becomes "", in the record too. If `key`
+   * is not an input, an empty value gives `true`.
+   */
   getObject(record: object, fields: FieldMap, key: string): unknown {
     let value = (record as Values)[key];
     if (!value && value !== false) Reflect.set(record, key, (value = ''));
     return fields[key] && isNoInput(fields[key]) ? value || true : value;
   }
 
-  /** A sub-form gives a copy of its object, with its class and other fields. */
+  /**
+   * The form's values. The value of a sub-form is a copy of the record's object with the changes,
+   * so it keeps its class and its other fields.
+   */
   getValues(form: FormGroup, record: object): Values {
     const values = heldValues(form);
     for (const [key, value] of Object.entries(values)) {
@@ -50,7 +56,7 @@ export class FormValueHelper {
     return values;
   }
 
-  /** The values of a sub-object or a row: those of its sub-form, if it has one. */
+  /** The values of a sub-object or a row, for the controls of its sub-form if it has one. */
   #nested(item: Values, fields: FieldMap, control?: AbstractControl): Values {
     const keys =
       control instanceof FormGroup

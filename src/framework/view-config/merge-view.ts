@@ -3,7 +3,7 @@ import type { FieldMap, FieldSpec, ViewConfig, ViewMode } from './view-config';
 
 const MODES: ViewMode[] = ['view', 'edit', 'insert'];
 
-/** Three new maps with the entries of a file or a reply. Whatever is no entry is left out. */
+/** Creates a view's three maps from a file or a reply. Leaves out whatever isn't an entry. */
 export function toViewConfig(source: unknown): ViewConfig {
   const mapOf = (mode: ViewMode) => {
     const map = isRecord(source) && isRecord(source[mode]) ? source[mode] : {};
@@ -12,7 +12,7 @@ export function toViewConfig(source: unknown): ViewConfig {
   return { view: mapOf('view'), edit: mapOf('edit'), insert: mapOf('insert') };
 }
 
-/** Whether a file has at least one of the three maps, or nothing at all. */
+/** Whether a file is a view: it has at least one of the three maps, or is empty. */
 export function isView(source: Record<string, unknown>): boolean {
   return !Object.keys(source).length || MODES.some((mode) => isRecord(source[mode]));
 }
@@ -22,8 +22,8 @@ export function allEntries(config: ViewConfig): FieldSpec[] {
 }
 
 /**
- * The entries themselves, not copies: that is how an override of one reaches every screen. A screen
- * with better words than the common ones says so with `common: false`.
+ * Adds the general view's common entries to another view. They aren't copied, so an organisation's
+ * change to one reaches every screen. A screen keeps its own entry if that has `common: false`.
  */
 export function addCommonEntries(config: ViewConfig, general: ViewConfig): void {
   for (const mode of MODES) {
@@ -33,7 +33,10 @@ export function addCommonEntries(config: ViewConfig, general: ViewConfig): void 
   }
 }
 
-/** The `view` maps decide which keys are changed and which are added. A server gives null for what it leaves as it is. */
+/**
+ * Applies an organisation's rules: they change the keys that `config.view` has, and add those that
+ * only `overrides.view` has. A server sends null for a setting that stays as it is.
+ */
 export function applyOverrides(config: ViewConfig, overrides: ViewConfig): void {
   for (const rule of allEntries(overrides)) {
     for (const [name, setting] of Object.entries(rule)) {
@@ -59,12 +62,15 @@ export function applyOverrides(config: ViewConfig, overrides: ViewConfig): void 
   }
 }
 
-/** The functionality code that guards a field or a menu entry. A number is none. */
+/** The code of the right that the user needs for a field or menu entry. A number is ignored. */
 export function guardOf({ atomo }: { atomo?: string | number | null }): string | undefined {
   return atomo && Number.isNaN(Number(atomo)) ? String(atomo) : undefined;
 }
 
-/** Forms draw whatever is editable, so no invisible field may stay editable. */
+/**
+ * Hides what the user has no right to see. Forms render every editable field, so an invisible one
+ * must not stay editable.
+ */
 export function hideDenied(config: ViewConfig, profile: Record<string, unknown>): void {
   for (const rule of allEntries(config)) {
     const code = guardOf(rule);

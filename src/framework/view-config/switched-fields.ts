@@ -1,13 +1,19 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { factsOf, learn } from './control-facts';
 
-/** Switches the control off: no rule of the form switches it on again, but only `unlockControl`. */
+/**
+ * Disables the control for good: the form's own rules can't enable it, unless `unlockControl` has
+ * been called.
+ */
 export function lockControl(control: AbstractControl): void {
   learn(control, { isLocked: true });
   control.disable({ emitEvent: false });
 }
 
-/** For the one field that the server's answer opens, whatever the organisation has locked. */
+/**
+ * Lets the form's own rules enable the control even if the organisation has locked it. For a field
+ * that a server's reply enables.
+ */
 export function unlockControl(control: AbstractControl): void {
   learn(control, { isLocked: false });
 }
@@ -15,8 +21,9 @@ export function unlockControl(control: AbstractControl): void {
 export const isLocked = (control: AbstractControl): boolean => !!factsOf(control).isLocked;
 
 /**
- * For a form's own rules: whether its other values call for the field. While it is off, its stored value
- * goes out, and in a row none. One that `leaves: 'empty'` goes out empty.
+ * For a form's own rules: switches the control on or off, as the form's other values require. While
+ * it's off, a save sends its stored value, or none if it's in a row. With `leaves: 'empty'` it
+ * sends "".
  */
 export function switchControl(
   control: AbstractControl | null | undefined,
@@ -24,7 +31,8 @@ export function switchControl(
   { leaves = 'stored', ...options }: { emitEvent?: boolean; leaves?: 'stored' | 'empty' } = {},
 ): void {
   if (!control) return;
-  // A locked field follows the answers above it, and goes out with that value in place of none.
+  // A locked field's value is derived from the fields that it depends on. A save sends that value,
+  // and not "".
   if (leaves === 'empty' && isLocked(control)) return;
   learn(control, { isOff: !on && leaves });
   if (isLocked(control) || control.enabled === on) return;
@@ -32,7 +40,10 @@ export function switchControl(
   else control.disable(options);
 }
 
-/** The values that the form gives its record. What its own rules have switched off gives none, or "". */
+/**
+ * The form's values for its record. A control that the form's own rules have switched off is left
+ * out, or is "": see `switchControl`.
+ */
 export function heldValues(form: FormGroup): Record<string, unknown> {
   const children = Object.entries(form.controls).filter(([, child]) => goesOut(child));
   return Object.fromEntries(children.map(([key, child]) => [key, heldValue(child)]));

@@ -3,7 +3,7 @@ import type { ViewConfigRegistration } from './view-config';
 import { provideViews } from './view-registry';
 
 export class KelNgUtilsModule {
-  /** Hands the view framework the application's views. Its services provide themselves. */
+  /** Registers the application's views. The services of this folder need no registration. */
   static forRoot(appViewConfig: readonly ViewConfigRegistration[]) {
     return setUpOnce('KelNgUtilsModule', [provideViews(appViewConfig)]);
   }

@@ -184,7 +184,7 @@ describe('KelNgViewConfigService', () => {
       expect(Object.keys(whole.view).sort()).toEqual(['cancelBtn', 'nome']);
 
       server.on(part, failure);
-      // The general file is read once until a reset, and then stands for a lost one.
+      // The general file is read only once, so it can fail only after a reset.
       if (part === 'geral.json') views.reset();
       expect(await load('Ficha')).toEqual(whole);
     },

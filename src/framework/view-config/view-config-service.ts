@@ -53,9 +53,9 @@ export class KelNgViewConfigService {
   #validatorsPath = '';
 
   /**
-   * Every load of a view yields the same object, with new maps. It never fails, but gives nothing
-   * for an unknown view, or when a part of it was lost and there is none from before. Names and
-   * values reach an "oracle" server only.
+   * Loads a view. Each load refills and returns the same object. It never rejects, but returns
+   * `undefined` for an unknown view, or if a part could not be read and there is no earlier
+   * version. `names` and `values` are only sent to an "oracle" server.
    */
   async loadInterface(
     viewName: string,
@@ -84,7 +84,7 @@ export class KelNgViewConfigService {
     return load;
   }
 
-  /** `isWhole` is off when the file or the organisation's words were lost. */
+  /** `isWhole` is false if the shipped file or the organisation's own texts could not be read. */
   async readValidationMessages(): Promise<{ messages: ValidatorMessage[]; isWhole: boolean }> {
     const address = shippedFileAddress(this.#validatorsPath, this.#config.getLanguage());
     const [files, overrides] = await Promise.all([this.#read(address), this.#readOwnMessages()]);
@@ -97,7 +97,8 @@ export class KelNgViewConfigService {
       );
       if (twin) Object.assign(twin, override);
     }
-    // A list of messages, or an address without a file. Anything else came in the file's place.
+    // Either the file has a list of messages, or there is no such file. Anything else isn't the
+    // file, but for instance a gateway's error.
     const isRead = Array.isArray(list) || files?.length === 0;
     return { messages, isWhole: isRead && !!overrides };
   }
@@ -106,7 +107,7 @@ export class KelNgViewConfigService {
     this.#validatorsPath = path;
   }
 
-  /** Names the general view. */
+  /** Sets the name of the general view. */
   setAppName(appName: string): void {
     this.#appName = appName;
   }
@@ -115,19 +116,22 @@ export class KelNgViewConfigService {
     return this.#appName;
   }
 
-  /** The general view as it was last read, without a word to the server. */
+  /** The general view as it was last read, without a request. */
   getGeneralView(): ViewConfig | undefined {
     const { view, ...maps } = this.#registry.get(this.#appName)?.viewResponse ?? {};
     return view && Object.keys(view).length ? ({ view, ...maps } as ViewConfig) : undefined;
   }
 
-  /** Adds views that were not needed at start. One that was registered then keeps its name. */
+  /**
+   * Adds views that weren't needed at start-up. If a name is registered already, the old view
+   * stays.
+   */
   addViews(views: readonly ViewConfigRegistration[]): void {
     this.#views = [...new Set([...views, ...this.#views])];
     this.#registry = new Map([...buildRegistry(views), ...this.#registry]);
   }
 
-  /** Forgets every view. Loads under way end on the objects of before. */
+  /** Forgets every loaded view. Loads that are still running only fill the old objects. */
   reset(): void {
     this.#generalFile = undefined;
     this.#registry = buildRegistry(this.#views);
@@ -137,7 +141,10 @@ export class KelNgViewConfigService {
     return this.#registry;
   }
 
-  /** The maps are put together aside, so that no screen sees a guarded field for a moment. */
+  /**
+   * Builds the new maps apart from the old ones, so that no screen briefly shows a field that the
+   * user has no right to see.
+   */
   async #load(
     entry: ViewConfigEntry,
     request: ViewRequest,
@@ -153,8 +160,9 @@ export class KelNgViewConfigService {
 
     const former = entry.viewResponse.view && entry.viewResponse;
     const lacksShared = !general && !request.withoutGeneral && this.#registry.has(this.#appName);
-    // The organisation's rules may add or hide a field, so a view without them isn't given. The
-    // general view would only lack the organisation's words.
+    // Without the organisation's rules a field could wrongly show, so the view counts as not
+    // loaded. Only the general view can do without them: it would just lack the organisation's
+    // texts.
     const lacksRules = !overrides && entry.viewName !== this.#appName;
     if (!laterLoad() && !former && (!file || lacksShared || lacksRules)) return undefined;
     const config = toViewConfig((overrides && file) ?? former ?? file);
@@ -221,8 +229,8 @@ export class KelNgViewConfigService {
       for (const rule of allEntries(config)) rule.visible = true;
     } else if (this.#config.getConfigValue('uiConfigs')) {
       const codes = allEntries(config).flatMap((rule) => (rule.visible && guardOf(rule)) || []);
-      // This runs also when there is no right to ask for: an edit form would show an invisible
-      // entry that is still editable.
+      // Runs even without any rights to check: it also locks invisible entries, which an edit form
+      // would otherwise show.
       hideDenied(config, codes.length ? await firstValueFrom(this.#authz.getAuthz(codes)) : {});
     }
   }
@@ -231,7 +239,10 @@ export class KelNgViewConfigService {
     return answerIn(await firstValueFrom(this.#http.read(path, {}, { heavy: false })));
   }
 
-  /** For what the organisation keeps on its server, where a gateway may answer in its place. */
+  /**
+   * Reads what the organisation keeps on its server. A gateway's document in its place counts as a
+   * failed read.
+   */
   async #readOwn(path: string, params?: object): Promise<unknown[] | undefined> {
     const reply = await firstValueFrom(this.#http.read(path, params, { heavy: false }));
     const [first] = reply.message;
@@ -257,7 +268,7 @@ export class KelNgViewConfigService {
     };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   /** The shipped messages, in the organisation's words where it has its own. */
   async getValidationMessages(): Promise<ValidatorMessage[]> {
@@ -265,7 +276,10 @@ export class KelNgViewConfigService {
   }
 }
 
-/** The reply's list; an empty one after a refusal, and nothing when the reply was lost. */
+/**
+ * The reply's list: empty if the server refused the request, `undefined` if there was no usable
+ * reply.
+ */
 function answerIn(reply: ApiResponse): unknown[] | undefined {
   if (reply.status > 0) return reply.message;
   return mayComeBack(reply) ? undefined : [];

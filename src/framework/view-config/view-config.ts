@@ -1,12 +1,15 @@
 export type ViewMode = 'view' | 'edit' | 'insert';
 
-/** One field, button or text of a screen, in one mode. Numbers may come as texts, "" for none. */
+/** One field, button or text of a screen, in one mode. A number may be a text, or "" for none. */
 export interface FieldSpec {
   label?: string;
   visible?: boolean;
   editable?: boolean;
   required?: boolean;
-  /** Only the organisation requires it: that counts where the form has such a field. */
+  /**
+   * Only the organisation requires this field, not the shipped view. It counts only if the form has
+   * such a field.
+   */
   addsRequired?: boolean;
   disable?: boolean;
   multiple?: boolean;
@@ -21,9 +24,12 @@ export interface FieldSpec {
   supportedFiles?: string;
   /** 1 no input, 2 text, 3 number, 4 look-up, 5 date, 6 domain, 8 file. */
   type?: number | string;
-  /** The functionality code that a user needs to see this entry. A number is no code. */
+  /** The code of the right that the user needs to see this entry. A number is ignored. */
   atomo?: string | number;
-  /** In the general view: every other view gets this entry too, unless its own one says `false`. */
+  /**
+   * In the general view: every other view gets this entry too, unless it has its own with
+   * `common: false`.
+   */
   common?: boolean;
 }
 
@@ -35,8 +41,8 @@ export type ViewConfig = Record<ViewMode, FieldMap>;
 export interface ViewConfigRegistration {
   viewName: string;
   /**
-   * The Portuguese file, relative to the page. It holds the folder "/pt/". Where only the HR server has
-   * the fields, it is a file with `{}`: without one, the view counts as lost.
+   * The path of the Portuguese file, relative to the page. It must contain the folder "/pt/". The
+   * file must exist, even if all fields come from the HR server: it's then just `{}`.
    */
   path: string;
 }

@@ -5,15 +5,18 @@ export const APP_VIEW_CONFIG = new InjectionToken<readonly ViewConfigRegistratio
   'appViewConfig',
 );
 
-/** Registers views at the root, for a host or a test. A later view of the same name wins. */
+/**
+ * Registers views, for an organisation's own screens or in a test. Add it to the root's providers.
+ * If two views have the same name, the later one counts.
+ */
 export function provideViews(views: readonly ViewConfigRegistration[]): Provider {
   return { provide: APP_VIEW_CONFIG, useValue: views, multi: true };
 }
 
 export class ViewConfigEntry {
-  /** The one object that every load of this view yields; empty until the first. */
+  /** The object that every load of this view returns. Empty until the first load has ended. */
   readonly viewResponse: Partial<ViewConfig> = {};
-  /** Off while the last load lacks the organisation's words, because their read was lost. */
+  /** False if the last load could not read the organisation's rules and texts. */
   isWhole = true;
 
   constructor(

@@ -1,7 +1,7 @@
 import { fieldRule, wholeNumber } from './field-rule';
 import type { FieldSpec, ViewConfig, ViewMode } from './view-config';
 
-/** Answers a screen's questions about its fields in the current mode. It knows of no form. */
+/** Gives a view's field rules for the current mode. `FormSpec` adds the form. */
 export class ViewRules {
   mode: ViewMode = 'view';
 
@@ -25,7 +25,7 @@ export class ViewRules {
     return this.#rule(key)?.multiple || false;
   }
 
-  /** False for an empty label, "" for a missing key: templates print `getLabel(key) || ''`. */
+  /** False for an empty label, "" for a missing key. So templates show `getLabel(key) || ''`. */
   getLabel(key: string): string | false {
     return this.#text(key, 'label');
   }
@@ -64,7 +64,7 @@ export class ViewRules {
     return rule ? rule[setting] || false : '';
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   isDisable(key: string): boolean {
     const rule = this.#rule(key);

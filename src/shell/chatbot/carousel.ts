@@ -75,7 +75,7 @@ export class KelCarousel {
     en: { previous: 'Previous', next: 'Next' },
   });
 
-  /** An arrow at its end still takes clicks, so that it keeps the keyboard's focus. */
+  /** Ignores clicks on a disabled arrow, which stays clickable to keep the keyboard focus. */
   protected step(by: number): void {
     if (this.shown() + by in this.slides()) this.shown.update((shown) => shown + by);
   }

@@ -23,7 +23,7 @@ export interface ChatbotList {
   actions?: string[];
   route?: ChatbotRoute;
   items?: ChatbotItem[];
-  /** The items stand as a carousel of cards. */
+  /** Whether to show the items as a carousel of cards. */
   itemsSlide?: boolean;
 }
 
@@ -42,7 +42,7 @@ export class ChatbotConversation {
   /** Above 0 online, 0 in maintenance, below 0 offline. */
   readonly status = signal(0);
   readonly mensagens = signal<ChatbotMessage[]>([]);
-  /** The whole list, after each change. */
+  /** Emits the whole list after each change. */
   readonly mensagensSubj = new Subject<ChatbotMessage[]>();
 
   append(messages: ChatbotMessage[]): void {

@@ -3,7 +3,10 @@ import { CHATBOT_ON } from './chatbot-on';
 import { ChatbotService } from './chatbot-service';
 
 export class KelNgUiChatbotModule {
-  /** A host that lists this gets the chatbot in the top bar. The client's own builds don't. */
+  /**
+   * An organisation that adds this to its providers gets the chatbot in the top bar. Our own builds
+   * don't have it.
+   */
   static forRoot() {
     return makeEnvironmentProviders([
       { provide: CHATBOT_ON, useValue: true },

@@ -1,4 +1,4 @@
 import { InjectionToken } from '@angular/core';
 
-/** Whether a host has set the chatbot up: without that there is no conversation to show. */
+/** Whether the chatbot is set up. An organisation can do that with `KelNgUiChatbotModule`. */
 export const CHATBOT_ON = new InjectionToken('chatbot on', { factory: () => false });

@@ -13,7 +13,7 @@ import { exampleMessages } from './example-messages';
 
 const OFFLINE = -1;
 
-/** The conversation with the HR server's assistant: a new one for each identity. */
+/** The conversation with the HR server's assistant. Each user begins a new one. */
 @Injectable({ providedIn: 'root' })
 export class ChatbotService {
   readonly #http = inject(HttpClient);
@@ -33,7 +33,7 @@ export class ChatbotService {
     });
   }
 
-  /** Starts a conversation, which is in maintenance until the server has answered. */
+  /** Starts a conversation. Its status is "in maintenance" until the server replies. */
   async getStatus(): Promise<void> {
     const conversation = new ChatbotConversation();
     this.#conversation.set(conversation);
@@ -79,7 +79,7 @@ export class ChatbotService {
     this.#typing.set(typing);
   }
 
-  /** Empty without an API base. */
+  /** Returns "" if no `api` is configured. */
   #address(path: string): string {
     const api = this.#config.getConfigValue('api');
     return api ? this.#api.handleUrlParams(`${api}chatbot/{client}/{lang}/${path}`) : '';
@@ -97,7 +97,7 @@ export class ChatbotService {
     }
   }
 
-  /** The pause is for the reader: the assistant seems to type. */
+  /** Adds the messages after a pause in milliseconds, during which the assistant seems to type. */
   #say(conversation: ChatbotConversation, messages: ChatbotMessage[], pause: number): void {
     setTimeout(() => {
       this.setTyping(false);
@@ -112,7 +112,7 @@ function offlineConversation(): ChatbotConversation {
   return conversation;
 }
 
-/** A warning's plain texts are no messages: the message bar has shown them. */
+/** Leaves out a warning's plain texts, which the message bar has shown already. */
 function fromAssistant(list: unknown): ChatbotMessage[] {
   const records = Array.isArray(list) ? list.filter(isRecord) : [];
   return records.map((message) => ({ ...message, owner: ASSISTANT }));

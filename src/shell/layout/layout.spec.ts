@@ -111,7 +111,7 @@ async function open({ address = '/main', menu = MENU, narrow = false, ...more }:
   return { layout, shell, server, screen, router: TestBed.inject(Router) };
 }
 
-/** The router binds every input, also those that its data leaves out. */
+/** The router sets every input, even to `undefined` if its data lacks it. So list them all. */
 const INPUTS = {
   structure: 'sidenav',
   toolbar: true,
@@ -231,7 +231,7 @@ describe('the menu', () => {
     const { router } = await open();
     await click(step('Page'));
     await click(step('Page'));
-    // It refuses, and is pressed again before it has.
+    // The guard refuses this entry. Click on it again before it has done so.
     all(step('Locked'))[0].click();
     await click(step('Locked'));
     expect(trail()).toBe('Me / Page / Tab');
@@ -351,7 +351,7 @@ describe('the layout', () => {
           const isFirst = event instanceof NavigationEnd && event.url === '/main/Me/Data';
           if (!isFirst) return;
           void router.navigateByUrl('/main/Time/Year');
-          // A browser may draw at any time.
+          // The app may render at any time.
           queueMicrotask(() => TestBed.tick());
         });
         shell.loadStateChange().subscribe(() => verdict.next(true));

@@ -62,12 +62,13 @@ type Widget = TemplateRef<unknown>;
  */
 const REOPEN_AFTER = 300;
 
-/** A screen that is read again has come back by then. */
+/** How long to keep the scroll position after the screen begins to read its data again. */
 const KEPT_MS = 30_000;
 
 /**
- * The layout that every signed-in screen sits in. It shows the shell state and keeps no data itself. A
- * host may place the router outlet in it, which then calls `leaveScreen`.
+ * The layout around every signed-in screen. It shows the state of `ToolbarService`, and keeps no
+ * data itself. A parent that puts its own router outlet into it must call `leaveScreen` when a
+ * screen closes.
  */
 @Component({
   selector: 'kel-ng-ui-toolbar',
@@ -116,7 +117,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   protected readonly fab = inject(KelFabService);
   protected readonly heldPress = inject(HeldPresses).waiting;
 
-  /** "sidenav", or a form of the menu that stands above the content: "classic" or "other". */
+  /** "sidenav" for a menu at the side; "classic" or "other" for a menu above the content. */
   readonly structure = input('sidenav');
   readonly toolbar = input(true);
   readonly header = input(true);
@@ -152,14 +153,14 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
 
   readonly appInfo = injectAppInfo();
   readonly viewMode = signal<SideNavMode>('side');
-  /** The mode that suits the window. The menu keeps it, while the chatbot changes `viewMode`. */
+  /** The mode that suits the window's width. `viewMode` may differ while the chatbot is open. */
   readonly viewModeBck = signal<SideNavMode>('side');
   readonly loaded = signal(false);
   readonly routeChanging = computed(
     () => this.#building() || (!!this.#router.currentNavigation() && !this.#unsaved.asking()),
   );
   readonly secondLvlState = signal<FadeState>('hide');
-  /** Set while the right side navigation shows the chatbot. */
+  /** The width of the right side navigation while it shows the chatbot, else "". */
   readonly rightSideForceWidth = signal('');
   readonly tempSidenavAnimationDisable = signal(false);
   readonly menu = computed(() => this.leftNav()?.menu() ?? this.ownMenu());
@@ -168,7 +169,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly #isWide = inject(ScreenSize).isWide;
   readonly #widthChanges = toObservable(this.#isWide).pipe(skip(1));
   readonly #building = signal(true);
-  /** Outlasts the forced width, so that the panel does not change while it slides out. */
+  /** Whether the right panel contains the chatbot. Stays true until the panel has closed. */
   readonly #holdsChatbot = signal(false);
   #reloading?: { address: string };
   #keptPlace?: Subscription;
@@ -180,7 +181,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     en: { menu: 'Menu', screens: 'Screens of the area', chatbot: 'Assistant' },
   });
 
-  /** A top-level leaf has no second level to show. */
+  /** Whether there's a second level to open. A top-level entry without sub-entries has none. */
   protected readonly toggleMenus = computed(() => {
     const selected = this.menu()?.selectedMenu();
     return this.viewModeBck() === 'hover' || !!(selected?.subMenus || selected?.level);
@@ -198,7 +199,10 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     return [...this.rightSideWidgets(), ...(withList ? [this.notifsList()] : [])];
   });
 
-  /** True on the own page of an entry with sub-entries, unless the first of them is that page. */
+  /**
+   * Whether to show the selected entry's sub-entries as cards. True at the entry's own address,
+   * unless its first sub-entry has the same address.
+   */
   readonly showAutoMenuCards = computed(() => {
     const menu = this.menu();
     const { route, subMenus } = menu?.selectedMenu() ?? {};
@@ -231,7 +235,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     });
     effect((onCleanup) => {
       const scroller = this.scroller()?.nativeElement;
-      // The listener is not in the template, where each scroll event would redraw the whole screen.
+      // Not in the template, where each scroll event would make Angular check the whole screen.
       const scrolling =
         scroller &&
         fromEvent(scroller, 'scroll').subscribe((event) => this.shell.setContentScroll(event));
@@ -241,7 +245,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
       .found.pipe(takeUntilDestroyed())
       .subscribe(() => this.#keepPlace());
     effect(() => {
-      // A page of cards has no floating button, whenever a screen may ask for one.
+      // A page of cards has no floating button, even if a screen asks for one.
       if (this.showAutoMenuCards() && this.fab.context() !== this.fab) {
         untracked(() => this.fab.reset());
       }
@@ -250,10 +254,10 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
 
   ngOnInit(): void {
     if (!this.leftSideNav() && !this.rightSideNav()) return;
-    // Before anything is drawn: the menu would open over a narrow screen as if it stood beside it.
+    // Do this before the first rendering, or the menu would open over a narrow screen's content.
     const wide = this.#isWide();
     this.#arrange(wide);
-    // The flags outlive a sign-out, so they are brought in line on a narrow screen too.
+    // The panels' state outlasts a sign-out, so it must be reset even on a narrow screen.
     this.#panels.setRight(wide && this.rightSideNavToggled());
     this.#panels.setLeft(wide && this.leftSideNavToggled());
     this.#followWidth();
@@ -271,7 +275,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     this.#unsaved.letGo();
     this.#building.set(true);
     this.loaded.set(false);
-    // A running menu would take the main route for a wish to open its default screen.
+    // Otherwise the menu would react to the main route, and open its default screen.
     this.menu()?.stop();
 
     await this.#router.navigateByUrl(`/${this.appInfo.mainRoute}`, { skipLocationChange: true });
@@ -304,7 +308,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     setTimeout(() => this.#panels.setRight(true), REOPEN_AFTER);
   }
 
-  /** Closes what lies over the content. */
+  /** Closes the panels that lie over the content. */
   dismiss(): void {
     if (this.#tour.inProgress() || this.viewMode() !== 'hover') return;
     if (this.viewModeBck() === 'hover') this.dismissLeft();
@@ -321,11 +325,14 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
 
   protected fadeSecondLevel(entry: MenuItem | undefined): void {
     if (!entry) this.secondLvlState.set('hide');
-    // The change to "hide" is immediate, so no event tells its end.
+    // Hiding isn't animated, so there's no end event to wait for.
     nextTurn(() => this.secondLvlState.set('show'));
   }
 
-  /** The next screen starts at its top, and without a button that acts on the one before. */
+  /**
+   * Call this when a screen closes, so that the next one starts at its top, and without the
+   * previous one's floating button.
+   */
   leaveScreen(): void {
     this.fab.reset();
     this.#keptPlace?.unsubscribe();
@@ -333,7 +340,10 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     if (scroller) scroller.scrollTop = 0;
   }
 
-  /** A screen that is read again may be away meanwhile. */
+  /**
+   * Keeps the scroll position while the screen reads its data again. Meanwhile the screen may give
+   * way to a spinner, which would reset the position.
+   */
   #keepPlace(): void {
     const scroller = this.scroller()?.nativeElement;
     const top = scroller?.scrollTop;
@@ -348,8 +358,8 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
       fromEvent(scroller, type),
     );
     const isAway = () => !!scroller.querySelector('kel-ng-ui-preloader');
-    // Observed anew once it is away: if it is back by the next frame, its size has not changed, and no
-    // notice would come.
+    // Observe the parts again when the spinner shows. Otherwise, if the screen is back by the next
+    // frame with the same size as before, the observer wouldn't report it.
     const leaving = new MutationObserver(() => {
       if (!isAway()) return;
       leaving.disconnect();
@@ -382,7 +392,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     this.shell.setSideNavMode(mode);
   }
 
-  /** Beside the content, the panels would leave it no room in a window made narrow. */
+  /** Closes the panels when the window becomes narrow. The left one opens again when it widens. */
   #followWidth(): void {
     let leftWasOpen = this.leftSideNavToggled();
     this.#widthChanges.pipe(takeUntilDestroyed(this.#life)).subscribe((wide) => {

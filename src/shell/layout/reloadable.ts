@@ -6,8 +6,8 @@ export abstract class Reloadable {
   readonly loaded = signal(true);
 
   reload(): void {
-    // The redraw is queued before the next turn's work, so the old content is really removed before
-    // the new one is built.
+    // Angular renders before the next turn, so it removes the old content before it creates the
+    // new.
     this.loaded.set(false);
     nextTurn(() => this.loaded.set(true));
   }

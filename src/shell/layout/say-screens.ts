@@ -2,12 +2,16 @@ import { LiveAnnouncer } from '@angular/cdk/a11y';
 import { afterEveryRender, DOCUMENT, inject } from '@angular/core';
 import { Router } from '@angular/router';
 
-/** By then the main content has taken a focus that went with the screen before. */
+/**
+ * How long the focus may take to reach the main content, if the focused control closes with its
+ * screen.
+ */
 const FOCUS_SETTLED_MS = 200;
 
 /**
- * Has a screen reader say what a new screen is called, once it has loaded. After a press on the menu
- * the focus stays there; where the main content takes it, that says the name by itself.
+ * Makes screen readers announce a new screen's name when the screen has loaded. By themselves, they
+ * do so only when the main content gets the focus. But after a click on the menu, the focus stays
+ * in the menu.
  */
 export function sayScreens(): void {
   const page = inject(DOCUMENT);
@@ -20,10 +24,10 @@ export function sayScreens(): void {
     if (visit === said || !main?.ariaLabel || main.querySelector('kel-ng-ui-preloader')) return;
     said = visit;
     const name = main.ariaLabel;
-    // It took the focus under the former name, and says nothing of the new one.
+    // If `main` has the focus already, screen readers have only announced the previous name.
     const hadFocus = page.activeElement === main;
     setTimeout(() => {
-      // Whoever is at work in the screen or a dialog by then is not interrupted.
+      // Don't interrupt a user who is already working in the screen or in a dialog.
       const isInside = page.activeElement?.closest('main, mat-dialog-container');
       if (main.isConnected && (hadFocus || !isInside)) void announcer.announce(name);
     }, FOCUS_SETTLED_MS);

@@ -1,20 +1,20 @@
 import { inject, Injectable } from '@angular/core';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 
-/** Opens and closes the two side navigations, which the shell state can only toggle. */
+/** Opens and closes the two side navigations, which `ToolbarService` can only toggle. */
 @Injectable({ providedIn: 'root' })
 export class SidePanels {
   readonly #shell = inject(ToolbarService);
   #leftClosedByUser = false;
 
-  /** The user's own switch. What they close opens again only at their word. */
+  /** For the menu button. After the user has closed the panel, `offerLeft` doesn't open it. */
   toggleLeftByUser(): void {
     this.#leftClosedByUser = this.#shell.getLeftSideNavToggleVal();
     this.#shell.toggleLeftSideNav();
   }
 
   /**
-   * Opens the left panel for a screen that brings its own entries, unless the user has closed it.
+   * Opens the left panel when the menu has a second level to show, unless the user has closed it.
    */
   offerLeft(): void {
     if (!this.#leftClosedByUser) this.setLeft(true);

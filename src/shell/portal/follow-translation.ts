@@ -1,9 +1,9 @@
 import { DestroyRef, DOCUMENT, inject } from '@angular/core';
 
 /**
- * A browser's translation takes a text out of the page and puts an element in its place, while Angular
- * goes on writing into the text, or removes it. This keeps the text aside until then, and puts back what
- * is left of it, to be translated anew. Call it in an injection context.
+ * Keeps the page up to date while the browser translates it. The browser replaces each text node by
+ * an element, but Angular still updates or removes the old node. This keeps the old node aside and,
+ * when Angular changes it, puts it back, to be translated again. Call it in an injection context.
  */
 export function followTranslation(): void {
   const places = new WeakMap<Node, ChildNode>();
@@ -14,7 +14,7 @@ export function followTranslation(): void {
         places.get(aside)?.replaceWith(aside);
         continue;
       }
-      // What a user writes in an editor may have such elements of its own.
+      // Text that the user writes in an editor may contain `<font>` elements of its own.
       if ((target as HTMLElement).isContentEditable) continue;
       const [text] = removedNodes;
       const around = [addedNodes[0], previousSibling, nextSibling];

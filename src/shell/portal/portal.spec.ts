@@ -27,7 +27,7 @@ class Screen {
   }
 }
 
-/** Shows the first word of what it asks at its start. */
+/** Sends a request when it's created, and shows the reply's message. */
 @Component({ selector: 'test-early', template: '{{ answer() }}' })
 class EarlyScreen {
   readonly answer = signal<unknown>('');
@@ -217,7 +217,7 @@ describe('the portal', () => {
     const mask = lateReply<object>();
     server.on('FW_DATE_MASK', mask.reply);
     const portal = await signIn(7);
-    // The screen asks for the picker when it starts.
+    // `Screen` shows the picker when it's created, so this tells whether it has started.
     const state = () => [!!document.querySelector('.unseen .rail'), portal.isUsersAcVisible()];
     expect(state()).toEqual([true, false]);
     mask.answer(ok());

@@ -79,7 +79,7 @@ type Widget = TemplateRef<unknown>;
 
 const OWN_SCREENS = ['profile', 'config', 'noAccess'];
 
-/** The portal: it prepares all that depends on who is signed in, and hosts the layout. */
+/** The portal: prepares everything that depends on the signed-in user, and contains the layout. */
 @Component({
   selector: 'app-suite-mobile',
   imports: [
@@ -137,20 +137,20 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly toolWidgets = computed(() => [this.ativityCounter()]);
   readonly rightNavWidgets = signal<Widget[]>([]);
 
-  /** The layout is drawn unseen while the first requests are under way, and shown once `loaded`. */
+  /** Whether the layout is rendered. It stays invisible until the first requests have ended. */
   protected readonly framed = signal(false);
   protected readonly hasMask = computed(() => this.dateService.maskState() === 'known');
-  /** What the first screen has ready. */
+  /** The first screen, if it was rendered ahead: see `EarlyContent`. */
   protected readonly started = signal<ViewRef | undefined>(undefined);
   protected readonly hasStarted = signal(false);
-  /** Stands in for the screens while the date mask is lost. */
+  /** Shows an error in place of the screens if the date mask couldn't be read. */
   protected readonly mask: LoadingScreen = {
     error: () => this.dateService.maskState() === 'lost',
     errorText: () => this.defaultErrorText(),
     start: () => this.dateService.getMask(),
   };
   protected readonly hasApprovals = isServed('FluxosTrabalho', this.#route);
-  /** Nothing until the server has counted. */
+  /** The number of pending approvals, or "" until the server has counted them. */
   protected readonly pending = computed(() => String(this.userLogged.actPend ?? ''));
   protected readonly pendingText = ownTexts({
     pt: 'Aprovações pendentes',
@@ -164,7 +164,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     followTranslation();
     this.viewService.addViews(appViewConfig);
     const files = inject(DeviceFiles);
-    // At the start too: the app may have been closed on a session that has ended since.
+    // Also at start-up: previews may be left from when the app was last closed.
     void files.removePreviews();
     whenPersonChanges(() => void files.removePreviews());
     const writes = inject(Writes);
@@ -172,7 +172,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       .found.pipe(takeUntilDestroyed())
       .subscribe(() => writes.tellStored());
     returnsLate().subscribe(() => void this.#workflow.actualizaNumActivities());
-    // The first screen shows as soon as it has its place. What stands around it follows.
+    // Shows the first screen as soon as it's in place, even before the menu and the top bar.
     effect(() => this.started() && this.toolbar()?.loaded.set(true));
   }
 
@@ -188,7 +188,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     this.currentLocale.set(this.#userLocale.of(this.userLogged));
     this.#config.setConfigValue('locale', this.currentLocale());
 
-    // These services outlive a sign-out, and the general view was last read for the sign-in page.
+    // These services may still have data of the last user, or of the sign-in page.
     this.#authz.clrAuthzProfile();
     this.viewService.reset();
     this.#colab.clear();
@@ -211,7 +211,9 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     super.setConfigurations();
   }
 
-  /** Without the general view the former texts stay, or the first ones. */
+  /**
+   * If the general view can't be read, keeps the previous texts, or else uses the built-in ones.
+   */
   override async getViewConfig(): Promise<ViewConfig> {
     const former = this.viewConfig() ?? firstTexts(this.#config.getLanguage());
     const general = await this.loadView();
@@ -249,8 +251,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   }
 
   /**
-   * Never forced: where the profile must be fresh it has just been emptied, and a forced reply
-   * would throw away the rights that the menu and the screen ask for meanwhile.
+   * Reads the rights again, but without `force`: that would replace the whole profile, and so
+   * remove the rights that the menu and the screen request at the same time.
    */
   async loadProfile(): Promise<void> {
     this.#showOwnRecord();
@@ -270,7 +272,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       .getAuthUserChange()
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe((user) => this.#followIdentity(user));
-    // Profile and settings stand outside every area, and are the user's own whoever is picked.
+    // Profile and settings are always the user's own, so they hide the employee picker.
     this.#router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),
@@ -289,24 +291,25 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   }
 
   /**
-   * A browser keeps six requests open to one server, and a seventh waits. So the first screen comes
-   * first, with what it needs to show: the date mask, and the menu as far as it names that screen.
-   * Settles when the layout can be shown around it.
+   * Reads what the portal needs, and resolves when the layout can show. A browser sends only six
+   * requests at a time to one server. So the first ones are for the opening screen, the date mask
+   * that it needs, and the menu, which decides which screen opens.
    */
   async #prepare(): Promise<void> {
     const refreshCount = this.#config.getConfigValue('authzTimer');
     if (refreshCount) this.#authz.setTimer(Number(refreshCount));
-    // After a sign-out each refresh would be a lost session, and throw the user out of the settings.
+    // Stop refreshing the rights: after a sign-out, that would count as a lost session, and close
+    // the settings.
     this.#life.onDestroy(() => this.#authz.setTimer(0));
     this.#setAppInfo();
-    // The count and the languages can wait for the whole menu.
+    // The number of pending approvals and the languages can wait until the menu has loaded.
     this.#shell
       .loadStateChange()
       .pipe(take(1), takeUntilDestroyed(this.#life))
       .subscribe(() => {
         void this.#workflow.actualizaNumActivities();
         void this.#readLocales();
-        // The calendar can ask for its events only once it knows which kinds there are.
+        // The calendar needs this parameter, the kinds of events, before it can request the events.
         if (this.#shell.getMenuByRoute('GestaoTempo/Calendario')?.visible) {
           this.#parameters.readAhead(EVENTS_PARAMETER);
         }
@@ -319,13 +322,16 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     await Promise.allSettled([mask, this.#readRights(), this.#validators.initialize()]);
   }
 
-  /** A lost mask is read once more, so that the user need not ask for it. */
+  /** If reading the date mask fails, tries once more, so that the user doesn't have to. */
   async #readMask(): Promise<void> {
     await this.dateService.getMask();
     if (this.dateService.maskState() === 'lost') await this.dateService.getMask();
   }
 
-  /** The screen that most menus open with starts at once. It gives way where this menu opens another. */
+  /**
+   * Starts the screen that most menus open first, without waiting for the menu. If this user's menu
+   * opens another screen, that one replaces it.
+   */
   async #startFirstScreen(menu: Promise<MenuItemList>, mask: Promise<void>): Promise<void> {
     const isAtStart = this.#router.url === '/fenwa';
     const likely = isAtStart && isServed(this.#likelyRoute, this.#route) ? this.#likelyRoute : '';
@@ -339,7 +345,10 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     void this.#placeFirstScreen(early, isAtStart ? menu : undefined, mask);
   }
 
-  /** Not before the date mask has come, and where nobody has named a screen, the menu. */
+  /**
+   * Shows the first screen when the date mask has loaded. If the address names no screen, waits for
+   * the menu too, since that decides which screen opens.
+   */
   async #placeFirstScreen(
     early: EarlyContent | undefined,
     menu: Promise<MenuItemList> | undefined,
@@ -387,7 +396,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
 
   #showOwnRecord(): void {
     this.#colab.setColaborador(this.userLogged.userCode);
-    // Now and not after the rights' reply, by when the screen may have asked for the picker.
+    // Hide the employee picker now, not after the reply with the rights: by then, the screen may
+    // have shown it again.
     this.#colab.hideColabAutocompleteVisble();
   }
 
@@ -410,7 +420,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   #followIdentity(user: AuthUser): void {
     this.#auth.setAuthUserInfo(user.userCode);
     if (user.userId < 0) return;
-    // Until the new count has come, the badge must not show the former identity's.
+    // Until the new count arrives, the badge must not show the previous user's.
     this.#auth.updateAuthUser({ actPend: undefined });
     this.#authz.clrAuthzProfile();
     this.#reload();
@@ -425,7 +435,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     void this.#workflow.actualizaNumActivities();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getPattern(key: string): string | false {
     const general = this.formSpec();
@@ -433,7 +443,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   }
 }
 
-/** Whether the area of the open screen says so: it hands its data down to each of its screens. */
+/** Whether the open screen's area has `startsWithoutMask`, which all its routes inherit. */
 function startsWithoutMask({ firstChild, data }: ActivatedRouteSnapshot): boolean {
   return firstChild ? startsWithoutMask(firstChild) : !!data['startsWithoutMask'];
 }

@@ -4,9 +4,9 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
 
 /**
- * The router numbers the entries of the browser's history, and by that takes back a "back" from a
- * form that is not left after all. But an entry that came with a typed address has no number, and
- * would get that of the entry before it. Call this in an injection context.
+ * Numbers the history entry of an address that the user has typed. The router numbers all others,
+ * and needs the numbers to undo a "back" when the user decides to stay in a changed form. It would
+ * give a typed address the number of the previous entry. Call this in an injection context.
  */
 export function numberTypedAddresses(): void {
   const location = inject(Location);

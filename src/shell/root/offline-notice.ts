@@ -19,7 +19,10 @@ import { DeviceSplash } from '@device/device-splash';
 
 type Reason = 'offline' | Unsettled;
 
-/** The browser's own dialog: it comes early, and Material's would bring too much with it. */
+/**
+ * The notice that covers the page. It uses the browser's own `<dialog>`, since it loads early, and
+ * Material's dialog would add too much code.
+ */
 @Component({
   selector: 'app-offline-notice',
   imports: [MatButton, MatProgressSpinner],
@@ -95,7 +98,10 @@ class OfflineNotice {
   });
 }
 
-/** Gives the function that shows the notice for a reason, and takes it away without one. */
+/**
+ * Returns a function that shows the notice for the given reason. Without a reason, it removes the
+ * notice.
+ */
 export function prepareNotice(environmentInjector: EnvironmentInjector) {
   let notice: ComponentRef<OfflineNotice> | undefined;
 

@@ -160,7 +160,7 @@ describe('the root', () => {
   });
 
   it('shows the offline notice until the network has been back for a second', async () => {
-    // Which jsdom lacks.
+    // jsdom lacks these two methods.
     Object.assign(HTMLDialogElement.prototype, { showModal() {}, close() {} });
     const { device } = await start();
     vi.useFakeTimers();

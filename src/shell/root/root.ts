@@ -34,8 +34,9 @@ import { showNoticeWhileWaiting } from './show-notice';
 import { logPageViews } from './page-views';
 
 /**
- * Holds every screen, and does the application-wide work that needs no signed-in user. It starts
- * as a `ViewBase` does, without being one: that would put the date library into the first load.
+ * Contains every screen, and does the application-wide work that needs no signed-in user. It has
+ * the same steps as a `ViewBase`, but doesn't extend it: that would add the date library to the
+ * first load.
  */
 @Component({ selector: 'app-root', imports: [RouterOutlet], template: '<router-outlet />' })
 export class AppRoot extends ViewHolder implements OnInit {
@@ -49,12 +50,15 @@ export class AppRoot extends ViewHolder implements OnInit {
   readonly #splash = inject(DeviceSplash);
   readonly #destroyed = inject(DestroyRef);
   readonly #productLink = injectProductLink();
-  // Once someone is signed in, the portal sees to the texts.
+  // Only for the sign-in page: while a user is signed in, the portal reads the texts.
   readonly #lost = injectLostRead(() => this.#auth.getAuthUser().userId < 0 && this.start());
-  /** On a return the portal reads the texts; the root does so only once the sign-in page is due. */
+  /**
+   * Whether the last user may still be signed in. The portal then reads the texts, and this
+   * component does so only if the sign-in page opens after all.
+   */
   readonly #leftToPortal = signal(false);
   #server?: string;
-  /** The language in which the general view was last asked for. */
+  /** The language in which the general view was last requested. */
   #language?: string;
   #hasTexts = false;
   /** The general view, once it has been read. */
@@ -72,7 +76,7 @@ export class AppRoot extends ViewHolder implements OnInit {
     this.#recoverFromFailedLoad();
   }
 
-  // Nothing here may wait: the first route's guards read what `beforeGetView` sets.
+  // Don't `await` anything before `beforeGetView`: the first route's guards need what it sets.
   ngOnInit(): void {
     const { env, theme, server } = this.#config.getConfig();
     this.viewName.set(env?.appName ?? '');
@@ -115,11 +119,11 @@ export class AppRoot extends ViewHolder implements OnInit {
 
   setConfigurations(): void {
     const language = this.#config.getLanguage();
-    // Without the general view the former texts stay.
+    // If the general view can't be read, keep the previous texts, or else use the built-in ones.
     const general =
       this.#general ?? (this.#hasTexts ? undefined : new ViewRules(firstTexts(language)));
     this.#hasTexts ||= !!this.#general;
-    // A late answer must not undo the texts that the portal has set in its user's language.
+    // A late reply must not overwrite the texts that the portal has set in the user's language.
     if (general && this.#language === language) setSignInTexts(this.#auth, general);
     this.#splash.hide();
     nextTurn(this.ifStillCurrent(() => this.loaded.set(true)));
@@ -143,7 +147,7 @@ export class AppRoot extends ViewHolder implements OnInit {
   #changeServer(server: string): void {
     this.#themes.setTheme(this.#config.getConfigValue('theme'));
     if (server === this.#server) return;
-    // Whoever is still signed in has a session on the former server only.
+    // A user who is still signed in has a session on the previous server only.
     this.#auth.unsetAuthUser();
     this.#readAgain();
   }
@@ -159,7 +163,8 @@ export class AppRoot extends ViewHolder implements OnInit {
     const page = inject(DOCUMENT).documentElement;
     effect(() => {
       page.lang = this.#config.getLanguage();
-      // A new server may speak another language. Once someone is signed in, the portal sees to that.
+      // A new server may be set to another language. While a user is signed in, the portal reads
+      // the texts.
       untracked(() => {
         const isStale = this.#language && this.#language !== page.lang;
         if (isStale && this.#auth.getAuthUser().userId < 0) this.#readAgain();
@@ -167,12 +172,12 @@ export class AppRoot extends ViewHolder implements OnInit {
     });
   }
 
-  /** Catches up after a start during which the server was out of reach. */
+  /** If the server can't be reached at start-up, loads everything as soon as that is possible. */
   #recoverFromFailedLoad(): void {
     const config = this.#config;
     const router = inject(Router);
     const hasServer = () => !!config.getConfigValue('server');
-    // The address stays, for when the server is back.
+    // Keeps the address, so that its screen can open once the server is back.
     const showWelcome = () => void router.navigateByUrl('/welcome', { skipLocationChange: true });
 
     inject(DeviceNetwork)
@@ -191,14 +196,15 @@ export class AppRoot extends ViewHolder implements OnInit {
         this.#readAgain();
       });
 
-    // The guards would refuse any address, and the router would step back to a former one.
+    // Without a server, the guards would refuse every address, and the router would return to an
+    // earlier one.
     router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       const needsServer = event instanceof NavigationStart && event.url !== '/welcome';
       if (needsServer && !hasServer() && !config.isAppMobile()) showWelcome();
     });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getPattern(key: string): string | false {
     const general = this.#general;

@@ -7,9 +7,9 @@ import { DeviceNetwork } from '@device/device-network';
 const HIDE_AFTER_MS = 1000;
 
 /**
- * Covers the page while the device is offline, or while only the server can say who is signed in.
- * The notice comes right after the first screen, and so before the connection has gone. Call it in an
- * injection context.
+ * Covers the page with a notice while the device is offline, or while it isn't known who is signed
+ * in. Loads the notice's code right after the first screen, since it can't be loaded once offline.
+ * Call this in an injection context.
  */
 export function showNoticeWhileWaiting(): void {
   const app = inject(ApplicationRef);
@@ -22,13 +22,13 @@ export function showNoticeWhileWaiting(): void {
     show ??= prepareNotice(app.injector);
     show(reason);
   }
-  // The notice's code may be out of reach too. Each next change of reason tries again.
+  // If the notice's code can't be loaded, the next change of `reason` tries again.
   const tryLoad = () => void load().catch(() => {});
   void app.whenStable().then(tryLoad);
 
   inject(DestroyRef).onDestroy(() => show?.());
   const offline = inject(DeviceNetwork).connected.pipe(
-    // A new disconnect drops the hide that is still waiting.
+    // If the device goes offline again within this time, the notice stays.
     switchMap((connected) =>
       connected ? timer(HIDE_AFTER_MS).pipe(map(() => undefined)) : of('offline' as const),
     ),

@@ -30,7 +30,10 @@ import { APP_VERSION } from '../app-version';
 
 const QUESTION_ID = 'confirmServerChange';
 
-/** The settings: in the phone app the server's address, typed or scanned, and once signed in the language. */
+/**
+ * The settings screen. In the phone app the user types or scans the server's address here. Once
+ * signed in, they can also choose the language.
+ */
 @Component({
   selector: 'app-config',
   imports: [
@@ -52,11 +55,14 @@ export class AppConfig extends ViewBase {
   readonly #dialogs = injectDialog();
 
   readonly version = APP_VERSION;
-  /** A browser has its server from the page's own configuration file, again at each reload. */
+  /** Only in the phone app: a browser takes the server from the page's configuration file. */
   protected readonly choosesServer = this.#config.isAppMobile();
   readonly availableLocales = BuiltInLocales;
   readonly authenticated = signal(false);
-  /** While a second try runs, too. Before the first has failed, a spinner would only flash. */
+  /**
+   * Stays true while the user tries again, so that a spinner shows. During the first load there's
+   * no spinner, since it would only flash.
+   */
   protected readonly hasFailed = linkedSignal<boolean, boolean>({
     source: this.error,
     computation: (isFailed, former) => isFailed || !!former?.value,
@@ -69,7 +75,7 @@ export class AppConfig extends ViewBase {
   readonly form = viewChild(KelNgConfig);
   readonly config = viewChild('config', { read: ElementRef });
   readonly fab = viewChild('fab', { read: ElementRef });
-  /** What the scanner hides while the camera shows. */
+  /** The elements that the scanner hides while the camera shows. */
   readonly elementsRef = computed(() => [this.config(), this.fab()].filter((ref) => !!ref));
 
   constructor() {
@@ -87,7 +93,7 @@ export class AppConfig extends ViewBase {
     this.#config.setConfigOptions({
       formTitle: this.labelText('configuracoes'),
       labelServer: this.labelText('servidor'),
-      // Opened at start, this screen may be ready before the validation messages are.
+      // If the app opens with this screen, the validation messages may not have loaded yet.
       ...(required && { requiredServerMsg: required }),
       invalidServerMsg: this.labelText('servidorInvalido'),
       updateServerMsg: this.labelText('servidorDesatMsg'),
@@ -127,7 +133,7 @@ export class AppConfig extends ViewBase {
     await this.form()?.saveServer();
   }
 
-  /** The date service and the portal both follow this value. */
+  /** Dates and the portal then switch language by themselves. */
   submitLocale(): void {
     this.#config.setConfigValue('locale', this.localeController.value);
   }
@@ -145,7 +151,7 @@ export class AppConfig extends ViewBase {
     const { client, instSigla } = this.#config.getConfig();
     const check = this.#config.getServerStatus(form.inputServer.value);
     if (await firstValueFrom(check).catch(() => undefined)) {
-      // The check has put the new organisation's code in place, but it is the old one we leave.
+      // The check has set the new organisation's code, but the sign-out needs the old one.
       this.#config.setConfigValue('client', client);
       this.#config.setConfigValue('instSigla', instSigla);
       await firstValueFrom(this.#auth.logout());

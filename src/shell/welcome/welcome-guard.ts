@@ -10,8 +10,8 @@ export class WelcomeGuard implements CanActivate {
 
   canActivate(): boolean {
     if (!this.#config.getConfigValue('server')) return true;
-    // The sign-in page replaces the refused address, which would bounce the back button if left in
-    // the history.
+    // Replace this address in the history. Otherwise "back" would lead here, and be redirected to
+    // the sign-in page again.
     void this.#router.navigate([this.#config.getConfigOptionsVal('onSaveUrl')], {
       replaceUrl: true,
     });

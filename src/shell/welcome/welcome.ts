@@ -12,7 +12,10 @@ import { ownTexts } from '@core/config/own-texts';
 const FIRST_PAUSE_MS = 5000;
 const LONGEST_PAUSE_MS = 60_000;
 
-/** The first screen of a new phone app, and what a browser shows while its server can't be used. */
+/**
+ * The first screen of a newly installed phone app. A browser shows it while the server can't be
+ * used.
+ */
 @Component({
   selector: 'app-welcome',
   imports: [MatButton, MatIcon, RouterLink],
@@ -61,7 +64,7 @@ export class AppWelcome {
       .pipe(takeUntilDestroyed())
       .subscribe(() => router.navigateByUrl(location.path() || 'login', { replaceUrl: true }));
     if (this.config.isAppMobile()) return;
-    // Ever more rarely, since nobody knows how long that takes.
+    // Tries again less and less often, since the server may be away for long.
     const pause = (count: number) => timer(Math.min(FIRST_PAUSE_MS * 2 ** count, LONGEST_PAUSE_MS));
     pause(0)
       .pipe(

@@ -2,8 +2,9 @@ import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 
 /**
- * How an action on a request ended, by its reply's record: `set_wfm_actions`, or whatever procedure
- * the server offered. Any result but 1 is a refusal, whatever text stands beside it.
+ * Reads from a reply's record how an action on a request ended. The reply is that of
+ * `set_wfm_actions`, or of another procedure that the server offered for the action. Any `result`
+ * other than 1 means that the action was refused, whatever the texts say.
  */
 export function outcomeOf(record: unknown) {
   const text = asText(fieldOf(record, 'text'));
@@ -14,7 +15,7 @@ export function outcomeOf(record: unknown) {
   return {
     text: text || asText(fieldOf(data, 'text')),
     isTaken: !isRefused && result === '1',
-    /** A procedure without results may say yes by a text alone. */
+    /** Also true without a `result`: some procedures confirm an action by a text alone. */
     isDone: !isRefused && !!(text || result),
   };
 }

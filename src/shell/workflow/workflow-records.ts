@@ -1,4 +1,4 @@
-/** A kind of request of which some wait for the user. */
+/** A kind of request, such as holidays. */
 export interface WorkflowModel {
   id: number;
   name: string;
@@ -6,13 +6,13 @@ export interface WorkflowModel {
   user_id?: number | string;
 }
 
-/** One step of a model. */
+/** One step in the approval of a kind of request (a "model"). */
 export interface WorkflowActivityType {
   id: number;
   id_model: number;
   name: string;
   count: number;
-  /** Whom the pending work belongs to. */
+  /** The approver of these requests, if that isn't the signed-in user. */
   user_id?: number | string;
 }
 
@@ -21,10 +21,10 @@ export interface WorkflowAction {
   label: string;
 }
 
-/** One request that waits at one step. */
+/** A request's pending approval step. */
 export interface WorkflowActivity {
   id: number;
-  /** The process, for its history and documents. */
+  /** The id of the approval process, which has the history and the documents. */
   id_ins_model: number;
   /** The key of the pending record. */
   itmKey: number | string;
@@ -37,9 +37,9 @@ export interface WorkflowActivity {
   actError?: string;
   /** The requester's employee number. */
   user_key: string;
-  /** Their name, once a screen has read it. */
+  /** The requester's name, once a screen has read it. */
   user_name?: string;
-  /** The approver's mark. */
+  /** Whether the approver has marked the request, to decide on several at once. */
   selected?: boolean;
 }
 
@@ -62,7 +62,7 @@ export interface WorkflowHistoryEntry {
   InsUsrName?: string;
   InsUsrKey?: string;
   Assigns?: WorkflowUser[];
-  /** The process; `getDetalhes` adds it. */
+  /** The process's id. Only `getDetalhes` sets it. */
   insModel?: string;
 }
 
@@ -81,12 +81,14 @@ export interface FinishedProcess extends WorkflowProcess {
   orderid: string;
 }
 
-/** An action was taken when `data.result` is "1". After a failed call this is a text instead. */
+/**
+ * `data.result` is "1" if the action was taken. After a failed call, the reply is a text instead.
+ */
 export interface WorkflowActionReply {
   data?: { result?: string | number };
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 /** Approved, cancelled, rejected. Any other status is an open one. */
 export type WorkflowStatus = 'APR' | 'CAN' | 'REJ';

@@ -36,9 +36,9 @@ type Reply<T> = Observable<ApiResponse<T>>;
 const NONE_IF_REFUSED = { refusal: 'empty' } as const;
 
 /**
- * The one access to the server's approval processes. The reads of the inbox and of a history give
- * an empty list after a refusal, and fail with a `ReadFailure` otherwise; the others give nothing,
- * or an empty list. An area that provides it again gets a selection of its own.
+ * Calls the server's procedures for approvals. After a failed call, most reads give `undefined` or
+ * an empty list. But the inbox and the history fail with a `ReadFailure`, unless the server has
+ * refused the call: then they're empty. An area that provides this service has its own selection.
  */
 @Injectable({ providedIn: 'root' })
 export class WorkflowService {
@@ -52,7 +52,10 @@ export class WorkflowService {
   );
   readonly #selectedActivity = signalPerPerson<WorkflowActivity | undefined>(() => undefined);
 
-  /** An action on an expense report, whose screen first rejects the marked lines and then sends it. */
+  /**
+   * Emits an action on an expense report. The report's page first rejects the marked lines, then
+   * sends the action.
+   */
   readonly rejectLinesSubject = new Subject<WorkflowAction>();
 
   getModelosObs(): Observable<WorkflowModel[]> {
@@ -74,8 +77,8 @@ export class WorkflowService {
   }
 
   /**
-   * The ids of the activities that wait at this step. Nothing when the server doesn't say, of which
-   * the user isn't told.
+   * The ids of the activities that wait at this step, or `undefined` if they can't be read. Shows
+   * no error.
    */
   async getWaitingIds(type: WorkflowActivityType): Promise<Set<string> | undefined> {
     const read = readRows<WorkflowActivity>(
@@ -100,7 +103,7 @@ export class WorkflowService {
     const reply = await firstValueFrom(request);
     const isCounted = isRefusal(reply) || (reply.status > 0 && !reply.bare);
     const actPend = reply.message[0]?.ActPend || 0;
-    // A late count must not land on whoever the user has become since.
+    // If the user has changed since, this isn't their count.
     if (asker !== this.#userId) return reply;
     if (isCounted) this.#auth.updateAuthUser({ actPend });
     this.#lostCount(mayComeBack(reply) || !!reply.bare);
@@ -120,7 +123,7 @@ export class WorkflowService {
       },
       { write: true },
     );
-    // Its caller looks for `data.result`, which a failure's text lacks.
+    // The caller checks `data.result`. After a failure, `message[0]` is a text and has none.
     return replyTo(reply).then(({ message }) => message[0] as WorkflowActionReply | undefined);
   }
 
@@ -190,7 +193,7 @@ export class WorkflowService {
     });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getModelos() {
     return rowsOrNothing<WorkflowModel>(this.#pendingModels(), 'models');
@@ -281,7 +284,7 @@ export class WorkflowService {
   }
 }
 
-/** Nothing after a failed call. A good reply that cannot be read rejects. */
+/** Resolves to `undefined` after a failed call. Rejects if a successful reply can't be read. */
 async function unlessFailed<R>(request: ServerRequest, read: (good: ApiResponse) => R) {
   const reply = await replyTo(request);
   return reply.status > 0 ? read(reply) : undefined;

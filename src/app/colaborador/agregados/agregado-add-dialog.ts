@@ -46,15 +46,14 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
   });
 
   override childInit(): void {
-    // A new member begins as a woman, which somebody has to see.
+    // The gender of a new member defaults to female: clear it if the user can't see the field.
     if (!this.isEditMode() && !this.isViewVisible('genero')) this.content().genero = {};
     this.editLabel = `${this.labelText('edit')} ${this.data.card.nome}`;
     this.generateLabels();
   }
 
   override setInitialValueCheck(): void {
-    // The inputs would normalise these values by themselves, which must not count as a change by
-    // the user.
+    // The file field would turn "" into [] later, and that must not count as a change by the user.
     this.form().patchValue({ docComprovSesc: this.data.card.docComprovSesc || [] });
     this.#followTax();
     super.setInitialValueCheck();
@@ -63,7 +62,7 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     void this.nivelEscolarFiltered.load();
   }
 
-  /** The allowance is asked for, and may be required, only where it applies. */
+  /** The school-allowance fields that don't apply: they're hidden, and must not block saving. */
   override unchecked(): string[] {
     const hidden = this.isSubEscVisi() ? [] : ['statusSesc'];
     return this.isTpPagSubEscVisi() ? hidden : [...hidden, 'tpPagSesc'];
@@ -73,13 +72,13 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     this.makeDates('dataNascimento', 'dataIni', 'dataFim');
   }
 
-  /** A pending member comes without the description of its proof. */
+  /** Takes the proof's description from its documents: a pending member comes without one. */
   protected takeDescription(documents: WfmDocument[]): void {
     const description = this.form().get('fileDesc');
     if (description?.pristine) description.setValue(documents.at(-1)?.description ?? '');
   }
 
-  /** The state of the school allowance belongs to the answer about tax, and its payment to both. */
+  /** Clears the school allowance's state and payment type once they no longer apply. */
   #followTax(): void {
     const form = this.form();
     const { statusSesc, tpPagSesc } = form.controls;

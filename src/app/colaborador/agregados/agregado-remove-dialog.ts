@@ -33,8 +33,8 @@ export class AgregadoRemoveDialog extends ViewBase {
   readonly data = inject<{ card: HouseholdMember }>(MAT_DIALOG_DATA);
   protected readonly removal = new Removal();
 
-  // The dialog sends the tab's parameters: both hold the same view, and this load must not replace
-  // the employee's own rules.
+  // Load the view with the same parameters as the tab behind this dialog. Both share one object,
+  // which would otherwise lose this employee's rules.
   override paramNames = ['pv_cad_nre'];
   override paramValues = [inject(KelColaboradorService).getCurrentSelectedColaborador()];
 

@@ -48,8 +48,9 @@ const FIELDS = {
 };
 
 /**
- * A relative who depends on an employee. The form edits, and `toData` sends, the choices below,
- * each an empty object while none is made; a copy is built from the table's fields.
+ * A relative who depends on an employee. The form edits the choices below, and `toData` sends them;
+ * an empty object means that nothing is chosen. `clone` rebuilds them from `FIELDS`, without the
+ * user's edits.
  */
 export class HouseholdMember extends recordWith(FIELDS) {
   genero: Partial<Coded>;
@@ -67,7 +68,7 @@ export class HouseholdMember extends recordWith(FIELDS) {
   fileDesc?: string;
   /** Proof for the school allowance. */
   docComprovSesc: File[] | '' = '';
-  /** On a pending member in a list: the current one that it changes. */
+  /** On a pending member in a list: the current member that it changes. */
   old?: HouseholdMember;
   /** "S" once the user has asked for the removal. */
   removido?: string;
@@ -115,7 +116,7 @@ export class HouseholdMember extends recordWith(FIELDS) {
     return { pv_cad_nre: this.cadNre, pv_cd_agregado: this.cdAgregado ?? '' };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   isRemovido(): boolean {
     return this.removido === 'S';

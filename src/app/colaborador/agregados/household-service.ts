@@ -44,17 +44,17 @@ export class HouseholdService {
     return this.#read(PENDING, { pv_id: id }, 'PRT_AGREGADOS');
   }
 
-  /** The whole reply: this procedure puts the pending record's `id` in the envelope. */
+  /** Gives the whole reply, since its envelope has the pending record's `id`. */
   update(member: HouseholdMember): Promise<ApiResponse> {
     const path = 'PAY_CAD_IDENT_JSON.set_prt_agregados_JSON';
     return firstValueFrom(this.#http.post(path, member.toData(), { write: true }));
   }
 
-  /** Asks for the member's removal. Rejects, with a `SaveResult` too, when that is not accepted. */
+  /** Asks for the member's removal. If the server refuses, rejects with the `SaveResult`. */
   async del(member: HouseholdMember): Promise<SaveResult> {
     const path = 'PAY_CAD_IDENT_JSON.del_prt_agregado_json';
     const reply = await firstValueFrom(this.#http.get(path, member.toDelete(), { write: true }));
-    // An answer without a status of its own goes by its envelope's.
+    // If the result has no status of its own, that of the envelope counts.
     const own = await readSave(reply, 'result');
     const result = own.unconfirmed
       ? { ...toSaveResult(reply), ...(own.text && { text: own.text }) }

@@ -15,7 +15,7 @@ import { AniversarioCard } from './aniversario-card';
 import type { Birthday, BirthdayList } from './birthday';
 import { BirthdaysService } from './birthdays-service';
 
-/** The coming birthdays: a list that grows on the phone, pages in the browser. */
+/** The upcoming birthdays: a growing list on the phone, and pages in the browser. */
 @Component({
   selector: 'app-aniversario',
   imports: [AniversarioCard, LoadState, MatPaginator, MoreCards, RecordCards],
@@ -60,7 +60,7 @@ export class Aniversario extends EmployeeViewBase<BirthdayList | undefined> {
     this.colabService.setWfProc(RECORD_PROCESS);
   }
 
-  /** The list is not about the selected employee, so that only a lost read is made again. */
+  /** Reads the list again only after a failure: it doesn't depend on the selected employee. */
   override start(): Promise<void> {
     if (this.error()) this.#list = askedEarly(firstValueFrom(this.#birthdays));
     return super.start();

@@ -7,7 +7,10 @@ import { RecordList } from '../bases/record-list';
 const YEAR_FIRST = /^(?:\d\d|\d{4})[.-](\d\d?[.-]\d\d?)(?!\d)/;
 const LEAP_YEAR = 2000;
 
-/** The first birthday from today on. Of `born` only month and day count; 29 February may be the 28th. */
+/**
+ * The next birthday, which may be today. Only the month and day of `born` count. 29 February
+ * becomes the 28th in a year without it.
+ */
 export function nextBirthday(born: unknown, today = dayjs()): Date | undefined {
   const monthAndDay = YEAR_FIRST.exec(asText(born))?.[1];
   const day = toDate(monthAndDay ? `${LEAP_YEAR}-${monthAndDay}` : born);
@@ -37,7 +40,7 @@ export class Birthday extends recordWith({
   }
 }
 
-/** The nearest first, and those without a date last. */
+/** The nearest birthdays first, and those without a date last. */
 export class BirthdayList extends RecordList<Birthday> {
   constructor(rows: ServerRow[], server: string) {
     const time = ({ data }: Birthday) => data?.getTime() ?? Number.MAX_SAFE_INTEGER;

@@ -8,7 +8,7 @@ import { whenStored } from '@framework/screens/when-stored';
 import { INCONSISTENT_DATA } from './inconsistent-data';
 import { standsAlone } from './stands-alone';
 
-/** A tab that only reads. It ends loaded, with what `read` gave as its content, or failed. */
+/** A read-only tab. It shows the result of `read`, or an error. */
 @Directive()
 export abstract class EmployeeReadTabBase<T>
   extends EmployeeViewBase<T | undefined>
@@ -25,10 +25,13 @@ export abstract class EmployeeReadTabBase<T>
   /** The view key whose label is the tab's breadcrumb. */
   protected locationKey = 'N1';
 
-  /** `employee` is the selected one, else the user. The view may not be there yet. */
+  /** `employee` is the selected employee, or else the user. The view may still be loading. */
   protected abstract read(employee: string): Promise<T>;
 
-  /** Inside a container it must not follow the selection: it would read once more before it goes. */
+  /**
+   * In a tab container, doesn't follow the colleague picker: the container rebuilds its tabs for
+   * each employee.
+   */
   override ngOnInit(): void {
     if (this.#standsAlone) super.ngOnInit();
     else void this.start();

@@ -6,20 +6,21 @@ import { isLocked } from '@framework/view-config/switched-fields';
 /** The form of a record tab: it proposes a change, with a described document as proof. */
 @Directive()
 export abstract class EmployeeRecordFormBase<T extends object> extends EditFormBase<T> {
-  /** The form reads the `edit` map also for a record without an id. */
+  /** Always true: the form uses the view's `edit` rules even for a record without an id. */
   override isEditMode(): boolean {
     return true;
   }
 
-  /** Without the attach button nobody can attach a document, and none is asked for. */
+  /** Without the attach button the user can't attach a document, so none is required. */
   override unchecked(): readonly string[] {
     return this.isEditable('attachBtn') ? [] : ['upload'];
   }
 
   /**
-   * Gives a locked field's value in the record in force. The form is opened on the change that
-   * waits for approval, but when the user goes back to an answer of the record in force, this value
-   * belongs to it.
+   * For `followAnswer`: reads a locked field's value from the current record. The form opens with
+   * the pending change. If the user sets, for instance, the country back to the current one, the
+   * locked postal code must change back too. `hasAnswer` tells whether the current record has the
+   * chosen country.
    */
   protected inForce(key: keyof T & string, hasAnswer: (record: T) => boolean): () => unknown {
     return () => {

@@ -8,7 +8,7 @@ import { EmployeeRecordTabBase } from './employee-record-tab-base';
 import type { RecordList } from './record-list';
 import { FAB_ADD } from '@framework/frame/fab/fab-service';
 
-/** A tab with a list of an employee's records, the pending ones in place of those they change. */
+/** A tab that lists an employee's records. A pending change replaces the current record. */
 @Directive()
 export abstract class EmployeeRecordListTabBase<
   T extends object = object,
@@ -18,10 +18,10 @@ export abstract class EmployeeRecordListTabBase<
   /** Whether the floating button opens `addDialog`. */
   showFab = false;
   addDialog?: ComponentType<unknown>;
-  /** The field of a pending item, and that of the current item it changes. */
+  /** The fields by which a pending item is matched to the current item that it changes. */
   keyFieldPrt?: string;
   keyFieldNormal = 'id';
-  /** A second pair that must be equal too for the current item to leave the list. */
+  /** A second pair of fields. Unless these match too, the list shows both items. */
   changedFieldPrt?: string;
   changedFieldNormal?: string;
 
@@ -45,7 +45,7 @@ export abstract class EmployeeRecordListTabBase<
     return this.isVisible('fab');
   }
 
-  /** The dialog makes an empty record with the employee's number, or takes `card` if it `hasPreviousVal`. */
+  /** Opens `addDialog` with a new record, or with `card` if the dialog sets `hasPreviousVal`. */
   openAddDialog(card?: T): void {
     if (!this.addDialog) return;
     const data: CardDialogData = {
@@ -64,7 +64,7 @@ export abstract class EmployeeRecordListTabBase<
     if (Number(flag) === 1) void this.get(this.getParam);
   }
 
-  /** An item's key, which a current item shares with the pending one that takes its place. */
+  /** An item's key. A pending item has the same one as the current item that it replaces. */
   keyOf(item: T): string {
     return keyOf(item, this.keyFieldPrt) || keyOf(item, this.keyFieldNormal);
   }
@@ -77,7 +77,7 @@ export abstract class EmployeeRecordListTabBase<
       keyOf(proposed, this.changedFieldPrt) === keyOf(item, this.changedFieldNormal);
 
     for (const proposed of pending.lista) {
-      // An addition gets an empty current item: its card shows as pending, and nothing is compared.
+      // For a new record `old` is {}: its card is then marked as pending, but shows no old values.
       Object.assign(proposed, { old: current.findLast((item) => changes(proposed, item)) ?? {} });
     }
     const kept = current.filter((item) => !pending.lista.some((it) => replaces(it, item)));
@@ -86,7 +86,7 @@ export abstract class EmployeeRecordListTabBase<
   }
 }
 
-/** Servers send the same key now as 5, now as "5". */
+/** The key as text, since servers send the same one sometimes as 5 and sometimes as "5". */
 function keyOf(item: object, field: string | undefined): string {
   return asText(fieldOf(item, field));
 }

@@ -38,8 +38,9 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
   }
 
   /**
-   * At the start, view, pending change and record are asked for together. Later the record comes after
-   * the change: one that is approved meanwhile would be in neither.
+   * Requests the view, the pending change and the record at the same time, so that the tab opens
+   * fast. Later reads fetch first the change and then the record: a change that is approved in
+   * between would otherwise be in neither.
    */
   override loadviewConfig(): Promise<void> {
     this.sendReadsNow(this.getParam);
@@ -51,7 +52,7 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
     this.paramValues = [this.colaboradorSelected];
   }
 
-  /** The menu writes a page's breadcrumb. */
+  /** Only a tab in a container sets its breadcrumb: for a page, the menu does. */
   override setDefinicoes(): void {
     if (!this.#standsAlone) super.setDefinicoes();
   }
@@ -60,7 +61,7 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
     this.snackBarNotify.show({ message: this.errorText(), status: 0 }, LONG_MESSAGE_MS);
   }
 
-  /** Someone new has an empty record, and its first values must not be proposed for nobody. */
+  /** Adds the employee number that a new employee's empty record lacks: a save needs it. */
   protected override async read(operation: string, employee: unknown): Promise<T> {
     const record = await super.read(operation, employee);
     if (operation === this.getFunc && isRecord(record) && record['cadNre'] === '') {
@@ -92,7 +93,7 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
       });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   /** Whether read mode shows a change that waits for approval. */
   override temAlteracoes(): boolean {

@@ -32,7 +32,7 @@ class SalaryTab extends EmployeeReadTabBase<unknown> {
 })
 class Tabs extends EmployeeTabsBase {}
 
-/** The screen, still waiting for its own view. */
+/** Opens the screen while its own view is still loading. */
 async function open(salary: object) {
   const { server } = setUpScreen({});
   const view = lateReply<object>();

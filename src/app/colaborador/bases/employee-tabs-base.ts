@@ -4,8 +4,9 @@ import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 import { EmployeeTab } from './employee-tab';
 
 /**
- * A screen of tabs about the selected employee. Its template lists them, in order, as `EmployeeTab`s.
- * The open one starts beside the screen's own view: give no tab anything of that view.
+ * A screen of tabs about the selected employee. Its template lists them, in order, as
+ * `EmployeeTab`s. The open tab starts before the screen's own view has arrived, so don't pass a tab
+ * anything from that view.
  */
 @Directive()
 export abstract class EmployeeTabsBase extends EmployeeViewBase {

@@ -1,4 +1,4 @@
-/** What a tab says when it could not be read and its view has no text for that. */
+/** The error text of a tab that could not be read, if its view has none. */
 export const INCONSISTENT_DATA = {
   pt: (employee: string, section: string) =>
     `Existe uma inconsistência nos dados do colaborador  ${employee} na secção ${section}`,

@@ -4,13 +4,13 @@ import { readRows, type ServerRequest, type ServerRow } from '@core/http/read-re
 export interface ListItem<T = object> {
   /** "S": its removal waits for approval. */
   removido?: string;
-  /** On a pending item: the current one that it changes, or {} for an addition. */
+  /** On a pending item: the current item that it changes, or {} if the record is new. */
   old?: T;
 }
 
-/** The shape of every list of an employee's records. */
+/** A list of an employee's records, as the services of this area return it. */
 export class RecordList<T extends object = object> {
-  /** The items shown. */
+  /** The items without those whose removal is pending. */
   listaVisivel: (T & ListItem<T>)[] = [];
 
   constructor(public lista: (T & ListItem<T>)[] = []) {
@@ -22,7 +22,6 @@ export class RecordList<T extends object = object> {
   }
 }
 
-/** The rows under `key`, each as a `Model`. A refusal, which the user has been told, gives none. */
 export async function readRecordList<T extends object>(
   request: ServerRequest,
   key: string,

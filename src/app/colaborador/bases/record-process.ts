@@ -1,5 +1,5 @@
 /**
- * The process whose employees the colleague picker offers. Setting it may select the user again,
- * so a screen does that before it starts, or it would load once for each selection.
+ * The approval process that decides which employees the colleague picker offers. Setting it may
+ * select the user again, so a screen sets it before it starts: otherwise it would load twice.
  */
 export const RECORD_PROCESS = 'PAY_CADASTRO';

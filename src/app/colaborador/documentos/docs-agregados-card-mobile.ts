@@ -6,7 +6,10 @@ import { CardBase } from '@framework/screens/bases/card-base';
 import type { HouseholdMemberList } from '../agregados/household-member';
 import type { HouseholdDocument } from './document-records';
 
-/** Titled by its member once that is known, else by its type. It asks the server for nothing. */
+/**
+ * A household member's document. The card's title is the member's name, or the document type while
+ * the name is unknown.
+ */
 @Component({
   selector: 'docs-agregados-card-mobile',
   imports: [RecordCard, RecordScreen, RecordValue],
@@ -32,14 +35,14 @@ import type { HouseholdDocument } from './document-records';
   `,
 })
 export class DocsAgregadosCardMobile extends CardBase<HouseholdDocument> {
-  /** The current household. It may come later, or never. */
+  /** The current household. Undefined while it loads, and if it can't be read. */
   readonly agregados = input<HouseholdMemberList>();
 
   override childInit(): void {
     this.card().agregado ??= this.card().memberIn(this.agregados())?.clone();
   }
 
-  /** Not computed: an approval puts the member into the document when it arrives. */
+  /** Not a `computed` signal, which would miss the member that an approval adds later. */
   protected memberName(): string {
     const document = this.card();
     return (document.agregado ?? document.memberIn(this.agregados()))?.nome ?? '';

@@ -8,7 +8,7 @@ import { DocumentListTabBase } from './document-list-tab-base';
 import type { InstitutionalDocument } from './document-records';
 import { InstitutionalDocumentsService } from './institutional-documents-service';
 
-/** The organisation's documents, or the employee's proofs. Its parent names the view. */
+/** The organisation's documents, or the employee's proofs. The parent sets `viewName`. */
 @Component({
   selector: 'docs-inst-mobile',
   imports: [DocsInstCardMobile, MoreCards, ReadListTab],
@@ -28,14 +28,14 @@ import { InstitutionalDocumentsService } from './institutional-documents-service
 export class DocsInstMobile extends DocumentListTabBase<InstitutionalDocument> {
   readonly #documents = inject(InstitutionalDocumentsService);
 
-  /** Lists the proofs. */
+  /** Whether to list the employee's proofs, and not the organisation's documents. */
   readonly showCadDocs = input(false);
 
   override service = { getDocumentos: () => this.#documents.getDocumentos(this.showCadDocs()) };
   override getFunc = operationOf(this.service, 'getDocumentos');
   override usePrt = false;
 
-  /** A first row without an id is the server's way to say that there are none. */
+  /** If there are no documents, the server's first row has no id. */
   protected readonly cards = new GrowingList(() => {
     const documents = this.contentEdit()?.lista ?? [];
     return documents[0]?.id ? documents : [];

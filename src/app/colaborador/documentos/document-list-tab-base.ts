@@ -1,12 +1,12 @@
 import { Directive, signal } from '@angular/core';
 import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
 
-/** A list of documents, whose cards can give way to something else. */
+/** A list of documents. Organisations' own screens can hide its cards. */
 @Directive()
 export abstract class DocumentListTabBase<T extends object> extends EmployeeRecordListTabBase<T> {
   readonly isCard = signal(true);
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   changeWfViewMode(isCard: boolean): void {
     this.isCard.set(isCard);

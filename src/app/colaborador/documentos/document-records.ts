@@ -31,7 +31,7 @@ abstract class IdentityDocument extends recordWith({
 }) {
   tipoDocumento = this.cdDocId ? { docId: this.cdDocId, descricao: this.tipoDocumentoDesc } : null;
   upload: File[] | '' = '';
-  /** On a pending document in a list: the current one that it changes. */
+  /** On a pending document in a list: the current document that it changes. */
   old?: this;
 
   constructor(row?: ServerRow) {
@@ -39,7 +39,7 @@ abstract class IdentityDocument extends recordWith({
     this.removido ||= 'N';
   }
 
-  /** A copy starts a new proposal. */
+  /** A copy is a new proposal, so it has no id yet and isn't a removal. */
   protected copiedRow(): ServerRow {
     return { ...this.toRow(), ID: '', REMOVIDO: 'N' };
   }
@@ -66,7 +66,7 @@ abstract class IdentityDocument extends recordWith({
 }
 
 export class HouseholdDocument extends IdentityDocument {
-  /** Blank for a document that names no member; unset until a screen has found the one it names. */
+  /** Empty for a document without a member. Undefined until a screen has found the member. */
   agregado?: HouseholdMember;
 
   constructor(row: ServerRow) {
@@ -81,7 +81,7 @@ export class HouseholdDocument extends IdentityDocument {
     return household?.lista.find((member) => asText(member.cdAgregado) === this.cdAgregado);
   }
 
-  /** Whether it names someone whom the household lacks: a former member, or one only proposed. */
+  /** Whether the document's member isn't in `household`: a former or a proposed member. */
   isOutside(household?: HouseholdMemberList): boolean {
     return !!household && !this.agregado && !this.memberIn(household);
   }
@@ -91,12 +91,12 @@ export class HouseholdDocument extends IdentityDocument {
   }
 
   toData(): FormData {
-    // Without its code, a member's document would be proposed as the employee's own.
+    // Without the member's code, the document would be proposed as the employee's own.
     const member = this.agregado ? this.agregado.cdAgregado : this.cdAgregado;
     return this.proposal({ member, cadNre: this.cadNre, nre: this.nre });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toDelete() {
     return this.removal(this.cadNre);
@@ -104,7 +104,7 @@ export class HouseholdDocument extends IdentityDocument {
 }
 
 export class PersonalDocument extends IdentityDocument {
-  /** Of its stored file, below the server's address. */
+  /** The path of the stored file, relative to the server's address. */
   link: string;
   nome: string;
   mime_type: string;
@@ -125,7 +125,7 @@ export class PersonalDocument extends IdentityDocument {
     return this.proposal(nre ? { member, cadNre, nre } : { member, cadNre: '', nre: cadNre });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toDelete() {
     return this.removal(this.nre);
@@ -152,7 +152,7 @@ export class InstitutionalDocument extends recordWith({
   }
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 export type HouseholdDocumentList = RecordList<HouseholdDocument>;
 export type PersonalDocumentList = RecordList<PersonalDocument>;

@@ -45,11 +45,11 @@ export class DocumentoAgregadosMobile extends DocumentListTabBase<HouseholdDocum
   override changedFieldNormal = 'cdAgregado';
   override tabName = 'FenwaColaborador_documentosAgregados';
 
-  /** The current household, read once for all cards. Nothing when it could not be read. */
+  /** The current household, read once for all cards. Undefined if it can't be read. */
   readonly agregados = signal<HouseholdMemberList | undefined>(undefined);
   readonly isLoaded = computed(() => this.loaded() && this.#householdAnswered());
 
-  /** Without those whose cards would hide, so that a list of only such says that it is empty. */
+  /** The documents whose cards show. If there are none, the tab can say so. */
   protected readonly documents = computed(() =>
     this.contentEdit()?.listaVisivel.filter((document) => !document.isOutside(this.agregados())),
   );

@@ -24,7 +24,7 @@ function start(values = {}) {
   return setUpScreen({ view }, values).server;
 }
 
-/** What each card's head says, or what stands in their place. */
+/** The text of each card's header, or of the message that shows if there are no cards. */
 const shown = () =>
   [...document.querySelectorAll('h2, .headings p, .wfm-status, [role=alert] p')]
     .map((it) => it.firstChild?.textContent?.trim())

@@ -10,7 +10,7 @@ export class InstitutionalDocumentsService {
   readonly #http = inject(HttpApiService);
   readonly #colleagues = inject(KelColaboradorService);
 
-  /** The proofs on the selected employee's record, or else the organisation's documents. */
+  /** With `showCadDocs` the selected employee's proofs, otherwise the organisation's documents. */
   async getDocumentos(showCadDocs: boolean): Promise<RecordList<InstitutionalDocument>> {
     const flag = showCadDocs ? 'Y' : 'N';
     const request = this.#http.read('PAY_CAD_JSON.get_inst_documents_json', {

@@ -25,7 +25,7 @@ import {
 export class ColocacaoAddDialog extends FormBase<PlacementRecord> {
   readonly #company = inject(CompanyInfoService);
 
-  /** Each look-up, and beside it the day from which it holds. */
+  /** Each look-up field, and beside it the field for the date from which its value applies. */
   protected readonly pairs = [
     {
       lookUpId: 'colocacaoAreaFuncAc',
@@ -57,7 +57,7 @@ export class ColocacaoAddDialog extends FormBase<PlacementRecord> {
       const control = this.form().get(lookUp.name);
       if (!control) continue;
       const row = control.value;
-      // A row without its description is a chosen one all the same; one without a code is none.
+      // A row without a description still counts as chosen. A row without a code doesn't.
       const { valueValidator: codeKey = '', descValidator: textKey = '' } = lookUp;
       control.setValue(
         asText(fieldOf(row, codeKey)) && { ...row, [textKey]: asText(row[textKey]) },
@@ -81,7 +81,7 @@ function searchField<T>(
     show,
     search: (typed, own, stored) => {
       const others = (row: T) => asText(row[code]) !== own;
-      // The box would drop a stored row that the answer lacks, or swap it for the only similar one.
+      // Keep the stored row in the list, or the field would clear it, or take the only result.
       return search(typed).pipe(map((rows) => (stored ? [stored, ...rows.filter(others)] : rows)));
     },
   });

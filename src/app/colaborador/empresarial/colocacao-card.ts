@@ -34,7 +34,7 @@ export class ColocacaoCard extends ReadCardBase<PlacementRecord> implements OnIn
 
   openEditDialog(): void {
     if (this.#config.isAppMobile()) return;
-    // The form writes into its record before the server has agreed.
+    // The form gets a copy: it changes its record before the server has accepted the change.
     const content = cloneOf(this.content());
     const data = {
       mode: 'edit',
@@ -43,7 +43,7 @@ export class ColocacaoCard extends ReadCardBase<PlacementRecord> implements OnIn
       content,
       viewConfig: this.viewConfig(),
     };
-    // A dialog is named by its title, and the English view has none.
+    // Screen readers name a dialog by its title, but the English view has none: so name it here.
     const ariaLabel = `${this.labelText('menuEditar')} ${this.labelText('N1')}`;
     this.#dialog.open(GenericFormDialogComponent, { data, ariaLabel });
   }

@@ -3,7 +3,7 @@ import { readRecord } from '@core/http/read-reply';
 import { GeneralInfoRecord } from './general-info-record';
 import { ProfessionalInfo } from './professional-info';
 
-// The reads that the company's and the professional services have in common.
+// Reads that several services of this area share.
 
 const MAY_BE_ABSENT = { refusal: 'empty', missing: 'empty' } as const;
 
@@ -12,7 +12,10 @@ export async function readGeneralInfo(http: HttpApiService, nre: string | number
   return new GeneralInfoRecord(await readRecord(request, 'INFO_GERAL', MAY_BE_ABSENT));
 }
 
-/** Each service has its own spelling of the procedure, which a server may tell apart. */
+/**
+ * Each service passes its own spelling of `procedure`: they differ in upper and lower case, and a
+ * server may be case-sensitive.
+ */
 export async function readProfessionalInfo(
   http: HttpApiService,
   procedure: string,

@@ -4,7 +4,7 @@ import type { RecordList } from '../bases/record-list';
 export type CostCentreList = RecordList<CostCentre>;
 export type ContractList = RecordList<Contract>;
 
-/** The share of an employee's cost that one cost centre bears. Its dates are the server's texts. */
+/** The share of an employee's cost that a cost centre bears. Its dates stay texts, as received. */
 export class CostCentre extends recordWith({
   cadNre: 'CAD_NRE',
   dataInicio: 'DT_INI',
@@ -34,7 +34,7 @@ export class Contract extends recordWith({
   estadoId: 'ESTADO',
   estadoDesc: 'ESTADO_DESC',
 }) {
-  /** Whether it renews by itself. */
+  /** Whether the contract renews itself. */
   continuo = { id: this.continuoId, descricao: this.continuoDesc };
   tipoContrato = { id: this.cdTpContrato, descricao: this.tpContratoDsComp };
   estado = { id: this.estadoId, descricao: this.estadoDesc };

@@ -75,7 +75,7 @@ const FIELDS = {
   nrAnosFuncao: optionalText('NR_ANOS_FUNCAO'),
 };
 
-/** An employee's place in the organisation. Its dates are the server's texts. */
+/** An employee's place in the organisation. Its dates stay texts, as received. */
 export class GeneralInfoRecord extends recordWith(FIELDS) {
   constructor(row: ServerRow = {}) {
     super(row);
@@ -83,7 +83,7 @@ export class GeneralInfoRecord extends recordWith(FIELDS) {
     for (const name of Object.keys(FIELDS)) Reflect.set(this, name, '');
   }
 
-  /** Only its two look-up rows are set. */
+  /** A placement in which only `subEstabelecimento` and `areaFuncional` are set. */
   getColocacao(): PlacementRecord {
     return Object.assign(new PlacementRecord(), {
       subEstabelecimento: { ID: this.cdSubEstab, VALUE: this.cdSubEstabDsComp },
@@ -91,7 +91,10 @@ export class GeneralInfoRecord extends recordWith(FIELDS) {
     });
   }
 
-  /** The server keeps establishment, area and their dates once for all of an employee's companies. */
+  /**
+   * Adds this record's data to a placement: the server stores establishment and area once for all
+   * companies.
+   */
   complete(placement: PlacementRecord): PlacementRecord {
     const { subEstabelecimento, areaFuncional } = this.getColocacao();
     Object.assign(placement, this, { subEstabelecimento, areaFuncional });

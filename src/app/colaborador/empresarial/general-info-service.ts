@@ -6,7 +6,10 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { readGeneralInfo } from './company-reads';
 import type { FunctionalArea, PlacementRecord, SubEstablishment } from './placement-record';
 
-/** General data and the placement change: the part of `CompanyInfoService` that the approvals provide too. */
+/**
+ * General data and the placement change: the part of `CompanyInfoService` that the approvals use
+ * too.
+ */
 @Injectable()
 export class GeneralInfoService {
   protected readonly http = inject(HttpApiService);
@@ -16,7 +19,7 @@ export class GeneralInfoService {
     return readGeneralInfo(this.http, nre);
   }
 
-  /** A failed or refused search fails: an empty list would say that the chosen row is no more. */
+  /** A refusal is an error too: an empty list would mean that the chosen row no longer exists. */
   getSubEstabs(search: string): Observable<SubEstablishment[]> {
     const employee = this.#colleagues.getCurrentSelectedColaborador();
     return this.http
@@ -33,13 +36,13 @@ export class GeneralInfoService {
       .pipe(map((reply) => rowsIn<FunctionalArea>(reply, 'AREAS_FUNCIONAIS')));
   }
 
-  /** The contracts of a renewal's record key, as the server sends them. */
+  /** The contracts of a contract renewal that waits for approval, as the server sends them. */
   getContratoDetalhe(id: string | number) {
     const request = this.http.read('pay_cad_infger_json.get_contratos_wfm', { pv_id: id });
     return readRows(request, 'CONTRATOS', { refusal: 'empty' });
   }
 
-  /** The server applies it at once: no approval follows. */
+  /** The server applies the change at once: no approval follows. */
   updateInfoGeral(placement: PlacementRecord) {
     const path = 'pay_cad_infger_json.chg_sub_estab_cd_areaf';
     return replyTo(this.http.post(path, placement.toData(), { write: true }));

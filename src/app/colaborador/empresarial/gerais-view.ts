@@ -27,7 +27,7 @@ export class GeraisView extends EmployeeReadTabBase<object> {
     this.viewName.set('FenwaColaborador_gerais');
   }
 
-  /** Of a field that several records have the last one's counts, also where that is empty. */
+  /** Merges four records. If several have the same field, the last one wins, even if empty. */
   protected async read(employee: string): Promise<object> {
     const records = await Promise.all([
       this.#company.getInfoGeral(employee),

@@ -50,11 +50,11 @@ export class PlacementRecord extends recordWith(FIELDS) {
   siglaEmpresa?: Partial<Described>;
   estrutura?: Partial<Described>;
   estado?: Partial<Described>;
-  /** The bare description once the general data have completed the placement. */
+  /** A plain description after `GeneralInfoRecord.complete`, otherwise code and description. */
   estabelecimento?: Partial<Described> | string;
   subEstabelecimento?: SubEstablishment | '';
   areaFuncional?: FunctionalArea | '';
-  /** Each is the server's text, until a day is picked in the form. */
+  /** Both dates are the server's text, until the user picks a day in the form. */
   dataColocacao?: unknown;
   dataAreaFuncional?: unknown;
 
@@ -90,7 +90,7 @@ export class PlacementRecord extends recordWith(FIELDS) {
   }
 }
 
-/** The description of a functional area, else its code. A typed text stands for itself. */
+/** The description of a functional area, or else its code. Typed text is returned as it is. */
 export const areaText = (area: unknown) => rowText(area, 'CD_AREAF_DS_COMP', 'CD_AREAF');
 
 export const subEstablishmentText = (place: unknown) => rowText(place, 'VALUE', 'ID');

@@ -48,7 +48,7 @@ const FIELDS = {
   duracaoTempoTrabalho: 'DS_DUR_TEMP_TRABALHO',
 };
 
-/** An employee's classifications and working time. Its dates are the server's texts. */
+/** An employee's classifications and working time. Its dates stay texts, as received. */
 export class ProfessionalInfo extends recordWith(FIELDS) {
   /** The collective agreement. */
   irct = { id: this.cdIrct, descricao: this.irctDsComp };

@@ -2,7 +2,7 @@ import type { Country, PostalCode } from '@framework/lookups/geo/places';
 import { recordWith, text, type Coded } from '@framework/records/record-fields';
 import { multipart } from '@core/http/multipart';
 
-// The odd spellings are settled: the approval screens name the fields so.
+// Don't correct the odd spellings: the approval screens use these names.
 const FIELDS = {
   id: 'ID',
   cadNre: 'CAD_NRE',
@@ -59,8 +59,9 @@ const FIELDS = {
 const LINE_LENGTH = 40;
 
 /**
- * An employee's contacts and three addresses, current or pending; without `cadNre` there is no such
- * version. The form edits the texts and choices below; a copy is built from the table's fields.
+ * An employee's contact details and three addresses, current or pending. An empty `cadNre` means
+ * that there is no such record. The form edits the fields below. `clone` rebuilds them from
+ * `FIELDS`, without the user's edits.
  */
 export class AddressesRecord extends recordWith(FIELDS) {
   moradaResid = joinLines(this.morada1, this.morada2);
@@ -92,7 +93,7 @@ export class AddressesRecord extends recordWith(FIELDS) {
     return new AddressesRecord(this.toRow());
   }
 
-  /** Also splits the addresses that were changed into their lines anew. */
+  /** Also splits each changed address into two lines again. */
   toData(): FormData {
     [this.morada1, this.morada2] = linesOf(this.moradaResid, this.morada1, this.morada2);
     [this.moradaCorrespondencia1, this.moradaCorrespondencia2] = linesOf(
@@ -137,14 +138,15 @@ export class AddressesRecord extends recordWith(FIELDS) {
   }
 }
 
-/** A first line that is full was cut at its end, be it in the middle of a word. */
+/** A first line of full length may have been cut within a word, so add no space after it. */
 function joinLines(first: string, second: string): string {
   return [first, second].filter(Boolean).join(first.length === LINE_LENGTH ? '' : ' ');
 }
 
 /**
- * An address as it was read keeps its lines. A new one fills the first, as whoever joins them again
- * relies on, and doesn't break where the user's own lines end: the server has but two.
+ * Splits an address into the two lines that the server stores. An unchanged address keeps its
+ * lines. A changed one fills the first line before the second, as `joinLines` expects, and the
+ * user's own line breaks become spaces.
  */
 function linesOf(typed: string | null, first: string, second: string): [string, string] {
   if (!typed) return ['', ''];

@@ -14,7 +14,7 @@ export class AddressesService {
     return this.#read('pay_cad_ident_json.get_enderecos_json', { pv_cad_nre: nre }, 'ENDERECOS');
   }
 
-  /** The pending record, whose `cadNre` is empty when there is none. */
+  /** The pending record. If there is none, its `cadNre` is empty. */
   getEnderecoPrt(nre: string | number) {
     return this.#read(PENDING, { pv_cad_nre: nre }, 'PRT_ENDERECOS');
   }

@@ -50,7 +50,8 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
   override childInit(): void {
     const { controls } = this.form();
     for (const key of EMAILS) controls[key]?.addValidators(unlessStored(Validators.email));
-    // While the document password is hidden nobody is asked for it, and the stored one is sent.
+    // Disables the hidden document password: it isn't required then, and a save sends the stored
+    // one.
     controls['reciboEmail']?.valueChanges.subscribe((choice) =>
       switchControl(controls['docPassword'], fieldOf(choice, 'value') === BY_EMAIL, {
         emitEvent: false,
@@ -67,7 +68,7 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
         codeKey,
         (it) => codeOf(it[countryKey]) === codeOf(country.value),
       );
-      // Only for a stored country: filling in a missing one is no change to another.
+      // Only if a country is stored: adding a missing one must not clear the postal code.
       if (country?.value) {
         followAnswer(country, () => codeOf(country.value), controls[codeKey], inForce);
       }
@@ -84,8 +85,8 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
   }
 
   /**
-   * The answer is kept in the record's own shape, so that choosing the stored one again is no
-   * change.
+   * Stores the choice in the same form as the record. Otherwise, choosing the stored value again
+   * would count as a change.
    */
   isrecibeEmail({ value, meaning }: DomainValue): void {
     this.form().get('reciboEmail')?.setValue({ value, meaning });

@@ -43,7 +43,7 @@ export class EstabelecimentoAddDialog extends CardDialogBase<SchoolRecord> {
     void this.establishments.load();
   }
 
-  /** Here a field is an input or absent, never a text to read. */
+  /** In an edit form, "visible" means shown as read-only text. This dialog has only inputs. */
   override isVisible(): boolean {
     return false;
   }

@@ -6,7 +6,7 @@ import { RemovalDialog } from '@framework/records/removal-dialog';
 import type { SchoolRecord } from './school-record';
 import { SchoolsService } from './schools-service';
 
-/** The school card's removal dialog. Its menu does not offer it yet. */
+/** The dialog that removes a school. The menu of the school's card doesn't offer it yet. */
 @Component({
   selector: 'estabelecimento-remove-dialog',
   imports: [RemovalDialog],

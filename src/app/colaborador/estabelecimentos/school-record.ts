@@ -13,7 +13,7 @@ export type SchoolRecordList = RecordList<SchoolRecord>;
 const FIELDS = {
   id: 'ID',
   nre: 'NRE',
-  /** Only a pending record has it: the id of the record that it changes, "" for an addition. */
+  /** On a pending record: the id of the record that it changes, or "" for a new school. */
   initialId: asReceived('INITIAL_ID'),
   dataInicio: date('DT_INI'),
   dataFim: date('DT_FIM'),
@@ -24,7 +24,7 @@ export class SchoolRecord extends recordWith(FIELDS) {
   readonly isPrt = this.initialId !== undefined;
   estabelecimento?: SchoolEstablishment;
   removido = 'N';
-  /** On a pending record in a list: the current one that it changes. */
+  /** On a pending record in a list: the current record that it changes. */
   old?: SchoolRecord;
 
   constructor(row: ServerRow = {}) {
@@ -38,7 +38,7 @@ export class SchoolRecord extends recordWith(FIELDS) {
     return new SchoolRecord({ ...this.toRow(), ESTAB_ENSINO_ID: id, ESTAB_DESC: desc });
   }
 
-  /** A change of an approved record names that record, and has no pending id yet. */
+  /** `pv_id` is the pending record's id, if any, and `pv_initial_id` that of the current one. */
   toData(): Record<string, string> {
     return {
       pv_id: this.isPrt ? this.id : '',
@@ -49,7 +49,7 @@ export class SchoolRecord extends recordWith(FIELDS) {
     };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   isRemovido(): boolean {
     return this.removido === 'S';

@@ -37,7 +37,7 @@ export class SchoolsService {
     return readSave(this.#http.get(path, record.toData(), { write: true }), 'result');
   }
 
-  /** Completes after a refusal too: the school is gone only with a `status` above 0. */
+  /** Resolves even if the server refuses: the school is removed only if `status` is above 0. */
   del(record: SchoolRecord) {
     const path = 'PAY_CAD_PARAM_MAIN.DEL_ESTAB_ENSINO';
     return readSave(this.#http.delete(path, record.toData(), { write: true }), 'result');

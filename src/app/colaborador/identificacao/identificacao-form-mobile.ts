@@ -91,7 +91,10 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
     return this.form().get('pais')?.value?.ALPHA_2 === 'PT';
   }
 
-  /** Only Portugal has lower levels, and each opens once the one above it is chosen. */
+  /**
+   * Enables the levels below the country. They apply only to Portugal, and each needs a choice at
+   * the level above it.
+   */
   paisChange(): void {
     for (const [index, level] of LEVELS.slice(1).entries()) {
       const above = LEVELS[index];
@@ -109,7 +112,7 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
   }
 
   #codeIn(place: unknown, level: Level): string {
-    // A stored country may come without its id.
+    // A stored country may come without its id, so use its code.
     return asText(fieldOf(place, level === 'pais' ? 'ALPHA_2' : this.places[level].source.code));
   }
 }

@@ -71,8 +71,9 @@ const FIELDS = {
 };
 
 /**
- * An employee's identification, current or pending; without `cadNre` there is no such version.
- * The form edits, and `toData` sends, the choices below; a copy is built from the table's fields.
+ * An employee's identification, current or pending. An empty `cadNre` means that there is no such
+ * record. The form edits the choices below, and `toData` sends them. `clone` rebuilds most of them
+ * from `FIELDS`, without the user's edits.
  */
 export class IdentificationRecord extends recordWith(FIELDS) {
   estadoCivil = coded(this.estadoCivilId, this.estadoCivilDescricao);

@@ -14,7 +14,7 @@ export class IdentificationService {
     return this.#read('PAY_CAD_IDENT_JSON.get_cadastro_JSON', { pv_cad_nre: nre }, 'CADASTRO');
   }
 
-  /** The pending record, whose `cadNre` is empty when there is none. */
+  /** The pending record. If there is none, its `cadNre` is empty. */
   getCadastroPrt(nre: string | number) {
     return this.#read(PENDING, { pv_cad_nre: nre }, 'PRT_CADASTRO');
   }

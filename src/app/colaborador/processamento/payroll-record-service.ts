@@ -12,7 +12,7 @@ export class PayrollRecordService {
     return new PayrollRecord(await this.#current(nre));
   }
 
-  /** The pending record, whose `cadNre` is empty when there is none. */
+  /** The pending record. If there is none, its `cadNre` is empty. */
   async getPrtCadastroVencimento(nre: string | number) {
     return new PayrollRecord(await this.#pending({ pv_cad_nre: nre }));
   }
@@ -36,7 +36,7 @@ export class PayrollRecordService {
     return readRecord(this.#http.read(path, params), 'PRT_VENCIMENTOS');
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   async getEstatuto(nre: string | number) {
     return new FiscalStatusRecord(await this.#current(nre));

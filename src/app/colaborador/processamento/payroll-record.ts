@@ -5,7 +5,7 @@ import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { coded, date, recordWith } from '@framework/records/record-fields';
 import { asText } from '@framework/values/texts';
 
-// Counts are held as texts, since a form takes the number 0 for an empty field.
+// Numbers are kept as text, since forms treat the number 0 as an empty field.
 const TAX_STATUS = {
   id: 'ID',
   cadNre: 'CAD_NRE',
@@ -70,8 +70,9 @@ const FIELDS = {
 };
 
 /**
- * What payroll works from: tax status, payment details, and data that the employee only reads.
- * Without `cadNre` there is no such version. The forms edit, and `toData` sends, the choices below.
+ * An employee's payroll data: tax status, payment details, and data that the employee can only
+ * read. An empty `cadNre` means that there is no such record. The forms edit the choices below, and
+ * `toData` sends them.
  */
 export class PayrollRecord extends recordWith(FIELDS) {
   estadoFiscal = coded(this.estadoFiscalId, this.estadoFiscalDesc);
@@ -94,7 +95,7 @@ export class PayrollRecord extends recordWith(FIELDS) {
     return new PayrollRecord({ ...this.toRow(), ADC: value, ADC_DESC: meaning });
   }
 
-  /** Tax status and payment go together, whichever of them was changed. */
+  /** Always sends both tax status and payment details, even if only one of them was changed. */
   toData(): FormData {
     return multipart({
       pv_id: this.id,
@@ -114,9 +115,9 @@ export class PayrollRecord extends recordWith(FIELDS) {
   }
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
-/** The tax side of the same server record, to read. */
+/** The tax data of the same server record, read-only. */
 export class FiscalStatusRecord extends recordWith({
   ...TAX_STATUS,
   nrTitularesIrs: 'NR_TITUL_IRS_DESC',

@@ -6,14 +6,17 @@ import { EmployeeRecordTabBase } from '../bases/employee-record-tab-base';
 import { PayrollRecord } from './payroll-record';
 import { PayrollRecordService } from './payroll-record-service';
 
-/** Tax status and payment share one record and one pending change; each tab marks only its own part. */
+/**
+ * Tax status and payment share one record and one pending change. Each tab marks only changes to
+ * its own fields.
+ */
 @Directive()
 export abstract class PayrollTabBase extends EmployeeRecordTabBase<PayrollRecord> {
   override service = inject(PayrollRecordService);
   override prtFunc = operationOf(this.service, 'getPrtCadastroVencimento');
   override getFunc = operationOf(this.service, 'getCadastroVencimento');
 
-  /** The keys that hold a domain value, which is compared by its meaning. */
+  /** The keys of fields with a domain value, which are compared by their `meaning`. */
   protected abstract readonly choices: readonly string[];
 
   constructor() {

@@ -8,7 +8,7 @@ import {
 } from '@core/http/read-reply';
 import { RecordList } from '../bases/record-list';
 
-/** These procedures always name their list, so a reply without `key` has failed, as has a refusal. */
+/** Payroll procedures always send `key`, so a reply without it is a failure. So is a refusal. */
 export async function readPayrollList<T extends object>(
   request: ServerRequest,
   key: string,

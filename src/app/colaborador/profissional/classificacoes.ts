@@ -7,7 +7,7 @@ import { LoadState } from '@framework/screens/load-state';
 import { EmployeeReadTabBase } from '../bases/employee-read-tab-base';
 import { ProfessionalService } from './professional-service';
 
-/** Both tabs show the professional data with the general data laid over them. */
+/** Merges professional and general data. If both have the same field, the general one wins. */
 @Directive()
 abstract class ClassificationsTab extends EmployeeReadTabBase<object> {
   readonly #service = inject(ProfessionalService);

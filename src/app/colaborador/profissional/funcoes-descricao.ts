@@ -39,7 +39,7 @@ const STEPS = [
   'requisitosForm',
 ];
 
-/** The function that was chosen on its card, step by step. */
+/** A stepper with a job's description, opened from the job's card. */
 @Component({
   selector: 'app-funcoes-descricao',
   imports: [

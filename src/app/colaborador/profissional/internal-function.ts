@@ -18,7 +18,7 @@ export interface InternalFunction {
   FUNC_INT_DESC_REDZ?: string;
   DT_INI?: string;
   DT_FIM?: string;
-  /** Below the server's address. */
+  /** The path, relative to the server's address. */
   DOCUMENT_LINK?: string;
   DESCRICAO?: string;
   NIV_EMPRESA?: string;
@@ -33,7 +33,6 @@ export interface InternalFunction {
   NIV_SENIOR_DS_COMP?: string;
 }
 
-/** Gives a function's days as a text; one that goes on has no end. */
 export function injectPeriodOf(): (job: InternalFunction) => string {
   const since = ownTexts({ pt: 'Desde', en: 'Since' });
   return ({ DT_INI, DT_FIM }) => {
@@ -63,7 +62,7 @@ export const SAMPLE_TEXTS = {
   },
 };
 
-/** Gives a guided tour something to point at, for an employee who has no function. */
+/** A made-up job that a guided tour can show if the employee has none. */
 export function sampleFunction(employee: string, texts: typeof SAMPLE_TEXTS.pt): InternalFunction {
   const today = dayjs().format(ISO_MASK);
   return {

@@ -50,7 +50,7 @@ export class ProfessionalService {
     return readRecordList(request, 'INFO_EQUIPAS', Team);
   }
 
-  /** Hands a function from its card to the description screen. */
+  /** Passes the chosen job from its card to the screen that describes it. */
   setFuncaoInterna(chosen: InternalFunction): void {
     this.#chosen.set(chosen);
   }

@@ -15,8 +15,8 @@ import { RecordCards } from '@framework/records/record-cards';
 import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
 
 /**
- * The list of a tab: the spinner or the failure, then a card for each record, or a heading when there
- * is none. The card is its template, which gets the record and its `index`.
+ * The list of a tab. Shows a spinner or an error, then a card for each record, or a heading if
+ * there are none. The projected template renders one card: it gets the record and its `index`.
  */
 @Component({
   selector: 'read-list-tab',
@@ -49,7 +49,7 @@ export class ReadListTab<T extends object> {
   readonly records = input.required<readonly T[] | undefined>();
   /** The list's step in a guided tour. */
   readonly step = input<string>();
-  /** What a record is known by when it is read again. */
+  /** The key by which a record is recognised after the list is read again. */
   readonly keyOf = input<(record: T, index: number) => unknown>((_, index) => index);
 
   protected readonly card = contentChild.required(TemplateRef);
@@ -58,7 +58,7 @@ export class ReadListTab<T extends object> {
   private readonly places = viewChildren<ElementRef<HTMLElement>>('place');
 
   constructor() {
-    // After a change all cards are made anew, and in another order: the user stays with theirs.
+    // After a change all cards are rendered anew: return the focus to the card that had it.
     afterRenderEffect(() => {
       const places = this.places();
       if (this.visited === undefined || !isFocusAdrift(document)) return;

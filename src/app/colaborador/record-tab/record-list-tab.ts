@@ -3,7 +3,7 @@ import { Component, contentChild, input, TemplateRef } from '@angular/core';
 import type { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-base';
 import { ReadListTab } from './read-list-tab';
 
-/** The list of a tab whose records can be changed. The card is its template, which gets the record. */
+/** The list of a tab whose records can be changed. Project a template that renders one card. */
 @Component({
   selector: 'record-list-tab',
   imports: [NgTemplateOutlet, ReadListTab],

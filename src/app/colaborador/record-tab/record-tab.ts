@@ -5,8 +5,9 @@ import type { EmployeeRecordTabBase } from '../bases/employee-record-tab-base';
 import { ViewModeSwitch } from './view-mode-switch';
 
 /**
- * What every tab with one record shows: the spinner or the failure, then the switch above the read
- * view or the form. Those two are its templates `#read` and `#edit`, which get the record.
+ * The frame of a tab with one record. Shows a spinner or an error, then the view/edit switch, and
+ * below it the read view or the form. Pass these two as the templates `#read` and `#edit`; both get
+ * the record.
  */
 @Component({
   selector: 'record-tab',
@@ -26,7 +27,7 @@ export class RecordTab {
   readonly tab = input.required<EmployeeRecordTabBase>();
   /** The switch's step in a guided tour. */
   readonly step = input('switch');
-  /** A further condition for the badge. */
+  /** A further condition for the badge that marks a pending change. */
   readonly monitorFunction = input<unknown>(true);
 
   protected readonly read = contentChild.required('read', { read: TemplateRef });

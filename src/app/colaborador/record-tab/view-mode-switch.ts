@@ -46,7 +46,7 @@ export class ViewModeSwitch {
   /** The record whose `monitorField` is filled while a change is pending. */
   readonly monitor = input<unknown>();
   readonly monitorField = input<string>();
-  /** A further condition for the badge. */
+  /** A further condition for the badge that marks a pending change. */
   readonly monitorFunction = input<unknown>(true);
   readonly joyRideStep = input('switch');
   readonly onViewModeChange = output<PageMode>();

@@ -12,11 +12,11 @@ import type { AdvancementRecord } from './advancement';
 interface AdvanceCancelData {
   viewConfig?: ViewConfig;
   advance: AdvancementRecord;
-  /** The reason to begin with, as after a try that failed. */
+  /** Prefills the reason, e.g. after a failed attempt. */
   observacoes?: string;
 }
 
-/** Asks whether to withdraw a request for an advance, and why. The caller sends it. */
+/** Asks whether to withdraw a request for an advance, and why. The caller sends the withdrawal. */
 @Component({
   selector: 'advanceCancelDialog',
   imports: [DialogFrame, TextBox],

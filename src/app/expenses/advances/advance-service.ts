@@ -11,7 +11,10 @@ import type { Advancement, AdvancementRecord } from './advancement';
 const PACKAGE = 'pay_exp_advan_json';
 const NONE_IF_REFUSED = { refusal: 'empty' } as const;
 
-/** The advance procedures. A refused list is an empty one; after any other failure a read rejects. */
+/**
+ * Calls the server's cash-advance procedures. A refused list is read as empty; any other failed
+ * read rejects.
+ */
 @Injectable()
 export class AdvanceService {
   readonly #http = inject(HttpApiService);
@@ -35,7 +38,10 @@ export class AdvanceService {
     return replyTo(this.#http.post(`${PACKAGE}.set_expenses_advancement`, data, { write: true }));
   }
 
-  /** A call that was refused or failed is an error; an answer record keeps its own status. */
+  /**
+   * The result's status is -1 if the call failed or was refused, else that of the record in the
+   * reply.
+   */
   async setCancelAdvan(advanceId: string, reason = ''): Promise<SaveResult> {
     const params = { pv_header_id: advanceId, pv_cancel_msg: reason };
     const reply = await replyTo(
@@ -49,7 +55,7 @@ export class AdvanceService {
     return this.#colleagues.getCurrentSelectedColaborador();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getAdvancements(employee = this.#employee(), status = '', wfmStatus = '') {
     const params = { pv_cad_nre: employee, pv_status: status, pv_wfm_status: wfmStatus };

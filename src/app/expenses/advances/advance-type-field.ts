@@ -13,5 +13,5 @@ export const advanceTypeField = (service: ExpensesService) =>
 /** Whether the type asks for a bank account. Only then do the bank fields show. */
 export const asksForAccount = (type: unknown) => fieldOf(type, 'ask_nib') === 'S';
 
-/** Not the opposite of `asksForAccount`: no type at all neither asks nor refuses. */
+/** Not the opposite of `asksForAccount`: without a selected type, both are false. */
 export const takesNoAccount = (type: unknown) => fieldOf(type, 'ask_nib') === 'N';

@@ -15,7 +15,7 @@ import { AdvanceCancelDialog } from './advance-cancel-dialog';
 import { AdvanceService } from './advance-service';
 import type { AdvancementRecord } from './advancement';
 
-/** One advance, with its history, its papers and the way to withdraw it. */
+/** One cash advance, with its history, its documents and the way to withdraw it. */
 @Component({
   selector: 'advancement-card',
   imports: [RecordCard, StateValue, ViewField],
@@ -98,7 +98,7 @@ export class AdvancementCard extends ReadCardBase<undefined> {
     this.#cancelling = false;
     this.#tell(result);
     if (result.status > 0) this.#question.taken(about);
-    // Under a lost session nothing can be read again.
+    // If the session was lost, the list can't be read again before the user signs in.
     if (!this.#lifetime.destroyed && !this.#auth.held()) this.onRefresh.emit(true);
   }
 }

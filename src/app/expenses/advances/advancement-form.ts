@@ -77,15 +77,15 @@ export class AdvancementForm extends FormBase<Advancement> {
     this.mode.set('insert');
     this.content.set(new Advancement());
     this.submitted.subscribe(injectWayBack());
-    // The picker is hidden: a colleague who was picked now would get the advance, paid into the
-    // account of the one before.
+    // Hides the colleague picker. If the user picked someone now, that person would get the
+    // advance, but with the bank account of the previous employee.
     inject(KelColaboradorService).hideColabAutocompleteVisble();
   }
 
   override async getViewConfig(): Promise<ViewConfig | undefined> {
     const view = super.getViewConfig();
     try {
-      // Without the currencies the form opens all the same: their field asks again.
+      // If the currencies can't be read, the form still opens: their field requests them again.
       const currencies = this.#expenses.loadMoedas().catch(nothingIfUnread);
       await Promise.all([this.#expenses.loadUserConfig(), currencies]);
       return await view;

@@ -18,9 +18,9 @@ export interface AdvancementRecord {
   /** "PEN" while it waits for approval. */
   WFM_STATUS?: string;
   WFM_INS_MDL_ID?: string;
-  /** Of the advance's document, below the server's address. */
+  /** The address of the advance's document, relative to the server's. */
   HEADERLINK?: string;
-  /** Of its printable report. */
+  /** The address of the advance's printable report, relative to the server's. */
   REPORTLINK?: string;
   PAY_DOC_MIMETYPE?: string;
   OBS?: string;
@@ -31,7 +31,7 @@ export interface AdvancementRecord {
   EXP_PARAM_ITEM_ID?: string;
 }
 
-/** A cash advance as a form edits it. A choice that was cleared holds "", which has no id either. */
+/** A cash advance as the form edits it. A choice that the user has cleared is "". */
 export class Advancement {
   advType?: Partial<AdvanceType>;
   id: string;
@@ -49,7 +49,8 @@ export class Advancement {
 
   constructor(record: AdvancementRecord = {}) {
     const { ID_EXP_ITEMS, CURRENCY, DIVISION, ID_COUNTRY, EXP_PARAM_ITEM_ID } = record;
-    // With an empty text beside its id, a list would take the choice for whole and show a blank.
+    // Type and currency get only an id, so that their fields look the text up. With an empty text
+    // they would count as complete, and their fields would show nothing.
     if (ID_EXP_ITEMS) this.advType = { id: ID_EXP_ITEMS };
     if (CURRENCY) this.coin = { id: CURRENCY };
     if (DIVISION) this.division = { id: DIVISION, description: asText(record.DIVISION_DESC) };

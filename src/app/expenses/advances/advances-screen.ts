@@ -82,8 +82,8 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
   }
 
   /**
-   * A new try reads the configuration too, whose loss may be why the last one failed, and the names, which
-   * may have been lost with it.
+   * After a failure, also reads the employee's settings, the advance types and the currencies
+   * again: they may have failed too.
    */
   override start(): Promise<void> {
     if (this.error()) {
@@ -98,7 +98,9 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
     this.#read = askedEarly(this.#readAdvances());
   }
 
-  /** The picker waits for the server's version. */
+  /**
+   * Does nothing: `#readAdvances` shows the colleague picker once the server's version is known.
+   */
   override acColaborador(): void {}
 
   override setConfigurations(): void {
@@ -112,7 +114,7 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
     this.fabService.take(this, { ...FAB_ADD, visible: 'isFabVisible', click: 'add' });
   }
 
-  /** The cards name their type and currency as soon as these lists are there. */
+  /** Reads the advance types and the currencies, whose names the cards show. */
   protected async readNames(): Promise<void> {
     this.areNamesUnread.set(false);
     const [currencies, types] = await Promise.all([
@@ -150,12 +152,13 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
   }
 
   async #readAdvances(): Promise<AdvancementRecord[]> {
-    // The view is dropped for each new employee. A refresh keeps it, and their configuration too.
+    // A loaded view means a refresh for the same employee, whose configuration is still valid.
     const config = this.viewConfig() ? Promise.resolve() : this.#expenses.loadUserConfig();
     const read = () => this.#stored.latest(() => this.#advances.getOnGoingAdvancements());
     const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));
     await this.unlessOvertaken<unknown>(config);
-    // Before the list: if that fails for a colleague, the picker is the way to someone else.
+    // Show the picker before the list arrives: if the list fails, the user can still pick someone
+    // else.
     if (this.isVersionAct()) this.colabService.showColabAutocompleteVisble();
     return (await reading) ?? [];
   }

@@ -53,7 +53,7 @@ import { ExpensesTempService } from './expenses-temp-service';
   styleUrl: './deslocacoes-form.scss',
 })
 export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
-  /** Anything given here makes it a row of a parent form. */
+  /** The parent form. If set, this form is one of its rows, and not a page of its own. */
   readonly context = input<object>();
   readonly controller = input<FormGroup>();
   readonly idx = input<number>();
@@ -102,8 +102,8 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
 
   override ngOnInit(): void {
     if (!this.context()) {
-      // The picker is hidden: the displacement of a colleague who was picked now would go into the
-      // report of the one before.
+      // Hides the colleague picker. If the user picked someone now, that person's displacement
+      // would go into the report of the previous employee.
       this.#colleagues.hideColabAutocompleteVisble();
       if (!this.#expenses.getCurrentHeaderSelected()) return this.goBack();
       this.content.set(this.#expenses.getCurrentDeslocacao() ?? new ExpenseDisplacement());
@@ -126,7 +126,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
     if (!this.context()) super.configFab();
   }
 
-  /** A new one may open complete, and then needs no change. */
+  /** A new displacement may open with all fields filled in, and can then be saved unchanged. */
   override needsChange(): boolean {
     return this.isEditMode();
   }
@@ -179,7 +179,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
     return this.form().controls[name];
   }
 
-  /** A parent's controls and the period's streams outlive this form. */
+  /** Subscribes until this form is destroyed. The streams of `ExpensesTempService` outlive it. */
   #on<T>(stream: Observable<T>, react: (value: T) => void): void {
     stream.pipe(takeUntilDestroyed(this.#lifetime)).subscribe(react);
   }

@@ -36,7 +36,7 @@ export class ExpenseDisplacement {
     this.numNoitesDeslocacao = asText(record.NR_DAYS) || '0';
   }
 
-  /** Unlike those of a line, its dates go out in the installation's mask. */
+  /** Its dates are sent in the installation's date format, unlike those of an expense line. */
   toFormData(headerId = ''): FormData {
     return multipart({
       pv_id: this.id,

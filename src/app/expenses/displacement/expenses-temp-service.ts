@@ -12,7 +12,10 @@ export interface TempLine extends ServerRow {
   ID: string | number;
 }
 
-/** Lines that the server keeps before there is a report, and the period of the report made of them. */
+/**
+ * Expense lines that the server keeps until a report is made of them, and the period of that
+ * report.
+ */
 @Injectable()
 export class ExpensesTempService {
   readonly #http = inject(HttpApiService);
@@ -21,7 +24,6 @@ export class ExpensesTempService {
   readonly #selected = signalPerPerson<TempLine[]>(() => []);
   readonly #start = signalPerPerson<unknown>(() => '');
   readonly #end = signalPerPerson<unknown>(() => '');
-  // None of the streams repeats its last value to a later subscriber.
   readonly #starts = new Subject<unknown>();
   readonly #ends = new Subject<unknown>();
   readonly #paymentStarts = new Subject<unknown>();
@@ -43,7 +45,7 @@ export class ExpensesTempService {
     return this.#ends.asObservable();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getDespesasTemp(): Observable<TempLine[]> {
     const params = { pv_cad_nre: this.#colleagues.getSelectedOrOwn() };
@@ -82,7 +84,6 @@ export class ExpensesTempService {
     return this.#post('pay_exp_tmp_json.set_pay_exp_tmp_lines', body);
   }
 
-  /** Gives the reply's first message. */
   async removeExpenseTemp(id: string | number): Promise<unknown> {
     const path = 'PAY_EXP_TMP_JSON.DEL_PAY_EXP_TMP_LINES';
     return (await replyTo(this.#http.get(path, { pv_id: id }, { write: true }))).message[0];

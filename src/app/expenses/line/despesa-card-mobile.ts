@@ -48,7 +48,7 @@ export class DespesaCardMobile extends ReportCardBase<ExpenseLine> {
     return parseInt(doc_length, 10) > 0 && doc_mimetype.split('/')[0] === 'image';
   }
 
-  /** Written as in the line's form. */
+  /** The amount and its currency, formatted as in the line's form. */
   getValue(): string {
     const { total, valor, moeda } = this.content();
     const amount = total || valor;

@@ -55,10 +55,13 @@ import { readInvoiceCode } from './invoice-code';
 import { DETAILS, lineRules, type LineField } from './line-rules';
 import { PlateChoice } from './plate-choice';
 
-/** Each depends on the one before it. */
+/** Look-up fields. The options of each depend on the choice in the one before it. */
 const CHOICES = ['tipoPagamento', 'contexto', 'tipo'] as const;
 
-/** Adds or changes one expense. Without an open report it also asks for what a report needs. */
+/**
+ * Adds or changes one expense. If there is no open report yet, it also asks for the payment type
+ * and the division.
+ */
 @Component({
   selector: 'despesa-mobile',
   imports: [
@@ -89,12 +92,17 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   readonly #type = this.#choice<ExpenseItemType>('tipo');
   readonly #itinerary = this.#choice<Itinerary>('itinerario');
   readonly #moeda = this.#choice<Currency>('moeda');
-  /** The rules of a type that a favourite or a stored line only names. */
+  /**
+   * The full expense type, read from the server if a favourite or a stored line has only its id and
+   * name.
+   */
   readonly #namedType = signal<Partial<ExpenseItemType>>({});
-  /** The rate of each currency that the form has had. The employee's own needs none. */
+  /**
+   * The exchange rate of each currency that was chosen in this form, by id. The employee's own
+   * currency has none.
+   */
   readonly #rates = new Map<string, string>();
 
-  /** The payment data of the open report, if there is one. */
   relatorio?: ExpenseReportPayment;
   readonly tipoPagamento = computed(() =>
     asText((this.relatorio?.tipoPagamento ?? this.#payment()).TYPE),
@@ -105,7 +113,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   readonly plateLength = 8;
   readonly goBack = injectGoBack();
   readonly showAddMatricula = computed(() => this.plate.isTyped(this.plateLength));
-  /** What the scanner hides, so that the camera shows. */
+  /** The elements that the QR scanner hides, so that the camera's picture is visible. */
   readonly elementsRef = computed(() => [this.page()].filter((element) => !!element));
 
   protected readonly rules = computed(() => {
@@ -121,9 +129,12 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       asksReasonExceeded: config?.show_reason_exceeded === 'Y',
     });
   });
-  /** The currency of the price, if the line has one. */
+  /** The currency of the price; "" if this kind of expense has no price. */
   readonly #currency = computed(() => (this.rules().shown.cambio ? asText(this.#moeda().id) : ''));
-  /** Kilometres belong to their itinerary: to the chosen one, or to that of the stored line. */
+  /**
+   * The distance of the chosen itinerary. If that's the one that the line was stored with, the
+   * stored distance counts.
+   */
   readonly #distance = computed(() => {
     const { ID, KMS } = this.#itinerary();
     const { itinerario, quantidadeKm } = this.content();
@@ -139,7 +150,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   protected readonly canUpload = computed(
     () => this.control('upload').enabled && this.tipoPagamento() !== 'A',
   );
-  /** The server only replaces a receipt that it has. */
+  /** The server can replace a stored receipt, but not remove it. */
   protected readonly canRemove = computed(
     () => this.canUpload() && this.isVisible('remove') && !Number(this.content().doc_length),
   );
@@ -253,7 +264,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       line.data = line.dataInicio = asDefault(this.relatorio.dataInicio);
     }
     line.dataFim ||= asDefault(this.relatorio?.dataFim);
-    // The select shows a stored code only as a domain value.
+    // The field shows a stored code only if it's wrapped as a domain value.
     const reason = line.motivoValorExcedido;
     if (reason && typeof reason === 'string') line.motivoValorExcedido = { value: reason };
     super.setFormDefaultValues();
@@ -262,7 +273,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   override setInitialValueCheck(): void {
     const { moeda, cambio } = this.content();
     const form = this.form();
-    // A stored amount counts what its kind counts: 120 kilometres are no 120 lunches.
+    // `amount` fills both the quantity and the kilometres: keep only the one that this kind of
+    // expense uses.
     if (this.tipoDesp() !== 'DG') form.patchValue({ quantidade: '', valor: '' });
     if (this.tipoDesp() !== 'KM') form.patchValue({ quantidadeKm: '' });
     this.#rates.set(asText(this.#expenses.getUserConfig()?.user_currency?.id), '');
@@ -290,7 +302,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     super.setInitialValueCheck();
   }
 
-  /** A hidden field can't hold the line back. It keeps its value, for when it shows again. */
+  /** Hidden fields don't prevent saving. They keep their values, in case they show again. */
   override unchecked(): readonly string[] {
     const { checked, shown } = this.rules();
     const counts: string[] = [...checked];
@@ -299,8 +311,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   }
 
   /**
-   * For a hidden field goes out what a new line has there, unless the stored line still has its
-   * type: then its own value.
+   * A hidden field gets the value that it has in a new line. If the type of expense hasn't changed,
+   * it keeps its stored value instead.
    */
   override getFormValues(): void {
     const [line, { shown }] = [this.content(), this.rules()];
@@ -309,7 +321,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       favoriteId(asText(contexto?.CTXT_ID), asText(tipo?.ID)) === this.heldFavourite();
     const hidden = isSameType ? line : { ...this.#newLine(), data, divisao };
     const values = (Object.keys(shown) as LineField[]).map((key) => {
-      // A favourite may name a type that its kind doesn't show.
+      // A favourite may set the type although the field for it is hidden.
       const isTaken = shown[key] || key === 'tipo';
       return [key, isTaken ? (this.control(key).value as unknown) : hidden[key]];
     });
@@ -360,7 +372,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     return line;
   }
 
-  /** A line whose receipt can't be fetched opens without it; the message bar has said why. */
+  /** If the receipt can't be fetched, the line opens without it, and the message bar says why. */
   async #fetchReceipt(): Promise<void> {
     const line = this.content();
     if (!line.doc_length || !line.doc_link) return;
@@ -377,7 +389,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   #followCurrency(): void {
     const [currency, rate] = [this.#currency(), this.control('cambio')];
-    // The rate comes first, since a control that is switched tells its value once more.
+    // Set the rate first. Switching the control on or off emits its value again, and an old rate
+    // would be kept for the new currency.
     startAnew(rate, this.#rates.get(currency) ?? '');
     switchControl(rate, !!currency);
   }
@@ -391,7 +404,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       about: () => !this.#rates.has(this.#currency()) && this.#currency(),
       read: async (currency) => {
         const value = await this.#expenses.getCambio(this.relatorio?.id ?? '', currency);
-        // A rate that nobody can fill in is left to the server.
+        // If the user can't fill in the rate, the server sets it.
         if (readAmount(value) || rate.disabled) return value;
         throw new ReadFailure('The currency has no rate');
       },
@@ -402,7 +415,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     });
   }
 
-  /** For a type that a favourite or a stored line only names. */
+  /** Reads the full expense type if a favourite or a stored line has only its id and name. */
   #askForRules(): void {
     this.reads.follow(this.form(), {
       owner: this.control('tipo'),

@@ -23,7 +23,7 @@ export interface ExpenseFavorite {
 
 export const favoriteId = (contextId: string, itemId: string) => `${contextId}_${itemId}`;
 
-/** At the root too, for hosts' screens outside the area. */
+/** Also provided in root, so that an organisation's own screens outside this area can use it. */
 @Injectable({ providedIn: 'root' })
 export class ExpenseFavoritesService {
   readonly #http = inject(HttpApiService);
@@ -31,7 +31,10 @@ export class ExpenseFavoritesService {
   readonly #colleagues = inject(KelColaboradorService);
   readonly #lists = keptPerPerson(() => new Map<string, FavoriteContext[]>());
 
-  /** One list, with none selected. After a failure it is empty, and is not kept. */
+  /**
+   * The favourites as one list, with none selected. After a failure it's empty, and the next call
+   * reads again.
+   */
   getFavoritos(paymentType: string, headerId = ''): Observable<ExpenseFavorite[]> {
     const params = {
       pv_cad_nre: this.#colleagues.getSelectedOrOwn(),

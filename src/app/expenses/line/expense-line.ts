@@ -51,7 +51,10 @@ type Decimal = string | number;
 
 const ifSet = (value: unknown) => asText(value) || LEFT_OUT;
 
-/** One expense of a report. A choice without an id is none, and one that was cleared holds "". */
+/**
+ * One expense of a report. A choice is `undefined` if the server sent no id for it, and "" if the
+ * user has cleared it.
+ */
 export class ExpenseLine {
   headerId: string;
   id: string;
@@ -92,9 +95,9 @@ export class ExpenseLine {
   upload: File[] | '' = '';
   guests: string;
 
-  /** The rates that the server has given for it, the last one last. */
+  /** The exchange rates that the server has given for this line, the latest one last. */
   readonly givenRates: string[];
-  /** What the server worked `total` out from. */
+  /** The stored line's `#price`. If that has changed, the stored `total` no longer applies. */
   readonly #storedPrice: string;
 
   constructor(record: LineRecord = {}, payment?: ExpenseReportPayment) {
@@ -112,7 +115,7 @@ export class ExpenseLine {
     this.data = record.d_start || dayjs().format(ISO_MASK);
     this.dataInicio = record.d_start || payment?.dataInicio || '';
     this.dataFim = record.d_end || payment?.dataFim || '';
-    // The report's own end may be older than the line.
+    // The report's own end may be earlier than the start of this line.
     const endsEarly = readDate(this.dataFim).isBefore(readDate(this.dataInicio), 'day');
     if (!record.d_end && endsEarly) this.dataFim = this.dataInicio;
     this.horaInicio = asText(record.h_start ?? payment?.horaInicio);
@@ -140,7 +143,7 @@ export class ExpenseLine {
 
     this.colaboradores = asRows<InvitedEmployee>(record.colaboradores) ?? [];
     this.guests = asText(record.guests);
-    // A new line takes these from the report. One that was stored without a project has none.
+    // A new line takes these from the report. A stored line without a project has none.
     this.divisao = groupOf(record.division ?? payment?.divisao);
     this.projeto = groupOf(record.project ?? payment?.projeto);
     this.centroCusto = groupOf(record.cost_center ?? payment?.centroCusto);
@@ -154,7 +157,7 @@ export class ExpenseLine {
     const isPriced = !isAllowance && kind !== 'KM';
     const ofAllowance = (value: unknown) => ifSet(isAllowance && value);
     const vehicleId = this.matricula?.ID === TYPED_PLATE ? '' : this.matricula?.ID;
-    // The old total must not go out beside a corrected price.
+    // Don't send the stored total if the user has corrected the price.
     const total = this.#price() === this.#storedPrice && this.total;
     const reason = this.motivoValorExcedido;
 

@@ -7,7 +7,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { asText } from '@framework/values/texts';
 import { ExpenseFavoritesService, type ExpenseFavorite } from './expense-favorites-service';
 
-/** The contexts and types that the employee uses most. One touch chooses both. */
+/** The contexts and types that the employee uses most, as buttons. One click chooses both. */
 @Component({
   selector: 'app-favoritos-chips',
   imports: [MatButton, MatIcon],
@@ -35,11 +35,14 @@ import { ExpenseFavoritesService, type ExpenseFavorite } from './expense-favorit
 })
 export class FavoritosChips {
   readonly tipoPag = input.required<string>();
-  /** A template gives null where there is no report. */
+  /** `asText`, because the parent's `relatorio?.id` is null without a report. */
   readonly headerId = input('', { transform: asText });
-  /** Gets the chosen favourite. */
+  /** Receives the chosen favourite. */
   readonly controller = input<AbstractControl>(new FormControl());
-  /** The id that the line's context and type make now. A chip that no longer fits loses its mark. */
+  /**
+   * The favourite id of the line's current context and type. A button that no longer matches loses
+   * its check mark.
+   */
   readonly held = input<string>();
   readonly selected = output<ExpenseFavorite>();
 

@@ -2,8 +2,8 @@ import { readAmount } from '@framework/values/money';
 import { readInMask } from '@framework/values/read-date';
 
 /**
- * What the QR code of a Portuguese invoice ("A:500000000*F:20260305*…") says of a line, by the
- * keys of its form. What the code lacks, or what is no date or amount, is left out.
+ * Reads the QR code of a Portuguese invoice ("A:500000000*F:20260305*…") into values for the
+ * expense form, by field key. Missing values and invalid dates or amounts are left out.
  */
 export function readInvoiceCode(text: string): Record<string, string> {
   const fields = new Map(

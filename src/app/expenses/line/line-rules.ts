@@ -3,7 +3,7 @@ import type { ExpenseItemType, ExpenseKind, ExpensePaymentType } from '../expens
 
 /** All that decides which fields a line has. */
 export interface LineSituation {
-  /** "" while none is known. */
+  /** "" until it's known. */
   paymentType: ExpensePaymentType;
   hasContext: boolean;
   kind: ExpenseKind;
@@ -52,7 +52,10 @@ function shownFields(situation: LineSituation, type: Partial<ExpenseItemType>) {
 
 export type LineField = keyof ReturnType<typeof shownFields>;
 
-/** What a kind and its types ask, how much of a row it takes, and the kind of a plain field. */
+/**
+ * The detail fields of an expense, in their order: the key, the CSS classes for the width, and the
+ * type of field if it's a plain one.
+ */
 export const DETAILS: [key: LineField, width: string, type?: FieldKind][] = [
   ['quantidade', 'third small', 'number'],
   ['dataInicio', 'half'],
@@ -85,12 +88,12 @@ export interface LineRules {
   /** The fields that must be valid before the line can be saved. */
   checked: LineField[];
   scansInvoice: boolean;
-  /** Whether a plate that is not a registered vehicle's may be added. */
+  /** Whether the user may type a licence plate that isn't a registered vehicle's. */
   takesTypedPlate: boolean;
 }
 
 export function lineRules(situation: LineSituation): LineRules {
-  // A type whose field is gone may still be in the form.
+  // Ignore the type if its field is hidden by now: the form may still contain it.
   const type = (hasType(situation) && situation.type) || {};
   const shown = shownFields(situation, type);
   const required: LineField[] = [];
@@ -98,7 +101,7 @@ export function lineRules(situation: LineSituation): LineRules {
   if (shown.nif && type.VLD_NIF === 'M') required.push('nif');
   if (shown.cambio && situation.isForeign) required.push('cambio');
   const exempt = exemptFields(situation.kind, type.KM_TYPE);
-  // The receipt of what the organisation has paid can be read here, but none can be added.
+  // If the organisation has paid, the receipt can be viewed but not added, so it can't be required.
   if (situation.paymentType === 'A') exempt.push('upload');
   const keys = Object.keys(shown) as LineField[];
   return {
@@ -114,7 +117,7 @@ function hasType({ hasContext, kind }: LineSituation): boolean {
   return hasContext && kind !== 'SD' && kind !== 'TRV';
 }
 
-/** Fields that a type's flags may show, but that never hold back a line of this kind. */
+/** Fields that the expense type may show, but that never prevent saving this kind of expense. */
 function exemptFields(kind: ExpenseKind, kmType?: string): LineField[] {
   if (kind === 'DG' || kind === 'AC') {
     return ['itinerario', 'itinerarioLivre', 'matricula', 'quantidadeKm'];

@@ -17,7 +17,9 @@ function plateField(search: (text: string) => Observable<Vehicle[]>, takesTyped:
     get acceptInput() {
       return takesTyped();
     },
-    /** The view's help tells how to type a plate. */
+    /**
+     * The view's help text explains how to type a plate, so it only shows where typing is allowed.
+     */
     get showHelpText(): boolean {
       return takesTyped() && !!this.helpText;
     },
@@ -25,14 +27,17 @@ function plateField(search: (text: string) => Observable<Vehicle[]>, takesTyped:
   };
 }
 
-/** A line's plate: one of the employee's vehicles, or a plate that they type. */
+/** An expense's licence plate: that of one of the employee's vehicles, or one that they type. */
 export class PlateChoice {
   readonly field = plateField(
     (text) => this.#search(text),
     () => this.takesTypedPlate(),
   );
 
-  /** The line's own typed plate, until a new type has put it back once. */
+  /**
+   * The typed plate that the line was stored with. A new expense type clears the field; this plate
+   * is then proposed once more.
+   */
   #stored?: Vehicle;
 
   constructor(
@@ -41,7 +46,7 @@ export class PlateChoice {
     private readonly takesTypedPlate: () => boolean,
   ) {}
 
-  /** Only a typed plate of that length counts. */
+  /** Makes a typed plate invalid unless it has `length` characters. */
   start(length: number): void {
     const vehicle = this.#vehicle();
     this.#stored = vehicle?.ID === TYPED_PLATE ? vehicle : undefined;
@@ -49,7 +54,7 @@ export class PlateChoice {
     this.control().addValidators(() => (isUnfinished() ? { plate: true } : null));
   }
 
-  /** A length of 0 accepts any text. */
+  /** Whether the user has typed a plate with `length` characters. 0 accepts any length. */
   isTyped(length: number): boolean {
     const text = this.#text();
     return !!text && (!length || text.length === length);
@@ -59,7 +64,7 @@ export class PlateChoice {
     setByUser(this.control(), this.given());
   }
 
-  /** A typed plate counts whether or not it was added. */
+  /** The chosen vehicle or the typed plate, even if the user hasn't clicked "add". */
   given(): unknown {
     const text = this.#text();
     return text ? typedPlate(text) : this.control().value;
@@ -76,10 +81,10 @@ export class PlateChoice {
   }
 
   #search(text: string): Observable<Vehicle[]> {
-    // Meanwhile the control keeps the vehicle that was chosen before.
+    // While the user types, the control still contains the vehicle that was chosen before.
     if (isTyped(this.control())) return this.expenses.getMatriculas(text, '');
     const vehicle = this.#vehicle();
-    // The server does not know a typed plate, and would answer with another car or with none.
+    // The server doesn't know a typed plate, and would return another car or none.
     if (vehicle?.ID === TYPED_PLATE) return of([vehicle]);
     if (vehicle) return this.expenses.getMatriculas(plateText(vehicle), vehicle.ID);
     return this.expenses.getMatriculas(text, '').pipe(tap((found) => this.#propose(found)));

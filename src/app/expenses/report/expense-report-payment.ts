@@ -1,13 +1,16 @@
 import { asText } from '@framework/values/texts';
 import type { NamedRow, PaymentCard, PaymentTypeRow } from '../expense-rows';
 
-/** A division, cost centre or project. One that a field has looked up has a `description` instead. */
+/**
+ * A division, cost centre or project. If the user has chosen it in a field, it has a `description`
+ * instead of `desc`.
+ */
 export interface GroupChoice {
   id: string;
   desc: string;
 }
 
-/** The head of the open report, as the server sends it. */
+/** The header of the open report, as the server sends it. */
 export interface PaymentRecord {
   division?: Partial<NamedRow>;
   project?: Partial<NamedRow>;
@@ -19,13 +22,18 @@ export interface PaymentRecord {
   h_end?: string;
 }
 
-/** Nothing without an id: `required` would take any record for a choice. */
+/**
+ * `undefined` if there is no id: otherwise the `required` validator would accept the empty record.
+ */
 export function groupOf(group?: Partial<GroupChoice & NamedRow>): GroupChoice | undefined {
   const id = asText(group?.id);
   return id ? { id, desc: asText(group?.description || group?.desc) } : undefined;
 }
 
-/** The report's head, which is its payment step. A field that was cleared holds "". */
+/**
+ * The report's header, which the form's payment step edits. A field that the user has cleared is
+ * "".
+ */
 export class ExpenseReportPayment {
   tipoPagamento?: PaymentTypeRow;
   id: string;
@@ -43,7 +51,7 @@ export class ExpenseReportPayment {
   projeto?: GroupChoice;
   value: string;
 
-  /** From the server's record, or from the payment step's values. */
+  /** `source` is the server's record, or the payment step's values. */
   constructor(source: PaymentRecord & Partial<ExpenseReportPayment> = {}) {
     const type = source.payment_type || source.tipoPagamento?.TYPE;
     this.tipoPagamento = type ? { ID: '', DESCRIPTION: '', TYPE: type } : undefined;

@@ -40,7 +40,10 @@ const STEPS = ['despesas', 'pagamentoForm', 'adiantamentoForm', 'deslocacoes'] a
 const ADVANCES = 'adiantamentoForm.adiantamentos';
 const PERIOD = { start: 'pagamentoForm.dataInicio', end: 'pagamentoForm.dataFim' } as const;
 
-/** The open report as steps: lines, payment, advances and displacements. The last one submits it. */
+/**
+ * The open report as a form in steps: lines, payment, advances and displacements. The last step
+ * submits it.
+ */
 @Component({
   selector: 'relatorio-form-mobile',
   imports: [
@@ -71,7 +74,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
 
   readonly tipoPagamento = lastChosen(() => this.#control('pagamentoForm.tipoPagamento'), 'TYPE');
   readonly stepperIndex = signal(0);
-  /** So many steps the user had been to before the form was built anew. */
+  /** How many steps the user had reached before the form was rebuilt. */
   protected readonly finishedSteps = this.#expenses.getFurthestStep() + 1;
   readonly isLinear = signal(false);
   readonly stepperForms = computed(() =>
@@ -80,7 +83,10 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     ),
   );
   stepperIdx = 0;
-  /** Not yet while the question stands: the form's button takes the focus back from it. */
+  /**
+   * False while the confirmation dialog is open: otherwise the submit button could not get the
+   * focus back from it.
+   */
   protected readonly isSending = computed(() => this.submitting() && !this.isPreparing());
 
   protected readonly rules = computed(() => paymentRules(this.tipoPagamento(), this.#withIban()));
@@ -124,7 +130,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     this.bringBackTyped(() => this.#expenses.setTypedValues(undefined));
   }
 
-  /** The stepper has the buttons. */
+  /** No floating button: the stepper has its own buttons. */
   override configFab(): void {}
 
   override setConfigurations(): void {
@@ -165,10 +171,11 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   }
 
   override setInitialValueCheck(): void {
-    // The open report is a stored record, though it has no id of its own.
+    // The open report is a stored record, although `ExpenseReport` has no `id` of its own.
     setStoredRecord(this.form(), () => true);
     const card = this.#control('pagamentoForm.cartaoCredito');
-    // The server keeps no card before the report is submitted.
+    // The server stores no payment card before the report is submitted, so the form may still fill
+    // one in.
     startAnew(card);
     const [iban, bic] = ['iban', 'swift'].map((key) => this.#control(`pagamentoForm.${key}`));
     followAnswer(iban, () => accountOf(iban.value), bic);
@@ -176,7 +183,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     this.#applyPayment();
     changesOf(this.form(), this.tipoPagamento).subscribe(() => {
       this.#applyPayment();
-      // A card belongs to one payment type.
+      // A payment card belongs to one payment type, so a new type clears it.
       startAnew(card);
     });
     takeOnly(this, this.fields.cartaoCredito, card, () => this.rules().card, answerOf);
@@ -190,7 +197,9 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     return !this.#expenses.getCurrentHeaderSelected();
   }
 
-  /** A step that the organisation hides can't be completed. */
+  /**
+   * The user can't complete a step that the organisation hides, so it doesn't prevent submission.
+   */
   override unchecked(): readonly string[] {
     return STEPS.filter((step) => !this.isVisible(step));
   }
@@ -207,7 +216,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   }
 
   override onSubmitError(): void {
-    // Under a lost session nothing can be read again: the form waits for its user.
+    // If the session was lost, nothing can be read: the form waits until the user has signed in
+    // again.
     if (!this.#auth.held()) this.#askForReload();
   }
 
@@ -245,12 +255,15 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     return this.#confirm(this.labelText(title), this.labelText(message));
   }
 
-  /** An organisation pays by IBAN when its view names one, be it only to hide it. */
+  /**
+   * An organisation pays by IBAN if its view has the key `iban`, even a hidden one. Otherwise it
+   * pays by NIB.
+   */
   #withIban(): boolean {
     return 'iban' in (this.formSpec()?.controls.view ?? {});
   }
 
-  /** A key that the view lacks gets a control that nothing shows. */
+  /** If the view lacks the key, gives a new control that no field shows. */
   #control(path: string): AbstractControl {
     return this.form().get(path) ?? new FormControl();
   }
@@ -289,14 +302,15 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   }
 
   /**
-   * The line and displacement forms see the payment step as the user left it. Our own report stays
-   * as it was read: under another payment type, what was typed here must not go out.
+   * Passes the report to the line and displacement forms, with the payment step's current values.
+   * The values go into a copy: in this form's own report, a typed account would be sent even if the
+   * user then chose a payment type without one.
    */
   #handOver(): ExpenseReport {
     const report = this.content();
     const typed = this.valueSetGet.getValues(this.form(), report);
     const seen = Object.assign(new ExpenseReport(), report, typed);
-    // Without one the line form would have nothing to show.
+    // Without a payment type the line form would show no fields.
     seen.pagamentoForm.tipoPagamento ||= report.pagamentoForm.tipoPagamento;
     this.#expenses.setCurrentHeaderSelected(seen);
     return seen;

@@ -13,7 +13,7 @@ import { RelatorioFormMobile } from './relatorio-form-mobile';
 /** The server needs a moment before it shows what a submission or a removal has changed. */
 const RELOAD_MS = 1000;
 
-/** The selected employee's open report, or the way to their first expense. */
+/** The selected employee's open report. If there is none, a button adds their first expense. */
 @Component({
   selector: 'relatorio-mobile',
   imports: [LoadState, RelatorioFormMobile],
@@ -65,14 +65,14 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     this.viewName.set('FenwaExpensesRelatorioMobile');
   }
 
-  /** The reads go out beside the view's. */
+  /** Requests the report at the same time as the view. */
   override beforeGetView(): void {
     super.beforeGetView();
     const showPicker = this.ifStillCurrent(() => this.colabService.showColabAutocompleteVisble());
     this.#reading = askedEarly(this.#stored.latest(() => this.#read(showPicker)));
   }
 
-  /** The picker comes with the configuration, where the server's version allows it. */
+  /** Does nothing: `#read` shows the colleague picker once the server's version is known. */
   override acColaborador(): void {}
 
   override setConfigurations(): void {
@@ -112,7 +112,7 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
   }
 
   async #read(showPicker: () => void): Promise<ExpenseReport | undefined> {
-    // It tells the account that the report is paid to.
+    // Load this for each report: the report's form takes the bank account from it.
     const config = this.#expenses.loadUserConfig();
     const read = () => this.#expenses.getCurrentHeader();
     const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));

@@ -5,13 +5,16 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 import { ExpensesService } from '../expenses-service';
 import { injectConfirm } from '../inject-confirm';
 
-/** What a report's two kinds of card share. No screen base: a card has no floating button. */
+/**
+ * The base of a report's expense cards and displacement cards. It extends no screen base, since a
+ * card has no floating button.
+ */
 @Directive()
 export abstract class ReportCardBase<T> {
   readonly content = input.required<T>();
   readonly viewConfig = input<ViewConfig>();
   readonly edit = output<boolean>();
-  /** The server's whole reply, a refusal too. */
+  /** Emits the server's whole reply to the removal, even if that's a refusal. */
   readonly remove = output<ApiResponse>();
 
   protected readonly expenses = inject(ExpensesService);

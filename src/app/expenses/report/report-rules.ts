@@ -5,14 +5,14 @@ import { asText } from '@framework/values/texts';
 import type { AvailableAdvance, ExpensePaymentType } from '../expense-rows';
 import type { ExpenseLine } from '../line/expense-line';
 
-/** What a payment type asks of a report. */
+/** Which fields and steps a report needs for a payment type. */
 export function paymentRules(type: ExpensePaymentType, withIban: boolean) {
   const byTransfer = type === 'T';
   return {
     iban: byTransfer && withIban,
     nib: byTransfer && !withIban,
     card: ['CC', 'CF', 'CP'].includes(type),
-    /** Whether it has advances and displacements. */
+    /** Whether the report has the steps for advances and displacements. */
     laterSteps: type !== 'A',
   };
 }
@@ -22,7 +22,10 @@ export interface Period {
   end: unknown;
 }
 
-/** From the earliest start to the latest day. No line ends before it starts, whatever is stored. */
+/**
+ * The period of all lines, from the earliest to the latest day. The latest day may be a line's
+ * start, since a stored line may end before it starts.
+ */
 export function periodOf(lines: readonly ExpenseLine[]): Period {
   const inOrder = (days: unknown[]) =>
     days
@@ -33,7 +36,10 @@ export function periodOf(lines: readonly ExpenseLine[]): Period {
   return { start: inOrder(starts).at(0), end: inOrder([...starts, ...ends]).at(-1) };
 }
 
-/** A bound that the user has set stays, until lines that came later reach beyond it. */
+/**
+ * Whether a start or end that the user has typed (`set`) still applies. It does until lines that
+ * were added later reach beyond it. `then` is the lines' period when the user typed.
+ */
 export function stillStands(bound: keyof Period, set: unknown, lines: Period, then?: Period) {
   if (!set) return false;
   const [day, limit] = [readDate(set), readDate(lines[bound])];

@@ -5,7 +5,10 @@ import { ownTexts } from '@core/config/own-texts';
 import { ServerPicture } from '@framework/files/image/server-picture';
 import { asText } from '@framework/values/texts';
 
-/** A picture or badge beside four short lines. The card is one button, with another to remove it. */
+/**
+ * A card with a picture or an icon beside four short lines. The whole card is one button; a second
+ * button removes it.
+ */
 @Component({
   selector: 'summary-card',
   imports: [MatIcon, MatIconButton, ServerPicture],
@@ -37,13 +40,19 @@ import { asText } from '@framework/values/texts';
   styleUrl: './summary-card.scss',
 })
 export class SummaryCard {
-  /** Its address on the server. The badge stands in for a picture that does not load. */
+  /**
+   * The picture's address on the server. If there is none, or it doesn't load, an icon shows
+   * instead.
+   */
   readonly picture = input('');
   readonly above = input('', { transform: asText });
   readonly heading = input('', { transform: asText });
   readonly below = input('', { transform: asText });
   readonly detail = input('', { transform: asText });
-  /** Tells this card's remove button from the others. */
+  /**
+   * Part of the remove button's accessible name, which distinguishes it from those of the other
+   * cards.
+   */
   readonly name = input.required<string>();
   readonly opened = output();
   readonly removed = output();

@@ -5,7 +5,7 @@ function splitOnce(text: string, separator: string): [string, string] {
   return [first, rest.join(separator)];
 }
 
-/** The pairs keep their order, and a name may repeat. Throws where a "%" starts no code. */
+/** Keeps the pairs' order, and repeated names. Throws if a "%" doesn't start a valid code. */
 export function readAction(text: string): { path: string; params: Record<string, string>[] } {
   const [path, query] = splitOnce(text, '?');
   const params = query

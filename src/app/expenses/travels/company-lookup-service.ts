@@ -11,7 +11,10 @@ import type { Company } from './travel-part-rows';
 export class CompanyLookupService {
   readonly #http = inject(HttpApiService);
 
-  /** For a stored company or a typed text. It delivers no list after a failure. */
+  /**
+   * Finds a stored company by its id, or companies by a typed text. After a failure it completes
+   * without a list.
+   */
   getEmpresas(value?: unknown): Observable<Company[]> {
     const id = asText(fieldOf(value, 'ID'));
     const request = this.#http.read('erp_tesq_company_json.get_tesq_empresas_ac', {

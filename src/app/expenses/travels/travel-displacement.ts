@@ -6,7 +6,7 @@ import type { TravelDisplacementRecord } from './travel-part-rows';
 
 export type TravelDisplacementList = TravelDisplacement[];
 
-/** Null without an id: `required` would take any record for a choice. */
+/** Null if there is no id: otherwise the `required` validator would accept the empty record. */
 export const namedRow = (id?: string, description?: string): NamedRow | null =>
   id ? { id, description: asText(description) } : null;
 
@@ -15,7 +15,10 @@ export class TravelDisplacement {
   id: string;
   departure: NamedRow | null;
   destination: NamedRow | null;
-  /** A value of the domain PAY_EXP_TRAVEL_DISPLACEMENTS_TYPE. One that was chosen has a `meaning`. */
+  /**
+   * A value of the domain PAY_EXP_TRAVEL_DISPLACEMENTS_TYPE. Once the user has chosen it in the
+   * form, it has a `meaning`.
+   */
   type: { value: string; desc?: string; meaning?: string } | null;
   dataBegin: unknown;
   dataEnd: unknown;
@@ -33,7 +36,7 @@ export class TravelDisplacement {
     this.horaEnd = asText(record.H_END);
   }
 
-  /** Whether this only stands in for a list without rows. */
+  /** Whether this is only the blank row that stands for an empty list. */
   isBlank(): boolean {
     return !Object.values(this).some(Boolean);
   }
@@ -52,7 +55,7 @@ export class TravelDisplacement {
     });
   }
 
-  /** Its share of a whole travel's form data. */
+  /** This displacement's fields in the form data of the whole travel. */
   toRowParts() {
     return {
       parr_displ_id: this.id,

@@ -11,7 +11,7 @@ export type TravelExpenseList = TravelExpense[];
 const company = (ID?: string, text?: string): Company | null =>
   ID ? { ID, DESCRIPTION: asText(text) } : null;
 
-/** One planned expense of a travel. A field that a form has emptied holds "", whatever its type. */
+/** One planned expense of a travel. A field that a form has emptied is "", whatever its type. */
 export class TravelExpense {
   id: string;
   headerId: string;
@@ -34,7 +34,7 @@ export class TravelExpense {
   expNumFatura: string;
   expSiglaeInvoice: Company | null;
   expSiglaeImput: Company | null;
-  /** The rates that the server has given for it, the last one last. */
+  /** The exchange rates that the server has given for this expense, the latest one last. */
   readonly givenRates: string[];
 
   constructor(headerId = '', record: TravelExpenseRecord = {}) {
@@ -42,7 +42,8 @@ export class TravelExpense {
     this.headerId = headerId;
     this.tipo = namedRow(record.ID_EXP_ITEMS, record.TYPE);
     this.expColaboradores = record.EMPLOYEES ?? [];
-    // Its type has no flags until it has been looked up, but allows what is stored.
+    // A stored type has no flags until its field has looked it up. If colleagues are stored, the
+    // type must allow them.
     if (this.tipo && this.expColaboradores.length) this.tipo.add_employees = 'S';
     this.data = asText(record.D_START);
     this.dataBuy = asText(record.DATE_BUY);
@@ -63,12 +64,15 @@ export class TravelExpense {
     this.expSiglaeImput = company(record.SIGLA_E_IMPUT, record.DESC_IMPUT);
   }
 
-  /** Whether this only stands in for a list without rows. */
+  /** Whether this is only the blank row that stands for an empty list. */
   isBlank(): boolean {
     return !(this.id || this.tipo || this.data || this.expValue || this.expObs);
   }
 
-  /** Its share of a whole travel's form data. The counts say how many guests and files are its own. */
+  /**
+   * This expense's fields in the form data of the whole travel. There, the guests and files of all
+   * expenses form one list each, so the counts say how many belong to this one.
+   */
   toRowParts() {
     const [guests, files] = [this.guestNumbers(), this.expUpload || []];
     return {
@@ -97,7 +101,7 @@ export class TravelExpense {
     return (this.expColaboradores || []).map(({ CAD_NRE }) => CAD_NRE);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toData(): FormData {
     return multipart({

@@ -7,7 +7,7 @@ import { namedRow, toDisplacementList, type TravelDisplacementList } from './tra
 import { toExpenseList, type TravelExpenseList } from './travel-expense';
 import type { TravelRecord } from './travel-rows';
 
-/** A stored travel without project or cost centre has null there, a new one nothing yet. */
+/** A missing project or cost centre is null in a stored travel, and `undefined` in a new one. */
 interface TravelHead {
   project?: Partial<NamedRow> | null;
   costCenter?: Partial<NamedRow> | null;
@@ -15,7 +15,9 @@ interface TravelHead {
   obs: string;
 }
 
-/** A whole travel as its form edits it. A save sends all of it: what it lacks is deleted. */
+/**
+ * A whole travel as its form edits it. A save sends all parts, and the server deletes missing ones.
+ */
 export class TravelForm {
   id: string;
   headerId: string;

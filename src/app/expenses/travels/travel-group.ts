@@ -39,7 +39,10 @@ export class TravelGroup extends EmployeeViewBase {
   readonly #travels = inject(TravelService);
   readonly #download = injectDownload();
   readonly #elsewhere = inject(ChangedElsewhere);
-  /** The advance of the next travel goes to the account of now. */
+  /**
+   * Watches the expense settings for changes made elsewhere: the next travel's advance must be paid
+   * into the current bank account.
+   */
   readonly #forgetConfig = this.#elsewhere.follow(GET_CONFIG);
   #config!: Promise<unknown>;
 
@@ -61,7 +64,8 @@ export class TravelGroup extends EmployeeViewBase {
   }
 
   override ngOnInit(): void {
-    // Another process changes the selection, which must not start this screen a second time.
+    // Must come before `super.ngOnInit`: a new process resets the selected employee, and the screen
+    // would load twice.
     this.colabService.setWfProc('PAY_PRO_EXP_TRAVEL');
     this.tabIndex.set(this.#travels.getIndexTabViagenMob());
     super.ngOnInit();
@@ -73,7 +77,9 @@ export class TravelGroup extends EmployeeViewBase {
     this.#config = askedEarly(this.#expenses.loadUserConfig());
   }
 
-  /** The picker waits for the server's version. */
+  /**
+   * Does nothing: `setConfigurations` shows the colleague picker if the server's version allows it.
+   */
   override acColaborador(): void {}
 
   override setConfigurations(): void {

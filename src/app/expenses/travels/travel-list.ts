@@ -17,14 +17,17 @@ import { TravelForm } from './travel-form';
 import type { TravelRecord } from './travel-rows';
 import { TravelService } from './travel-service';
 
-/** What each list is, by its selector. Only the open one plans travels. */
+/**
+ * The view and travel status of each list, by its selector. Only in the list of open travels can
+ * the user plan a new one.
+ */
 const LISTS: Record<string, { view: string; status: string; plans?: true }> = {
   'viagens-aberto-mobile': { view: 'FenwaExpensesViagensAbertoMobile', status: 'O', plans: true },
   'viagens-fechadas-mobile': { view: 'FenwaExpensesViagensFechadasoMobile', status: 'C' },
   'viagens-concluidas-mobile': { view: 'FenwaExpensesViagensConcluidasMobile', status: 'Z' },
 };
 
-/** The reader of each part that a list adds to its travels. */
+/** The method of `TravelService` that reads each part of a travel. */
 const READERS = {
   DISPLACEMENTS: 'getDisplacements',
   EXPENSES: 'getTravelExpenses',
@@ -33,7 +36,10 @@ const READERS = {
 
 type Part = keyof typeof READERS;
 
-/** A browser opens six connections to a server. The others stay free for what the user asks. */
+/**
+ * A browser sends only six requests at a time to one server: leave some of them for the user's next
+ * action.
+ */
 const READS_AT_ONCE = 3;
 
 /** The travels of one state, as cards. */
@@ -90,7 +96,8 @@ export class TravelList extends ViewBase<TravelRecord[]> {
     super.beforeGetView();
     if (this.#list.plans) void this.#askWhetherMayCreate();
     if (!this.status()) this.#travels.setStatusValues(this.#list.status);
-    // The screen around the tabs has just read the configuration, unless that was refused.
+    // `TravelGroup`, the parent screen, has just read the configuration, unless the server refused
+    // it.
     const config = this.#expenses.getUserConfig() ?? this.#expenses.loadUserConfig();
     this.#firstRead = askedEarly(Promise.all([this.#read(), config]).then(([travels]) => travels));
   }
@@ -120,7 +127,10 @@ export class TravelList extends ViewBase<TravelRecord[]> {
     this.cards.loadMore();
   }
 
-  /** The cards stay until the answer, and as many after it: the user keeps their place. */
+  /**
+   * Keeps the cards while it reads, then shows as many as before, so that the user keeps their
+   * place.
+   */
   async refresh(): Promise<void> {
     try {
       const travels = await this.unlessOvertaken(this.#read());
@@ -144,7 +154,10 @@ export class TravelList extends ViewBase<TravelRecord[]> {
     this.#mayCreate.set((await this.#colleagues.checkColaborador().catch(nothingIfUnread)) ?? true);
   }
 
-  /** The displacements go first and in the order of the cards, since only they show. */
+  /**
+   * Shows the travels and reads their parts. The displacements come first, in the order of the
+   * cards, since the cards show only them.
+   */
   #take(travels: TravelRecord[]): void {
     this.content.set(travels);
     const parts = (this.#list.plans ? Object.keys(READERS) : ['DISPLACEMENTS']) as Part[];

@@ -1,12 +1,13 @@
 import type { InvitedEmployee, NamedRow } from '../expense-rows';
 
-// The rows of which a travel's form is made.
-
 export type Texts<Key extends string> = Partial<Record<Key, string>>;
 
 export type Period = Texts<'D_START' | 'H_START' | 'D_END' | 'H_END'>;
 
-/** A form gets the zones and `TYPE`; the detail gets the locations, `TYPE_DESC` and `OBS`. */
+/**
+ * For a form, the server sends the zones and `TYPE`; for the detail page, the locations,
+ * `TYPE_DESC` and `OBS`.
+ */
 export type TravelDisplacementRecord = Period &
   Texts<'ID' | 'ZONE_1' | 'ZONE_1_DESC' | 'ZONE_2' | 'ZONE_2_DESC' | 'TYPE'> &
   Texts<'LOCATION_1' | 'LOCATION_2' | 'TYPE_DESC' | 'OBS'>;
@@ -16,11 +17,11 @@ export type TravelExpenseRecord = Texts<'ID' | 'ID_EXP_ITEMS' | 'TYPE' | 'D_STAR
   Texts<'LINE_DOC_LENGTH' | 'LINE_DOC_LINK' | 'LINE_DOC_NAME' | 'LINE_DOC_MIMETYPE'> &
   Texts<'EXCHANGE_RATE' | 'CURRENCY' | 'CURRENCY_DESC'> &
   Texts<'SIGLA_E_INVOICE' | 'DESC_INVOICE' | 'SIGLA_E_IMPUT' | 'DESC_IMPUT'> & {
-    /** The client adds them, from a read of their own. */
+    /** Not in the reply: the client reads them separately. */
     EMPLOYEES?: InvitedEmployee[];
   };
 
-/** An expense type of a travel. One that a stored line names has no flags. */
+/** An expense type of a travel. In a stored line it has only an id and a description. */
 export interface TravelContextItem extends NamedRow {
   /** "S": colleagues may be added to the line. */
   add_employees?: string;

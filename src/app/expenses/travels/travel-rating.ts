@@ -2,7 +2,6 @@ import { multipart } from '@core/http/multipart';
 import { asText } from '@framework/values/texts';
 import type { TravelRecord } from './travel-rows';
 
-/** A whole number from 1 to 5, else nothing. */
 export function ratingOf(classification: unknown): number | undefined {
   const rating = parseInt(asText(classification), 10);
   return rating >= 1 && rating <= 5 ? rating : undefined;

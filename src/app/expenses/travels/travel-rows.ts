@@ -9,7 +9,8 @@ import type {
   TravelExpenseRecord,
 } from './travel-part-rows';
 
-// The rows of the travel procedures. Dates come in the installation's mask, amounts with a comma.
+// The rows that the travel procedures return. Dates are in the installation's date format, and
+// amounts have a decimal comma.
 
 export interface TravelAction {
   /** A procedure, "?", and its parameters. */
@@ -19,7 +20,7 @@ export interface TravelAction {
 
 export interface TravelRecord extends Period {
   ID: string;
-  /** The travel's expense header. */
+  /** The id of the expense header to which the travel's expenses belong. */
   HEADER_ID?: string;
   REFERENCE?: string;
   REASON?: string;
@@ -49,15 +50,16 @@ export interface TravelRecord extends Period {
   DOC_LENGTH?: string | number;
   ZIP_ATTACHMENTS_DOWNLOAD?: string;
   ACTIONS?: TravelAction[] | TravelAction | '';
-  // The client adds these, from reads of their own. A list without rows holds one blank model.
+  // Not in the reply: the client reads these separately. An empty list contains one blank
+  // `TravelDisplacement` or `TravelExpense`.
   DISPLACEMENTS?: (TravelDisplacementRecord | TravelDisplacement)[];
-  /** On when they could not be read, so that their absence says nothing. */
+  /** True if the displacements could not be read, so the travel may have some after all. */
   lacksDisplacements?: boolean;
   EXPENSES?: (TravelExpenseRecord | TravelExpense)[];
   ADVANCEMENT?: AdvancementRecord;
 }
 
-/** An expense line as the detail shows it. */
+/** An expense line as the detail page shows it. */
 export type TravelLineRecord = Texts<'TYPE' | 'REFERENCE' | 'D_START' | 'WEEK_DAY' | 'VALUE'> &
   Texts<'CURRENCY_DESC' | 'OBS' | 'PROJECT_DESC' | 'ITINERARY_DESC' | 'REJ_LINE'>;
 
@@ -67,14 +69,14 @@ export interface TravelAttachmentRecord {
   MIMETYPE?: string;
 }
 
-// What a travel's own row shows of its parts.
+// These functions say whether a travel has a certain part, as far as its own record shows.
 
 export const hasDocuments = ({ DOC_LENGTH }: TravelRecord) => parseInt(String(DOC_LENGTH), 10) > 0;
 
 export const hasLegs = ({ D_START, DEPARTURE_LOCAL, DESTINATION_LOCAL }: TravelRecord) =>
   !!(D_START || DEPARTURE_LOCAL || DESTINATION_LOCAL);
 
-/** Expenses without an amount show only once they have been read. */
+/** Expenses without an amount aren't known until `EXPENSES` has been read. */
 export const hasExpenses = ({ TOT_EXPENSES, EXPENSES = [] }: TravelRecord) =>
   !!readAmount(TOT_EXPENSES) || EXPENSES.some((row) => 'ID' in row);
 

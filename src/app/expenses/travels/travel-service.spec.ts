@@ -34,7 +34,7 @@ function setUp() {
     .on('get_advanc_assoc_travel', ok({ ADVANCEMENTS: [ADVANCE] }))
     .on('get_travel_attachments', ok({ ATTACHMENTS: { DOC_LINK: 'docs/7', NAME: 'bilhete.txt' } }))
     .on('docs/7', new Blob(['ida']));
-  /** The last request, with its parts as a query. */
+  /** The last request as a text: its address, then the parts of its form data. */
   const sent = () => {
     const { urlWithParams, body } = server.requests.at(-1)!;
     const parts = body instanceof FormData ? [...body] : [];

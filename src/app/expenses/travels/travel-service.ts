@@ -37,9 +37,9 @@ const noneUnless = (isThere: boolean): ReadOptions =>
   isThere ? { blank: 'fails' } : NONE_IF_REFUSED;
 
 /**
- * The travel procedures. The expenses area has one instance, and the approvals another. A read
- * rejects after a failure; for a travel's lists, its legs, lines and advance, a refusal means "none"
- * unless said.
+ * Calls the server's travel procedures. The expenses area and the approvals each have their own
+ * instance. Failed reads reject. But if the server refuses the list of travels, or a travel's legs,
+ * expenses or advance, that counts as "none" by default.
  */
 @Injectable()
 export class TravelService extends TravelState {
@@ -59,14 +59,14 @@ export class TravelService extends TravelState {
     return readRows(this.#about(travelId, `${PACKAGE}.get_travel_header`), 'TRAVELS');
   }
 
-  /** One blank displacement stands for none. */
+  /** Never empty: a travel without displacements gets a blank one. */
   async getDisplacements(travelId: string | number, options = NONE_IF_REFUSED) {
     const request = this.#about(travelId, `${PACKAGE}.get_travel_displacements`);
     const rows = await readRows<TravelDisplacementRecord>(request, 'DISPLACEMENTS', options);
     return rows.length ? rows : [new TravelDisplacement()];
   }
 
-  /** One blank line stands for none. */
+  /** Never empty: a travel without expenses gets a blank one. */
   async getTravelExpenses(travelId: string, options = NONE_IF_REFUSED) {
     const request = this.#about(travelId, 'pay_exp_json.get_lines_assoc_travel');
     const rows = await readRows<TravelExpenseRecord>(request, 'LINES', options);
@@ -85,12 +85,12 @@ export class TravelService extends TravelState {
   }
 
   /**
-   * Reads a travel whole, and makes it the selected form. It rejects unless all of it came, since
-   * a save would delete what is missing.
+   * Reads a travel with all its parts, and makes it the selected form. Rejects if a part can't be
+   * read, since a save would delete that part.
    */
   async getAllTravelInfo(card: TravelRecord, mobile: boolean): Promise<TravelForm> {
     const isLatest = this.formReads.begin();
-    // A card still shows while its list is read again.
+    // The list may be loading again while its old cards still show: use the travel's new record.
     const travel = (await this.#latestList)?.find(({ ID }) => ID === card.ID) ?? card;
     const [DISPLACEMENTS, EXPENSES, ADVANCEMENT, upload] = await Promise.all([
       this.getDisplacements(travel.ID, noneUnless(hasLegs(travel))),
@@ -104,7 +104,8 @@ export class TravelService extends TravelState {
     return form;
   }
 
-  // These deliver no list after a failure. Only the last two take a refusal for an empty one.
+  // After a failure, the next four observables complete without a list. For the last two, a refusal
+  // counts as an empty list.
 
   getTravelContextItems(line: TravelExpense, search = '', id = '') {
     const request = this.#http.read(`${PACKAGE}.get_travel_context_items`, {
@@ -133,7 +134,7 @@ export class TravelService extends TravelState {
     return lookUpRows(request, 'EXP_LINES', NONE_IF_REFUSED);
   }
 
-  // A file that did not come is left out. The user has been told.
+  // If a file can't be downloaded, the user is informed, and the file is missing from the result.
 
   getAttachmentFile(link: string, filename: string, mimetype?: string) {
     return this.#files.getFile(link, { filename, mimetype }, 'POST');
@@ -223,7 +224,7 @@ export class TravelService extends TravelState {
     return replyTo(this.#http.post(`${PACKAGE}.${procedure}`, data, WRITE));
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   setTravelConcluded(travelId: string): Promise<ApiResponse> {
     return this.#change('conclude_exp_travel_header', travelId);

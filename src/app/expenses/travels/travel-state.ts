@@ -5,7 +5,10 @@ import { fieldOf } from '@framework/values/field-of';
 import type { TravelForm } from './travel-form';
 import type { TravelRecord } from './travel-rows';
 
-/** A list stores the state code that it shows, the approvals the values of the states' domain. */
+/**
+ * From a list of travels: the code of its status, such as "O". From the approvals: the whole status
+ * domain.
+ */
 type StatusValues = string | readonly { value: string }[];
 
 class Kept {
@@ -20,7 +23,7 @@ class Kept {
   phoneTab = 0;
 }
 
-/** The half of `TravelService` through which the travel screens hand things to one another. */
+/** The part of `TravelService` that keeps what the travel screens pass on to each other. */
 export abstract class TravelState {
   readonly #kept = keptPerPerson(() => new Kept());
   readonly #archiveRequests = new Subject<TravelRecord>();
@@ -72,7 +75,7 @@ export abstract class TravelState {
     this.#kept().phoneTab = index;
   }
 
-  /** The travels whose documents a card asks for from now on. */
+  /** Emits a travel when the user downloads its documents from its card. */
   getDownloadZip(): Observable<TravelRecord> {
     return this.#archiveRequests.asObservable();
   }
@@ -85,7 +88,7 @@ export abstract class TravelState {
     return this.#kept().closeOnSave;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getStatus(): StatusValues | undefined {
     return this.#kept().status;

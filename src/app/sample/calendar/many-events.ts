@@ -6,7 +6,10 @@ const TYPES = [
   ['GFOSESS', 'rez-sessoes'],
 ];
 
-/** `count` whole-day events all over a year, a tenth of them several days long. The bench draws them too. */
+/**
+ * `count` all-day events, spread over a year; a tenth of them last several days. The benchmark
+ * `tools/bench/calendar.ts` uses them too.
+ */
 export function manyEvents(count: number, year: number) {
   return Array.from({ length: count }, (_, index) => {
     const [type, css] = TYPES[(index >> 3) % TYPES.length];

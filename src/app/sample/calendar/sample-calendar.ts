@@ -62,7 +62,7 @@ const TEXTS = {
   },
 };
 
-/** The calendar with made-up events of each look, and with the inputs that no screen gives it. */
+/** The calendar with sample events in every style, and with inputs that no other screen uses. */
 @Component({
   selector: 'app-sample-calendar',
   imports: [KelNgCalendar, MatButton, MatCheckbox],

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { ClockingCard } from '@app/timegest/clocking/clocking-card';
 import { RecordCards } from '@framework/records/record-cards';
 
-/** The clock-in card, which no screen places. */
+/** Shows the clock-in card, which no other screen contains. */
 @Component({
   selector: 'sample-clocking',
   imports: [ClockingCard, RecordCards],

@@ -3,7 +3,7 @@ import type { Routes } from '@angular/router';
 import { RgpdAccessGuard } from '@framework/consents/rgpd-access-guard';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 
-/** A picked colleague's name must not stand above consents that are the user's own. */
+/** Hides the colleague picker: the consents are the user's own, whoever is selected. */
 function withoutPicker(): true {
   inject(KelColaboradorService).hideColabAutocompleteVisble();
   return true;

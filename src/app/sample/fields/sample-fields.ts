@@ -91,7 +91,7 @@ export class SampleFields extends ViewBase {
     super.setConfigurations();
   }
 
-  /** Draws the fields anew, as a screen does that hides them while it saves. */
+  /** Renders the fields anew, as on a screen that hides them while it saves. */
   protected drawAgain(): void {
     this.sections.set(this.#describeFields());
   }
@@ -115,7 +115,7 @@ export class SampleFields extends ViewBase {
     return fieldOf(value, 'meaning') ?? value ?? '';
   }
 
-  /** One short line for each control. */
+  /** The value of each control, as a short text. */
   protected held(): [string, string][] {
     this.#changed();
     return Object.entries(this.form.controls).map(([key, { value, dirty }]) => [
@@ -165,7 +165,7 @@ export class SampleFields extends ViewBase {
       ],
     };
     return Object.entries(sections).map(([title, fields]) => ({
-      // A new key has the section drawn anew.
+      // With a new key, Angular renders the section anew.
       key: Symbol(),
       title,
       fields: fields.map((field) => ({ ...field, ...this.#pendingMarks() })),

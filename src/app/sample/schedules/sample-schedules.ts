@@ -3,7 +3,7 @@ import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import { ownTexts } from '@core/config/own-texts';
 import { SchedulesGrid } from '@app/timegest/schedules/grid/schedules-grid';
 
-/** The wide grid of schedules, which no screen of the time area opens, in its three uses. */
+/** Shows the three variants of the wide schedules grid, which no screen of the time area uses. */
 @Component({
   selector: 'app-sample-schedules',
   imports: [MatButtonToggleModule, SchedulesGrid],

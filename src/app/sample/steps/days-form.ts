@@ -4,7 +4,7 @@ import { KelNgUiField } from '@framework/fields/field/field';
 import type { StepperFormList } from '@framework/fields/stepper/stepper-form-entry';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 
-/** A request with one step for each of its days, as `stepper-dialog` hosts it. */
+/** A form with one step for each day, made for a `stepper-dialog`. */
 @Component({
   selector: 'days-form',
   imports: [KelNgUiField],
@@ -38,7 +38,7 @@ export class DaysForm extends EditFormBase {
   }
 
   override childInit(): void {
-    // The view is shared with the trip, whose destination this request does not have.
+    // The view is also that of `TripForm`, but this form has no destination.
     this.form().removeControl('destino');
     const days = (this.form().controls['dias'] as FormArray).controls;
     this.forms.set(

@@ -20,7 +20,7 @@ const AMOUNT = {
 } as const;
 const DATE = { type: 'date', pipe: new CustomDatePipe(), minWidth: 130 } as const;
 
-/** Each grid needs a service of its own. This gives one to the grid that it stands on. */
+/** Each grid needs its own `DatatableService`: this directive provides one to its grid. */
 @Directive({ selector: '[samplePurchases]', providers: [DatatableService] })
 export class PurchasesSource {
   constructor() {
@@ -28,7 +28,7 @@ export class PurchasesSource {
   }
 }
 
-/** Two grids without a list base: one over rows of its own, one that reads on as it is scrolled. */
+/** Two grids without a list base class: one with local rows, one that loads more on scrolling. */
 @Component({
   selector: 'sample-local-tables',
   imports: [KelNgUiDatatableModule, KelNgUiPreloader, PurchasesSource],

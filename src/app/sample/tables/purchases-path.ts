@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { ConfigService } from '@core/config/config-service';
 
-/** Where this kind of server has the sample rows. Call it in an injection context. */
+/** The path of the sample rows on this kind of server. Call it in an injection context. */
 export function injectPurchasesPath(): string {
   return inject(ConfigService).getConfigValue('services') === 'node'
     ? 'amostras/{client}/{source}/{lang}/compras'

@@ -3,7 +3,7 @@ import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { DatatableListBase } from '@framework/grid/lists/datatable-list-base';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
-/** Stands for a dialog that changes data: it closes with a result only when it is confirmed. */
+/** An example of a dialog that changes data: it closes with a result only if the user confirms. */
 @Component({
   selector: 'sample-reread-dialog',
   imports: [DialogFrame],

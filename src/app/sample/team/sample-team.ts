@@ -6,7 +6,10 @@ import type { EventsConsultType } from '@app/timegest/team/consult-records';
 import { ConsultWeek } from '@app/timegest/team/consult-week';
 import { ownTexts } from '@core/config/own-texts';
 
-/** The consults that no menu opens: a manager's people, and the two plannings of availability. */
+/**
+ * The team views that no menu opens: a manager's team, and planning availability for overtime or on
+ * call.
+ */
 @Component({
   selector: 'app-sample-team',
   imports: [ConsultWeek, MatButtonToggleModule],

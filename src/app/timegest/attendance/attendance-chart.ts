@@ -19,9 +19,9 @@ export class AttendanceChart {
   readonly labelRealizado = input('', { transform: asText });
   readonly labelAcumulado = input('', { transform: asText });
   readonly labelSaldo = input('', { transform: asText });
-  /** Stands before each series' label. Without it the series have no names. */
+  /** The prefix of each series' label. If it's empty, the series have no labels. */
   readonly labelTime = input('', { transform: asText });
-  /** The totals in place of the days. */
+  /** Shows the totals instead of the days. */
   readonly lowDensity = input(false);
 
   readonly getHourFormat = getHourFormat;

@@ -9,7 +9,7 @@ const WORKED = 'var(--kel-series-worked)';
 const BALANCE = 'var(--kel-series-balance)';
 const SHEET = 'var(--mat-sys-surface)';
 
-/** What was planned is hollow and what was worked is solid, so that no colour has to be told apart. */
+/** Planned bars are hollow and worked ones solid, so that nobody has to tell colours apart. */
 const LOOKS: Record<Series, [border: string, fill: string]> = {
   planned: [PLANNED, 'var(--kel-series-planned-fill)'],
   worked: [WORKED, WORKED],
@@ -58,7 +58,8 @@ export function totalsChart(
 ): ChartConfig {
   const values = { planned: [planned, 0, 0], worked: [0, worked, 0], accumulated: [] };
   const { x, y } = axes(look);
-  // The axis ends at the sums, so the round figures next to its ends would run into them.
+  // The axis ends at the totals, which are rarely round numbers. Hide the second label and the last
+  // but one, since they could overlap the labels at the ends.
   const callback = (value: string | number, index: number, { length }: unknown[]) =>
     value && (index === 1 || index === length - 2)
       ? ''
@@ -119,7 +120,7 @@ export function perDayChart(
         { ...accumulated, ...line },
       ],
     },
-    // The legend stands below the canvas as text, where it wraps and can be read aloud.
+    // The legend is HTML text below the canvas: there it can wrap, and screen readers can read it.
     options: {
       scales: axes(look),
       plugins: { legend: { display: false }, tooltip: { callbacks } },

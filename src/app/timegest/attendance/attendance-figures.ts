@@ -33,7 +33,7 @@ export function getHourFormat(hours?: number | null): string {
   return (minutes && Number(hours) < 0 ? '-' : '') + parts.join(':');
 }
 
-/** To the minute, so that three days of "7,33" make 22:00, as their own 07:20 do, and not 21:59. */
+/** Rounds to the minute: "7,33" stands for 07:20, and three such days make 22:00, not 21:59. */
 function readHours(decimal: unknown): number {
   const hours = parseFloat(asText(decimal).replace(',', '.'));
   return Number.isFinite(hours) ? Math.round(hours * 60) / 60 : 0;

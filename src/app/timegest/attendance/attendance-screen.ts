@@ -33,7 +33,7 @@ const DAYS_BACK = 5;
 export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | undefined> {
   readonly #service = inject(AttendanceService);
   readonly #reads = new Latest();
-  /** The first read of a start, which goes out together with the view's. */
+  /** The first read of the summary. It is sent in parallel with the request for the view. */
   #early?: Promise<AttendanceSummary | undefined>;
 
   readonly dataInicio = new FormControl<Dayjs | null>(null);
@@ -80,7 +80,9 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
     this.#early = this.#read();
   }
 
-  /** Also the search button's action. Without a summary the read has failed. */
+  /**
+   * The search button calls this as well. `content` is `undefined` if the summary can't be read.
+   */
   override async setConfigurations(): Promise<void> {
     const isLatest = this.#reads.begin();
     const read = this.#early ?? this.#read();

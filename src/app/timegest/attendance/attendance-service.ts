@@ -35,8 +35,8 @@ const SUMMARY = 'pay_tg_ass_qual_json.get_resumos_flexiveis_json';
 const REFUSAL_IS_EMPTY = { refusal: 'empty' } as const;
 
 /**
- * An employee's markings and attendance figures. A refused read gives nothing; any other failure
- * is a `ReadFailure`.
+ * An employee's markings and attendance figures. If the server refuses a read, the result is empty;
+ * any other failure throws a `ReadFailure`.
  */
 @Injectable()
 export class AttendanceService {
@@ -71,7 +71,7 @@ export class AttendanceService {
     return readRows<MarkingRecord>(request, 'Marks', REFUSAL_IS_EMPTY);
   }
 
-  /** The selected employee's last five days, one entry for each. */
+  /** The selected employee's markings on the last five days, with one entry for each day. */
   getMarksList(): Observable<unknown[]> {
     const params = { pv_cad_nre: this.#colleague.getSelectedOrOwn(), pv_nr_dias: 5, pv_nr_pag: 1 };
     return this.#http.read('pay_tg_ass_mar_json.get_last_marks', params).pipe(
@@ -100,7 +100,9 @@ export class AttendanceService {
     return firstValueFrom(this.#http.get(procedure, params, { write: true }));
   }
 
-  /** A good reply holds a record with a text; a failed one mostly the text alone. */
+  /**
+   * A successful reply contains a record with a `text`; a failed one mostly contains only the text.
+   */
   #result(reply: ApiResponse): SaveResult {
     const result = toSaveResult(reply);
     const [first] = reply.message;
@@ -108,7 +110,7 @@ export class AttendanceService {
     return { status: result.status, text: text || this.#saveText(result) };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getResumosbyDay(employee: Employee, day: Day): Promise<unknown> {
     return this.#value(SUMMARY, 'records', {
@@ -124,7 +126,7 @@ export class AttendanceService {
     return this.#value('pay_tg_ass_SCH_json.get_schedule_info', 'InfoSchedule', params);
   }
 
-  /** The markings of each day that has any, in the order of the answers. */
+  /** The markings of each day that has any, in the order in which the replies arrive. */
   async getMarksArray(employee: Employee, days: (Day | AttendanceDay)[]) {
     const lists: MarkingRecord[][] = [];
     const kept = this.#kept();
@@ -155,7 +157,7 @@ export class AttendanceService {
     return this.#value('PAY_TG_ASS_sch_JSON.get_schedules', 'Schedule', params);
   }
 
-  /** `day` goes out as it is given. */
+  /** Sends `day` as it is given. */
   getHorarioColab(employee: Employee, day: string): Promise<unknown> {
     const params = { pv_cad_nre: this.#orUser(employee), pv_date: day };
     return this.#value('pay_tg_ass_sch_json.get_schedule_colab', 'Schedule', params);

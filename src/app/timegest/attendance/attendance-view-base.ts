@@ -1,7 +1,10 @@
 import { Directive, type OnInit } from '@angular/core';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 
-/** Attendance, the latest markings and clocking in: they share one view, and belong to no process. */
+/**
+ * The base of the screens for attendance, latest markings and clocking in. They share one view, and
+ * belong to no approval process.
+ */
 @Directive()
 export abstract class AttendanceViewBase<T = unknown>
   extends EmployeeViewBase<T>

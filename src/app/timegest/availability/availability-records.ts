@@ -8,7 +8,7 @@ const SLASHED = 'YYYY/MM/DD';
 
 type Id = string | number;
 
-/** An employee is available for extra work, or for a prevention roster. In the server's names. */
+/** An employee's availability for extra work or the on-call roster, with the server's names. */
 export class AvailabilityRecord {
   declare id?: Id;
   declare nre?: Id;
@@ -50,7 +50,9 @@ export interface AvailableEmployee {
   CAD_NRE_EMPLOYEE_NOME_COMP: string;
 }
 
-/** One record as a form edits it. Its days may come back from the form as dates. */
+/**
+ * One record as a form edits it. Its days start as texts, and the form may turn them into dates.
+ */
 export class AvailabilityForm {
   id: Id;
   availParamId?: AvailabilityRule;
@@ -103,7 +105,7 @@ export class AvailabilityForm {
     };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toData(): FormData {
     return multipart({
@@ -128,7 +130,7 @@ export class AvailabilityList {
     return { recordIds: this.lista.map(({ id }) => asText(id)) };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toIdsDataGroup(desc: string | undefined, availType: string): object {
     const today = dayjs();

@@ -21,7 +21,7 @@ interface JsonForm {
 
 const FAMILY = 'gestaoTempo/{client}/{source}/{lang}/disponibilidade/';
 
-/** The reply's first record, which may be a list. Nothing after a refusal. */
+/** The reply's first record, which may be a list. `undefined` if the server refused the request. */
 function firstOf(reply: ApiResponse): unknown {
   if (isRefusal(reply)) return undefined;
   return isGood(reply) && !reply.bare ? reply.message[0] : failRead(reply, 'records');
@@ -85,7 +85,7 @@ export class AvailabilityService {
     return firstValueFrom(this.#http.post(this.#path(operation, family), body, { write: true }));
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   criarGrupo(list: AvailabilityList, desc: string | undefined, availType: string, reject = false) {
     const body = list.toIdsDataGroup(desc, availType);
@@ -101,7 +101,7 @@ export class AvailabilityService {
   }
 
   changeStatusDispRecord({ id }: Pick<AvailabilityRecord, 'id'>): Promise<ApiResponse> {
-    // The server knows this one path with a slash of its own after the base.
+    // The server expects one more slash before this path than before the others.
     return this.#post('changeAvailRecordStatus', { id: asText(id), status: 'T' }, `/${FAMILY}`);
   }
 

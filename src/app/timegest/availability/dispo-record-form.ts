@@ -17,7 +17,9 @@ import { HuxNgEventsService } from '../team/consult-service';
 import type { AvailabilityForm, AvailabilityRule } from './availability-records';
 import { AvailabilityService } from './availability-service';
 
-/** The days, hours and reason of an availability record. Its opener names the view. */
+/**
+ * The days, hours and reason of an availability record. The parent component sets the view's name.
+ */
 @Component({
   selector: 'app-dispo-record-form',
   imports: [KelNgUiField, RecordField, RecordScreen, UnreadList],
@@ -39,15 +41,17 @@ import { AvailabilityService } from './availability-service';
   `,
 })
 export class DispoRecordForm extends FormBase<AvailabilityForm> {
-  /** "T" for extra work, "E" for a prevention roster. */
+  /** "T" for extra work, "E" for the on-call roster. */
   readonly type = input<string>();
 
   readonly #availability = inject(AvailabilityService);
   readonly #colleagues = inject(KelColaboradorService);
-  /** The team members whose days were selected in a planning of availability. */
+  /** The team members whose days the user selected in the availability planning. */
   readonly #members = inject(HuxNgEventsService).getTeamMembersSel();
 
-  /** By its rule the server tells what the record is for. */
+  /**
+   * The rules to choose from. The chosen one tells the server what the employee is available for.
+   */
   protected readonly rules = new LookUp<AvailabilityRule>({
     code: 'id',
     text: 'description',
@@ -72,7 +76,7 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
     this.service.set(this.#availability);
   }
 
-  /** A new record needs no change to be sent. */
+  /** A new record can be saved without a change. */
   override needsChange(): boolean {
     return this.isEditMode();
   }
@@ -84,7 +88,9 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
     void this.rules.load();
   }
 
-  /** A record that names nobody is for the selected team members, else for the selected employee. */
+  /**
+   * A record without an employee is for the selected team members, or else the selected employee.
+   */
   override getFormValues(): void {
     super.getFormValues();
     const record = this.content();
@@ -95,17 +101,17 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
       : [{ CAD_NRE_EMPLOYEE, CAD_NRE_EMPLOYEE_NOME_COMP: '' }];
   }
 
-  /** Reads the rules. The form waits for them, and takes the rule of a list that has but one. */
+  /** Loads the rules. A save waits for them, since a single rule is chosen automatically. */
   #readRules(): Promise<AvailabilityRule[]> {
     const rules = firstValueFrom(this.#availability.getRegras('', this.type()));
     const rule = this.form().controls['availParamId'];
     const question = { owner: this, target: rule, name: this.labelText('availParamId') };
     this.reads.ask(
       question,
-      // A record that has its rule can do without the list.
+      // A record that already has a rule can be saved without the list.
       () => rules.catch(rule.value ? () => [] : noneIfRefused),
       (all) => {
-        // A record may hold no more than the id of its rule.
+        // A stored record may contain only the id of its rule. A locked field needs the whole rule.
         const own = all.find((one) => this.rules.same(one, rule.value));
         if (own && isLocked(rule)) rule.setValue(own);
         else if (all.length === 1 && !rule.value) propose(rule, all[0]);

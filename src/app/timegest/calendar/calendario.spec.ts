@@ -67,7 +67,7 @@ function offer(ID: string) {
   );
 }
 
-// The actions' code is loaded with the first event, which is no part of any test's time.
+// The first event loads the code of its actions. Load it here, so that no test has to wait for it.
 beforeAll(
   () =>
     Promise.all([import('../events/event-actions'), import('../markings/markings-edit-dialog')]),

@@ -78,7 +78,7 @@ import { YearSummary } from './year-summary';
 const orNothing = <T>(read: ObservableInput<T>) =>
   from(read).pipe(catchError((failure) => of(nothingIfUnread(failure))));
 
-/** The selected employee's time, and the place from which requests start. */
+/** The selected employee's calendar, where the user also starts time requests. */
 @Component({
   selector: 'app-calendario',
   imports: [
@@ -120,14 +120,17 @@ export class Calendario
   readonly templates = viewChild.required(EventTemplates);
   readonly filtros = signal<TimeEventTypeFilter[]>([]);
   readonly filtrosLoaded = signal(false);
-  /** "" while it is being read, and when that has failed. */
+  /** "" while it is loading, and if loading has failed. */
   readonly resumos = signal<CalendarResume | ''>('');
-  /** The selected person has passed the employee check. */
+  /** Requests can only be added if the server knows the selected person as an employee. */
   readonly hasAddEvents = signal(false);
   readonly loading = signal(false);
   allDays: TimeEventRecord[] = [];
 
-  /** Days were selected before the floating button was there. */
+  /**
+   * True if the user selected days before the floating button was visible. The button's menu then
+   * opens as soon as the button shows.
+   */
   readonly #wantsMenu = signal(false);
   readonly #unread = signal({ events: false, check: false, summary: false, balance: false });
   readonly #viewRead = new ReplaySubject<void>(1);
@@ -165,12 +168,15 @@ export class Calendario
     effect(() => {
       if (!this.#wantsMenu() || !this.isFabVisible()) return;
       untracked(() => this.#wantsMenu.set(false));
-      // The button is drawn first.
+      // Wait until the button is rendered.
       nextTurn(() => this.#calendar.getDtsSelectedItems().length && this.abrirFab());
     });
   }
 
-  /** The reads go out beside the view. Unlike its base, this screen keeps its view for every employee. */
+  /**
+   * Unlike the base class, this screen keeps its view when another employee is selected. Its data
+   * loads in parallel with the view.
+   */
   override ngOnInit(): void {
     this.colabService.setWfProc('PAY_TG_CALENDAR');
     void this.start();
@@ -240,7 +246,7 @@ export class Calendario
     );
   }
 
-  /** Nothing of the former employee stays under the new one's name. */
+  /** Removes the previous employee's data at once, before that of the new one has loaded. */
   colabChange(employee: string): void {
     this.colaboradorSelected.set(employee);
     this.#calendar.clearEvents();
@@ -250,25 +256,25 @@ export class Calendario
     this.refreshAll();
   }
 
-  /** Another year or person: draws the days at once, and reads everything. */
+  /** For another year or employee: renders the days at once, and reloads all data. */
   refreshAll(): void {
     this.#calendar.rebuild();
     this.#readAll();
   }
 
-  /** Another period: draws its days at once, and reads its events. */
+  /** For another period: renders its days at once, and reloads the events. */
   refreshEventsUnsub(): void {
     this.#calendar.rebuild();
     this.refreshEvents();
   }
 
-  /** The summary, the events and the employee check come side by side, each in its own time. */
+  /** Loads the summary, the events and the employee check in parallel. */
   #readAll(): void {
     this.getResumos();
     this.refreshEvents();
   }
 
-  /** The screen shows once the first summary has arrived, or failed. */
+  /** Loads the summary. The screen isn't shown until the first summary has arrived or failed. */
   getResumos(): void {
     this.#summary.unsubscribe();
     this.resumos.set('');
@@ -280,7 +286,7 @@ export class Calendario
     });
   }
 
-  /** Cancels the load before it. The grid is rebuilt once, when all that it shows has arrived. */
+  /** Cancels the previous load. Waits for all the data, so that the grid is rebuilt only once. */
   refreshEvents(): void {
     const employee = this.colaboradorSelected();
     const enabled = this.#events.getEnabledEvents();
@@ -304,7 +310,9 @@ export class Calendario
     this.afterRefresh();
   }
 
-  /** The employee check, which runs beside the load. */
+  /**
+   * Checks that the selected person is an employee. Until then the floating button stays hidden.
+   */
   afterRefresh(): void {
     this.hasAddEvents.set(false);
     this.#check.unsubscribe();
@@ -374,7 +382,7 @@ export class Calendario
     const days = this.#calendar.getDtsSelectedItems();
     const request = this.#requestDialogs.request(template, days, this.viewConfig());
     const saved = await this.unlessOvertaken(request);
-    // The focus is back on the floating button, which hides during the reload.
+    // Closing the dialog has focused the floating button, which a reload hides. Focus the grid.
     if (saved || days.length) this.#calendar.dtsSelectContainer?.focus();
     if (saved) this.#calendar.clearSelection();
   }
@@ -409,19 +417,25 @@ export class Calendario
     window.dispatchEvent(new Event('resize'));
   }
 
-  /** The button goes with its line, so the focus of whoever has pressed it moves on to the grid. */
+  /**
+   * Loads everything again. The clicked button disappears with its message, so the focus moves on
+   * to the grid.
+   */
   protected readAgain(pressed: boolean): void {
     this.#mark({ events: false, check: false, summary: false, balance: false });
     if (pressed) this.#calendar.dtsSelectContainer?.focus();
     this.#readAll();
   }
 
-  /** The floating button waits for the events. */
+  /** Leaves out `configFab`: the floating button is set up once the events have loaded. */
   protected override showView(): void {
     this.afterGetView();
   }
 
-  /** Without the parameter the calendar shows all the same, and the next load asks again. */
+  /**
+   * If the parameter with the kinds of event can't be read, the calendar shows without filters, and
+   * the next load tries again.
+   */
   async #prepareFilters(enabled: Promise<string>): Promise<void> {
     const ready = Promise.all([enabled.catch(nothingIfUnread), firstValueFrom(this.#viewRead)]);
     const [codes] = await this.unlessOvertaken(ready);
@@ -438,7 +452,7 @@ export class Calendario
     this.#unread.update((unread) => ({ ...unread, ...reads }));
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getAllDays(): TimeEventRecord[] {
     return this.allDays;

@@ -3,7 +3,7 @@ import type { CalendarEventInput } from '@framework/calendar/state/calendar-even
 import type { KelNgCalendarOptions } from '@framework/calendar/state/calendar-options';
 import type { EventTexts } from '../events/build-event';
 
-// What the personal calendar takes from its view.
+// The options and event names that the personal calendar takes from its view file.
 
 type Label = (key: string) => string;
 
@@ -31,13 +31,13 @@ export function calendarOptions(label: Label, defaultMode?: string): KelNgCalend
   };
 }
 
-/** An event is called as its filter is. */
+/** Names each kind of event like its filter. */
 export function eventTexts(label: Label, rejected: string): EventTexts {
   return {
     holiday: label('filterHOL'),
     travel: label('filterEXPTR'),
     rest: label('filterREST'),
-    // No filter is called so: both kinds of availability share one.
+    // These two labels belong to no filter: both kinds of availability share the filter "DISPO".
     extraWorkAvailability: label('filterDISTS'),
     rosterAvailability: label('filterDISEP'),
     extraWork: {
@@ -52,7 +52,7 @@ export function eventTexts(label: Label, rejected: string): EventTexts {
   };
 }
 
-/** It gives a guided tour an event with an action to show. */
+/** A made-up holiday, so that the guided tour can show an event with an action. */
 export function sampleHoliday(date: Dayjs, description: string): CalendarEventInput {
   return {
     date,

@@ -2,17 +2,17 @@ import { asText } from '@framework/values/texts';
 import type { CalendarResume } from '../events/event-records';
 
 export interface SummaryCard {
-  /** Its view key, with which the keys of its three labels begin. */
+  /** The card's key in the view. The keys of its three labels begin with it. */
   key: string;
   main: string;
   secondary: string;
-  /** Its main value is two figures. */
+  /** `main` consists of two figures, so the card is wider. */
   isWide?: boolean;
-  /** The screen's operation that its footer calls. */
+  /** The name of the screen's method that a click on the footer calls. */
   opens?: string;
 }
 
-/** Stands for a figure that is on its way, or could not be read. */
+/** Shown in place of a figure that is still loading, or could not be read. */
 const UNKNOWN = '–';
 
 export const withoutFigures = (card: SummaryCard): SummaryCard => ({
@@ -37,7 +37,10 @@ export function yearCards({ Holidays, Absents, Extrawork }: CalendarResume): Sum
   });
 }
 
-/** Rest and hour bank. The rest's card keeps its place while its reply is awaited. */
+/**
+ * The cards for compensatory rest and hour bank, with dashes until the reply arrives. An employee
+ * without figures for rest has no card for it.
+ */
 export function balanceCards(resume: CalendarResume): SummaryCard[] {
   const { Rest, Bhrs, incomplete } = resume;
   const card = (key: string, none: string, figures?: unknown[]): SummaryCard => {

@@ -9,7 +9,9 @@ interface SummaryScreen {
   labelText(key: string): string;
 }
 
-/** The cards of a year, as one strip. They keep their room while they are read again. */
+/**
+ * The cards with a year's figures, in one strip. While they reload, the cards stay and show dashes.
+ */
 @Component({
   selector: 'year-summary',
   imports: [KelNgUiCardresume],
@@ -57,7 +59,7 @@ interface SummaryScreen {
 })
 export class YearSummary {
   readonly screen = input.required<SummaryScreen>();
-  /** "" while it is being read. */
+  /** "" while it is loading. */
   readonly resume = input.required<CalendarResume | ''>();
 
   readonly #isApp = inject(ConfigService).isAppMobile();

@@ -9,7 +9,9 @@ import { clockIcon, registerClockIcons } from '../markings/clock-icons';
 import type { MarkOutcome } from './clock-state';
 import type { TimeClock } from './time-clock';
 
-/** The button that clocks in or out, and below it what came of the last press. */
+/**
+ * The button that clocks in or out. Below it, a message says whether the last click was recorded.
+ */
 @Component({
   selector: 'clock-button',
   imports: [KelNgUiPreloader, MatButton, MatIcon],
@@ -21,7 +23,7 @@ export class ClockButton {
   readonly clock = input.required<TimeClock>();
   readonly entryLabel = input('', { transform: asText });
   readonly exitLabel = input('', { transform: asText });
-  /** The outlined one is large and round. */
+  /** The outlined button is large and round. */
   readonly appearance = input.required<'outlined' | 'filled'>();
   readonly pressed = output();
 
@@ -59,7 +61,10 @@ export class ClockButton {
     return unread() && !asking() ? 'unread' : outcome();
   });
   protected readonly counted = computed(() => this.news() === 'E' || this.news() === 'S');
-  /** Before the first answer, and until it is known what a lost mark has done. */
+  /**
+   * The button is disabled while locked, while the first direction is loading, and while an
+   * unconfirmed mark is being checked.
+   */
   protected readonly isOff = computed(() => {
     const { asking, direction, locked, outcome } = this.state();
     return locked() || (asking() && (!direction() || outcome() === 'unknown'));

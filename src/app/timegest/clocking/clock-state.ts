@@ -4,18 +4,20 @@ import { Latest } from '@core/latest';
 /** Entry or exit. */
 export type Direction = 'E' | 'S';
 
-/** The direction that counted, or that the mark was not taken, or that the server said nothing. */
+/** The recorded direction; "refused" if nothing was recorded, "unknown" if no reply confirms it. */
 export type MarkOutcome = Direction | 'refused' | 'unknown';
 
-/** What a person's clocks know, whichever screen they stand on. */
+/** The state of a person's time clock. All screens with a clock share it. */
 export class ClockState {
   readonly questions = new Latest();
-  /** Nothing until the server has said it: a guess would register an exit in the morning. */
+  /**
+   * `undefined` until the server has sent it: a wrong guess would record an exit in the morning.
+   */
   readonly direction = signal<Direction | undefined>(undefined);
   readonly asking = signal(false);
-  /** Settles with the latest answer. */
+  /** Settles when the latest request for the direction has ended. */
   asked?: Promise<void>;
-  /** The server was asked for the direction, and has not said it. */
+  /** The last request for the direction failed. */
   readonly unread = signal(false);
   readonly sending = signal(false);
   readonly locked = signal(false);

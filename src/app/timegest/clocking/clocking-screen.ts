@@ -15,7 +15,7 @@ import { DayMarkings } from '../markings/day-markings';
 import { ClockButton } from './clock-button';
 import { TimeClock } from './time-clock';
 
-/** The hour, one button, and the signed-in user's day so far. */
+/** The clock-in screen: the time, the button, and the signed-in user's markings of today. */
 @Component({
   selector: 'marcacao-ponto-mobile',
   imports: [ClockButton, DayMarkings, LoadState],
@@ -31,7 +31,7 @@ export class ClockingScreen extends AttendanceViewBase {
   readonly #dateMask = ownTexts({ pt: 'dddd, DD [de] MMMM [de] YYYY', en: 'dddd, DD MMMM YYYY' });
 
   protected readonly clock = new TimeClock('APP');
-  /** Nothing when they could not be read. */
+  /** `undefined` if they could not be read. */
   protected readonly markings = signal<MarkingRecord[] | undefined>([]);
   readonly #now = computed(() => this.clock.now().locale(this.#config.getLanguage()));
 
@@ -41,7 +41,7 @@ export class ClockingScreen extends AttendanceViewBase {
     whenLeftOpen(() => this.readMarkings());
   }
 
-  /** Neither read needs the view, so all three go out together. */
+  /** Neither read needs the view, so both start here, in parallel with the view's request. */
   override beforeGetView(): void {
     super.beforeGetView();
     this.acColaborador();

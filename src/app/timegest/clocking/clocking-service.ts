@@ -9,10 +9,10 @@ import { isRecord } from '@core/is-record';
 import { keptPerPerson } from '@core/visit';
 import { ClockState, type Direction } from './clock-state';
 
-/** The card, or the clock-in screen. */
+/** "MP" is the clocking card, "APP" the clock-in screen. */
 export type MarkOrigin = 'MP' | 'APP';
 
-/** Marks are always the signed-in user's, whoever is selected. */
+/** Clocks the signed-in user in and out, whichever employee is selected. */
 @Injectable({ providedIn: 'root' })
 export class ClockingService {
   readonly #http = inject(HttpApiService);
@@ -21,7 +21,10 @@ export class ClockingService {
 
   readonly clock = keptPerPerson(() => new ClockState());
 
-  /** There may be no record, as on a first day. Without an answer, or with a network's sign-in page, it fails. */
+  /**
+   * `{}` if the server has no record, as on an employee's first day. Rejects if no reply arrives,
+   * or if a Wi-Fi's sign-in page comes in its place.
+   */
   async getNextMark(): Promise<{ nextMark?: string }> {
     const path = 'pay_tg_ass_mar_node.get_status_json';
     const request = this.#http.get(path, this.#user(), { write: false });
@@ -45,7 +48,7 @@ export class ClockingService {
     return { pv_login_codigo: this.#auth.getAuthUser().userCode };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getIsMark(): Observable<boolean> {
     return this.#marks.asObservable();

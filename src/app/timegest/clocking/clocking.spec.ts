@@ -20,7 +20,7 @@ function start() {
     .on('set_mark_json', ok('Registada'));
 }
 
-/** As a server does: after an entry comes an exit. */
+/** Like a real server, this offers an exit after an entry. */
 function startCounting() {
   const server = start();
   return server.on('get_status_json', () =>

@@ -9,9 +9,9 @@ const TICK_MS = 1000;
 const LOCK_MS = 60_000;
 
 /**
- * What the card and the clock-in screen share: the running hour, and the way to the person's own
- * clock. That goes on when the screen is left: a mark under way would else be made twice. Make it in
- * an injection context.
+ * What the clocking card and the clock-in screen share: the current time, and the signed-in user's
+ * `ClockState`. That state outlives the screen: otherwise a user who leaves while a mark is being
+ * sent, and returns, could send it twice. Create a `TimeClock` in an injection context.
  */
 export class TimeClock {
   readonly #service = inject(ClockingService);
@@ -25,7 +25,7 @@ export class TimeClock {
       clearInterval(ticking);
       this.#forgetOutcome();
     });
-    // Another device or a terminal may have clocked meanwhile.
+    // While the screen was left open, the user may have clocked on another device or at a terminal.
     whenLeftOpen(() => {
       this.#forgetOutcome();
       void this.askDirection();
@@ -36,7 +36,7 @@ export class TimeClock {
     return (this.state().asked = this.#ask());
   }
 
-  /** A mark under way answers the question itself. */
+  /** Does nothing while a mark is being sent: its reply also decides the next direction. */
   async #ask(): Promise<void> {
     const { asking, direction, questions, sending, unread } = this.state();
     if (sending()) return;
@@ -49,7 +49,7 @@ export class TimeClock {
     asking.set(false);
   }
 
-  /** Whether the mark counted. Nothing when none was sent. */
+  /** Sends a mark. Resolves to whether it was recorded, or to `undefined` if none was sent. */
   async mark(): Promise<boolean | undefined> {
     const { asked, asking, direction: next, locked, outcome, sending } = this.state();
     const direction = next();
@@ -57,7 +57,8 @@ export class TimeClock {
     locked.set(true);
     sending.set(true);
     outcome.set(undefined);
-    // Whoever comes back may press before the answer. It may be that they have clocked elsewhere.
+    // A user who returns to the app may click before the new direction has arrived. Wait for it,
+    // since they may have clocked elsewhere meanwhile.
     if (asking()) await asked;
     if (next() !== direction) {
       outcome.set('refused');
@@ -76,14 +77,15 @@ export class TimeClock {
       locked.set(false);
     }
     sending.set(false);
-    // It may have counted all the same, and the server would take a second entry.
+    // The mark may have been recorded all the same. Ask for the new direction, since the server
+    // would accept a second entry.
     if (outcome() === 'unknown') void this.askDirection();
     return counted;
   }
 
   /**
-   * The user has seen what came of the last press. Of a mark under way they have not: that stays
-   * for their return.
+   * Removes the message about the last mark, which the user has seen by now. While `locked`, it
+   * stays: the mark may still be under way, and they see its outcome when they return.
    */
   #forgetOutcome(): void {
     if (!this.state().locked()) this.state().outcome.set(undefined);

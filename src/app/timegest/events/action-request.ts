@@ -1,6 +1,8 @@
 import { asText } from '@framework/values/texts';
 
-/** Only an action whose id is a number takes the comment, and who wrote it. */
+/**
+ * The action's request. The comment and its author are added only if the action's id is a number.
+ */
 export function requestOf(
   { id, action }: { id: string; action: string },
   comment: string,

@@ -5,7 +5,7 @@ import { asText } from '@framework/values/texts';
 import { EVENT_CODES } from './event-codes';
 import { eventDay, type TimeEventRecord } from './event-records';
 
-/** What an event says that its record doesn't. */
+/** The texts of an event that its record doesn't contain. */
 export interface EventTexts {
   holiday: string;
   travel: string;
@@ -19,7 +19,7 @@ export interface EventTexts {
   processing: string;
 }
 
-/** An event as the dialogs show it without a calendar. */
+/** An event with the extra fields that the dialogs need where there is no calendar grid. */
 export interface TimeEvent extends CalendarEventInput {
   description: string;
   class: string;
@@ -92,7 +92,10 @@ export function buildEvent(
   };
 }
 
-/** What one record puts into the personal calendar. A day keeps the first event of each key. */
+/**
+ * The events that one record adds to the personal calendar. Of several events with the same key, a
+ * day keeps only the first.
+ */
 export function gridEvents(
   record: TimeEventRecord,
   employee: string,
@@ -124,7 +127,8 @@ function holidayDays(record: TimeEventRecord, holiday: TimeEvent, texts: EventTe
       ? { class: 'holiday-residual pending', tooltip: texts.pending }
       : { class: 'holiday-residual' };
   return [
-    // No filter shows an event without a type: it only keeps the holiday off a day that was swapped.
+    // The holiday must not show on the days that were swapped. An event with the same key takes its
+    // place there, and has no type, so that it never shows either.
     ...on(record.ReplaceDays, { type: '', description: '', class: '' }),
     ...on(record.ResidualDays, residual),
     record.ResidualDays ? { ...holiday, class: holiday.class.replace(/^\S+/, 'holiday') } : holiday,
@@ -233,7 +237,8 @@ function ownFields(record: TimeEventRecord, employee: string | number, texts: Ev
         businessData: { ...businessData, StatusRec, Rejeitado, Regra, VHours },
       };
     }
-    // A consult names each kind of extra work by a code of its own.
+    // The screens about a group of employees use these types. In the personal calendar, all extra
+    // work has the type "EXW".
     case 'IHT':
     case 'BHR':
     case 'TRA':
@@ -248,7 +253,10 @@ function ownFields(record: TimeEventRecord, employee: string | number, texts: Ev
   }
 }
 
-/** The schedule's detail reads the marking counts with a capital, and sends them with a change. */
+/**
+ * The schedule's details read the numbers of markings under names with a capital "N", and send them
+ * when the user changes the schedule.
+ */
 function scheduleData(record: TimeEventRecord, employee: string | number) {
   const marks = record['nrMarcacoes'] ?? record['NrMarcacoes'];
   const marksMax = record['nrMarcacoesMax'] ?? record['NrMarcacoesMax'];

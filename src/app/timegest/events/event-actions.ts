@@ -23,7 +23,7 @@ import type { EventAction, EventHost, OpenedEvent } from './event-host';
 import { outcomeOf } from '@shell/workflow/action-outcome';
 import { openHistory } from '@shell/workflow/historic/open-history';
 
-/** Runs what was chosen in an event's detail. Needs the injection context. */
+/** Runs the action that the user chose in an event's details. Create it in an injection context. */
 export class EventActions {
   readonly #auth = inject(AuthService);
   readonly #colleagues = inject(KelColaboradorService);
@@ -39,7 +39,7 @@ export class EventActions {
       failed: 'An error occurred while processing your request',
     },
   });
-  /** The keys of the events for which the server's answer is awaited. */
+  /** The keys of the events that wait for the server's reply. */
   readonly #waiting = signal<unknown[]>([]);
 
   constructor(private readonly host: EventHost) {}
@@ -50,7 +50,7 @@ export class EventActions {
 
   async run(event: OpenedEvent, action: EventAction): Promise<void> {
     if (this.isWaiting(event)) return;
-    // The user may close the detail while an answer is on its way, and be busy with something else.
+    // If the user closes the details before the reply arrives, no other dialog may open or close.
     const detail = this.#openDialogs.openDialogs.at(-1);
     const isShown = () => !detail || detail.getState() === MatDialogState.OPEN;
     this.#finish(await this.#resultOf(event, action, isShown), isShown());
@@ -102,7 +102,7 @@ export class EventActions {
     return this.#openForm(() => this.#requests.swapHolidays(template, form));
   }
 
-  /** After a failed read nothing opens: the day would seem to have no markings. */
+  /** Opens nothing after a failed read, since the day would seem to have no markings. */
   async #correctMarkings(event: OpenedEvent, isShown: () => boolean) {
     const day = event.thisDayDate ?? event.date;
     const employee = this.host.employee();
@@ -164,7 +164,7 @@ export class EventActions {
     return answer.finally(() => this.#waiting.update((keys) => keys.filter((one) => one !== key)));
   }
 
-  /** Whoever is selected, the form is about the employee whose events show. */
+  /** Opens a form for the employee whose events are shown, whichever employee is selected. */
   #openForm<R>(open: () => Promise<R>, employee = this.host.employee()): Promise<R> {
     const name = this.host.nameOf?.(employee);
     return this.#colleagues.openFor({ employee, name: name ? `${employee} - ${name}` : '' }, open);
@@ -175,7 +175,7 @@ export class EventActions {
     return firstValueFrom(closed, { defaultValue: undefined });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   async swapHolidays(form: HolidaySwapForm): Promise<void> {
     this.#finish(await this.#openSwap(form), true);

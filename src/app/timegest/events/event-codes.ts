@@ -1,6 +1,10 @@
 import type { TimeEventTypeFilter } from '@framework/calendar/calendar';
 
-/** `ref` is the `type` of a code's events. "filter" and the `ref` make the view key of its name. */
+/**
+ * The kinds of calendar events, by code.
+ * - `ref`: the `type` of these events. The view has the kind's name under the key "filter" + `ref`.
+ * - `group`: the key of their records in the server's reply.
+ */
 export const EVENT_CODES = {
   ABS: { ref: 'ABS', group: 'Absents', class: 'absence' },
   HOL: { ref: 'HOL', group: 'Holidays', class: 'holiday' },
@@ -22,13 +26,16 @@ export type TimeEventGroup = (typeof EVENT_CODES)[TimeEventCode]['group'];
 
 const CODES = Object.keys(EVENT_CODES) as TimeEventCode[];
 
-/** The codes of the parameter's text, up to the first place where none begins. */
+/**
+ * Splits the value of `HUX_FENWA_EVENTS`, such as "TSKHOLIHT", into its codes. Stops at the first
+ * unknown code.
+ */
 export function cutEventCodes(text: string): TimeEventCode[] {
   const code = CODES.find((one) => text.startsWith(one));
   return code ? [code, ...cutEventCodes(text.slice(code.length))] : [];
 }
 
-/** The schedule stands on every working day, so its filter begins unticked. */
+/** Every working day has a schedule, so the filter for schedules starts unchecked. */
 export function filterOf(
   code: TimeEventCode,
   labelOf: (key: string) => string,

@@ -12,7 +12,7 @@ import { creditText } from './rest-texts';
 const KINDS_OF_EXTRA_WORK = ['IHT', 'BHRS', 'TRA'];
 const WITH_ACTIONS = ['ABS', 'HOL', 'EXW', 'TSK', 'EXPTR', 'EXPENSES', 'DISPO'];
 
-/** What an event's detail adds to it, and what can be done with it. Needs the injection context. */
+/** Loads the extra details of an event and its actions. Create it in an injection context. */
 export class EventCore {
   readonly #injector = inject(Injector);
   readonly #tour = inject(GuidedTour);
@@ -20,7 +20,7 @@ export class EventCore {
     pt: { rule: 'Regra', earned: 'Folga Adquirida', day: 'Data' },
     en: { rule: 'Rule', earned: 'Rest earned', day: 'Date' },
   });
-  /** Those whose actions were asked for as plain extra work. They keep their type, and so their filter. */
+  /** Events to treat as "EXW". They keep their own `type`, such as "TRA", for the filters. */
   readonly #asExtraWork = new WeakSet<OpenedEvent>();
   #actions?: EventActions;
 
@@ -68,7 +68,7 @@ export class EventCore {
     );
   }
 
-  /** The actions bring their dialogs, so they are loaded with the first event that has any. */
+  /** The actions' code includes their dialogs, so it is only loaded for an event with actions. */
   async actions(): Promise<EventActions> {
     const file = await import('./event-actions');
     const create = () => new file.EventActions(this.host);

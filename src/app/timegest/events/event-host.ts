@@ -5,7 +5,10 @@ import type { TimeEvent } from './build-event';
 import type { EventTemplates } from './event-templates';
 import type { TimeReaders } from './time-readers';
 
-/** An event of the calendar's grid, which knows the day that was pressed, or one without a grid. */
+/**
+ * The event whose details are open. `thisDayDate`, the clicked day, is missing if there is no
+ * calendar grid.
+ */
 export type OpenedEvent = Pick<
   TimeEvent,
   | 'key'
@@ -21,17 +24,17 @@ export type OpenedEvent = Pick<
 
 export type EventAction = CalendarEventAction<OpenedEvent>;
 
-/** Whoever shows the events. */
+/** The screen or service that shows the events. */
 export interface EventHost {
   readers: TimeReaders;
   employee(): string;
-  /** For a host whose employee may be another than the selected one. */
+  /** The employee's name. Only needed if `employee` may return someone who isn't selected. */
   nameOf?(employee: string): string | undefined;
   templates(): EventTemplates;
   viewConfig(): ViewConfig | undefined;
   pendingLabel(): string;
-  /** The label of the one action that a guided tour shows. */
+  /** The label of the only action that a guided tour shows. */
   swapLabel(): string;
-  /** An action has ended well, and the event's dialogs are outdated. */
+  /** Called when an action has succeeded: closes the event's dialogs, which are out of date now. */
   close(result: unknown): void;
 }

@@ -37,11 +37,11 @@ type TextField =
   | 'VHours'
   | 'obs';
 
-/** One record of any kind, in the server's names. Days are "YYYY/MM/DD", hours "HH:mm". */
+/** An event record of any kind, with the server's names. Days are "YYYY/MM/DD", hours "HH:mm". */
 export interface TimeEventRecord extends Partial<Record<TextField, string>> {
   ID?: Id;
   wfm_ins_mdl_id?: Id;
-  /** Days "YYYY-MM-DD". A list of one may come as that day, and none as "". */
+  /** Days as "YYYY-MM-DD". The server may send a single day without a list, and no days as "". */
   ReplaceDays?: string[] | string;
   ResidualDays?: string[] | string;
   dayDate?: Dayjs;
@@ -49,7 +49,7 @@ export interface TimeEventRecord extends Partial<Record<TextField, string>> {
   [field: string]: unknown;
 }
 
-/** Each group holds its records by id. */
+/** Each group contains its records, by id. */
 export type TimeEventsReply = Partial<Record<TimeEventGroup, Record<string, TimeEventRecord>>>;
 
 type RestKind = 'DL' | 'IRCT' | 'A' | 'B' | 'C' | 'D' | 'E';
@@ -77,7 +77,7 @@ export interface RejectedAbsenceRecord {
 export interface EventActionRecord {
   ID: Id;
   Label: string;
-  /** A procedure with its query. */
+  /** The procedure to call, with its query: "procedure?name=value". */
   Action: string;
 }
 
@@ -88,7 +88,7 @@ export interface CalendarResume {
   Absents?: Figures<'Workdays' | 'CalendarDays' | 'Hours' | 'Ocurrences'>;
   Extrawork?: Figures<'Hours' | 'Ocurrences'>;
   Rest?: Figures<'TotDebit' | 'TotCredit' | 'TotBalance'>;
-  /** There after any good reply, be it without figures. */
+  /** Present after any successful reply, even if the employee has no figures. */
   Bhrs?: Figures<'DEBITO' | 'CREDITO' | 'SALDO'>;
   /** One of the two balances could not be read. */
   incomplete?: true;
@@ -109,7 +109,7 @@ const GROUP_CODES: TimeEventCode[] = [
 ];
 
 /**
- * The local day of a "YYYY/MM/DD" or "YYYY-MM-DD", at noon as `heldDay` gives it. `readDate` is too
+ * The local day of a "YYYY/MM/DD" or "YYYY-MM-DD", at noon, like `heldDay`. `readDate` would be too
  * slow for a year of records.
  */
 export function eventDay(text: unknown): Dayjs {
@@ -135,7 +135,7 @@ export function recordsOf(reply: TimeEventsReply): TimeEventRecord[] {
   );
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
-/** Waiting, or approved. */
+/** "PEN" is pending, "APR" approved. */
 export type TimeEventStatus = 'PEN' | 'APR';

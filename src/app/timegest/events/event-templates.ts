@@ -10,13 +10,13 @@ import { amountText } from './expense-amount';
 
 type Template = TemplateRef<unknown>;
 
-/** The screen that places the templates. */
+/** The screen that contains `event-templates`. */
 export interface TemplateHost {
   labelText(key: string): string;
   openHistory(process: unknown): void;
 }
 
-/** Draws nothing. It holds what the dialogs of an event show: extra details, and the forms. */
+/** Renders nothing by itself: it contains the templates that an event's dialogs show. */
 @Component({
   selector: 'event-templates',
   imports: [

@@ -1,6 +1,6 @@
 import { ownTexts } from '@core/config/own-texts';
 
-/** The texts of events that no view gives. Needs the injection context. */
+/** The texts of events that no view file contains. Call it in an injection context. */
 export const injectEventTexts = () =>
   ownTexts({
     pt: {

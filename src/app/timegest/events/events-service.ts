@@ -30,7 +30,7 @@ import { TimeReaders } from './time-readers';
 export interface EventsDialogContext {
   getLabel(key: string): string | false;
   viewConfig?: ViewConfig | Signal<ViewConfig | undefined>;
-  /** Else the forms say only the number of a colleague who isn't selected. */
+  /** The employee's name. Without it, forms only show the number of someone who isn't selected. */
   nameOf?(employee: string): string;
 }
 
@@ -38,7 +38,7 @@ interface TemplateOwner {
   templates(): EventTemplates;
 }
 
-/** One employee's time data, and what happens when one of their events is opened. */
+/** Reads one employee's time data, and opens the dialogs for their events. */
 @Injectable()
 export class TimegestEventsService extends TimeReaders {
   readonly #parameters = inject(KelNgParametersService);
@@ -66,7 +66,7 @@ export class TimegestEventsService extends TimeReaders {
     this.#host = host;
   }
 
-  /** Reads which kinds of event the organisation has. `getEventos` asks for those from then on. */
+  /** Reads which kinds of event the organisation uses. `getEventos` then only requests those. */
   async getEnabledEvents(): Promise<string> {
     const value = await this.#parameters.readParameter(EVENTS_PARAMETER);
     if (value === undefined) throw new ReadFailure(`${EVENTS_PARAMETER} could not be read`);
@@ -83,7 +83,10 @@ export class TimegestEventsService extends TimeReaders {
     return buildEvent(record, employee, { ...this.#texts(), pending, processing });
   }
 
-  /** Shows the events of one day, "YYYYMMDD". When it closes with a result, read them again. */
+  /**
+   * Opens a dialog with the events of one day, "YYYYMMDD". If it closes with a result, the caller
+   * must load the events again.
+   */
   openEventsDialog(
     records: TimeEventRecord[],
     day: string,
@@ -105,7 +108,10 @@ export class TimegestEventsService extends TimeReaders {
     return (this.#eventsDialog = this.#dialogs.open<unknown>(dialog, { data }));
   }
 
-  /** `type` "T" is availability for extra work; any other, for a prevention roster. */
+  /**
+   * Opens the form for new availability: for extra work if `type` is "T", and otherwise for the
+   * on-call roster.
+   */
   openAddDialog(
     start: unknown,
     end: unknown,
@@ -152,14 +158,17 @@ export class TimegestEventsService extends TimeReaders {
     return isSignal(view) ? view() : view;
   }
 
-  /** A detail that was opened from the list stands above it. */
+  /**
+   * Closes all dialogs, since an event's details may be open over the list of events. Only
+   * `#eventsDialog` gets the result.
+   */
   #closeWith(result: unknown): void {
     for (const dialog of [...this.#allDialogs.openDialogs].reverse()) {
       dialog.close(dialog === this.#eventsDialog ? result : undefined);
     }
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getExtraworkType(letter: unknown): string {
     return this.#texts().extraWork[extraWorkKind(letter).ref];

@@ -1,6 +1,6 @@
 import { asText } from '@framework/values/texts';
 
-/** As money where the currency is known and the amount is a number; else as it came. */
+/** The amount with its currency, formatted as money if that is possible. */
 export function amountText(businessData: Record<string, unknown> = {}): string {
   const [amount, currency] = [businessData['Amount'], businessData['Currency']].map(asText);
   const value = Number(amount.replace(',', '.'));

@@ -57,8 +57,9 @@ const SUMMARY_GROUPS = ['Holidays', 'Absents', 'Extrawork'];
 const FORECAST_MAP = 'Mapa_Previsão.pdf';
 
 /**
- * The reading half of `TimegestEventsService`. Whatever fails is a `ReadFailure`, in a stream too.
- * Only those for the approvals, or for a dialog of their own, take a refusal for "nothing there".
+ * The reads of `TimegestEventsService`. A failed read throws a `ReadFailure`, or ends its stream
+ * with one. So does a read that the server refuses, except where `REFUSAL_IS_EMPTY` is passed:
+ * there the result is empty.
  */
 export abstract class TimeReaders {
   readonly #http = inject(HttpApiService);
@@ -95,7 +96,10 @@ export abstract class TimeReaders {
     return this.#http.read('pay_tg_json.get_events_list_json', params).pipe(map(eventsIn));
   }
 
-  /** `getResumosFull` for a screen: it tells of the second balance too, and can be cancelled. */
+  /**
+   * The year's figures, with the balances of compensatory rest and of the hour bank. Emits as soon
+   * as one balance has arrived, and again with the other.
+   */
   watchResumos(employee: Id): Observable<CalendarResume> {
     const orIncomplete = (part: Observable<CalendarResume>) =>
       part.pipe(
@@ -151,7 +155,7 @@ export abstract class TimeReaders {
     return rowsIn<EventActionRecord>(reply, 'Actions');
   }
 
-  /** Runs "procedure?name=value&…", which changes something although it is a GET. */
+  /** Runs an action, such as "procedure?name=value". It changes data, though it's a GET request. */
   doAction(action: string): Promise<ServerRow> {
     const [path, query] = splitAt(action, '?');
     const params = query
@@ -179,7 +183,7 @@ export abstract class TimeReaders {
     return readRecord(request, 'DayResume', { ...REFUSAL_IS_EMPTY, missing: 'empty' });
   }
 
-  /** The holidays and absences that cross a period. Its days go out as they are given. */
+  /** The holidays and absences that overlap a period. Sends `start` and `end` as they are given. */
   getHolAbsBetweenDates<T = TimeEventRecord>(employee: Id, start: string, end: string) {
     const request = this.#http.read('pay_tg_json.get_hol_abs_between_dates', {
       pv_type: 'R',
@@ -211,7 +215,7 @@ export abstract class TimeReaders {
     return this.#byKey('pay_Tg_tsk_json.get_tasks_list', 'Tasks', id);
   }
 
-  /** One request may ask for several clockings. */
+  /** One request may contain several clockings. */
   getMarcacoesWFPrtByKey<T = ServerRow>(id: Id): Promise<T[]> {
     return this.#allByKey('pay_tg_ass_mar_json.get_marcacoes_wfm', 'MARKS_WFM', id);
   }
@@ -220,7 +224,7 @@ export abstract class TimeReaders {
     return this.#allByKey('pay_tg_ass_json.get_escalas_horarias_wfm', 'ESCALA_HOR', id);
   }
 
-  /** Asked for when it is needed, since the approvals read without a calendar. */
+  /** Injected only when needed, since approvals use this class without a calendar. */
   get #calendar(): KelNgCalendarService {
     return this.#injector.get(KelNgCalendarService);
   }
@@ -282,7 +286,7 @@ export abstract class TimeReaders {
     return toDecide<T>(reply, fieldOf(records, String(id))).at(0);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getResumos(employee: Id): Promise<CalendarResume> {
     return firstValueFrom(this.#yearFigures(employee));
@@ -296,19 +300,22 @@ export abstract class TimeReaders {
     return firstValueFrom(this.#hourBank(employee));
   }
 
-  /** Gives the year's figures with the first balance. The second is added to the same record. */
+  /**
+   * Resolves to the first value of `watchResumos`, which may lack one of the two balances. That
+   * balance is added to the same object when it arrives.
+   */
   getResumosFull(employee: Id): Promise<CalendarResume> {
     return new Promise((next, error) => this.watchResumos(employee).subscribe({ next, error }));
   }
 
-  /** Those that can still be justified. */
+  /** The absences that can still be justified. */
   getAbsencePrtByDates(start: Day, end: Day): Observable<TimeEventRecord[]> {
     return this.#absences(start, end).pipe(
       map((absences) => absences.filter(({ canBeJustified }) => canBeJustified !== 'N')),
     );
   }
 
-  /** Saves the forecast map of a group of availability records. */
+  /** Downloads the forecast map of a group of availability records. */
   async getMapaPrev(id: Id): Promise<void> {
     const api = asText(this.#config.getConfigValue('api'));
     const path = 'gestaoTempo/{client}/{source}/{lang}/disponibilidade/getMapPrevision/';
@@ -318,7 +325,9 @@ export abstract class TimeReaders {
   }
 }
 
-/** Its groups hold records by id, or "" for none. */
+/**
+ * The events in a reply, by group. Each group contains its records by id, or is "" if it has none.
+ */
 function eventsIn(reply: ApiResponse): TimeEventsReply {
   const events = firstIn<TimeEventsReply>(reply, { known: EVENT_GROUPS });
   const garbled = EVENT_GROUPS.find((group) => events[group] && typeof events[group] !== 'object');
@@ -326,8 +335,8 @@ function eventsIn(reply: ApiResponse): TimeEventsReply {
 }
 
 /**
- * The request that an approver decides on. Here null is no empty list: the decision's buttons would
- * stand below nothing.
+ * The rows of a request that an approver decides on. Fails on `null` instead of returning an empty
+ * list, since the buttons for the decision would then show without the request.
  */
 function toDecide<T>(reply: ApiResponse, rows: unknown): T[] {
   return (rows === null ? undefined : asRows<T>(rows)) ?? failRead(reply, 'request');
@@ -338,7 +347,7 @@ function splitAt(text: string, mark: string): [before: string, after: string] {
   return [before, rest.join(mark)];
 }
 
-/** A "%" that begins no escape stands for itself. */
+/** Decodes the escapes in a URL's query. A "%" that begins no valid escape stays as it is. */
 function decoded(text: string): string {
   return text.replace(/(%[\da-f]{2})+/gi, (escapes) => {
     try {

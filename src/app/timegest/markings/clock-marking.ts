@@ -13,10 +13,10 @@ export interface MarkingRecord {
   Type?: string;
 }
 
-/** A day's entry and exit hours. */
+/** A day's scheduled entry and exit hours. */
 export type DayHours = Partial<Record<'HE1' | 'HS1' | 'HE2' | 'HS2', string>>;
 
-/** Each entry holds one day, under that day. */
+/** One object for each day: its key is the day, and its value the day's markings and schedule. */
 export type MarksList = Record<
   string,
   { Marks?: MarkingRecord[] | MarkingRecord; Sch?: DayHours }

@@ -8,7 +8,7 @@ import { clockIcon, registerClockIcons } from './clock-icons';
 import type { DayHours, MarkingRecord } from './clock-marking';
 import { writeDay } from './server-day';
 
-/** The clock markings of one day, with its schedule and balance where they are asked for. */
+/** The clock markings of one day, optionally with its schedule and balance. */
 @Component({
   selector: 'assiduidadeMarcacoes',
   imports: [MatIcon, TryAgain],
@@ -32,7 +32,7 @@ export class DayMarkings {
 
   protected readonly clockIcon = clockIcon;
   protected readonly subtitle = computed(() =>
-    // The date library's own short name for Saturday lacks its accent.
+    // The date library's short name for Saturday lacks its accent: shorten the full name.
     writeDay(this.date(), 'dddd, DD MMMM YYYY').replace(/^(.{3})[^,]*/, '$1'),
   );
   protected readonly items = computed(() => (this.marcacoes() ?? []).filter((one) => one?.Hour));

@@ -13,7 +13,7 @@ import type { MarkingRecord } from './clock-marking';
 import { DayMarkings } from './day-markings';
 import { compactDay } from './server-day';
 
-/** The selected employee's markings on their last days, the latest day first. */
+/** The selected employee's markings of the last few days, starting with the latest day. */
 @Component({
   selector: 'marcacoes-mobile',
   imports: [DayMarkings, LoadState, RecordCards],
@@ -43,7 +43,9 @@ export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
     en: 'The clockings could not be read.',
   });
 
-  /** A day comes as its markings, as its only marking, or as a record that holds them. */
+  /**
+   * The server sends a day as a list of markings, as a single marking, or as a record with `Marks`.
+   */
   protected readonly days = computed(() =>
     (this.content() ?? [])
       .map((entry) => asRows<MarkingRecord>(fieldOf(entry, 'Marks') ?? entry) ?? [])
@@ -54,7 +56,7 @@ export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
 
   constructor() {
     super();
-    // Who has clocked at a terminal looks here whether it counted.
+    // Users return here to see whether a clocking at a terminal was recorded, so load again.
     whenLeftOpen(async () => {
       const read = firstValueFrom(this.#service.getMarksList()).catch(nothingIfUnread);
       const days = await this.unlessOvertaken(read);

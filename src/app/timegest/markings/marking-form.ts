@@ -9,7 +9,9 @@ import { AttendanceService } from '../attendance/attendance-service';
 import { ClockMarking, MarkingRowTemplate, type MarkingRecord } from './clock-marking';
 import { readDay } from './server-day';
 
-/** The hour and direction of one marking. Its dialog tells how the save went, and closes. */
+/**
+ * The time and direction of one marking. The parent dialog shows the result of a save, and closes.
+ */
 @Component({
   selector: 'marcacao-form',
   imports: [KelNgUiDomainsSelect, KelNgUiTimeAutocomplete],
@@ -59,12 +61,15 @@ export class MarkingForm extends CardDialogBase<ClockMarking> {
   override start(): Promise<void> {
     const card = new ClockMarking(this.marca());
     card.marcacoesData ??= readDay(this.#day);
-    // The dialog's own mode is "EDIT", but these fields stand in the view's insert part.
+    // The dialog's mode is "EDIT", but the view has these fields' rules in its `insert` part.
     this.data = { mode: 'ADD', card, viewConfig: this.configView() };
     return super.start();
   }
 
-  /** The view also holds the attendance screen's required dates, which nobody can fill in here. */
+  /**
+   * The view also contains the attendance screen's required dates. Nobody can fill them in here, so
+   * they must not block a save.
+   */
   override childInit(): void {
     for (const [key, control] of Object.entries(this.form().controls)) {
       if (key !== 'marcacoesHora' && key !== 'marcacoesTipo') control.disable();
@@ -73,7 +78,7 @@ export class MarkingForm extends CardDialogBase<ClockMarking> {
 
   override setInitialValueCheck(): void {
     super.setInitialValueCheck();
-    // An added marking is a change as it stands.
+    // An added marking can be saved without another change.
     if (this.marca() instanceof MarkingRowTemplate) this.form().markAsDirty();
   }
 

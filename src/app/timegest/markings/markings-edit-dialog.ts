@@ -36,7 +36,7 @@ export interface MarkingsEditData {
   viewConfig?: ViewConfig;
 }
 
-/** Corrects an employee's markings of one day. It closes with true once any was saved. */
+/** Corrects an employee's markings of one day. Closes with `true` if any marking was saved. */
 @Component({
   selector: 'marcacoes-edit-dialog',
   imports: [ColleagueName, DialogFrame, LoadState, MarkingForm, MatButton, MatIcon],
@@ -80,7 +80,10 @@ export class MarkingsEditDialog extends ViewBase {
     },
   });
 
-  /** Escape and a click beside the dialog, whichever of its forms hears them. */
+  /**
+   * Called on Escape and on a click outside the dialog. The forms call this too, in place of their
+   * own `close`.
+   */
   protected readonly close = () => {
     const dirty = this.forms().some((one) => one.form().dirty);
     const all = { form: () => ({ dirty }), submitting: this.saving };
@@ -91,7 +94,7 @@ export class MarkingsEditDialog extends ViewBase {
     super();
     this.viewName.set('FenwaGestaoTempo_assiduidade');
     this.viewConfig.set(this.#data.viewConfig);
-    // A day without markings has no form to hear them.
+    // The forms react to Escape as well, but a day without markings has no form.
     injectCloseRequests(this.close)(this.#dialogRef);
   }
 
@@ -104,7 +107,7 @@ export class MarkingsEditDialog extends ViewBase {
       const newest = 'marcacao-form:last-of-type input';
       const box = this.#element.querySelector<HTMLInputElement>(newest);
       box?.focus();
-      // The autocomplete writes the time into its box a moment after drawing.
+      // Wait until the autocomplete has written the time into its box.
       nextTurn(() => box?.select());
     };
     afterNextRender(enterTime, { injector: this.#injector });
@@ -127,7 +130,10 @@ export class MarkingsEditDialog extends ViewBase {
     this.#dialogRef.close(results.some(({ status }) => status > 0));
   }
 
-  /** All are sent together, so one half-typed hour holds the others back. */
+  /**
+   * Why the markings can't be saved, or "" if they can. All are sent together, so one half-typed
+   * hour blocks the others.
+   */
   protected heldBack(): string {
     const changed = this.forms().filter((one) => one.form().dirty);
     const reasons = (changed.length ? changed : this.forms()).map((one) => one.heldBack());
@@ -140,7 +146,7 @@ export class MarkingsEditDialog extends ViewBase {
     const { saved, failed, partly } = this.texts();
     if (failures.length) {
       const [{ text: reason }] = failures;
-      // The summary takes the place of the server's own message, so that stands below it.
+      // The summary replaces the server's own message, so add that message below it.
       const text = successes ? `${partly(failures.length, successes)}\n${reason}` : failed(reason);
       this.#tell({ status: -1, text });
     } else if (successes) {

@@ -1,6 +1,6 @@
 import { Component, ElementRef, inject, signal } from '@angular/core';
 
-/** The sheet of filters above a planner. It is closed at first. */
+/** The filters above a planning grid, in a drawer that is closed at first. */
 @Component({
   selector: 'filters-drawer',
   template: `<div>
@@ -12,11 +12,12 @@ import { Component, ElementRef, inject, signal } from '@angular/core';
 export class FiltersDrawer {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly isOpen = signal(false);
-  /** Fields that read a list as soon as they are made wait for this. */
+  /** True once the drawer has been open. Until then, fields needn't load their lists. */
   readonly wasOpened = signal(false);
 
   toggle(): void {
-    // Its button stays in view, however far down a large team the reader is.
+    // The drawer's button stays visible while the user scrolls down. If the drawer itself is out of
+    // sight above, open it and scroll up to it.
     const isAbove = this.#host.getBoundingClientRect().top < 0;
     this.isOpen.update((open) => isAbove || !open);
     this.wasOpened.set(true);

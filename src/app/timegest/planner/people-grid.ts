@@ -37,24 +37,27 @@ import { injectCalendarLocale } from './periods';
 import { injectPlannerTexts } from './planner-texts';
 
 export interface GridCell {
-  /** The tooltip's lines. With person and day they are the cell's spoken name. */
+  /** The tooltip's lines. Screen readers read them after the person's name and the day. */
   tip?: string;
-  /** Spoken in place of `tip`, where the mark shows more than its tooltip says. */
+  /** What screen readers read instead of `tip`, if the cell shows more than its tooltip says. */
   spoken?: string;
   nowork?: boolean;
-  /** A click, Enter or Space gives `cellOpened`. */
+  /** A click, Enter or Space emits `cellOpened`. */
   opens?: boolean;
 }
 
 export interface GridPerson {
   key: string;
   name?: string;
-  /** The whole address. */
+  /** The photo's complete URL. */
   photo?: string;
 }
 
 export interface GridRow extends GridPerson {
-  /** The people of a row that is no person. A drawer under the row lists them. */
+  /**
+   * Only for a row that stands for several people, such as those with the same schedule. They are
+   * listed when the row is expanded.
+   */
   people?: GridPerson[];
 }
 
@@ -69,17 +72,18 @@ export interface RowMove {
   currentIndex: number;
 }
 
-/** The head of a row is column -1, and has no date. */
+/** A cell that the arrow keys can reach. The head of a row has column -1 and no date. */
 type Stop = GridPlace & { column: number };
 
-/** Most teams are drawn whole. */
+/** Most teams are smaller, so all their rows are rendered at once. */
 const ROWS_AT_ONCE = 30;
 
 const ROW_STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 
 /**
- * People by days, on a sheet: the frame, the keys and the tooltips. The host draws what a cell holds. Of
- * a large team the first rows are drawn, and more as the reader gets to their end.
+ * A grid with a row for each person and a column for each day. It adds a toolbar, keyboard control
+ * and tooltips; the parent component renders the content of the cells. Of a large team, only the
+ * first rows are rendered, and more as the user scrolls down.
  */
 @Component({
   selector: 'people-grid',
@@ -104,7 +108,10 @@ export class PeopleGrid<C extends GridCell> {
   readonly label = input.required<string>();
   readonly dates = input.required<string[]>();
   readonly rows = input.required<GridRow[]>();
-  /** By a row's key, one for each day, or none while the period loads. Only drawn rows are asked for. */
+  /**
+   * Returns the cells of the row with that key: one for each day, or none while the period loads.
+   * Only called for rendered rows.
+   */
   readonly cellsOf = input.required<(key: string) => (C | undefined)[]>();
   readonly cell =
     input.required<TemplateRef<{ $implicit: C; row: GridRow; date: string; tabIndex: number }>>();
@@ -112,12 +119,12 @@ export class PeopleGrid<C extends GridCell> {
   readonly holidays = input<Record<string, string | undefined>>({});
   readonly loading = input(false);
   readonly photos = input(true);
-  /** For cells that a tap does not open. */
+  /** Whether a tap shows the tooltip. For cells that open nothing when they are tapped. */
   readonly tipOnTap = input(false);
   readonly selectable = input(false);
-  /** The keys of the rows whose people are listed. */
+  /** The keys of the expanded rows. */
   readonly openRows = input<readonly string[]>([]);
-  /** Draws all rows, as for a picture. */
+  /** Renders all rows at once, for an exported picture. */
   readonly whole = input(false);
 
   readonly moved = output<RowMove>();
@@ -171,7 +178,7 @@ export class PeopleGrid<C extends GridCell> {
   protected readonly lines = computed(() =>
     (this.whole() ? this.#people() : this.list.visible()).map((row) => {
       const who = row.name || row.key;
-      // Two schedules may have one name.
+      // Two rows may have the same name, such as two schedules, so add the key.
       const whole = [row.name, row.key].filter(Boolean).join(' ');
       const cells = this.cellsOf()(row.key);
       const days = this.columns().map(({ date, name }, column) => {
@@ -185,7 +192,10 @@ export class PeopleGrid<C extends GridCell> {
     }),
   );
 
-  /** The rows that a load has taken away keep their room until it ends. */
+  /**
+   * The number of rows for which the grid keeps space. If a load has removed all rows, it stays as
+   * it was until the load ends.
+   */
   protected readonly keptRows = linkedSignal<[number, boolean], number>({
     source: () => [this.lines().length, this.loading()],
     computation: ([count, loading], previous) => count || (loading ? (previous?.value ?? 0) : 0),
@@ -196,37 +206,39 @@ export class PeopleGrid<C extends GridCell> {
 
   constructor() {
     whenNewDay(() => this.#now.set(dayjs()));
-    // Tab must always find a cell that is there. Before the first render the container has no inputs.
+    // The Tab key must always find a cell that exists. This waits for the first render, since the
+    // container has no inputs before it.
     afterRenderEffect(() => {
       const shown = this.lines().flatMap(({ head, days }) => [head, ...days.map((d) => d.stop)]);
       const stops = this.stops();
-      // A selection under way may go on over rows that have just come.
+      // Lets a selection that is being dragged go on over rows that were rendered meanwhile.
       stops.update();
       const active = untracked(stops.active) as string;
       if (!shown.map(this.keyOf).includes(active)) stops.active.set(this.entry());
     });
   }
 
-  /** For a button of the host's that goes away when it is pressed. */
+  /** Focuses the grid. For a button of the parent component that disappears when it is clicked. */
   focus(): void {
     this.#host.querySelector<HTMLElement>('[role=grid]')?.focus({ preventScroll: true });
   }
 
   /**
-   * Leads to the row of whoever is picked in a box, which may be about to come. At the end of a short
-   * list it is close by, and the next name can be typed at once.
+   * Moves the focus from a search field to the row of the employee who was picked there. If the row
+   * is still loading, and the grid shows all its rows, the focus stays in the field, ready for the
+   * next name: the new row will appear close by.
    */
   lead(employee: string): void {
     const [rows, box] = [this.rows(), this.#host.ownerDocument.activeElement];
     const found = rows.findIndex(({ key }) => sameEmployee(key, employee));
-    // Once the box has been left, the row would come under the press that did so.
+    // If the user has left the field by a click, scrolling would move the page under that click.
     if (!box?.matches('input') || (found < 0 && !this.list.hasMore())) return;
     const index = found < 0 ? rows.length : found;
     this.list.reach(index + 1);
     this.#focusRow(index, '[role=rowheader]');
   }
 
-  /** As a click, which waits until the day is known to hold. */
+  /** Turns the key into a click, which `HeldPresses` can delay while the data may be outdated. */
   protected press(cell: C | undefined, key: Event): void {
     if (!cell?.opens) return;
     key.preventDefault();
@@ -254,7 +266,10 @@ export class PeopleGrid<C extends GridCell> {
     void this.#announcer.announce(this.texts().place(who, currentIndex + 1, length));
   }
 
-  /** A key or a drag knows only the rows that are drawn when it begins. */
+  /**
+   * Renders more rows before a key or a drag needs them, since both only know the rows that exist
+   * when they begin.
+   */
   protected drawBelow(index: number): void {
     const wanted = index + ROWS_AT_ONCE;
     if (!this.list.hasMore() || wanted <= this.lines().length) return;
@@ -263,14 +278,14 @@ export class PeopleGrid<C extends GridCell> {
   }
 
   protected drop(move: RowMove): void {
-    // Rows that the drag has pushed aside would stay there, had more rows come since it began.
+    // If more rows were rendered during the drag, those that it has shifted wouldn't move back.
     const rows = this.#host.querySelectorAll<HTMLElement>('.rows > .row');
     rows.forEach(({ style }) => (style.transform = ''));
     this.moved.emit(move);
   }
 
   protected remove(index: number): void {
-    // The next row now stands where the pressed one stood.
+    // The next row moves under the pointer. The rest of a double click must not remove it as well.
     this.#presses.swallowRest();
     const neighbour = Math.min(index, this.rows().length - 2);
     this.removed.emit(index);
@@ -283,7 +298,7 @@ export class PeopleGrid<C extends GridCell> {
     this.selected.emit(stops.filter(({ date }) => date).map(({ user, date }) => ({ user, date })));
   }
 
-  /** Without such a row the grid itself takes the focus. */
+  /** Focuses a control of that row. If there is no such row, the grid itself gets the focus. */
   #focusRow(index: number, control: string): void {
     const focus = () => {
       const target = this.#host.querySelectorAll<HTMLElement>(control)[index];

@@ -8,7 +8,10 @@ import {
 } from '@angular/core';
 import { EmployeeViewBase } from '@framework/screens/bases/employee-view-base';
 
-/** A screen that is one panel with several people, in its template's `ng-template`. It offers no picker. */
+/**
+ * A screen that shows one panel about several people. The panel is in the `ng-template` of the
+ * screen's template. The header has no employee picker.
+ */
 @Directive()
 export abstract class PeopleScreenBase extends EmployeeViewBase implements OnInit {
   protected readonly started = signal<ViewRef | undefined>(undefined);

@@ -7,7 +7,7 @@ import type { Dayjs } from 'dayjs';
 import { injectCalendarLocale, type Direction, type PeriodMode } from './periods';
 import { injectPlannerTexts } from './planner-texts';
 
-/** Previous, the menus of months and years, and next. */
+/** Arrows to the previous and next period, and between them the menus of months and years. */
 @Component({
   selector: 'period-nav',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -20,9 +20,12 @@ export class PeriodNav {
   readonly date = input.required<Dayjs>();
   readonly years = input.required<number[]>();
   readonly mode = input<PeriodMode>('W');
-  /** With a label, a button back to today stands between the steps, and the title after them. */
+  /**
+   * The label of a button that goes back to today. If set, this button is between the arrows, and
+   * the title after them.
+   */
   readonly todayLabel = input('');
-  /** Stands between month and year. */
+  /** The word between month and year. */
   readonly ofLabel = input('');
   readonly titleOnly = input(false);
 

@@ -7,7 +7,7 @@ import { dayKey, dayOf, localDate, weekRange } from '@framework/calendar/state/d
 export type PeriodMode = 'Y' | 'M' | 'W';
 export type Direction = 'add' | 'subtract';
 
-/** Day numbers, and the same days as "YYYYMMDD". A blank cell is 0 and "". */
+/** Day numbers, and the same days as "YYYYMMDD". An empty cell is 0 in `days` and "" in `dates`. */
 export interface DayList {
   days: number[];
   dates: string[];
@@ -15,7 +15,10 @@ export interface DayList {
 
 const UNITS = { Y: 'year', M: 'month', W: 'week' } as const;
 
-/** The names and the first weekday of the language in use. Call it in an injection context. */
+/**
+ * The names of months and weekdays, and the first day of the week, in the current language. Call it
+ * in an injection context.
+ */
 export function injectCalendarLocale(): Signal<CalendarLocale> {
   const config = inject(ConfigService);
   return computed(() => calendarLocale(config.getLanguage()));
@@ -44,8 +47,8 @@ export function stepped(date: Dayjs, mode: PeriodMode, direction?: Direction): D
 }
 
 /**
- * The same day in another month or year. The toolbar names a week by its last day, so a week that
- * ends beyond what was chosen gives way to the one before.
+ * The same day in another month or year. If its week would end after the chosen month or year, this
+ * returns the week before, since the toolbar shows the month and year of a week's last day.
  */
 export function movedTo(
   date: Dayjs,

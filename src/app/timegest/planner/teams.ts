@@ -20,8 +20,8 @@ export interface TeamMember {
 export const rootIn = (reply: ApiResponse) => firstIn<TeamTreeNode>(reply, { known: ['nre'] });
 
 /**
- * The leader, then the direct reports, each once. The root leads when it is `askedFor`; in any other
- * tree its first child does.
+ * The leader and their direct reports, without duplicates. The leader is the root if that is the
+ * employee who was `askedFor`, and otherwise the root's first child.
  */
 export function teamIn(root: TeamTreeNode | undefined, askedFor: unknown): TeamMember[] {
   if (!root || !asText(root.nre)) return [];

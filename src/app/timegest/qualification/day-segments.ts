@@ -9,10 +9,13 @@ export interface DayPeriod {
   DurationDec?: string | number;
 }
 
-/** Under each key of `KINDS`, a list of `DayPeriod` or a single one. */
+/** Each of the `keys` in `KINDS` contains a list of `DayPeriod`, or a single one. */
 export type DayResume = Record<string, unknown>;
 
-/** The place of each kind is its qualification type, and the place of a key its section. */
+/**
+ * The order matters: the index of a kind is its qualification type, and the place of a key, counted
+ * from 1, is its section.
+ */
 const KINDS = [
   { colour: 'absence', legend: 'Ausencia', keys: ['Absent1', 'Absent2'] },
   { colour: 'overtime', legend: 'HorasExtra', keys: ['Overtime1', 'Overtime2', 'Overtime3'] },

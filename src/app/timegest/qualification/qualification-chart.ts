@@ -6,7 +6,10 @@ import { KelChart, type ChartConfig, type ChartLook } from '@framework/charts/ch
 import { FormBase } from '@framework/screens/bases/form-base';
 import { segmentsOf, type DayResume } from './day-segments';
 
-/** The periods of one day as one bar. It stands in a `GenericFormDialogComponent`, and saves nothing. */
+/**
+ * The periods of one day, in one stacked bar. It is a form only because
+ * `GenericFormDialogComponent` requires one, and saves nothing.
+ */
 @Component({
   selector: 'app-qualificacao-chart',
   imports: [KelChart],
@@ -67,7 +70,7 @@ export class QualificationChart extends FormBase<DayResume> {
     if (this.content()) super.ngOnInit();
   }
 
-  /** The general view gives every form a confirm button, and here there is nothing to confirm. */
+  /** Hides the confirm button of the general view, since there is nothing to confirm here. */
   override isVisible(key: string): boolean {
     return key !== 'confirmBtn' && super.isVisible(key);
   }

@@ -50,12 +50,15 @@ export class AddEvents implements OnInit {
 
   ngOnInit(): void {
     this.viewConfig.set(this.data().viewConfig);
-    // Between two forms none listens for Escape.
+    // While one form replaces another, neither of them handles Escape, so this component does.
     const dialogRef = this.dialogRef();
     if (dialogRef) this.#takeOverClosing(dialogRef);
   }
 
-  /** The dialog drops the old form's steps first, since their templates go with the form. */
+  /**
+   * Removes the old form's steps from the dialog first, since their templates are destroyed with
+   * the form.
+   */
   changeForm(index: number): void {
     const form = this.#form;
     if (index === this.#selected() || form?.submitting()) return;

@@ -17,8 +17,8 @@ export const CALENDAR_VIEW = 'FenwaGestaoTempo_calendario';
 type Template = TemplateRef<unknown>;
 
 /**
- * Opens the templates of `request-templates`. Each operation gives the saved request, or nothing
- * when the dialog was closed without one. Call it in an injection context.
+ * Opens the templates of `request-templates` in dialogs. Each method returns the saved request, or
+ * `undefined` if the dialog was closed without a save. Call it in an injection context.
  */
 export function injectRequestDialogs() {
   const dialog = injectDialog();
@@ -38,7 +38,7 @@ export function injectRequestDialogs() {
       });
     },
 
-    /** `card` is the absence's row, and `id` its record's. */
+    /** `card` is a row with the values of the absence, and `id` the id of its record. */
     justify(template: Template, card: object, id: string | number, viewConfig?: ViewConfig) {
       const viewName = CALENDAR_VIEW;
       const data: RequestDialogData = { card, id, mode: 'EDIT', viewConfig, viewName, template };

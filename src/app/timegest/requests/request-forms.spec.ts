@@ -135,7 +135,7 @@ async function open(name: keyof RequestTemplates, days = evenings(10)) {
   await settled();
 }
 
-// A form's code is loaded when it is first opened, which is no part of any test's time.
+// The first form that opens loads its code. Load it here, so that no test has to wait for it.
 beforeAll(() => import('./add-events'), 60_000);
 
 async function settled() {
@@ -156,7 +156,7 @@ const all = <E extends HTMLElement>(selector: string) => [
 const withText = <E extends HTMLElement>(selector: string, text: string) =>
   all<E>(selector).filter((one) => one.textContent.includes(text));
 const button = (text: string) => withText<HTMLButtonElement>('button', text).at(-1)!;
-/** It can still be reached, and says why. */
+/** A disabled button can still be focused, and explains why it is disabled. */
 const isOff = (text: string) => button(text)?.ariaDisabled === 'true';
 const shown = () => all('mat-dialog-container').at(-1)?.textContent;
 
@@ -165,7 +165,7 @@ async function press(text = 'Confirmar') {
   await settled();
 }
 
-/** In the select or autocomplete of that label, of the first row unless said. */
+/** Chooses an option in the select or autocomplete with that label, by default in the first row. */
 async function choose(label: string, option: string, row = 0) {
   const field = withText('mat-label', label)[row].closest('mat-form-field');
   const box = field?.querySelector<HTMLElement>('mat-select, input');
@@ -252,7 +252,7 @@ describe('every request form', () => {
   const LOCKED = { editable: false };
   it.each<[keyof typeof FILES, string, FieldSpec, string, string]>([
     ['addHolidays', 'dataInicio', HIDDEN, 'pv_data_inicio', '2026-03-10'],
-    // The first of two reasons would be a guess, unless it stands there to be seen.
+    // The first of two reasons is only chosen automatically if the user can see it.
     ['addExtrawork', 'motivo', HIDDEN, 'pv_motivo', ''],
     ['addExtrawork', 'motivo', LOCKED, 'pv_motivo', '7'],
     ['addBhrs', 'motivo', HIDDEN, 'pv_motivo', '8'],
@@ -364,7 +364,7 @@ describe('every request form', () => {
       expect([...(writes().pop()?.body as FormData)].join()).toMatch(RegExp(`${param}[^,]*,40`));
       server.requests.length = 0;
 
-      // Asking again would change nothing.
+      // The server would refuse this list again, so the form can be sent without it.
       server.on(list, refused());
       await open(name);
       await press();
@@ -839,7 +839,7 @@ describe('a task', () => {
   it('takes nothing below a hidden qualifier that has no value', async () => {
     const view = withRule(task, 'qualificadores', { visible: false });
     const [client, ...others] = qualifiers;
-    // The server expects the first client.
+    // The server assumes that the first qualifier has the value "a".
     const below = others.map((it) => ({ ...it, group_father_id: 'a' }));
     server
       .on('add-task', view)

@@ -6,7 +6,7 @@ import { AddMarcacoes } from './markings/add-marcacoes';
 import { AddTrocaHorario } from './schedule-swap/add-troca-horario';
 import { AddTask } from './tasks/add-task';
 
-/** For the `imports` of what can show any kind of request. */
+/** The `imports` of a component that can show any kind of request. */
 export const REQUEST_FORMS = [
   AddHolidays,
   AddAbsence,

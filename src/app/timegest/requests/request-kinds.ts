@@ -9,6 +9,6 @@ export const REQUEST_KINDS = [
   ['marcacoes', 'addMarcacoes'],
 ] as const;
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 export type RequestKind = (typeof REQUEST_KINDS)[number][0];

@@ -12,8 +12,8 @@ import { AddTask } from './tasks/add-task';
 type Template = TemplateRef<unknown>;
 
 /**
- * Draws nothing. A screen places it once, and hands its templates to the dialogs that it opens.
- * A form's code is loaded when it is first opened.
+ * Renders nothing by itself. A screen contains it once, and passes its templates to the dialogs
+ * that it opens. The code of a form is loaded when the form is first opened.
  */
 @Component({
   selector: 'request-templates',

@@ -7,7 +7,7 @@ import { MarkingsWfService } from './markings/markings-wf-service';
 import { ScheduleSwapService } from './schedule-swap/schedule-swap-service';
 import { TasksService } from './tasks/tasks-service';
 
-/** The services of the request forms: an area that names them has one of each. */
+/** The services of the request forms. An area that provides them has one instance of each. */
 export const TimeRequestsModule: Provider[] = [
   AbsencesService,
   AttendanceService,

@@ -11,7 +11,10 @@ import type { HuxNgSchedulesService } from './schedules-service';
 
 const TYPES = { all: '', shift: 'T', weekly: 'S' };
 
-/** A search among the schedules, for a filter or a form. It is asked with a text or a schedule. */
+/**
+ * A search field for schedules. Calls `getSchedules` with the typed text, or with the stored
+ * schedule.
+ */
 export const scheduleField = (
   name: string,
   { displaySchedule }: HuxNgSchedulesService,
@@ -24,7 +27,6 @@ export const scheduleField = (
     search: (text, _, stored) => getSchedules(stored ?? text),
   });
 
-/** The screen with the filters: its texts, and what it finds. */
 interface FilteredScreen {
   typeScheduleControl: FormControl<DomainValue | null>;
   scheduleControl: FormControl<unknown>;

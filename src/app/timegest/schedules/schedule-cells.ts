@@ -3,7 +3,7 @@ import type { GridCell, GridRow } from '../planner/people-grid';
 import type { ScheduleInfoDay, ScheduleRow, ScheduleRows } from './schedule-records';
 
 export interface ScheduleCell extends GridCell {
-  /** A day without a description has none. */
+  /** Missing if the day's schedule has no description. */
   mark?: { code: string; name: string; hours: string[]; colour: string };
 }
 

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { HuxNgSchedulesBase } from './schedules-base';
 
-/** The type, schedule and person fields of a schedules view's drawer. */
+/** The filter fields of a schedule screen: type, schedule and employee. */
 @Component({
   selector: 'schedule-filters',
   imports: [KelNgUiField],

@@ -26,7 +26,7 @@ export interface ScheduleUser {
   photoUrl: string;
 }
 
-/** A person's days; or a schedule's, with its code, type and people. */
+/** The days of an employee or of a schedule. Only a schedule has a code, a type and employees. */
 export interface ScheduleRow {
   Name?: string;
   photoUrl?: string;
@@ -62,7 +62,7 @@ export function displayText(value: unknown, codeKey: string, nameKey: string): s
   return code && name ? `${code} - ${name}` : code;
 }
 
-/** "" for a typed text, and for no schedule. */
+/** The code of a schedule. "" if `value` is a typed text, or if there is no schedule. */
 export const scheduleCode = (value: unknown) => asText(fieldOf(value, 'CdHor'));
 
 export const scheduleKey = ({ CdHor, Tipo }: ScheduleRecord) => `${CdHor}-${Tipo ?? ''}`;

@@ -4,7 +4,7 @@ import { LoadState } from '@framework/screens/load-state';
 import { PeopleScreenBase } from '../planner/people-screen-base';
 import { SchedulesWeek } from './schedules-week';
 
-/** The week of the signed-in user's team, whoever is selected. */
+/** One week of schedules for the signed-in user's team, whichever employee is selected. */
 @Component({
   selector: 'app-horario-mobile',
   imports: [ContentOf, LoadState, SchedulesWeek],

@@ -64,7 +64,10 @@ import { HuxNgSchedulesService } from './schedules-service';
 
 const PLANS_SHIFTS = 'PAY_TG_ASS_SCH_PLANOS_TURNO_ACCESS';
 
-/** Rows of people or of schedules over a period: their filters, their reads and the day detail. */
+/**
+ * The base of the schedule screens: a row for each employee or each schedule, over a period. It has
+ * the filters, the reads and the details of a day.
+ */
 @Directive()
 export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   readonly #authz = inject(AuthzService);
@@ -74,7 +77,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   protected readonly dialog = injectDialog();
 
   readonly by = input<RowsBy>('User');
-  /** The label of a breadcrumb to add. */
+  /** The label of this screen's breadcrumb, if it needs one. */
   readonly byLocation = input<string>();
   /** Days may be selected, to plan shifts. */
   readonly selection = input(false);
@@ -84,11 +87,11 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   readonly hasSelectAccess = signal(false);
   /** The rows' keys, in the order shown. */
   readonly items = signal<string[]>([]);
-  /** Absent while all is read anew. */
+  /** The data of the rows, by row key. `undefined` while all rows are being loaded again. */
   readonly schedules = signal<ScheduleRows | undefined>(undefined);
-  /** The signed-in user's own days, which tell the public holidays. */
+  /** The signed-in user's own days. The public holidays are taken from them. */
   readonly noWorkDays = signal<ScheduleRow | undefined>(undefined);
-  /** Everybody whom the person field last had to offer. */
+  /** The full list of the person field, before its text filter. "Add all" adds these employees. */
   readonly acUsersSchedules = signal<ScheduleRows>({});
   readonly acUsers = computed(() => Object.keys(this.acUsersSchedules()));
   readonly openRows = signal<string[]>([]);
@@ -120,9 +123,11 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   protected readonly scheduleDetail = viewChild.required<TemplateRef<unknown>>('scheduleDetail');
 
   readonly #viewRead = new ReplaySubject<void>(1);
-  /** Ends the reads of a period or type that is shown no more. */
+  /** Cancels the reads of a period or type that is no longer shown. */
   readonly #overtaken = new Subject<void>();
-  /** The schedule of each row, by its key. It outlasts the row's days. */
+  /**
+   * The schedule of each row, by the row's key. Unlike the row's days, it stays during a new load.
+   */
   readonly #asked = new Map<string, ScheduleRecord>();
   #peopleRead?: Subscription;
   #teamRead?: Subscription;
@@ -139,7 +144,10 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     inject(DestroyRef).onDestroy(() => this.#dropReads());
   }
 
-  /** Neither the right nor the first rows need the view. They show only once it is there. */
+  /**
+   * Requests the right to plan shifts and the first rows in parallel with the view. The rows don't
+   * show until the view has loaded.
+   */
   override async getViewConfig(): Promise<ViewConfig | undefined> {
     const rights = firstValueFrom(this.#authz.getAuthz([PLANS_SHIFTS]));
     const reading = super.getViewConfig();
@@ -171,7 +179,10 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     this.#viewRead.next();
   }
 
-  /** Reads the days of all rows; with an employee, adds that row and reads it alone, unless others still wait. */
+  /**
+   * Loads the days of all rows. With `employee`, adds that row and loads only its days, unless
+   * other rows still lack theirs.
+   */
   get(employee?: string): void {
     const othersWait = this.#peopleRead?.closed === false || this.#daysUnread();
     this.#peopleRead?.unsubscribe();
@@ -200,7 +211,9 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     });
   }
 
-  /** Reads one schedule's row. The year holds a single one, and not its people. */
+  /**
+   * Loads the row of one schedule. The year shows a single row, without the schedule's employees.
+   */
   getItem(schedule: ScheduleRecord): Observable<unknown> {
     const { CdHor, Desc: Name, Tipo } = schedule;
     const key = scheduleKey(schedule);
@@ -220,7 +233,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     this.#loadSchedules(this.#schedulesShown());
   }
 
-  /** The schedule field's list. By schedule, the first one brings a row for each. */
+  /** The list for the schedule field. If the rows are schedules, the first list provides them. */
   getSchedules(search: unknown): Observable<ScheduleRecord[]> {
     return this.service.getSchedules(search, compactDay(dayjs()), this.typeCode()).pipe(
       tap((found) => {
@@ -232,7 +245,10 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     );
   }
 
-  /** By person: those whom a typed text finds on the chosen schedule. Else a schedule's people. */
+  /**
+   * If the rows are employees, returns those on the chosen schedule who match the text `wanted`. If
+   * the rows are schedules, returns the employees on the schedule `wanted`.
+   */
   getUsers(wanted: unknown): Observable<ScheduleUser[]> {
     if (this.by() === 'Schedule') return this.#peopleOn(wanted).pipe(map(usersIn));
     const schedule = this.scheduleControl.value;
@@ -294,7 +310,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     this.items.set(keys);
   }
 
-  /** Without an index, all rows. */
+  /** Removes the row at `index`, or all rows if it is missing. */
   remove(index?: number): void {
     this.items.update((keys) => (index === undefined ? [] : keys.filter((_, at) => at !== index)));
   }
@@ -311,12 +327,12 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   protected override reload(): void {
     if (this.by() === 'User') {
-      // A team that is still on its way will be read for the new period.
+      // The team is still loading. When it has loaded, its days are read for the new period.
       if (this.#teamRead?.closed === false) return;
       return this.#teamUnread() ? this.#readTeam() : this.get();
     }
     this.#dropReads();
-    // The public holidays come with the user's own days.
+    // Reads the user's own days, from which the public holidays are taken.
     this.get();
     this.getItems();
   }
@@ -334,7 +350,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   #showSchedule(): void {
     if (this.by() === 'User') {
-      // "Add all" must not take the former schedule's people, should the new list be late or fail.
+      // Otherwise "add all" could add the previous schedule's people until the new list arrives.
       this.acUsersSchedules.set({});
       return this.userControl.setValue('');
     }
@@ -355,7 +371,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   #showTeam(team?: string[]): void {
     this.#teamUnread.set(!team);
-    // Those whom the user has picked since the team was asked for stay.
+    // Keep the employees whom the user has picked while the team was loading.
     this.items.update((picked) => joinEmployees(team ?? [], picked));
     this.get();
   }
@@ -374,7 +390,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     return this.items().flatMap((key) => this.#asked.get(key) ?? []);
   }
 
-  /** The year shows one row, so there the new one takes its place. */
+  /** Adds a row. The year shows only one, so there the new row replaces the previous one. */
   #addRow(key: string): void {
     this.#teamUnread.set(false);
     if (this.mode() === 'Y') this.items.set([key]);

@@ -14,13 +14,13 @@ import {
 } from '../planner/periods';
 import { yearMonths } from './year-layout';
 
-/** The year, month or week that a schedules view shows, and the ways to another. */
+/** The year, month or week that a schedule screen shows, and the methods to change it. */
 @Directive()
 export abstract class SchedulesPeriodBase extends ViewBase {
   protected readonly locale = injectCalendarLocale();
 
   readonly mode = model<PeriodMode>('M');
-  /** From the start on, the last instant of the period that shows. */
+  /** The last instant of the visible period. Before the screen starts, the current time. */
   readonly date = signal(dayjs());
   readonly years = yearsAround(this.date());
 
@@ -64,7 +64,7 @@ export abstract class SchedulesPeriodBase extends ViewBase {
 
   protected abstract reload(): void;
 
-  /** The first and the last day, in the installation's mask. */
+  /** The first and the last day, in the installation's date format. */
   protected period(): [string, string] {
     const [first, last] = this.#periodOf(this.date());
     return [KelNgDateService.getDateStr(first), KelNgDateService.getDateStr(last)];

@@ -35,7 +35,10 @@ const PACKAGE = 'pay_tg_ass_sch_json';
 
 export const SCHEDULE_USERS_PATH = `${PACKAGE}.get_schedule_colabs_info`;
 
-/** Work schedules: who works when, the catalogues, and changes. A failed read ends in a `ReadFailure`. */
+/**
+ * Reads the schedules of employees and the lists of schedules, and saves changes. A failed read
+ * throws a `ReadFailure`.
+ */
 @Injectable({ providedIn: 'root' })
 export class HuxNgSchedulesService {
   readonly #http = inject(HttpApiService);
@@ -66,7 +69,7 @@ export class HuxNgSchedulesService {
     );
   }
 
-  /** To the server no employees means everybody, or everybody on the schedule named. */
+  /** If `employees` is empty, the server returns everybody, or everybody on that schedule. */
   getScheduleUsers(
     start: string,
     end: string,
@@ -115,7 +118,7 @@ export class HuxNgSchedulesService {
       .pipe(map((reply) => rowsIn<DailyScheduleOption>(reply, 'SCHEDULE')));
   }
 
-  /** Whose day the next `set` changes. `day` is "YYYYMMDD". */
+  /** Sets the employee and the day, "YYYYMMDD", that the next `set` changes. */
   setSelected(employee: string, day: string): void {
     Object.assign(this.#selected(), { employee, day });
   }
@@ -138,7 +141,7 @@ export class HuxNgSchedulesService {
     return firstValueFrom(this.#http.post(`${PACKAGE}.del_planos_turno`, body, { write: true }));
   }
 
-  /** No file when none came; the user has then been told. */
+  /** `undefined` if the file could not be loaded. The user has then already seen an error. */
   doExportExcel(url: string): Observable<File | undefined> {
     return defer(() => this.#sheets.get(url, 'Consulta_Eventos'));
   }
@@ -151,7 +154,7 @@ export class HuxNgSchedulesService {
     return firstValueFrom(this.#http.get(`${PACKAGE}.${procedure}`, params, { write: true }));
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   makeYears(date: Dayjs): number[] {
     return yearsAround(date);
@@ -190,7 +193,10 @@ export class HuxNgSchedulesService {
   }
 }
 
-/** The people stand under one key of whatever name. A record with several is passed on in its list. */
+/**
+ * The employees in a reply: the only value in its record, whatever its key. If the record has
+ * several values, the reply's list is returned instead.
+ */
 function peopleIn(reply: ApiResponse): ScheduleRows {
   const [people, ...others] = Object.values(firstIn(reply));
   if (others.length) return { ...(reply.message as object) };
@@ -198,7 +204,7 @@ function peopleIn(reply: ApiResponse): ScheduleRows {
   return recordIn<ScheduleRows>(reply, ONLY_KEY);
 }
 
-/** A number is looked for among the codes too. */
+/** A number is searched for among the codes as well. */
 function searchFor(text: string) {
   return { pv_search: text, pv_cod_hor: Number.isNaN(Number(text)) ? '' : text };
 }

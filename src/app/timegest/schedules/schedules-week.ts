@@ -13,7 +13,7 @@ import { ScheduleMark } from './schedule-mark';
 import { HuxNgSchedulesBase } from './schedules-base';
 import { SchedulesNotice } from './schedules-notice';
 
-/** One week of schedules, at any width. Its host gives the mode "W". */
+/** One week of schedules, for any width of screen. The parent component must set `mode` to "W". */
 @Component({
   selector: 'hux-ng-schedules-mobile',
   imports: [

@@ -451,7 +451,7 @@ describe('the wide grid', () => {
       '_info?parr_cad_nre=1007&parr_cad_nre=1008&pv_dt_ini=2026-03-01&pv_dt_fim=2026-03-31&pv_cd_horario=&pv_tp_horario=&pv_show_info=Y',
     );
 
-    // No picture can be made here, where there is no canvas.
+    // The test environment has no canvas, so no picture can be made.
     const toolbar = TestBed.inject(ToolbarService);
     toolbar.toggleLeftSideNav();
     await screen.fabMenu(0);

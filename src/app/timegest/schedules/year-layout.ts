@@ -13,19 +13,22 @@ const FIVE_WEEKS = 35;
 
 const weekdayIndex = (date: Dayjs, firstWeekday: number) => (date.day() - firstWeekday + 7) % 7;
 
-/** In which week row of its month the day stands, from 1. */
+/** Which row of the month's calendar contains the day, counted from 1. */
 export function weekOfMonth(date: Dayjs, firstWeekday: number): number {
   return Math.ceil((weekdayIndex(date.startOf('month'), firstWeekday) + date.date()) / 7);
 }
 
-/** In the year, blank cells come first, so that each day stands in its weekday's column. */
+/** A month's days. In the year view, empty cells come first, so that all weekdays are aligned. */
 export function monthDays(date: Dayjs, mode: PeriodMode, firstWeekday: number): DayList {
   const list = daysOf(periodOf(date, 'M', firstWeekday));
   const blanks = mode === 'Y' ? weekdayIndex(date.startOf('month'), firstWeekday) : 0;
   return padded(list, blanks, 0);
 }
 
-/** `lastWeekDay` is how many columns the year needs beyond five weeks: at least one. */
+/**
+ * The months of the date's year. `lastWeekDay` is the number of columns that the year view needs
+ * beyond five weeks.
+ */
 export function yearMonths(date: Dayjs, mode: PeriodMode, locale: CalendarLocale) {
   const { firstWeekday, monthNames } = locale;
   const ends = monthNames.map((_, month) => date.startOf('year').month(month).endOf('month'));

@@ -14,7 +14,10 @@ import { HuxNgEventsService } from './consult-service';
 
 const DIALOG_ID = 'doActionEvent';
 
-/** The two steps of a manager's action on all rows. Call it in an injection context. */
+/**
+ * A manager's action on all rows: `confirm` asks the user, and `send` runs the action. Call this
+ * function in an injection context.
+ */
 export function injectBulkAction() {
   const dialog = injectDialog();
   const service = inject(HuxNgEventsService);
@@ -40,7 +43,7 @@ export function injectBulkAction() {
       return (await firstValueFrom(question.afterClosed()))?.status === 1;
     },
 
-    /** Whatever comes of it, the user is told. */
+    /** Informs the user about the outcome in every case. */
     async send({ action }: BulkEventAction, employees: string[], [first, last]: Dayjs[]) {
       const all = employees.length;
       const answers: string[] = [];
@@ -49,7 +52,7 @@ export function injectBulkAction() {
       for (const portion of portionsOf(employees, listed('parr_cad_nre'), action)) {
         const reply = await service.setEventAction(first, last, portion, action);
         const result = toSaveResult(reply);
-        // The server may have nothing to do for these employees, but for the next ones.
+        // Go on: there may be nothing to do for these employees, and still something for the next.
         if (isRefusal(reply)) {
           refused.set(result.text, (refused.get(result.text) ?? 0) + portion.length);
           continue;
@@ -60,7 +63,8 @@ export function injectBulkAction() {
           return;
         }
         done += portion.length;
-        // An answer with a count speaks of its own employees alone, so equal ones are told too.
+        // A message with a number is about the employees of one request. So show it even if another
+        // request had the same message.
         if (/\d/.test(result.text) || !answers.includes(result.text)) answers.push(result.text);
       }
       if (done === all) return http.handleSuccessMessage(answers);

@@ -70,14 +70,16 @@ export type OpenAddDialog = (
   type: EventsConsultType,
 ) => OpenDialog;
 
-/** Each entry's view key and export mode. Its place in the list is its element. */
+/**
+ * The entries of the download menu: view key and export mode. The menu returns an entry's index.
+ */
 const DOWNLOADS = [
   ['downloadImagem', 'png'],
   ['downloadPdf', 'pdf'],
   ['downloadExcel', 'xlsx'],
 ] as const;
 
-/** The time events of a group of employees, side by side: all but the layout. */
+/** The base of the screens with the events of a group of employees. Subclasses add the layout. */
 @Directive()
 export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   readonly mode = model<PeriodMode>('W');
@@ -87,7 +89,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   readonly openEventsDialog = input<OpenEventsDialog>();
   readonly openAddDialog = input<OpenAddDialog>();
   readonly selection = input(false);
-  /** The name of a breadcrumb to set. */
+  /** The label of this screen's breadcrumb, if it needs one. */
   readonly location = input<string>();
 
   readonly #service = inject(HuxNgEventsService);
@@ -102,13 +104,13 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   readonly employee = signal('');
   /** Employee numbers, in the order of the rows. */
   readonly rows = signal<string[]>([]);
-  /** Those whom the employee field last offered. */
+  /** The employees that the search field last offered. "Add all" adds them as rows. */
   readonly acUsers = signal<TeamMemberRow[]>([]);
   readonly codes = signal<string[]>([]);
   readonly switchedOn = signal<ReadonlySet<string>>(new Set());
   readonly dayMaps = signal<ReadonlyMap<string, EmployeeDayEvents>>(new Map());
   readonly noWorkDays = signal<ServerRow>({});
-  /** After a load, the last instant of the period. */
+  /** A day of the visible period. Each load sets it to the last instant of that period. */
   readonly date = signal(dayjs());
   readonly week = signal<DayList>({ days: [], dates: [] });
   readonly months = computed(() => monthsOf(this.date(), this.#locale()));
@@ -137,7 +139,9 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   readonly #menus = new Latest();
   readonly #loadEnded = new Subject<void>();
   readonly #destroyed = new Subject<void>();
-  /** Whether codes and team are there, or null when the next load is to try them again. */
+  /**
+   * Whether the event codes and the team could be loaded. `null` if the next load must try again.
+   */
   #prepared: Promise<boolean> | null = null;
   #isOpeningEvents = false;
 
@@ -151,14 +155,14 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.#menus.drop();
     this.#loadEnded.next();
     this.#destroyed.next();
-    // An availability form that is opened elsewhere is not for these people.
+    // Otherwise an availability form that is opened elsewhere would be saved for these employees.
     this.#service.setTeamMembersSel([]);
   }
 
   override beforeGetView(): void {
     this.employee.set(asText(this.cadNre() || this.#auth.getAuthUser().userCode));
     this.#service.setType(this.type());
-    // Codes and team are read beside the view.
+    // Loads the event codes and the team in parallel with the view.
     this.#prepared = this.#prepare();
     this.date.set(dayjs());
     this.years.set(yearsAround(this.date()));
@@ -172,7 +176,10 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     void this.get();
   }
 
-  /** Loads the period for all rows. With an employee to add, the others stay in view meanwhile. */
+  /**
+   * Loads the period for all rows. If `added` is an employee, their row is added, and the other
+   * rows stay visible while loading.
+   */
   async get(added?: string): Promise<void> {
     const isLatest = this.#loads.begin();
     this.#loadEnded.next();
@@ -202,7 +209,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.loaded.set(true);
   }
 
-  /** Loads the period again, and in the manager's consult its bulk actions. */
+  /** Loads the period again, and also the bulk actions if this is a manager's view ("GE"). */
   reload(): void {
     void this.get();
     if (this.type() === 'GE') this.configFab();
@@ -240,7 +247,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     void this.get();
   }
 
-  /** Without an index, all rows. */
+  /** Removes the row at `index`, or all rows if it is missing. */
   remove(index?: number): void {
     this.rows.update((rows) => (index === undefined ? [] : rows.filter((_, at) => at !== index)));
   }
@@ -251,7 +258,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.rows.set(rows);
   }
 
-  /** Opens the events behind that code's strip. */
+  /** Opens the events that belong to the clicked strip. */
   openEventsList(employee: string, day: string, code: string): void {
     const open = this.openEventsDialog();
     const events = new EmployeeDay(this.dayMaps().get(employee), day, this.view());
@@ -315,7 +322,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.download();
   }
 
-  /** For a layout that can be saved as `exportMode`. The week's cannot. */
+  /** Override this in a layout that can be exported as `exportMode`. The week can't. */
   download(): void {}
 
   nameOf(employee: string): string {
@@ -332,7 +339,10 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     return (this.#prepared ??= this.#prepare());
   }
 
-  /** Rows that the user has gathered since a failed read are not replaced by the team. */
+  /**
+   * Loads the team into the rows. After a failed read the user may have added rows: these stay, and
+   * the team is not loaded again.
+   */
   async #readTeam(): Promise<boolean> {
     if (this.rows().length) return true;
     const request = this.#service.getTeam(this.employee(), this.type());
@@ -437,7 +447,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.reload();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   showMonth(): void {
     this.mode.set('M');
@@ -455,7 +465,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   }
 }
 
-/** Nothing after a failed read, or once `ended` has cancelled it. */
+/** The value of a read. `undefined` if the read has failed, or if `ended` has cancelled it. */
 function valueOf<T>(request: Observable<T>, ended: Observable<void>): Promise<T | undefined> {
   return firstValueFrom(request.pipe(takeUntil(ended)), { defaultValue: undefined });
 }

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
 import type { ConsultCell } from './consult-cells';
 
-/** What one day of one employee shows: a marker, strips, or the dash of a day off. */
+/** One employee's day in the team grid: a marker, strips, or a dash on a day off. */
 @Component({
   selector: 'consult-cell',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -10,8 +10,8 @@ import type { ConsultCell } from './consult-cells';
 })
 export class ConsultCellView {
   readonly cell = input.required<ConsultCell>();
-  /** Tab goes through the strips of the grid's active cell alone. */
+  /** The tab index of the strips. The Tab key only reaches those of the grid's active cell. */
   readonly stripTabIndex = input(-1);
-  /** The code of the strip that was pressed. */
+  /** The code of the clicked strip. */
   readonly opened = output<string>();
 }

@@ -7,7 +7,7 @@ import { EmployeeDay, type ConsultView } from './employee-day';
 const DAYS = ['20260309', '20260310', '20260311', '20260312'];
 const CODES = ['HOL', 'ABS', 'EXW', 'EXPTR', 'DISPO', 'DISPC', 'SCH', 'FER'];
 
-/** From and to a day of March 2026. */
+/** A record from the day `first` to the day `last` of March 2026. */
 const record = (first: number, last = first, more: ServerRow = {}) => ({
   DtStart: `2026/03/${String(first).padStart(2, '0')}`,
   DtEnd: `2026/03/${String(last).padStart(2, '0')}`,

@@ -3,10 +3,10 @@ import { getEventClass } from './consult-codes';
 import type { EmployeeDayEvents } from './day-events';
 import { EmployeeDay, type ConsultView } from './employee-day';
 
-/** What the public consult draws on a day. Days of one record join into a band. */
+/** What a day shows in the view of colleagues' events ("F"). One record's days join into a band. */
 export interface Marker {
   classes: string[];
-  /** The theme's classes: the colour and icon of the event that `label` names. */
+  /** CSS classes of the theme: they give the colour and icon of the event that `label` names. */
   look: string;
   label: string;
   tooltip: string;
@@ -16,7 +16,9 @@ export interface Marker {
   joinsAfter: boolean;
 }
 
-/** The place of one type on a day of the other consults. Without an event it has nothing but its code. */
+/**
+ * The strip of one kind of event on a day, in all other views. Without an event only `code` is set.
+ */
 export interface Strip {
   code: string;
   classes: string;
@@ -65,7 +67,7 @@ function cellOf(day: EmployeeDay): ConsultCell {
 function markerOf(day: EmployeeDay): Marker | undefined {
   const [code, classes] = [day.markedEvent(), day.markerClasses()];
   if (!code) return undefined;
-  // Extra work and expenses are not told apart here, and take the neutral colour.
+  // Extra work and expenses have no colour of their own here, but the neutral one.
   const look = [getEventClass(code), 'pending', 'processing'].filter((one) =>
     classes.includes(one),
   );
@@ -95,7 +97,10 @@ function stateOf(day: EmployeeDay, code?: string): string {
 
 const inWords = (texts: string[]) => texts.filter(Boolean).join(', ').replaceAll('\n', ', ');
 
-/** Type and period tell a record; the line on further events may differ from day to day. */
+/**
+ * Whether two days show the same record: they have the same colour, name and period. The third line
+ * of the tooltip, about further events, may differ from day to day.
+ */
 function isOneBand(one: Marker, next: Marker): boolean {
   const record = ({ look, tooltip }: Marker) => `${look} ${tooltip.split('\n', 2).join()}`;
   return !!one.tooltip && record(one) === record(next);

@@ -1,7 +1,7 @@
 import { EVENT_CODES } from '../events/event-codes';
 
-// A consult knows more codes than the personal calendar, and gets each kind of extra work in a group
-// of its own. The codes without a group only serve to ask for a class.
+// The screens about a group of employees know more codes than the personal calendar, and get each
+// kind of extra work in a group of its own. Codes without a group only have a CSS class.
 const CONSULT_CODES: Partial<Record<string, { group?: string; class: string }>> = {
   ...EVENT_CODES,
   BHR: { ...EVENT_CODES.BHR, group: 'BolsaHoras' },
@@ -24,7 +24,7 @@ const CODE_OF_GROUP = new Map(
   Object.entries(CONSULT_CODES).map(([code, row]) => [row?.group, code]),
 );
 
-/** The key under which a reply holds that code's records, which is also the view key of its name. */
+/** The key of the code's records in a reply. The view has the code's label under the same key. */
 export const getEventDesc = (code: string) => CONSULT_CODES[code]?.group ?? '';
 
 export const getEventCode = (group: string) => CODE_OF_GROUP.get(group) ?? 'WORK';

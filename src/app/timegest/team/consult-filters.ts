@@ -14,7 +14,7 @@ import { isTyped } from '@framework/view-config/validation/unsettled';
 import type { HuxNgEventsBase } from './consult-base';
 import { HuxNgEventsService } from './consult-service';
 
-/** The code and the description of each field's rows. A field narrows those that follow it. */
+/** The keys of code and description in each field's rows. Each field narrows the next ones. */
 const ROW_KEYS = {
   estruturas: ['CD_ESTRUTURA', 'DS_COMP'],
   estabelecimentos: ['CD_ESTAB', 'DS_COMP'],
@@ -27,7 +27,9 @@ type FilterRow = Partial<Record<(typeof ROW_KEYS)[FilterKey][number], unknown>>;
 
 const FILTER_KEYS = Object.keys(ROW_KEYS) as FilterKey[];
 
-/** The drawer of a consult: three filters that narrow a search for people, and "add all". */
+/**
+ * The drawer with the filters: three fields that narrow the search for employees, and "add all".
+ */
 @Component({
   selector: 'consult-filters',
   imports: [KelNgUiField, MatButton],
@@ -61,7 +63,7 @@ const FILTER_KEYS = Object.keys(ROW_KEYS) as FilterKey[];
       </button>
     }
   `,
-  // The drawer lays out its own children, and these stand one level down.
+  // The drawer only lays out its direct children, and these are one level deeper.
   styles: `
     :host {
       display: contents;
@@ -130,13 +132,13 @@ export class ConsultFilters implements OnInit, OnDestroy {
     this.#watching.unsubscribe();
   }
 
-  /** Also when the choice is cleared. */
+  /** Runs `act` when another item is chosen in the field, and when the choice is cleared. */
   #whenChosen(key: FilterKey, act: () => void): void {
     this.#watching.add(newCodes(this.controls[key], () => this.#codeOf(key)).subscribe(act));
   }
 
   #clear(keys: FilterKey[]): void {
-    // "Add all" must not take those whom the former filter found, should the new search be late or fail.
+    // Otherwise "add all" could add the previous filter's people until the new search succeeds.
     if (this.consult().type() === 'F') this.consult().acUsers.set([]);
     for (const key of keys) this.controls[key].setValue('');
   }
@@ -151,7 +153,7 @@ export class ConsultFilters implements OnInit, OnDestroy {
   }
 
   #searchPeople(text: string) {
-    // Whoever has been picked is no search: "add all" means everyone else then.
+    // The name of a picked person is no search text: find everybody, so that "add all" adds them.
     return this.#peopleFor(isTyped(this.controls.users) ? text : '').pipe(
       tap((rows) => this.consult().acUsers.set(rows)),
     );

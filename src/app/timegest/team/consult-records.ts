@@ -1,6 +1,9 @@
 import type { ServerRow } from '@core/http/read-reply';
 
-/** Colleagues' events, a manager's people, and availability for extra work and for the prevention roster. */
+/**
+ * "F" is the view of colleagues' events, and "GE" that of a manager's people. "T" and "E" plan the
+ * availability for extra work and for the on-call roster.
+ */
 export type EventsConsultType = 'F' | 'GE' | 'T' | 'E';
 
 export const plansAvailability = (type: EventsConsultType) => type === 'T' || type === 'E';
@@ -18,5 +21,5 @@ export interface BulkEventAction {
   action: string;
 }
 
-/** By employee number: `Name`, `photoUrl`, and each group with its records by id. */
+/** By employee number: the `Name` and `photoUrl`, and the records of each kind of event, by id. */
 export type ConsultEventsReply = ServerRow;

@@ -42,7 +42,7 @@ import {
 
 export type ConsultMonth = DayList & { name: string; shortMonth: string };
 
-/** All those of the date's year. */
+/** All months of the date's year. */
 export function monthsOf(date: Dayjs, locale: CalendarLocale): ConsultMonth[] {
   return locale.monthNames.map((name, month) => ({
     name,
@@ -54,7 +54,9 @@ export function monthsOf(date: Dayjs, locale: CalendarLocale): ConsultMonth[] {
 const PLANNING_CODES = ['DISPP', 'DISPC', 'DISPA', 'DISPE', 'DISPN', 'SCH', 'ABS', 'EXW', 'HOL'];
 const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
-/** A read that failed, which the user has been told, ends the stream without a value. */
+/**
+ * After a failed read, the stream completes without a value. The user has already seen an error.
+ */
 function unlessUnread<T, R>(read: (reply: T) => R): OperatorFunction<T, R> {
   return (replies) =>
     replies.pipe(
@@ -64,8 +66,8 @@ function unlessUnread<T, R>(read: (reply: T) => R): OperatorFunction<T, R> {
 }
 
 /**
- * Where the reply's record has not exactly one key, the reply's list is passed on as it is. Without a
- * record nobody has said that all are at work.
+ * The employees in a reply: the only value of its record, or else the whole list. Fails without a
+ * record, which would look as if nobody were away.
  */
 function peopleIn(reply: ApiResponse): unknown {
   const values = Object.values(firstIn(reply, { blank: 'fails' }));
@@ -73,13 +75,18 @@ function peopleIn(reply: ApiResponse): unknown {
   return people === '' ? {} : people;
 }
 
-/** A part that can't be read makes the whole unreadable. */
+/**
+ * Joins the replies about parts of the employees. If one of them is unreadable, so is the whole.
+ */
 function together(parts: unknown[]): ConsultEventsReply {
   const garbled = parts.filter((part) => !isReadable(part));
   return garbled.length ? (garbled[0] as ServerRow) : Object.assign({}, ...parts.filter(isRecord));
 }
 
-/** The events of a group of employees. It keeps one consult's type, codes and team at a time. */
+/**
+ * Reads the events of a group of employees. It stores the type, codes and team of one screen at a
+ * time.
+ */
 @Injectable({ providedIn: 'root' })
 export class HuxNgEventsService {
   readonly #http = inject(HttpApiService);
@@ -111,7 +118,9 @@ export class HuxNgEventsService {
     this.#held().type = type;
   }
 
-  /** Builds the list of the type's codes. False when the organisation's could not be read. */
+  /**
+   * Loads the codes of the events that the current type shows. `false` if they could not be read.
+   */
   async init(): Promise<boolean> {
     const [held, isLatest] = [this.#held(), this.#inits.begin()];
     held.codes = [];
@@ -120,7 +129,7 @@ export class HuxNgEventsService {
     return !!own;
   }
 
-  /** Nothing when the parameter could not be read. */
+  /** `undefined` if the parameter could not be read. */
   async getEventTypes(): Promise<string[] | undefined> {
     const text = await this.#parameters.readParameter(EVENTS_PARAMETER);
     return text === undefined ? undefined : cutEventCodes((this.#held().enabledEvents = text));
@@ -131,7 +140,7 @@ export class HuxNgEventsService {
     return plansAvailability(type) ? [...codes, ...PLANNING_CODES] : codes;
   }
 
-  /** The numbers of the employee's leader and of those whom that leader leads. */
+  /** The employee numbers of a team: the employee's leader, and all who report to that leader. */
   getTeam(employee: string, type: EventsConsultType): Observable<string[]> {
     this.#held().members = [];
     return this.#http.read('pay_man_json.get_chef_public_consult', { pv_cad_nre: employee }).pipe(
@@ -158,7 +167,7 @@ export class HuxNgEventsService {
     return this.#held().members;
   }
 
-  /** Those whom the availability form is opened for. */
+  /** The employees for whom the availability form is opened. */
   getTeamMembersSel(): TeamMemberRow[] {
     return this.#held().selectedMembers;
   }
@@ -219,7 +228,7 @@ export class HuxNgEventsService {
       };
       return this.#list<BulkEventAction>('pay_tg_json.get_all_events_actions', params, 'Actions');
     });
-    // An action that several parts offer is one.
+    // Employees are requested in portions: show an action only once if several replies offer it.
     return forkJoin(lists).pipe(
       map((all) => [
         ...new Map(all.flat().map((one) => [`${one.id}:${one.action}`, one])).values(),
@@ -275,9 +284,9 @@ export class HuxNgEventsService {
     return asText(this.#auth.getAuthUser().userCode);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
-  /** No file after a failure. */
+  /** `undefined` after a failure. */
   doExportExcel(address: string): Observable<File | undefined> {
     const headers = new HttpHeaders({ 'Content-Type': 'application/json' });
     const file = { filename: 'Consulta_Eventos', mimetype: SPREADSHEET, headers };

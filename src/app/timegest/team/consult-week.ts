@@ -17,7 +17,7 @@ import { getEventClass, getEventDesc } from './consult-codes';
 import { ConsultFilters } from './consult-filters';
 import { publicHolidaysIn } from './day-events';
 
-/** A consult as one week, for phone and browser. */
+/** The time events of a group of employees in one week, for phone and browser. */
 @Component({
   selector: 'hux-ng-events-mobile',
   imports: [
@@ -55,7 +55,7 @@ export class ConsultWeek extends HuxNgEventsBase {
 
   protected readonly gridRows = computed((): GridRow[] => {
     const dayMaps = this.dayMaps();
-    // Rows with empty days would say that nobody is away.
+    // After a failed read, rows without events would look as if nobody were away.
     if (this.unread() && !dayMaps.size) return [];
     return this.rows().map((key) => {
       const photoUrl = dayMaps.get(key)?.photoUrl;

@@ -132,7 +132,7 @@ describe('HuxNgEventsService', () => {
 });
 
 describe('the week of a consult', () => {
-  // Its drawer is deferred.
+  // The filters are in a `@defer` block, so the component must be compiled first.
   beforeEach(() => TestBed.configureTestingModule({ imports: [ConsultWeek] }).compileComponents());
 
   it('asks once for the team, and lets no late week land in the next', async () => {
@@ -147,7 +147,7 @@ describe('the week of a consult', () => {
 
     const late = lateReply();
     server.on('pv_dt_ini=2026-03-02', late.reply);
-    // Whom a search has found has a name before the week comes, but no photo.
+    // People who were found by a search have a name before their week has loaded, but no photo.
     screen.acUsers.set([{ CAD_NRE_EMPLOYEE: '1003', CAD_NRE_EMPLOYEE_NOME_COMP: 'Três' }]);
     screen.update('subtract');
     await settle();

@@ -7,28 +7,31 @@ import { asText } from '@framework/values/texts';
 import { getEventDesc } from './consult-codes';
 import { compactDay } from '../markings/server-day';
 
-/** The first record of a group on a day, with the further ones of that day. */
+/**
+ * The first record of one kind of event on a day, with the day's `others` of this kind. `nEvents`
+ * counts only the others.
+ */
 export type DayEventEntry = ServerRow & { nEvents: number; others: ServerRow[] };
 
-/** By "YYYYMMDD". */
+/** By day, as "YYYYMMDD". */
 export type EntriesByDay = Partial<Record<string, DayEventEntry>>;
 
 export interface EmployeeDayEvents {
   Name: string;
   photoUrl: string;
-  /** By group key. */
+  /** By the key that the kind of event has in a reply, such as "Holidays". */
   groups: Partial<Record<string, EntriesByDay>>;
 }
 
 export interface Placing {
   codes: readonly string[];
-  /** The first and the last day shown. A record is spread over these alone, however long it is. */
+  /** The first and the last visible day. Even a long record only gets entries between them. */
   period: readonly [first: string, last: string];
-  /** A record that ends at midnight marks that day too. */
+  /** Whether a record that ends at midnight also marks the day that begins then. */
   keepsMidnight?: boolean;
 }
 
-/** One employee's part of a reply. Its days are worked out when they are first asked for. */
+/** One employee's part of a reply. Its `groups` are computed when they are first used. */
 export function placeEvents(employee: unknown, placing: Placing): EmployeeDayEvents {
   const [Name, photoUrl] = ['Name', 'photoUrl'].map((key) => asText(fieldOf(employee, key)));
   let groups: EmployeeDayEvents['groups'] | undefined;
@@ -41,7 +44,7 @@ export function placeEvents(employee: unknown, placing: Placing): EmployeeDayEve
   };
 }
 
-/** What can't be read costs only its own days. */
+/** Skips records that it can't read, so that all other days still show their events. */
 function groupsOf(employee: unknown, placing: Placing): EmployeeDayEvents['groups'] {
   const groups: EmployeeDayEvents['groups'] = {};
   for (const group of placing.codes.map(getEventDesc)) {
@@ -57,7 +60,7 @@ function groupsOf(employee: unknown, placing: Placing): EmployeeDayEvents['group
   return groups;
 }
 
-/** The schedule that tells the public holidays: that employee's, else the first in the reply. */
+/** The schedule with the public holidays: the employee's own, or else the first in the reply. */
 export function noWorkDaysIn(reply: ServerRow, employee: string): ServerRow {
   const schedules = [partOf(reply, employee), ...Object.values(reply)].map((one) =>
     fieldOf(one, 'Schedule'),
@@ -65,7 +68,7 @@ export function noWorkDaysIn(reply: ServerRow, employee: string): ServerRow {
   return schedules.filter(isRecord).find((days) => Object.keys(days).length) ?? {};
 }
 
-/** The names of the public holidays in such a schedule, by day. */
+/** The names of the public holidays in a schedule, by day. */
 export function publicHolidaysIn(schedule: ServerRow): Record<string, string> {
   const holidays = Object.entries(schedule)
     .filter(([, record]) => asText(fieldOf(record, 'Feriado')) === '8')
@@ -73,14 +76,17 @@ export function publicHolidaysIn(schedule: ServerRow): Record<string, string> {
   return Object.fromEntries(holidays);
 }
 
-/** People by number, or nobody. Anything else must not be drawn as a week in which nobody is away. */
+/**
+ * Whether a reply contains employees by number, or an empty list. Anything else must not look like
+ * a week in which nobody is away.
+ */
 export function isReadable(reply: unknown): reply is ServerRow {
   return Array.isArray(reply) ? asRows(reply)?.length === 0 : isRecord(reply);
 }
 
 function recordsOf(employee: unknown, group: string): ServerRow[] {
   const records = fieldOf(employee, group);
-  // Planning has a type for each state of availability, but may get them all in one group.
+  // The server sends a group for each state of availability, such as "DisponP", or all in "Dispon".
   const [, state] = /^Dispon(.)$/.exec(group) ?? [];
   if (state && !Object.keys(records || {}).length) {
     return recordsOf(employee, 'Dispon').filter(({ StatusRec }) => StatusRec === state);

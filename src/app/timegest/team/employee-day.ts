@@ -5,22 +5,24 @@ import { compactDay } from '../markings/server-day';
 import { plansAvailability, type EventsConsultType } from './consult-records';
 import type { DayEventEntry, EmployeeDayEvents } from './day-events';
 
-/** What decides how a day is drawn, apart from its events. */
+/** What decides how a day looks, apart from its events. */
 export interface ConsultView {
   type: EventsConsultType;
   mode: string;
-  /** The codes shown, and those of them that are switched on. */
+  /** The codes in the menu of filters, and those of them that are switched on. */
   codes: readonly string[];
   switchedOn: ReadonlySet<string>;
   label(key: string): string;
 }
 
-/** Which event speaks for a day that has several. "SCH" stands for a day without work. */
+/**
+ * If a day has several events, the first of these codes decides how it looks. "SCH" is a day off.
+ */
 const PRECEDENCE = ['ABS', 'HOL', 'TSK', 'REST', 'GFOSESS', 'SCH', 'EXPTR', 'EXW', 'EXPENSES'];
 const CLASSED_IN_PUBLIC = ['HOL', 'ABS', 'TSK', 'EXPTR', 'GFOSESS', 'REST'];
 const OWN_TYPE_IN_PLANNING = ['SCH', 'HOL', 'ABS', 'EXW'];
 
-/** The questions that a consult puts to one day of one employee. */
+/** One day of one employee: which events it has, and how they look. */
 export class EmployeeDay {
   constructor(
     private readonly events: EmployeeDayEvents | undefined,
@@ -33,7 +35,10 @@ export class EmployeeDay {
     return this.events?.groups[getEventDesc(code)]?.[this.day];
   }
 
-  /** The type is switched on and has an event. A holiday that was swapped for another day is none. */
+  /**
+   * Whether the type is switched on and the day has such an event. A holiday that was swapped for
+   * another day doesn't count.
+   */
   has(code: string): boolean {
     if (!this.view.switchedOn.has(code) || !this.entry(code)) return false;
     return code !== 'HOL' || !this.#isListedIn('ReplaceDays');
@@ -64,25 +69,25 @@ export class EmployeeDay {
     return !!this.entry(code)?.nEvents;
   }
 
-  /** "WORK" for a day without any. */
+  /** The code that decides how the day looks, or "WORK" if there is none. */
   firstEvent(): string {
     const isThere = (code: string) => (code === 'SCH' ? this.isNoWork() : this.has(code));
     return PRECEDENCE.find(isThere) ?? 'WORK';
   }
 
-  /** The first event that is no day off, which has a sign of its own. */
+  /** The code of the event that the day's marker shows. A day off has a sign of its own instead. */
   markedEvent(): string | undefined {
     return PRECEDENCE.find((code) => code !== 'SCH' && this.has(code));
   }
 
-  /** How many types that are switched on hold the day. */
+  /** The number of types that are switched on and have an event on this day. */
   countEvents(): number {
     return Object.entries(this.events?.groups ?? {}).filter(
       ([group, days]) => days?.[this.day] && this.view.switchedOn.has(getEventCode(group)),
     ).length;
   }
 
-  /** The classes of the public consult's marker. */
+  /** The CSS classes of the marker in the view of colleagues' events. */
   markerClasses(): string[] {
     const classes = {
       contains: this.view.switchedOn.has(this.firstEvent()),
@@ -95,7 +100,7 @@ export class EmployeeDay {
     return Object.entries(classes).flatMap(([name, applies]) => (applies ? name : []));
   }
 
-  /** The class of the strip of a code that has an event. */
+  /** The CSS class of a strip that has an event. `code` is the type of that event. */
   stripClass(code: string): string {
     const pending = this.view.type === 'GE' && this.isPending(code) ? '-pending' : '';
     if (this.isResidual()) return getEventClass('HOLRES') + pending;
@@ -105,7 +110,7 @@ export class EmployeeDay {
     return getEventClass(code === 'ABS' ? this.#kindOfAbsence() : code) + pending;
   }
 
-  /** The tooltip of the public consult's marker. */
+  /** The tooltip of the marker in the view of colleagues' events. */
   getEventTooltip(): string {
     const code = this.firstEvent();
     const entry = this.entry(code);
@@ -127,7 +132,10 @@ export class EmployeeDay {
     return this.view.label(getEventDesc(code));
   }
 
-  /** What a press on that code's strip opens, each record with its `type`. */
+  /**
+   * The records that a click on a strip opens, each with its `type`. In a manager's view, an empty
+   * strip opens all events of the day.
+   */
   recordsBehind(pressed: string): (ServerRow & { type: string })[] {
     const { type, codes, switchedOn } = this.view;
     const instead = type === 'GE' ? codes : [];

@@ -6,7 +6,7 @@ interface DetailPage extends LoadingScreen {
   labelText(key: string): string;
 }
 
-/** Stands in for a page that is not loaded: the spinner, what failed, or that there is no such request. */
+/** Shows why a page isn't loaded: a spinner, an error, or a text that there is no such request. */
 @Component({
   selector: 'detail-state',
   imports: [LoadState],

@@ -42,7 +42,10 @@ import { APPROVAL_VIEW, WorkflowDetailBase } from './workflow-detail-base';
 
 type Header = Partial<WorkflowHistoryEntry> & { data?: Dayjs };
 
-/** The approval screen: a process's latest step above the page of its kind, and the decision. */
+/**
+ * The approval screen. It shows a request's latest step and, below it, the page for that kind of
+ * request. Here the approver decides.
+ */
 @Component({
   selector: 'detalhe-generico-mobile',
   imports: [
@@ -86,7 +89,7 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
     const record = page instanceof WorkflowDetailBase && page.contentPrt();
     return requesterOf(this.actividade?.user_key ?? '', this.#steps(), record);
   });
-  /** Empty when the history is, or could not be read. */
+  /** The request's latest step. Empty if there is no history, or if it could not be read. */
   readonly header = signal<Header>({});
   protected readonly isStepUnread = signal(false);
   protected readonly stepUnread = ownTexts({
@@ -101,7 +104,7 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
     return `${KelNgDateService.getDateStr(data)} ${KelNgDateService.getTimeStr(data)}`;
   });
   protected readonly assignees = computed(() => this.header().Assigns ?? []);
-  /** Without a step the model still says what the request is about. */
+  /** Without a step, the name of the model still says what the request is about. */
   protected readonly title = computed(
     () => this.header().Activity || this.#workflow.getSelectedModel()?.name,
   );
@@ -109,8 +112,9 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
   constructor() {
     super();
     this.viewName.set(APPROVAL_VIEW);
-    // What the approver does here shows by itself, and a decided request is being left. But a card that was
-    // acted on has read itself alone, so after that a return can't tell whether the others still hold.
+    // Don't read again after the approver's own write: a changed card updates itself, and a
+    // decision closes the page. But the write makes `ChangedElsewhere` forget what the page has
+    // read. So read everything if the user returns after some minutes.
     const hasWritten = inject(Writes).watch();
     whenStored(
       () => this.#workflow.getSelectedActivity() && this.ngOnInit(),
@@ -120,7 +124,7 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
 
   override ngOnInit(): void {
     if (!this.actividade) return this.voltar();
-    // The request may have been amended since its documents were last read.
+    // Clears the cached documents, since the request may have been amended after they were read.
     void this.#files.getWfmDocuments('');
     this.#askForHistory(this.actividade);
     super.ngOnInit();
@@ -174,7 +178,8 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
     const [activity, viewConfig] = [this.actividade, this.viewConfig()];
     if (!activity || !viewConfig) return;
     activity.user_name = this.requester().UserName;
-    // The report's page asks and sends, since rejected lines go first.
+    // The expense report's page sends the decision itself, since it must send the rejected lines
+    // first.
     if (activity.code_model === EXPENSE_REPORT_CODE) {
       return this.#workflow.rejectLinesSubject.next(action);
     }
@@ -206,7 +211,10 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
     return this.actividade ? this.#decisions.whyHeld(this.actividade) : '';
   }
 
-  /** The request may have been opened while its decision was on the way. */
+  /**
+   * If a decision was already being sent when the page opened, waits for it, and leaves the page if
+   * it's accepted.
+   */
   async #leaveOnceDecided(): Promise<void> {
     if (this.actividade) await this.unlessOvertaken(this.#decisions.whenFree(this.actividade));
     if (!this.#workflow.getSelectedActivity()) this.voltar();

@@ -4,7 +4,7 @@ import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import type { WorkflowHistoryEntry, WorkflowUser } from '@shell/workflow/workflow-records';
 
-/** Where the records that name their employee have the number and the name. */
+/** The fields in which a request's record may have the employee's number and name. */
 const NAMED = [
   ['Nre', 'Nome'],
   ['CAD_NRE', 'NOME'],
@@ -12,8 +12,8 @@ const NAMED = [
 ];
 
 /**
- * Whose request it is. Their name is known from a step of their own, or from the request's record:
- * somebody else may have asked for them.
+ * The employee whom a request is about. Their name comes from a step that they made themselves, or
+ * from the request's record, since somebody else may have made the request for them.
  */
 export function requesterOf(
   number: string,

@@ -3,7 +3,10 @@ import { RecordCards } from '@framework/records/record-cards';
 import { LoadState } from '@framework/screens/load-state';
 import type { SideList } from './side-list';
 
-/** The cards of a `SideList` under their title, or in their place why there are none. */
+/**
+ * The cards of a `SideList`, with a title. If there are none, shows a spinner, an error or `noData`
+ * instead.
+ */
 @Component({
   selector: 'side-cards',
   imports: [LoadState, RecordCards],
@@ -35,7 +38,7 @@ import type { SideList } from './side-list';
 })
 export class SideCards {
   readonly list = input.required<SideList>();
-  /** Nothing while they are being read. */
+  /** `undefined` while the rows are being read. */
   readonly rows = input.required<readonly unknown[] | undefined>();
   readonly heading = input('');
   readonly noData = input('');

@@ -5,9 +5,9 @@ import { FailedState } from '@framework/screens/bases/failed-state';
 import type { LoadingScreen } from '@framework/screens/load-state';
 
 /**
- * The read of a list that stands beside a request. Its failure shows in the list's place, through
- * `load-state`, and the request stays until the user has its page start again. Needs an injection
- * context.
+ * Reads a list that shows beside a request. If that fails, `load-state` shows the error in the
+ * list's place, and the request stays visible. "Try again" then starts the whole page again. Needs
+ * an injection context.
  */
 export class SideList implements LoadingScreen {
   readonly #failed = new FailedState();
@@ -21,7 +21,10 @@ export class SideList implements LoadingScreen {
     return this.#failed.text(undefined, this.#failed.unreadText());
   }
 
-  /** No rows after a failure. When the page closes the read is cancelled, and this never settles. */
+  /**
+   * Gives an empty list after a failure. If the page closes, the read is cancelled and the promise
+   * never settles.
+   */
   read<T>(rows: ObservableInput<T[]>): Promise<T[]> {
     this.error.set(false);
     return new Promise((resolve) => {

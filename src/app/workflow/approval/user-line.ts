@@ -1,7 +1,6 @@
 import { Component, input } from '@angular/core';
 import { UserAvatar } from '@core/auth/user-avatar';
 
-/** A user's photo, name and number, or the number alone. Its content stands at the end of the line. */
 @Component({
   selector: 'user-line',
   imports: [UserAvatar],

@@ -11,7 +11,7 @@ export interface UserListDialogData {
   mode: 'EDIT';
   Assigns: WorkflowUser[];
   viewConfig?: ViewConfig;
-  /** The key of the title's label; `labelAtribuido` unless said. */
+  /** The key of the title's label, by default `labelAtribuido`. */
   titleKey?: string;
 }
 

@@ -19,9 +19,10 @@ export function detailKeyOf({ id_ins_model, itmKey }: WorkflowActivity): Workflo
 }
 
 /**
- * The page below the approval screen: it reads what an activity asks for, and the current record
- * that this would change. A page names its views and readers; it only shows, and never decides.
- * Every start ends in one of `loaded`, `nothingFound` and `error`; `detail-state` draws the last two.
+ * The base of the pages below the approval screen. They show what a request is about: the pending
+ * record, and the current record that it would change. A page names its views and the operations
+ * that read the records. Each start ends with `loaded`, `nothingFound` or `error`; `detail-state`
+ * renders the last two.
  */
 @Directive()
 export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
@@ -35,18 +36,24 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
   #pendingAhead?: Promise<unknown>;
 
   commonViewName = APPROVAL_VIEW;
-  /** They are merged after the common view and `viewName`. */
+  /** Further views, which are merged after the common view and `viewName`. */
   extraViewNames: string[] = [];
-  /** Has the operations `prtFunc` and `getFunc`. */
+  /**
+   * The service whose `prtFunc` reads the pending record, and whose `getFunc` reads the current
+   * one.
+   */
   service?: object;
   prtFunc = '' as OperationName;
   getFunc = '' as OperationName;
   usePrt = true;
-  /** The pending record's field that holds the key of the current one. */
+  /** The pending record's field that contains the key of the current one. */
   paramField = '';
-  /** They are tried before `paramField`. */
+  /** Fields that are tried before `paramField`. */
   extraParamFields: string[] = [];
-  /** The field by which the current record is picked from a list. */
+  /**
+   * If `getFunc` gives a list, the current record is the one that has the pending record's value in
+   * this field.
+   */
   filterBy = '';
   valueTranslator: Record<string, ValuePath> = {};
 
@@ -78,7 +85,7 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
       .catch((failure) => this.handleError(failure));
   }
 
-  /** Nobody decides on what they could not see. */
+  /** Whether the page shows the request. As long as it doesn't, the approver can't decide. */
   isShown(): boolean {
     return this.loaded();
   }
@@ -140,7 +147,7 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
     await this.getView(fields.map((field) => fieldOf(pending, field)).find((key) => asText(key)));
   }
 
-  /** A page that shows the pending record alone replaces this by `afterGet()`. */
+  /** Reads the current record. `PendingOnlyPage` skips this, as it has none. */
   getView(key: unknown): Promise<void> | void {
     return this.unlessOvertaken(this.callGetViewMethod(key)).then((answer) => {
       if (isFailureText(answer)) return this.handleError();
@@ -172,7 +179,10 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
     this.loaded.set(false);
   }
 
-  /** A page that reads more first may give a promise, whose failure is the page's. */
+  /**
+   * To read more before the page shows, override this and return a promise. If that rejects, the
+   * page shows an error.
+   */
   afterGet(): Promise<void> | void {
     this.loaded.set(true);
     this.loading.set(false);
@@ -215,7 +225,7 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
     return Object.keys(this.viewConfig()?.view ?? {}).filter((key) => this.isVisible(key));
   }
 
-  /** Whether the pending read has found a request. An empty record or list is none. */
+  /** Whether the read has found a request. An empty record or list means that there is none. */
   protected isPending(record: Pending): boolean {
     return !!record && Object.keys(record).length > 0;
   }
@@ -230,7 +240,10 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
   }
 }
 
-/** A later view's entry replaces an earlier one's, which keeps its place. */
+/**
+ * Merges the views. If several have the same key, the last one's entry counts, at the first one's
+ * position.
+ */
 function merged(views: ViewConfig[]): ViewConfig {
   const mapOf = (mode: ViewMode) => Object.assign({}, ...views.map((view) => view[mode]));
   return { view: mapOf('view'), edit: mapOf('edit'), insert: mapOf('insert') };
@@ -241,7 +254,7 @@ function listIn(answer: unknown): unknown[] | undefined {
   return Array.isArray(list) ? list : undefined;
 }
 
-/** Some readers hand on the text of a failed call in place of a record. */
+/** After a failed call, some operations give its error text in place of a record. */
 function isFailureText(answer: unknown): boolean {
   return typeof answer === 'string' && answer !== '';
 }

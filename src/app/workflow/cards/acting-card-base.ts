@@ -15,14 +15,14 @@ import { RequestCardBase } from './request-card';
 interface Question {
   dialog: ComponentType<unknown>;
   id?: string;
-  /** View keys. */
+  /** The view keys of the dialog's title and message. */
   title: string;
   message: string;
 }
 
 /**
- * A card whose menu changes the record while it waits for approval. A change and the decision hold
- * each other back, and the menu says so.
+ * The base of cards whose menu can change the record while it waits for approval. While a change is
+ * being sent, the request can't be decided on, and vice versa. The menu says so.
  */
 @Directive()
 export abstract class ActingCardBase extends RequestCardBase {
@@ -33,7 +33,7 @@ export abstract class ActingCardBase extends RequestCardBase {
   readonly #request = inject(WorkflowService).getSelectedActivity() ?? { id: 0 };
   readonly #lifetime = inject(DestroyRef);
   readonly #tell = injectTellSave();
-  /** The last change may have been stored, and could not be read. */
+  /** True if the last change may have been stored, but the record could not be read again. */
   #isOld = false;
 
   protected readonly actions = computed((): CardAction[] => {
@@ -44,16 +44,18 @@ export abstract class ActingCardBase extends RequestCardBase {
 
   protected abstract entries(): CardAction[];
 
-  /** The record as the server has it now. Without one the card keeps its own. */
+  /** Reads the record again. If this gives `undefined`, the card keeps the record that it has. */
   protected abstract read(): Promise<ServerRow | undefined>;
 
-  /** The menu's entry under that view key, while the key is visible and the record allows it. */
+  /**
+   * A list with one menu entry, which has the label of the view's `key`. The list is empty if the
+   * view hides the key, or if the entry doesn't apply to the record.
+   */
   protected entry(key: string, applies: boolean, run: () => Promise<void>): CardAction[] {
     if (!applies || !this.isVisible(key)) return [];
     return [{ label: this.getLabel(key), run: () => void run() }];
   }
 
-  /** Asks, and sends the change. */
   protected change(question: Question, send: () => ServerRequest): Promise<void> {
     return this.act(async () => {
       if (!(await this.#isConfirmed(question))) return;
@@ -63,7 +65,7 @@ export abstract class ActingCardBase extends RequestCardBase {
     });
   }
 
-  /** Runs a change on the record as it is now, and then shows what has become of it. */
+  /** Makes sure that the record is up to date, runs a change, and shows the changed record. */
   protected async act(change: () => Promise<unknown>): Promise<void> {
     if (this.#decisions.isUnderWay(this.#request)) return;
     const run = async () => {

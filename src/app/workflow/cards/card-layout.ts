@@ -6,22 +6,27 @@ import { shownDay } from '../approval/shown-day';
 export interface CardField {
   /** The view key that gives its label and says whether it shows. */
   key: string;
-  /** The record's field, where it is not named like the key. */
+  /** The name of the record's field, if it differs from `key`. */
   field?: string;
   /** A text that is put together from several fields. */
   text?(record: ServerRow): string;
-  /** The domain that has the words for its codes. */
+  /** The domain that translates the record's codes into texts. */
   domain?: string;
-  /** It shows only when this field of the record has a value, be it zero. */
+  /** Shows the value only if this field of the record has one. Zero counts as a value. */
   needs?: string;
-  /** The placeholder follows this field, and not the one that is shown. */
+  /**
+   * The value counts as empty if this field of the record is empty, whatever the shown text says.
+   */
   emptyWithout?: string;
 }
 
 /** What a card shows of its record. */
 export interface CardLayout {
   icon?: string;
-  /** Each names a field of the record; the subtitle may also be put together from it. */
+  /**
+   * `title` names a field of the record. `subtitle` does too, or is a function that builds the
+   * text.
+   */
   title: string;
   subtitle?: string | ((record: ServerRow) => string);
   /** The field that tells one record from others with the same headings. */
@@ -32,7 +37,7 @@ export interface CardLayout {
 export interface ShownValue {
   label: string;
   value: unknown;
-  /** Zero and false count as empty too. */
+  /** Whether the value counts as empty. Zero and false do. */
   blank: boolean;
 }
 
@@ -41,7 +46,7 @@ interface Labels {
   getLabel(key: string): string;
 }
 
-/** Gives a code as it is while it has no words. */
+/** Translates a domain's code into its text. Gives the code itself as long as there is no text. */
 export type WordsOf = (domain: string, code: unknown) => unknown;
 
 /** Fields whose view key is also their name in the record. */

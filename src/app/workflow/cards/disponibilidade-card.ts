@@ -12,7 +12,7 @@ import { ActingCardBase } from './acting-card-base';
 import { namedAlike, type CardLayout } from './card-layout';
 import { RequestCard } from './request-card';
 
-/** One availability record, which the approver may reject apart from its group. */
+/** One availability record. The approver may reject it separately from the rest of its group. */
 @Component({
   selector: 'app-disponibilidade-card',
   imports: [RequestCard],

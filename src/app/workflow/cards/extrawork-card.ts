@@ -20,7 +20,10 @@ const PREMIUM_QUESTIONS = {
   N: { title: 'inativarPremioChamada', message: 'msgInativarPremioChamada' },
 };
 
-/** A request for extra work. The approver may switch its call premium and edit its justification. */
+/**
+ * A request for extra work. The approver may switch its call-out pay on or off, and edit its
+ * justification.
+ */
 @Component({
   selector: 'extraworkCard',
   imports: [JustificationForm, RequestCard],
@@ -41,7 +44,7 @@ const PREMIUM_QUESTIONS = {
   `,
 })
 export class ExtraworkCard extends ActingCardBase {
-  /** The key under which the record is read again. */
+  /** The request's key, to read its record again after a change. */
   readonly id = input('');
 
   readonly #extraWork = inject(ExtraWorkService);

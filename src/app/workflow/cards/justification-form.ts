@@ -31,7 +31,7 @@ export class JustificationForm extends FormBase<ExtraWorkJustification> {
     this.viewName.set('FenwaFluxo_EW_Fund_Form');
   }
 
-  /** The card reads its record again after a status of 1, and not after the saved model. */
+  /** Closes without returning the saved model: the card reads its record again. */
   override onSubmitSuccess(reply: ApiResponse): void {
     this.form().markAsPristine();
     this.httpService.handleSuccessMessage(reply.message);

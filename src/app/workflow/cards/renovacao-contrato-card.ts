@@ -13,7 +13,7 @@ export class RenovacaoContratoCard extends RequestCardBase {
       title: 'NOME',
       subtitle: 'CAD_NRE',
       fields: [
-        // Organisations' views spell this key so.
+        // Don't correct the misspelt key: the organisations' views use it too.
         { key: 'tipoConrato', field: 'TIPO_CONTRATO_DESC' },
         { key: 'dataInicio', field: 'DT_INI' },
         { key: 'dataFim', field: 'DT_FIM_CONTRATO' },

@@ -10,13 +10,18 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 import { shownDay } from '../approval/shown-day';
 import { shownValues, type CardLayout, type ShownValue, type WordsOf } from './card-layout';
 
-/** In one column, a text of more characters would make a tower of single words. */
+/**
+ * A longer text takes the card's full width. In one column it would wrap after almost every word.
+ */
 const MOST_IN_A_COLUMN = 32;
 
-/** A card over one server record, with the texts of the page that hosts it. It reads nothing to start. */
+/**
+ * The base of cards that show one record of a request. The parent page passes the record and the
+ * view, so that the card has nothing to read first.
+ */
 @Directive({ host: { '[style.display]': '"block"' } })
 export abstract class RequestCardBase {
-  /** A card that acts replaces it by the record as it is read again. */
+  /** The record to show. After a change, `ActingCardBase` replaces it by the new version. */
   readonly card = model.required<ServerRow>();
   readonly viewConfig = input<ViewConfig>();
 
@@ -31,7 +36,7 @@ export abstract class RequestCardBase {
   }
 }
 
-/** Draws any request card: its headings, its menu and the values that its view lets show. */
+/** Renders any request card: its headings, its menu and the values that the view makes visible. */
 @Component({
   selector: 'request-card',
   imports: [NgTemplateOutlet, RecordCard, ViewField],

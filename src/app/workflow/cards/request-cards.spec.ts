@@ -21,7 +21,7 @@ import { AbsentCard, HolidayCard, MarcacaoCard, TaskCard, TrocaHorarioCard } fro
 
 registerLocaleData(portuguese, 'pt-PT');
 
-/** Shows the card with these keys visible, each its own label. */
+/** Renders a card with a view that makes these keys visible. Each key is its own label. */
 async function show(
   type: Type<unknown>,
   keys: string,
@@ -44,7 +44,7 @@ async function show(
 
 const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)];
 
-/** "label=value", with "_" for the placeholder. */
+/** The card's values as "label=value", with "_" for the placeholder of an empty one. */
 const values = () =>
   all('view-field').map((field) => {
     const [label, value] = [...field.children].map((part) => part.textContent.trim());

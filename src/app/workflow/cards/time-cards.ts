@@ -14,7 +14,7 @@ export const HOURS: CardField[] = [
   { key: 'horaFim', field: 'HourEnd' },
 ];
 
-/** The hours of a request for part of a day. One for whole days has none. */
+/** The hours of a request for part of a day. A request for whole days has none. */
 const HOURS_IF_ANY = HOURS.map((hour) => ({ ...hour, needs: hour.field }));
 
 const SUBSTITUTION: CardField[] = [
@@ -58,7 +58,10 @@ export class HolidayCard extends RequestCardBase implements OnInit {
   template: '<request-card [of]="this" [more]="qualifiers()" />',
 })
 export class TaskCard extends RequestCardBase {
-  /** Each is its own label, and names the field that holds its value. */
+  /**
+   * The task's qualifiers. Each name is a label, and also the record's field that contains the
+   * value.
+   */
   protected readonly qualifiers = computed(() => {
     const task = this.card();
     const names = [task['Qualifiers']].flat().map(asText).filter(Boolean);
@@ -119,7 +122,10 @@ export class TrocaHorarioCard extends RequestCardBase {
   }
 }
 
-/** Any event, under its description: each key of the view that the record has a field for. */
+/**
+ * Any kind of event, with its description as the title. It shows each key of the view for which the
+ * record has a field.
+ */
 @Component({
   selector: 'app-eventos-card',
   imports: [RequestCard],

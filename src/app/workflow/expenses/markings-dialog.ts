@@ -8,7 +8,7 @@ import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 import { LoadState } from '@framework/screens/load-state';
 import { MarkingDays } from '../time/marking-days';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 export interface ExpenseMarkingsData {
   card: { CAD_NRE: string | number; D_START: unknown; D_END: unknown };

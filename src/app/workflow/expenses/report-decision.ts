@@ -8,7 +8,7 @@ import { fieldOf } from '@framework/values/field-of';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { Decisions, isTaken, reasonIn, SUBMISSION_FAILED, type Decision } from '../decisions';
 
-/** The answer when no line is left: the server has then rejected the report itself. */
+/** The server's reply if no line is left: it has then rejected the whole report. */
 const HEADER_REJECTED = 'HEADER_REJECTED';
 
 interface Report {
@@ -16,7 +16,10 @@ interface Report {
   rejectedLines: string[];
 }
 
-/** Sends a decision on an expense report: its rejected lines, then the action. Needs an injection context. */
+/**
+ * Sends a decision on an expense report: first its rejected lines, then the action. Needs an
+ * injection context.
+ */
 export class ReportDecision {
   readonly #expenses = inject(ExpensesService);
   readonly #workflow = inject(WorkflowService);
@@ -31,7 +34,10 @@ export class ReportDecision {
   });
   readonly #doneText = ownTexts({ pt: 'Submetido com sucesso', en: 'Submitted successfully' });
 
-  /** Whether the approver is through with the report. They are not when its lines could not be rejected. */
+  /**
+   * Resolves to false if the lines could not be rejected: the approver then stays on the report's
+   * page.
+   */
   send(decision: Decision, report: Report, comment: string): Promise<boolean> {
     return this.#decisions.hold([decision.activity], async () => {
       const next = report.rejectedLines.length ? await this.#rejectLines(report, comment) : 'act';
@@ -70,7 +76,7 @@ export class ReportDecision {
       this.#decisions.done([decision]);
       return tellTaken(this.#doneText(), LONG_MESSAGE_MS);
     }
-    // This message replaces the one in which the server gave its reason.
+    // This message replaces the one with the server's reason, so it repeats the reason.
     this.tellFailed(reasonIn(reply));
   }
 }

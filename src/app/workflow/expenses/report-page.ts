@@ -20,7 +20,7 @@ import { ExpenseCard } from '../cards/expense-cards';
 import { MODELS_ADDRESS } from '../workflow-places';
 import { ReportDecision } from './report-decision';
 
-/** `selected`: the line is rejected before the next action on its report. */
+/** If `selected`, the line is rejected when the approver next decides on the report. */
 export type ReportLine = ServerRow & { selected: boolean };
 
 /** The key of each amount's title, and its field in the header. */
@@ -31,7 +31,10 @@ const TOTALS = [
   { key: 'labelDevolucoesRejeitadas', field: 'REJ_REF_VALUE_EURO' },
 ];
 
-/** An expense report. Unlike the other pages it takes the decision too, since rejected lines go first. */
+/**
+ * The page of an expense report. Unlike the other pages it also sends the decision, since the
+ * rejected lines must be sent first.
+ */
 @Component({
   selector: 'detalhe-despesas-mobile',
   imports: [DetailState, ExpenseCard, KelNgUiCardresume, RecordCard, RecordCards, ViewField],
@@ -68,7 +71,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
 
   async rejectLinesAndSubmit(action: WorkflowAction): Promise<void> {
     const [activity, viewConfig] = [this.actividade, this.viewConfig()];
-    // Before the lines are there, the decision would pass them all.
+    // Until the lines are loaded, the decision would accept them all.
     if (!this.loaded() || !activity || !viewConfig) return this.#decision.tellFailed();
 
     const decision = { activity, action };
@@ -94,7 +97,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
     void this.#download(address, { filename: asText(line['TYPE'] || line['ID']) });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   changeSelected(line: ReportLine): void {
     line.selected = !line.selected;

@@ -54,7 +54,9 @@ export class TravelApprovalDetail extends PendingOnlyPage<TravelRecord[]> {
   override service = inject(TravelService);
   override prtFunc = operationOf(this.service, 'getTravelsByKey');
 
-  /** The card opens it in a dialog when a browser's user consults the travel. */
+  /**
+   * In a browser, the travel's card shows this template in a dialog when the user views the travel.
+   */
   readonly travelTemplate = viewChild.required<TemplateRef<unknown>>('travel');
 
   constructor() {

@@ -6,14 +6,15 @@ import type { SteppedRequestForm } from '@framework/fields/stepper/stepper-form-
 import type { ViewConfig } from '@framework/view-config/view-config';
 
 /**
- * A travel to read, in the dialog that its owner edits it in. That dialog draws its title and its
- * close button only for a stepped form, so this is one without steps and with nothing to save.
+ * Shows a travel, read-only, in the `StepperDialog` in which its owner edits it. That dialog
+ * renders its title and close button only for a form with steps. So this acts as such a form,
+ * without any steps and with nothing to save.
  */
 @Component({
   selector: 'travel-reading',
   imports: [TravelDetail],
   template: '<app-viagens-detalhes-mobile [content]="travel()" />',
-  // Its white sheets need the page's ground behind them.
+  // The travel's cards are white, so they need the page's background behind them.
   styles: `
     :host {
       display: block;
@@ -25,7 +26,7 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 })
 export class TravelReading implements SteppedRequestForm, OnInit {
   readonly travel = input.required<TravelRecord>();
-  /** The dialog's. */
+  /** The dialog's view, which has its title and button. */
   readonly viewConfig = input<ViewConfig>();
   readonly formChange = output<this>();
 

@@ -16,7 +16,10 @@ import { isQueued } from '../decisions';
 import { openHistory } from '@shell/workflow/historic/open-history';
 import { ActivityErrorDialog, type ActivityErrorData } from './activity-error-dialog';
 
-/** One request in the inbox: whose it is, its mark, and the ways to its history and its page. */
+/**
+ * One request in the inbox: the requester's number, a checkbox, and buttons for its history and its
+ * page.
+ */
 @Component({
   selector: 'activityCard',
   imports: [MatButton, MatIcon, MatIconButton, UserAvatar],
@@ -28,7 +31,7 @@ export class ActivityCard {
   readonly actividade = input.required<WorkflowActivity>();
   readonly viewConfig = input<ViewConfig>();
   readonly canSelect = input(false);
-  /** The marked requests offer an action. */
+  /** Whether the floating button offers an action for the marked requests. */
   readonly canDecide = input(false);
   readonly onSelect = output<boolean>();
   /** The request's page is about to open. */
@@ -54,7 +57,10 @@ export class ActivityCard {
   protected readonly process = computed(
     () => `${this.labelText('labelProcesso')} ${this.actividade().id_ins_model}`,
   );
-  /** Each control bears it, or those of thirty cards would sound alike. */
+  /**
+   * Part of the accessible name of each control: otherwise a screen reader would read the same
+   * names on every card.
+   */
   protected readonly name = computed(() => `${this.actividade().user_key}, ${this.process()}`);
 
   select(): void {

@@ -11,7 +11,7 @@ import { WorkflowService } from '@shell/workflow/workflow-service';
 import { injectAreaCrumb } from '../workflow-places';
 import { CountedList } from './counted-list';
 
-/** The kinds of request of which some wait for the user. */
+/** Lists the kinds of request that wait for the user's decision. */
 @Component({
   selector: 'atividades-mobile',
   imports: [CountedList, LoadState],
@@ -53,7 +53,7 @@ export class AtividadesMobile extends ViewBase<WorkflowModel[]> {
   constructor() {
     super();
     this.viewName.set('FenwafluxosDeTrabalhoMain_fluxosDeTrabalhoGroup');
-    // A decision that is on its way keeps nobody from the next one, nor does its end.
+    // After a decision, updates the list without a spinner, so that the approver can go on working.
     whenStored(() => {
       if (!this.loaded()) return void this.start();
       const show = (models: WorkflowModel[]) => this.content.set(models);

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { MatIcon } from '@angular/material/icon';
 
-/** Rows to choose one from, each with the number of requests that wait behind it. */
+/** A list to choose a row from. Each row shows how many requests wait in it. */
 @Component({
   selector: 'counted-list',
   imports: [MatIcon],

@@ -33,7 +33,10 @@ const keyOf = (type?: WorkflowActivityType) =>
 
 const offersAction = (activity: WorkflowActivity) => offeredActions(activity).length > 0;
 
-/** The steps of one model, and the activities that wait at one of them. Many can be decided at once. */
+/**
+ * The approval steps of one kind of request, and the requests ("activities") that wait at the
+ * chosen step. The approver can decide on several at once.
+ */
 @Component({
   selector: 'app-lista-atividades',
   imports: [
@@ -57,8 +60,8 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   readonly #reads = new Latest();
   readonly #failed = new FailedState();
   /**
-   * Marks lie on the plain records that the list holds, and this follows them. It is what the list
-   * counts, offers actions for and decides on, with a card or not.
+   * The marked activities, including those whose cards don't show yet. A mark is a plain property
+   * of the activity, not a signal, so `configMenuItems` updates this list after each change.
    */
   protected readonly marked = signal<WorkflowActivity[]>([]);
   readonly #actions = computed(() => distinctActions(this.marked()));
@@ -74,7 +77,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   });
 
   protected readonly cards = new GrowingList<WorkflowActivity>();
-  /** A failed read takes the place of the cards alone. */
+  /** After a failed read, the error shows in place of the cards. The rest of the page stays. */
   protected readonly cardsState: LoadingScreen = {
     error: this.#failed.error,
     errorText: () => this.#failed.text(this.viewConfig(), this.defaultErrorText()),
@@ -138,12 +141,18 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     await this.#readActivities(type);
   }
 
-  /** Only what offers an action, or a mark would promise a decision that never comes. */
+  /**
+   * Whether the activity can be marked. It must offer an action, or there would be nothing to
+   * decide.
+   */
   canSelect(activity: WorkflowActivity): boolean {
     return this.isVisible('fab') && offersAction(activity);
   }
 
-  /** Marks all, with a card or not. Once all are marked it lets go of them. */
+  /**
+   * Marks all activities, including those whose cards don't show yet. If all are marked, clears the
+   * marks.
+   */
   selectAll(): void {
     const all = (this.content() ?? []).filter((activity) => this.canSelect(activity));
     this.#mark(all, this.marked().length < all.length);
@@ -170,12 +179,12 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const readAgain = this.ifStillCurrent(() => void this.#readAgain());
     const successText = this.labelText('submitSuccessMsg');
     const taken = await this.#decisions.send(decisions, comment, successText);
-    // After a refusal too: somebody else may have been quicker.
+    // Reads the list again after a refusal too, since somebody else may have decided first.
     if (taken < decisions.length) readAgain();
     void this.#workflow.actualizaNumActivities();
   }
 
-  /** The way back from a request leads to where its card was. */
+  /** Remembers the scroll position, so that "back" leads from the request's page to its card. */
   protected notePlace(): void {
     this.cards.leave(keyOf(this.tipoAtividade()));
   }
@@ -200,7 +209,10 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     }
   }
 
-  /** After a decision. What shows stays meanwhile, and a refusal does not mean that nothing is left. */
+  /**
+   * Reads the steps and activities again after a decision. The cards stay visible meanwhile. A
+   * refusal shows an error, since it doesn't mean that nothing is left.
+   */
   async #readAgain(): Promise<void> {
     if (!this.modelo) return;
     const read = this.#workflow.getActivityTypes(this.modelo).catch(nothingIfUnread);
@@ -211,7 +223,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
 
   async #showTypes(types: WorkflowActivityType[]): Promise<void> {
     this.tiposAtividades.set(types);
-    // Once its last activity is decided, the server no longer lists the type that was chosen.
+    // The server no longer lists the chosen type if its last activity has been decided.
     const stored = keyOf(this.#workflow.getSelectedActivityType());
     const type = types.find((type) => keyOf(type) === stored) ?? types.at(0);
     if (type && keyOf(type) === keyOf(this.tipoAtividade())) return this.#readActivities(type);
@@ -235,14 +247,17 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     if (isLatest()) this.loading.set(false);
   }
 
-  /** Nobody decides on a list that may be wrong. Its marks are there again once it is read. */
+  /**
+   * Removes the cards, so that nobody decides on an outdated list. The next successful read
+   * restores the selection.
+   */
   #fail(failure?: unknown): void {
     this.#show(undefined);
     this.#failed.fail(failure);
     this.loading.set(false);
   }
 
-  /** In the place of a former list of the same type the reader stays where they are. */
+  /** Shows the activities. If they replace a list of the same type, the scroll position stays. */
   #show(activities: WorkflowActivity[] | undefined): void {
     for (const activity of activities ?? []) {
       activity.selected = this.#decisions.isMarked(activity) && offersAction(activity);

@@ -21,14 +21,14 @@ import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 const REMOVALS = ['PRT_APROV_DEL_AGREGADOS', 'PRT_APROV_REM_DOCUMENTOS'];
 
 /**
- * A change to one item of a list: the current item, if there is one, and then the proposed one. An item
- * that is to be removed stands alone.
+ * The base of pages about a change to one item of a list. They show the current item, if there is
+ * one, and then the proposed one. For a removal, they show only the item to be removed.
  */
 @Directive()
 abstract class CardPairPage<T extends object> extends WorkflowDetailBase<T> {
   readonly #removal = ownTexts({ pt: 'Remoção por aprovar', en: 'Removal to approve' });
 
-  /** A card with an `oldCard`, however empty, bears the badge. */
+  /** If a card has an `oldCard`, even an empty one, it shows the badge of a pending change. */
   protected readonly pair = computed(() => {
     const [current, proposed] = [this.contentNormal(), this.contentPrt()];
     const cards = this.#isRemoval()
@@ -143,7 +143,10 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
     return this.contentPrt()?.cdAgregado ? 'A' : 'C';
   }
 
-  /** `cdDocId` is the document's type, and two children may each have one of it. */
+  /**
+   * Compares the member too: `cdDocId` is only the document's type, and two children may have one
+   * of the same type.
+   */
   override filterFunction(item: HouseholdDocument): boolean {
     const member = asText(this.contentPrt()?.cdAgregado);
     return super.filterFunction(item) && (!member || asText(item.cdAgregado) === member);
@@ -174,7 +177,7 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
     this.isMemberUnread.set(member === undefined);
     if (!member) return;
     for (const { card } of this.pair()) card.agregado = member.clone();
-    // The documents are changed in place, of which no signal tells.
+    // No signal notices that the documents were changed in place.
     this.#redraw.markForCheck();
   }
 }

@@ -4,7 +4,7 @@ import { RecordCard } from '@framework/records/record-card';
 
 export interface FieldChange {
   title: string;
-  /** Where the title alone does not say which field is meant. */
+  /** Set if the title alone doesn't say which field is meant. */
   section?: string;
   subtitle: string;
   oldLabel: string;
@@ -13,7 +13,7 @@ export interface FieldChange {
   newValue: unknown;
 }
 
-/** One field: what it holds, beside what it would hold. */
+/** One changed field: its current value beside the requested one. */
 @Component({
   selector: 'change-card',
   imports: [RecordCard, ViewField],

@@ -9,10 +9,13 @@ import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 import { ChangeCard, type FieldChange } from './change-card';
 
 const SECRET_FIELD = 'docPassword';
-/** Always as long, and also for an empty password. */
+/** Always the same length, even for an empty password. */
 const MASK = '••••••••';
 
-/** The addresses have three fields called "Telefone" and three called "Morada": the key's ending tells them apart. */
+/**
+ * The address view has three fields called "Telefone" and three called "Morada". The end of a
+ * field's key says to which section it belongs.
+ */
 const ADDRESS_SECTIONS = Object.entries({
   Prof: 'seccao1',
   Pessoal: 'seccao2',
@@ -22,7 +25,10 @@ const ADDRESS_SECTIONS = Object.entries({
   Resid: 'seccao5',
 });
 
-/** English labels name their section too: "Emergency Phone" stands beside "Emergency" as "Phone". */
+/**
+ * English labels repeat their section. Beside the section "Emergency", the label "Emergency Phone"
+ * becomes "Phone".
+ */
 function withoutSection(label: string, section: string): string {
   const [word] = section.split(' ');
   return label.startsWith(`${word} `) ? label.slice(word.length + 1) : label;
@@ -53,7 +59,10 @@ abstract class ChangedFieldsPage extends WorkflowDetailBase<{ cadNre: string }> 
     return '';
   }
 
-  /** A settled request comes as a blank record, which would read as "empty every field". */
+  /**
+   * If the request is already decided, the server sends a blank record. It would look like a
+   * request to empty every field.
+   */
   protected override isPending(record: { cadNre: string }): boolean {
     return !!record?.cadNre;
   }

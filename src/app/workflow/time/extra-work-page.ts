@@ -58,7 +58,8 @@ export class ExtraWorkApprovalDetail extends PendingOnlyPage<ServerRow> {
     const period = [compactDay(DtStart), compactDay(DtEnd), asText(Nre)] as const;
     const reading = firstValueFrom(this.#markings.getViewConfig());
     const view = await this.unlessOvertaken(reading);
-    // Without its texts nothing tells an entry from an exit, or a day without markings.
+    // Without this view's texts, the user couldn't tell an entry from an exit, or see that a day
+    // has no markings.
     if (!view) return this.handleError();
     this.markingsView.set(view);
     this.markings.set(await this.markingsRead.read(this.#markings.getMarksList(...period)));

@@ -7,7 +7,7 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 
 const MOST_ENTRIES = 11;
 
-/** The days of the list's first entries; those of one entry in the order of their texts. */
+/** The days of the list's first entries. The days of one entry are sorted as texts. */
 export function markingDays(list: MarksList) {
   return list.slice(0, MOST_ENTRIES).flatMap((entry) =>
     Object.keys(entry)
@@ -45,7 +45,7 @@ export function markingDays(list: MarksList) {
 export class MarkingDays {
   readonly list = input.required<MarksList>();
   readonly viewConfig = input<ViewConfig>();
-  /** Each day shows its schedule too, and then a line stands above every one. */
+  /** Also shows each day's schedule. Then every day has a line above it, even the first. */
   readonly hasSch = input(false);
 
   protected readonly days = computed(() => markingDays(this.list()));

@@ -112,7 +112,7 @@ export class ScheduleSwapApprovalDetail extends PendingOnlyPage<ServerRow[]> {
   }
 }
 
-/** A request for holidays, above the holidays and absences that cross its days. */
+/** A holiday request, and below it the employee's other holidays and absences on the same days. */
 @Component({
   selector: 'detalhe-ferias-mobile',
   imports: [DetailState, EventosCard, HolidayCard, RecordCards, SideCards],
@@ -157,7 +157,10 @@ export class HolidaysApprovalDetail extends WorkflowDetailBase<ServerRow, Server
   }
 }
 
-/** The records of a group of availabilities. They are read beside the views, and may come later. */
+/**
+ * The records of an availability group. They are requested at the same time as the views, and may
+ * arrive later.
+ */
 @Component({
   selector: 'app-detalhe-dispo-mobile',
   imports: [DetailState, DisponibilidadeCard, MoreCards, SideCards],

@@ -17,7 +17,10 @@ import { UserListDialog, type UserListDialogData } from '../approval/user-list-d
 import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 import { FormacaoCard } from '../cards/formacao-card';
 
-/** Each sheet's two values: the key of the label, and the summary's field. */
+/**
+ * The cards at the top, with two values each: the label's view key, and the field of the training's
+ * summary.
+ */
 const SHEETS = [
   { data_inicio: 'START_DATE', data_fim: 'END_DATE' },
   { area: 'AREA_NAME', plano: 'PLAN_NAME' },

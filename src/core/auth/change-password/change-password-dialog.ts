@@ -54,7 +54,7 @@ type FieldName = (typeof FIELDS)[number]['name'];
 })
 export class KelNgAuthChangePassDialog {
   readonly #auth = inject(AuthService);
-  /** Nothing for the signed-in user. */
+  /** The employee number of the password's owner. `undefined` for the signed-in user. */
   readonly #owner = inject<string | null>(MAT_DIALOG_DATA) ?? undefined;
   readonly #errorTexts = ownTexts({
     pt: {
@@ -77,7 +77,7 @@ export class KelNgAuthChangePassDialog {
   protected readonly saving = signal(false);
   readonly changePassForm = buildForm(this.options);
 
-  /** A broken rule shows while typing, since it is why the confirm button stays off. */
+  /** Shows a broken rule while the user types, since that is why the confirm button is disabled. */
   protected readonly showError: ErrorStateMatcher = {
     isErrorState: (control) => !!control?.invalid && (control.touched || !isMissing(control)),
   };
@@ -110,16 +110,14 @@ export class KelNgAuthChangePassDialog {
     return (errors['pattern'] && this.options.patternMsg) || '';
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   isInputValid(name: FieldName): boolean {
     return this.changePassForm.controls[name].valid;
   }
 }
 
-/**
- * An empty confirmation that differs has both errors, since its input is marked `required` as well.
- */
+/** An empty confirmation that doesn't match has both errors: then only the mismatch shows. */
 function isMissing(control: AbstractControl): boolean {
   return control.hasError('required') && !control.hasError('unmatch');
 }
@@ -142,7 +140,7 @@ function buildForm({ minLength, maxLength, pattern }: ChangePassOptions) {
   return new FormGroup({ inputOldPass, inputNewPass, inputCheckPass });
 }
 
-/** While the comparison gives an error, that is the control's only one. */
+/** Creates a control that is compared with `other`. If that gives no error, `ownRules` apply. */
 function comparedWith(
   other: AbstractControl<string>,
   ownRules: (ValidatorFn | null)[],

@@ -1,7 +1,7 @@
 import { Component, computed } from '@angular/core';
 import { PICKER_FORM_PARTS, PickerForm } from './picker-form';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 @Component({
   selector: 'kel-kel-ng-auth-assessoria-form',

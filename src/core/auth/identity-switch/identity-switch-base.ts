@@ -11,12 +11,15 @@ import type { AuthUser, AuthUserList } from '../auth-user';
 const TYPING_PAUSE = 500;
 
 /**
- * Only a picked user is valid. By a typed text the dialog would close as if the user had changed.
+ * Only a picked user is valid. With a typed text, the dialog would close as if it had switched to
+ * another user.
  */
 const isPicked: ValidatorFn = ({ value }) =>
   typeof value === 'string' ? { required: true } : null;
 
-/** A choice among users to act as. By itself it offers all active users, and switches as super user. */
+/**
+ * Picks a user to act as. By default, it offers all active users, and switches with `superUser`.
+ */
 @Component({ selector: 'kel-ng-auth-super-base', template: '' })
 export class KelNgAuthSuperBase implements OnInit {
   protected readonly auth = inject(AuthService);
@@ -26,7 +29,7 @@ export class KelNgAuthSuperBase implements OnInit {
   #typed = '';
   readonly #required = ownTexts({ pt: 'Seleção obrigatória', en: 'A choice is required' });
 
-  /** Ids and tour steps are "auth-", this, and the element's name. */
+  /** Part of the elements' ids and tour steps, such as "auth-super-submit". */
   readonly kind: 'super' | 'assessoria' = 'super';
   readonly form = new FormGroup({
     inputUser: new FormControl<string | AuthUser>('', {
@@ -37,9 +40,9 @@ export class KelNgAuthSuperBase implements OnInit {
   readonly usersList = signal<AuthUserList>([]);
   readonly selectedUser = signal<AuthUser | undefined>(undefined);
   readonly hideClearBtn = signal(true);
-  /** The list is still that of an earlier text. */
+  /** True until the search for the typed text ends. */
   readonly searching = signal(false);
-  /** So it is since the latest search failed. */
+  /** True if the latest search has failed: the list is then still that of an earlier search. */
   readonly isLost = signal(false);
 
   get options(): SuperOptions {
@@ -66,7 +69,7 @@ export class KelNgAuthSuperBase implements OnInit {
       .subscribe((users) => {
         this.usersList.set(users);
         const named = users.filter((user) => this.#isNamed(user));
-        // The list of an earlier text may lack a namesake.
+        // If this is still an earlier search's list, another user may have the same name.
         const isAnswer = !this.searching() && !this.isLost();
         if (isAnswer && named.length === 1) this.selectedUser.set(named[0]);
       });
@@ -118,10 +121,10 @@ export class KelNgAuthSuperBase implements OnInit {
 
   protected finishStart(): void {}
 
-  /** Whether the text in the box is their number, their name, or both as the list shows them. */
+  /** Whether the typed text is the user's number or name, or both as the list shows them. */
   #isNamed(user: AuthUser): boolean {
     const text = this.form.controls.inputUser.value;
-    // Somebody has been picked since the list was asked for.
+    // The value isn't a text if a user has been picked since the list was requested.
     if (typeof text !== 'string' || !text.trim()) return false;
     const names = [user.userCode, user.loginName, this.optionAspect(user) ?? ''];
     return names.some(
@@ -129,14 +132,14 @@ export class KelNgAuthSuperBase implements OnInit {
     );
   }
 
-  /** Nothing when a text was typed but nobody picked. */
+  /** Returns `undefined` if a text was typed, but no user was picked. */
   protected switchToSelected(): Observable<AuthUser> | undefined {
     const user = this.selectedUser();
     if (!user) return undefined;
     return this.kind === 'super' ? this.auth.superUser(user) : this.auth.assessoriar(user, false);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   isInputValid(name: string): boolean {
     return !!this.form.get(name)?.valid;

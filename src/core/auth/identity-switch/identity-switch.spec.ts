@@ -68,7 +68,7 @@ describe('the user pickers', () => {
   it('take nobody with an Enter whose search is lost', async () => {
     const { server } = await openDialog();
     await click('auth-super-cancel');
-    // The list of the last time is still there.
+    // The list of the previous search is still there.
     server.on('users', new Promise(() => {})).on('search=eva', refused());
     TestBed.inject(MatDialog).open(KelNgAuthSuperDialog);
     await settle();

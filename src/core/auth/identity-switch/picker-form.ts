@@ -7,7 +7,7 @@ import type { AuthUser } from '../auth-user';
 import { KelNgAuthSuperBase } from './identity-switch-base';
 import { UserPickerField } from './user-picker-field';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 export const PICKER_FORM_PARTS = [
   MatButton,
@@ -16,7 +16,7 @@ export const PICKER_FORM_PARTS = [
   UserPickerField,
 ] as const;
 
-/** A picker that stands inside a host screen, with a button for the way back. */
+/** The picker inside an organisation's own screen, with a button to return to the real user. */
 @Component({ template: '' })
 export abstract class PickerForm extends KelNgAuthSuperBase {
   submit(): void {

@@ -14,7 +14,7 @@ export const PICKER_DIALOG_PARTS = [
   UserPickerField,
 ] as const;
 
-/** The picker as a dialog. It switches the user once it has closed with true. */
+/** The picker as a dialog. After it has closed with `true`, it switches the user. */
 @Component({
   selector: 'kel-ng-auth-super-dialog',
   imports: [PICKER_DIALOG_PARTS],

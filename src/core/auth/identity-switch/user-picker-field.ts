@@ -52,12 +52,12 @@ export class UserPickerField {
   protected readonly display = (value: AuthUser | string | null): string =>
     typeof value === 'string' ? value : (this.picker().displayAspect(value ?? undefined) ?? '');
 
-  /** Selects the name of whoever was picked, so that the next name is typed over it. */
+  /** Selects the picked user's name in the box, so that typing replaces it. */
   protected selectName(box: HTMLInputElement): void {
     if (typeof this.picker().form.controls.inputUser.value !== 'string') box.select();
   }
 
-  /** The box is left with the whole name of someone, who was not picked from the list. */
+  /** Picks the user whom the typed text names, when the box loses the focus. */
   protected takeNamed(): void {
     const user = this.picker().selectedUser();
     if (user) this.take(user);

@@ -4,7 +4,7 @@ import { AuthService } from '../auth-service';
 import { KelNgAuthForm } from './sign-in-form';
 import { SignInHeader } from './sign-in-header';
 
-/** Closes with true after a sign-in. */
+/** The sign-in form as a dialog. It closes with `true` after a sign-in. */
 @Component({
   selector: 'kel-kel-ng-auth-login-dialog',
   imports: [KelNgAuthForm, MatDialogModule, SignInHeader],
@@ -13,7 +13,7 @@ import { SignInHeader } from './sign-in-header';
     <mat-dialog-content><kel-ng-auth-form [dialogRef]="dialogRef" /></mat-dialog-content>
   `,
   host: { '[class.veils]': 'auth.held() && auth.holder?.isVeiled()' },
-  // The backdrop is not this component's own.
+  // These styles also apply to the backdrop, which is outside this component.
   encapsulation: ViewEncapsulation.None,
   styles: `
     kel-kel-ng-auth-login-dialog kel-sign-in-header {

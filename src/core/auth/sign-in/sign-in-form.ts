@@ -58,10 +58,10 @@ export class KelNgAuthForm implements OnInit {
   readonly #dialogs = injectAuthDialogs();
   readonly #lostProviders = injectLostRead(() => this.getProviders());
 
-  /** The dialog that holds the form, if one does. */
+  /** The dialog that contains this form, if any. */
   readonly dialogRef = input<MatDialogRef<unknown>>();
 
-  // Angular's form builder would be in the first load for this alone.
+  // Doesn't use Angular's `FormBuilder`, which only this form would add to the first load.
   protected readonly form = new FormGroup({
     inputUsername: requiredText(),
     inputPassword: requiredText(),
@@ -94,7 +94,7 @@ export class KelNgAuthForm implements OnInit {
     return this.auth.getAuthOptions();
   }
 
-  /** Why the sign-in is asked for again. */
+  /** Why the user has to sign in again. */
   protected notice(): string | undefined {
     const { sessionRefused, sessionEnded } = this.texts();
     if (this.auth.held()) return this.auth.holder?.texts().notice;
@@ -140,19 +140,22 @@ export class KelNgAuthForm implements OnInit {
     if (!isShown) await this.#session.takeReturn();
   }
 
-  /** However the dialog is left, the user is signed out: the next to use the form may be another. */
+  /**
+   * Lets a user change their expired password. Signs them out when the dialog closes, even after a
+   * success, since the next user of the form may be another person.
+   */
   async changePassDialog(owner?: string): Promise<void> {
     const dialog = await this.#dialogs.changePass(owner).catch(() => undefined);
-    // The message is shown only now, or the dialog's backdrop would cover it.
+    // Show the message after opening the dialog, or its backdrop would cover the message.
     if (!this.#isNode()) this.#warn(`${this.options.labelPassword} ${this.texts().expired}`);
     if (dialog) await firstValueFrom(dialog.afterClosed());
     await this.auth.endExpired();
   }
 
-  /** After a success the spinner stays, since the form is about to go. */
+  /** Shows a spinner during the attempt. After a success it stays, until the form disappears. */
   async #whileSigningIn(attempt: () => Promise<boolean>): Promise<void> {
     this.signingIn.set(true);
-    // The refusal of the try before would stay over the first screen.
+    // Close the message of a refused attempt, or it would stay over the first screen.
     this.#bar.close();
     const dialog = this.dialogRef();
     if (dialog) dialog.disableClose = true;
@@ -160,7 +163,7 @@ export class KelNgAuthForm implements OnInit {
     if (dialog) dialog.disableClose = this.auth.held();
     if (!isSignedIn) return this.signingIn.set(false);
     if (dialog) return dialog.close(true);
-    // Left in the history, this page would bounce the back button.
+    // Replace this page in the history: "back" would only lead to the first screen again.
     const going = this.#router.navigateByUrl(this.options.onLoginUrl, { replaceUrl: true });
     // The portal's code may fail to load, or a guard may refuse.
     if (!(await going)) this.signingIn.set(false);
@@ -178,7 +181,7 @@ export class KelNgAuthForm implements OnInit {
     if (!isConfigured || !reply || (!isOwn(reply) && signedInBy(reply) === undefined)) {
       this.#warn(this.texts().unreachable);
     } else if (reply.httpStatus === 403) {
-      // Mostly something on the way has stopped the request: this says nothing of the password.
+      // A 403 mostly comes from a proxy or firewall, and says nothing about the password.
       this.#warn(reply.message);
     } else if (user && hasExpiredPassword(user)) {
       void this.changePassDialog(user.userCode);
@@ -195,14 +198,14 @@ export class KelNgAuthForm implements OnInit {
     this.form.markAllAsTouched();
     this.passwordField().nativeElement.focus();
     const { labelUsername, labelPassword } = this.options;
-    // The "node" back end words its refusals itself. One that came as an error may only have been
-    // reported, so the user reads it here.
+    // A "node" server's refusal has its own text, which the user has already seen. An error (-1)
+    // may have become an error report instead, so show it here.
     const isWorded = this.#isNode() && !isWordless(reply);
     if (!isWorded) this.#warn(this.texts().mismatch(labelUsername, labelPassword));
     else if (reply?.status === -1) this.#warn(reply.message);
   }
 
-  /** Any link can open the app, so a session is taken only once per press of a provider's button. */
+  /** Any link can open the app, so accept one session per click on a provider's button. */
   #onOpenUrl(url: string): void {
     nextTurn(async () => {
       const isExpected = await this.#session.takeReturn();
@@ -231,7 +234,7 @@ export class KelNgAuthForm implements OnInit {
 const requiredText = () =>
   new FormControl('', { nonNullable: true, validators: Validators.required });
 
-/** A refusal without a word for the user, such as that of a call without a session. */
+/** Whether a refusal has no text for the user. The technical "Missing authentication" isn't one. */
 function isWordless(reply: ApiResponse | undefined): boolean {
   if (!reply || reply.status > 0) return false;
   const { httpStatus, message } = reply;
@@ -240,7 +243,7 @@ function isWordless(reply: ApiResponse | undefined): boolean {
   );
 }
 
-/** What follows the first "="; empty when there is nothing that can be read. */
+/** The session in a URL: the text after the first "=", or "" if that can't be read. */
 function sessionIn(url: string): string {
   try {
     return decodeURIComponent(/=(.*)/s.exec(url)?.[1] ?? '').replace(/;$/, '');

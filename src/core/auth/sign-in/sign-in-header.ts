@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@a
 import { ConfigService } from '../../config/config-service';
 import { ownTexts } from '../../config/own-texts';
 
-/** Says where one signs in: the organisation's logo, and the environment unless it is the real one. */
+/** Shows the organisation's logo and, unless this is production, the name of the environment. */
 @Component({
   selector: 'kel-sign-in-header',
   changeDetection: ChangeDetectionStrategy.OnPush,

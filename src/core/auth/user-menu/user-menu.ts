@@ -17,7 +17,7 @@ import { TourStep } from '../../tour/tour-step';
 import { AccountActions, type AccountEntry } from '../account-actions';
 import { UserAvatar } from '../user-avatar';
 
-/** The top bar's user menu. On the phone its actions stand on the profile page instead. */
+/** The user menu in the top bar. In the phone app, its actions are on the profile page instead. */
 @Component({
   selector: 'kel-ng-auth-opts',
   imports: [MatIcon, MatMenuModule, NgTemplateOutlet, TourStep, UserAvatar],
@@ -28,7 +28,7 @@ export class KelNgAuthOpts extends AccountActions {
   readonly #destroyRef = inject(DestroyRef);
   readonly isMobile = inject(ConfigService).isAppMobile();
 
-  /** While on, the users to act for are not asked for: the first screen needs the connections. */
+  /** While `true`, doesn't request the users to act for: the first screen needs the network. */
   readonly waits = input(false);
 
   protected readonly trigger = viewChild(MatMenuTrigger);
@@ -68,7 +68,7 @@ export class KelNgAuthOpts extends AccountActions {
     return String(this.user.changePass) === '1';
   }
 
-  /** Material's own arrow keys pass over the entries that come from another component's template. */
+  /** Replaces Material's arrow keys, which skip entries from other components' templates. */
   protected moveFocus(event: KeyboardEvent, list: HTMLElement): void {
     const items = [...list.querySelectorAll<HTMLElement>('[role=menuitem]')];
     const at = items.indexOf(event.target as HTMLElement);

@@ -6,9 +6,9 @@ import { ConfigService } from '../config-service';
 import type { AppConfigs } from '../config-values';
 import { KelNgConfigJson } from './config-editor';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
-/** One editor tab for each app that the host named through `setConfigApps`. */
+/** Shows one editor tab for each app that was set with `setConfigApps`. */
 @Component({
   selector: 'kel-ng-config-json-apps',
   imports: [KelNgConfigJson, KelNgUiPreloader, MatTabsModule],

@@ -11,7 +11,7 @@ import { CurrentValues } from '../current-values';
 import { encodeOnce } from '../encode-once';
 import { ownTexts } from '../own-texts';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 /** A reply, cut down to what the editor reads. */
 export interface EditorReply {
@@ -21,7 +21,7 @@ export interface EditorReply {
   text: string;
 }
 
-/** The configuration editor's server calls. `ConfigService` offers them, and loads this on demand. */
+/** The configuration editor's server calls. `ConfigService` loads this file when it's needed. */
 @Injectable({ providedIn: 'root' })
 export class ConfigEditorCalls {
   readonly #http = inject(HttpApiService);
@@ -73,7 +73,7 @@ export class ConfigEditorCalls {
           const texts = [textOf(saved, this.#texts().saved)];
           if (logoSaved) texts.push(textOf(logoSaved, this.#texts().logoSaved));
           this.#show([...new Set(texts)].join('\n '));
-          // A server may accept without a word, which must not read as a refusal.
+          // A server may accept without any content, which must not look like a refusal.
           return saved.accepted ? saved.first || true : undefined;
         }),
       ),
@@ -95,7 +95,7 @@ export class ConfigEditorCalls {
     );
   }
 
-  /** The start of the REST addresses; nothing for "oracle" without an API. */
+  /** The beginning of the REST URLs. `undefined` on an "oracle" server without `api`. */
   #base(otherApi?: string): string | undefined {
     const { services, server, api, client = '', env } = this.#config();
     const root = services === 'oracle' ? api || otherApi : server;

@@ -37,7 +37,7 @@ async function open(all: object = ok({ Tarvelo: RECORD }), values: ConfigValues 
   return { server, config, find, press, choose, texts };
 }
 
-// Its server calls are a file that is loaded on demand, which takes a busy machine a while.
+// The editor imports its server calls when needed, which takes a while on a busy machine.
 describe('the configuration editor', { timeout: 30_000 }, () => {
   it('shows a control for each key, and saves them nested as they came, with the logo', async () => {
     const { server, find, press, choose, texts } = await open();

@@ -16,10 +16,10 @@ import { ConfigService } from '../config-service';
 import type { AppConfigs, ConfigValues } from '../config-values';
 import { ownTexts } from '../own-texts';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 const LARGEST_LOGO = 2 * 1024 * 1024;
-/** The client works these out itself. */
+/** Keys that can't be edited, since the client sets them itself. */
 const FIXED_KEYS = ['server', 'services', 'mobile', 'client', 'env'];
 
 interface Entry {
@@ -50,7 +50,7 @@ export class KelNgConfigJson implements OnInit {
   readonly #config = inject(ConfigService);
   readonly #bar = inject(MessageBar);
 
-  /** The entry of `app` is kept up to date in place. */
+  /** All apps' configurations. The editor writes that of `app` back into this object. */
   readonly apps = input.required<AppConfigs>();
   readonly app = input.required<string>();
 
@@ -136,7 +136,10 @@ export class KelNgConfigJson implements OnInit {
     return this.json.mobile || this.app().includes('Mobile') ? 'Mobile' : 'Browser';
   }
 
-  /** A call without a result has failed: the user has read why, and the form stays as it was. */
+  /**
+   * Passes the call's result to `take`. Without a result the call has failed: the user has read
+   * why, and the form stays as it was.
+   */
   #run<T>(call: Observable<T | undefined>, take: (result: T) => void): void {
     this.loaded.set(false);
     call

@@ -12,10 +12,10 @@ import { MessageBar } from '../../message-bar/message-bar';
 import { ConfigService } from '../config-service';
 import { ownTexts } from '../own-texts';
 
-/** Where an organisation's requests go, besides `server`. */
+/** The configuration keys with the organisation's other server addresses, besides `server`. */
 const SERVICE_ADDRESSES = ['api', 'xlsxApi', 'docxApi', 'internalServer', 'internalApi'];
 
-/** The server-address form: checks the server, keeps it on the device and loads its configuration. */
+/** The form for the server's address. Checks and stores it, and loads the configuration. */
 @Component({
   selector: 'kel-ng-config',
   imports: [MatButton, MatInputModule, MatProgressSpinner, ReactiveFormsModule],
@@ -29,9 +29,9 @@ export class KelNgConfig {
   readonly #bar = inject(MessageBar);
   readonly #router = inject(Router);
 
-  /** The host has a button of its own, and calls `saveServer`. */
+  /** Set this if the parent component has its own save button, which calls `saveServer`. */
   readonly noSubmitBtn = input(false, { transform: booleanAttribute });
-  /** Enter was pressed while the host has the button. */
+  /** Emits when the user presses Enter while `noSubmitBtn` is set. */
   readonly saveRequest = output();
 
   readonly inputServer = new FormControl(this.#config.getConfigValue('server') ?? '', {
@@ -89,7 +89,8 @@ export class KelNgConfig {
     if (await this.#config.loadConfigServer()) {
       await this.#router.navigate([this.options.onSaveUrl]);
     } else {
-      // Nothing of this server is loaded: a sign-in must try that again first.
+      // The new server's configuration hasn't loaded. Without `services`, the next sign-in tries
+      // again.
       if (isAnother) this.#config.setConfigValue('services', undefined);
       this.inputServer.setErrors({ invalid: this.options.invalidServerMsg });
     }
@@ -100,7 +101,7 @@ export class KelNgConfig {
     else void this.saveServer();
   }
 
-  /** The old session must not wait on the device, nor the old services get the new passwords. */
+  /** Removes the old server's session and addresses: new passwords must not be sent there. */
   async #forgetOrganisation(): Promise<void> {
     await this.#session.removeTokens();
     for (const key of SERVICE_ADDRESSES) this.#config.setConfigValue(key, undefined);

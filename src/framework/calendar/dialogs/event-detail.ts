@@ -29,26 +29,26 @@ export interface EventDetailData extends CalendarDialogData {
   event: ShownEvent;
 }
 
-/** Gets `event`, and as `dialog` the detail's reference, by which it may close it. */
+/** A template whose context has `event`, and the dialog's reference as `dialog`, to close it. */
 interface TemplateDetail {
   template: TemplateRef<unknown>;
   event: unknown;
 }
 
-/** Rows of cells, each with its label as first value and its text as second; or a template. */
+/** A template, or rows of cells. A cell's first value is its label, and the second its text. */
 export type CalendarExtraDetail = object[][] | TemplateDetail;
 
 export interface CalendarEventAction<E = KelNgCalendarEvent> {
   id: string;
   label: string;
-  /** The host's own. */
+  /** For the screen's own use: the calendar ignores it. */
   action: string;
   exe(event: E, action: CalendarEventAction<E>): unknown;
-  /** While the server's answer to it is awaited. It must read a signal. */
+  /** Whether the action waits for the server. Must read a signal, to update the progress bar. */
   isBusy?(): boolean;
 }
 
-/** One event. All beyond its own fields comes from the host. */
+/** Shows the details of one event. The screen that opens it can add details and actions. */
 @Component({
   selector: 'event-detail',
   imports: [
@@ -73,7 +73,7 @@ export interface CalendarEventAction<E = KelNgCalendarEvent> {
 export class EventDetail {
   readonly dialogRef = inject(MatDialogRef);
   readonly data = inject<EventDetailData>(MAT_DIALOG_DATA);
-  /** A screen that only borrows the dialog has no calendar. */
+  /** Optional, since screens without a calendar also use this dialog. */
   readonly #options =
     inject(KelNgCalendarService, { optional: true })?.getCalendarOptions() ?? DEFAULT_OPTIONS.pt;
 
@@ -90,7 +90,7 @@ export class EventDetail {
   ].join(' - ');
   protected readonly days = computed(() => daysText(this.event, this.texts()));
   protected readonly hours = hoursText(this.event);
-  /** How many of the host's answers are still on their way. */
+  /** How many promises of the screen, for details and actions, are still pending. */
   protected readonly awaited = signal(0);
   protected readonly isBusy = computed(
     () => this.awaited() > 0 || this.eventActionsClick().some((action) => action.isBusy?.()),
@@ -115,7 +115,7 @@ export class EventDetail {
     callHost(this.data.context, this.data.eventClick, event);
   }
 
-  /** The dialog stays open: closing it is the action's concern. */
+  /** Runs an action. The dialog stays open unless the action closes it. */
   fnEventActionsClick(event: ShownEvent, index: number): void {
     const action = this.eventActionsClick().at(index);
     action?.exe(event, action);
@@ -135,7 +135,7 @@ export class EventDetail {
     if (typeof (answer as PromiseLike<T>).then !== 'function') return take(answer as T);
     this.awaited.update((count) => count + 1);
     void Promise.resolve(answer as PromiseLike<T>)
-      // Telling of a failed call is the host's job.
+      // If the screen's own call fails, the screen has to show the error.
       .then(take, () => undefined)
       .finally(() => this.awaited.update((count) => count - 1));
   }

@@ -48,7 +48,7 @@ export class EventList {
     this.day.date.locale(this.texts().language).format('MMMM'),
   );
 
-  /** A result of the detail outdates the list, which so closes with it. */
+  /** Opens an event's detail. If that closes with a result, the list is outdated and closes too. */
   eventDetail(pointerEvent: Event | undefined, event: ShownEvent): void {
     pointerEvent?.stopPropagation();
     if (this.fnEventClick(event) !== false) return;

@@ -9,7 +9,7 @@ const pt = {
   of: ' de ',
   dayMask: 'dddd, DD [de] MMMM [de] YYYY',
   dateMask: 'DD [de] MMMM [de] YYYY',
-  /** Names the step of the previous and next buttons. */
+  /** The names of the previous and next buttons, such as "Mês Anterior". */
   step: (period = '', way = '') => `${period} ${way}`,
   selectMonth: 'Seleccione o mês',
   selectYear: 'Seleccione o ano',
@@ -25,7 +25,7 @@ const pt = {
   actions: 'Ações',
   close: 'Fechar',
   states: { processing: 'Em processamento', pending: 'Por aprovar', rejected: 'Rejeitada' },
-  /** What the icon tells within a type, by its class. */
+  /** Kinds of absence and holiday that only the event's icon shows, by CSS class. */
   kinds: {
     'absence-unjustified': 'Por justificar',
     'holiday-residual': 'Do ano anterior',
@@ -64,7 +64,7 @@ export type CalendarTexts = typeof pt;
 
 export const injectCalendarTexts = () => ownTexts({ pt, en });
 
-/** What is shown of an event. A host may bring an object of its own with these fields. */
+/** The fields of an event that are shown. Screens may also pass their own objects with these. */
 export type ShownEvent = Pick<
   KelNgCalendarEvent,
   'description' | 'date' | 'endDate' | 'getEventCss'
@@ -84,7 +84,7 @@ export type ShownEvent = Pick<
     >
   >;
 
-/** One day with its weekday, or the first and the last. */
+/** A single day with its weekday, or the first and the last of several days. */
 export function daysText(
   { date, endDate }: { date: Dayjs; endDate: Dayjs },
   texts: CalendarTexts,
@@ -99,7 +99,7 @@ export function hoursText({ startHourF, endHourF = '' }: ShownEvent): string {
   return startHourF ? `${startHourF} - ${endHourF}` : '';
 }
 
-/** All that an event's box may have no room for. */
+/** An event's tooltip: all that its box may have no room for. */
 export function tipOf(event: ShownEvent): string {
   return [event.description, hoursText(event), event.tooltip].filter(Boolean).join('\n');
 }
@@ -108,7 +108,7 @@ export function listed(...parts: (string | false | undefined)[]): string {
   return [...new Set(parts.filter(Boolean))].join(', ');
 }
 
-/** Gives what a screen reader says of an event: type, text, days, hours and state. */
+/** Returns a function that names an event for screen readers: type, text, days, hours and state. */
 export function injectEventName(): (event: ShownEvent) => string {
   const texts = injectCalendarTexts();
   const calendar = inject(KelNgCalendarService, { optional: true });

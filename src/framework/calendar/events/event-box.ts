@@ -1,7 +1,10 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { hoursText, injectEventName, tipOf, type ShownEvent } from './calendar-texts';
 
-/** An event on one line: a button of 24 px around a lower box. Its view has a `kel-shared-tip`. */
+/**
+ * An event on one line. The button is higher than the visible box, to be easier to hit. The view
+ * that uses it must contain a `kel-shared-tip`, which shows the tooltips.
+ */
 @Component({
   selector: 'button[kelEventBox]',
   template: `
@@ -26,10 +29,10 @@ import { hoursText, injectEventName, tipOf, type ShownEvent } from './calendar-t
 })
 export class EventBox {
   readonly event = input.required<ShownEvent>({ alias: 'kelEventBox' });
-  /** Further classes of the box, each with whether it applies. */
+  /** Additional CSS classes of the box. Those with the value `true` apply. */
   readonly marks = input<Record<string, boolean | undefined>>({});
 
-  /** How many days of its row the band that begins here has. */
+  /** For an event of several days: how many of them are in this row, from here on. */
   readonly days = input(1);
   readonly withHours = input(false, { transform: booleanAttribute });
 

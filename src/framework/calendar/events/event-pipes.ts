@@ -1,12 +1,15 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { folded } from '@framework/values/texts';
 
-/** In place and ascending; equal items keep their order. */
+/** Sorts the list in place, in ascending order. Equal items keep their order. */
 export function eventsort<T>(list: T[], field: keyof T): T[] {
   return list.sort((a, b) => Number(a[field] > b[field]) - Number(a[field] < b[field]));
 }
 
-/** The items that match `filter`: texts by part, numbers exactly, and the first yes or no decides alone. */
+/**
+ * The items that match the fields of `filter`: texts must contain the filter's, and numbers and
+ * booleans must be equal. Fields after the first boolean are ignored.
+ */
 export function eventfilter<T extends object>(list: T[], filter?: object): T[] {
   if (!list || !filter) return list;
   const wanted = Object.entries(filter).filter(([key]) => key !== 'class');
@@ -26,7 +29,7 @@ function matches(item: Record<string, unknown>, wanted: [string, unknown][]): bo
   return true;
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 // The views here call the functions instead, once for each rebuild.
 @Pipe({ name: 'eventsort', pure: false })

@@ -1,6 +1,6 @@
 import { Component, ViewEncapsulation } from '@angular/core';
 
-/** Brings the theme's rules for `.event` and for selectable cells, which the first load does without. */
+/** Adds the theme's styles for `.event` and selectable cells. The global styles lack them. */
 @Component({
   selector: 'kel-event-styles',
   template: '',

@@ -20,7 +20,7 @@ class Days {
 const shown = () => document.querySelector('.mat-mdc-tooltip-show')?.textContent.trim();
 
 async function showDays() {
-  // There is no layout here.
+  // jsdom has no layout.
   document.elementFromPoint = () => null;
   const fixture = TestBed.createComponent(Days);
   await settle();
@@ -29,8 +29,8 @@ async function showDays() {
 }
 
 /**
- * The key goes to the document: once a spec file that ran before has removed its focused box, jsdom takes
- * a focus after a key on the body for one by mouse.
+ * Sends the key to the document, and not to the body. If an earlier spec file has removed its
+ * focused element, jsdom treats a focus after a key on the body like one by mouse.
  */
 function tabTo(day: HTMLElement): void {
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }));

@@ -12,7 +12,7 @@ import {
 import { MAT_TOOLTIP_DEFAULT_OPTIONS, MatTooltip } from '@angular/material/tooltip';
 
 const DELAY_MS = 1000;
-/** Between a tooltip and what it stands beside. */
+/** Pixels between a tooltip and its element. */
 const GAP = 8;
 const LINE = 24;
 
@@ -25,16 +25,17 @@ interface Tip {
 }
 
 /**
- * One tooltip for all elements with a `data-tip` in `area`, on hover and on focus. A year has thousands,
- * and a tooltip of its own on each would take longer than drawing it.
+ * One tooltip for all elements with a `data-tip` in `area`, on hover and on focus. A year has
+ * thousands of them, and a `matTooltip` on each would take longer than rendering the year.
  *
- * It often lies over other such elements. So it lets every press through, and the pointer may rest on it
- * only where it finds none of them below.
+ * The tooltip often covers other such elements. So clicks pass through it, and it closes when the
+ * pointer moves over one of them.
  */
 @Component({
   selector: 'kel-shared-tip',
   imports: [MatTooltip],
-  // A tooltip stays where it opened, so each owner gets a new one, on a stand-in that lies over it.
+  // A Material tooltip can't move to another element. So each element gets a new one, attached to
+  // an invisible `span` over the element.
   template: `
     @for (tip of tips(); track tip.id) {
       <span
@@ -62,7 +63,7 @@ export class SharedTip {
   readonly area = input.required<HTMLElement>();
   readonly off = input(false);
   readonly delay = input(DELAY_MS);
-  /** A tap shows the tooltip too, where it has nothing else to do. */
+  /** Also shows the tooltip on a tap, for elements that have no other action. */
   readonly onTap = input(false);
 
   protected readonly tips = signal<Tip[]>([]);
@@ -81,17 +82,17 @@ export class SharedTip {
       const on = (name: string, listener: (target: Element) => void) =>
         area.addEventListener(name, ({ target }) => listener(target as Element), { signal });
       this.#document.addEventListener('mousemove', (event) => this.#follow(event), { signal });
-      // Any scrolling closes the tooltip. Within the page, only a capturing listener hears of it.
+      // Scrolling closes the tooltip. Only a capturing listener hears inner elements scroll.
       this.#document.addEventListener('scroll', () => this.#leave(), { capture: true, signal });
       on('focusin', (target) => target.matches(':focus-visible') && this.#showFor(target));
       on('click', (target) => {
         if (!this.onTap()) return;
-        // Any press hides an open tooltip, also one on its owner.
+        // A click hides the open tooltip, even a click on its own element. So open a new one.
         this.#showFor();
         this.#showFor(target);
       });
       on('focusout', () => this.#showFor());
-      // What an element tells can change while its tooltip is open, or come after the focus did.
+      // The text can change while the tooltip is open, or arrive after its element got the focus.
       const changes = new MutationObserver(() => {
         const owner = this.#owner();
         if (!owner) this.#showFor(area.querySelector('[data-tip]:focus-visible'));
@@ -112,13 +113,13 @@ export class SharedTip {
     this.#showFor(owner);
   }
 
-  /** Hides the tooltip, which would read as that of whatever has moved to its side. */
+  /** Hides the tooltip after scrolling, when it would seem to belong to another element. */
   #leave(): void {
     const owner = this.#owner();
     if (!owner) return;
     this.#hovered = undefined;
     this.#showFor();
-    // The browser also scrolls to what gets the focus: that keeps its tooltip.
+    // The browser also scrolls to an element that gets the focus. Then the tooltip must stay.
     const { top, bottom } = owner.getBoundingClientRect();
     const isInView = bottom >= 0 && top <= this.#document.documentElement.clientHeight;
     if (isInView && owner.matches(':focus-visible')) this.#showFor(owner);
@@ -135,14 +136,17 @@ export class SharedTip {
 
   #showFor(target?: Element | null): void {
     const owner = ownerOf(target);
-    // The tooltip may have closed by itself since, as after a press.
+    // The tooltip may have closed by itself meanwhile, such as after a click.
     if (owner && owner === this.#owner()) return this.tooltip()?.show(this.delay());
     this.tips.set(
       owner ? [{ id: this.#count++, owner, text: textOf(owner), ...this.#placeBy(owner) }] : [],
     );
   }
 
-  /** Beside its owner where that hides no other one, else over the owner itself. */
+  /**
+   * Places the tooltip above or below its owner, if no other element with a tooltip is there. Else
+   * places it over the owner.
+   */
   #placeBy(owner: HTMLElement): Pick<Tip, 'position' | 'place'> {
     const { left, top, bottom, width, height } = owner.getBoundingClientRect();
     const isFree = (y: number) => !ownerOf(this.#document.elementFromPoint(left + width / 2, y));

@@ -1,20 +1,23 @@
 import type { KelNgCalendarEvent } from '../state/calendar-event';
 
-/** An event on a line of a day, and whether its band comes from the day before and goes on to the next. */
+/** One day's part of an event, and whether it joins the parts of the day before and after. */
 export interface BandPiece {
   event: KelNgCalendarEvent;
   joinsBefore: boolean;
   joinsAfter: boolean;
-  /** How many days the band goes on from here, this one included. */
+  /** How many days the event continues without a break, this one included. */
   days: number;
 }
 
-/** The last of several days has nothing of an event that ends at midnight. */
+/** Whether this is the last day of an event that ended at 00:00, so before the day began. */
 export function isOverBeforeItsDay(event: KelNgCalendarEvent): boolean {
   return event.lastDayCss() && event.endHourF === '00:00';
 }
 
-/** The lines of each day of one row. A band is whole only where it stays on its line. */
+/**
+ * `row` contains the events of each day, one on each line. The parts of an event join only if they
+ * are on the same line.
+ */
 export function bandsOf(row: KelNgCalendarEvent[][]): BandPiece[][] {
   const daysOf = (event: KelNgCalendarEvent, column: number, line: number): number =>
     isSameBand(event, row[column + 1]?.[line]) ? 1 + daysOf(event, column + 1, line) : 1;

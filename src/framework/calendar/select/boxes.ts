@@ -13,7 +13,10 @@ export function pointAt(x: number, y: number): Box {
   return { left: x, top: y, right: x, bottom: y };
 }
 
-/** Which of `boxes` the rectangle between two points touches. A border belongs to the box after it. */
+/**
+ * The indexes of the `boxes` that the rectangle between two points touches. A border between two
+ * boxes belongs to the right or lower one.
+ */
 export function touched(boxes: Box[], from: Box, to: Box): number[] {
   const [left, right] = [from.left, to.left].sort((a, b) => a - b);
   const [top, bottom] = [from.top, to.top].sort((a, b) => a - b);
@@ -22,7 +25,10 @@ export function touched(boxes: Box[], from: Box, to: Box): number[] {
   );
 }
 
-/** Where an arrow key leads: along the line, or to the nearest box of the next line. Else it stays. */
+/**
+ * The index of the box to which an arrow key leads: the next one on the line, or the nearest one on
+ * the next line. `from` if there is none.
+ */
 export function neighbour(boxes: Box[], from: number, key: string): number {
   const own = boxes[from];
   const { left: x, top: y } = middleOf(own);

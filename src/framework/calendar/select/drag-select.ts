@@ -14,24 +14,24 @@ import {
 } from '@angular/core';
 import { middleOf, neighbour, pointAt, touched, type Box } from './boxes';
 
-/** What has a press of its own, and so starts no selection. */
+/** Elements with a click action of their own. A click on them selects nothing. */
 const CONTROLS = 'button, a, input';
 
 interface Drag<T> {
   origin: DragSelectItem<T>;
-  /** All measured from the corner of `origin`, so that scrolling on the way changes nothing. */
+  /** Relative to the corner of `origin`, like `boxes`: so the user can scroll while dragging. */
   start: Box;
   items: DragSelectItem<T>[];
   boxes: Box[];
   kept: T[];
-  /** Until the pointer leaves the first item it may still be a click. */
+  /** False until the pointer leaves the first item, since it may still be a click. */
   moved: boolean;
   listening: AbortController;
 }
 
 /**
- * Lets the user select its `dtsSelectItem`s: by a box dragged with the mouse, by clicks or taps, and by
- * keys. It is also their one stop for the Tab key, with selecting switched off too.
+ * Lets the user select the `dtsSelectItem`s inside: by dragging a box with the mouse, by clicks or
+ * taps, and by keys. Also makes them a single stop for the Tab key, even while it is `disabled`.
  */
 @Directive({
   selector: '[dtsSelectContainer]',
@@ -49,13 +49,13 @@ interface Drag<T> {
 export class DragSelectContainer<T> {
   /** The values in the order of their items on screen. */
   readonly selectedItems = model<T[]>([]);
-  /** A tap toggles one item, and leaves the others as they are. */
+  /** If true, a click toggles an item and keeps the others. If not, it selects that item alone. */
   readonly selectMode = input(false);
   readonly disableDrag = input(false);
   readonly disabled = input(false);
-  /** Tells the items apart, where their values are made anew by each reload. */
+  /** Identifies a value, since each reload may create new value objects for the same items. */
   readonly keyOf = input<(value: T) => unknown>((value) => value);
-  /** The key of the item at which Tab enters. It must be one that is shown. */
+  /** The key of the item that the Tab key reaches first. That item must be rendered. */
   readonly entry = input.required<unknown>();
   readonly selectionStarted = output();
   readonly selectionEnded = output<T[]>();
@@ -69,9 +69,9 @@ export class DragSelectContainer<T> {
   readonly #document = inject(DOCUMENT);
   readonly #app = inject(ApplicationRef);
   #drag?: Drag<T>;
-  /** The press began on a control or became a drag: the click at its end selects nothing. */
+  /** The pointer went down on a control, or has dragged: the click that follows selects nothing. */
   #pressIsSpent = false;
-  /** Where a box that Shift and the arrows span has its other corner, and what was selected before. */
+  /** For selecting with Shift and arrow keys: the first item, and what was selected before. */
   #anchor?: { item: DragSelectItem<T>; kept: T[] };
   #lastFocused?: Element;
 
@@ -85,7 +85,7 @@ export class DragSelectContainer<T> {
     if (this.selectedItems().length) this.selectedItems.set([]);
   }
 
-  /** Measures the items again. Only a drag under way has any use for it: each gesture measures anew. */
+  /** Measures the items again, in case they moved during a drag. Otherwise does nothing. */
   update(): void {
     if (!this.#drag) return;
     const { left, top } = this.#drag.origin.box();
@@ -101,13 +101,13 @@ export class DragSelectContainer<T> {
     });
   }
 
-  /** When what had the focus is gone (an event, after a reload), the active item takes it. */
+  /** Focuses the active item if the focused element was removed, such as an event by a reload. */
   recoverFocus(): void {
     const { activeElement, body } = this.#document;
     if (this.#lastFocused?.isConnected === false && activeElement === body) this.focus();
   }
 
-  /** Back to the active item: for a host whose menu or form, opened by a selection, has closed. */
+  /** Focuses the active item. Call this when a menu or form that a selection opened has closed. */
   focus(): void {
     const item = [...this.items.values()].find(({ isActive }) => isActive());
     item?.element.focus({ preventScroll: true });
@@ -122,7 +122,7 @@ export class DragSelectContainer<T> {
   /** Only a mouse drags: a finger's swipe scrolls. */
   protected press(event: PointerEvent): void {
     this.#endDrag();
-    // Slipping off a button gives a click on the cell around it.
+    // If the pointer slips off a button, the browser fires a click on the cell around it.
     this.#pressIsSpent = !!(event.target as Element).closest(CONTROLS);
     const origin = this.#pressedItem(event);
     if (!origin || this.disableDrag() || event.pointerType !== 'mouse' || event.button) return;
@@ -147,8 +147,8 @@ export class DragSelectContainer<T> {
   }
 
   /**
-   * The browser's own answer to a press scrolls: to the pressed cell that is half in view, and after a
-   * pointer that leaves it, as when a text is marked.
+   * Keeps the browser from scrolling during a drag. It would scroll to a cell that is only half in
+   * view, and follow a pointer that leaves the view, as when selecting text.
    */
   protected holdPage(event: Event): void {
     if (!this.#drag) return;
@@ -158,7 +158,7 @@ export class DragSelectContainer<T> {
 
   protected tap(event: MouseEvent): void {
     const item = this.#pressedItem(event);
-    // A click without a count comes from a screen reader, and belongs to no press.
+    // A click with `detail` 0 comes from a screen reader, and follows no `pointerdown`.
     if (!item || (event.detail && this.#pressIsSpent)) return;
     this.selectionStarted.emit();
     if (this.selectMode()) this.#toggle(item);
@@ -169,7 +169,7 @@ export class DragSelectContainer<T> {
   protected handleKey(event: KeyboardEvent): void {
     const { key, shiftKey } = event;
     if (key === 'Escape') return this.#cancel();
-    // Tab goes on to the buttons of an item that has just got the focus, once they are drawn so.
+    // Renders now: only then can Tab reach the buttons inside an item that has just got the focus.
     if (key === 'Tab') return this.#app.tick();
     const item = this.items.get(event.target as Element);
     if (!item || event.altKey || event.ctrlKey || event.metaKey) return;
@@ -277,7 +277,7 @@ export class DragSelectContainer<T> {
   }
 }
 
-/** A cell of a `dtsSelectContainer`, with any value. Its role is the host's to give: "gridcell". */
+/** A selectable cell in a `dtsSelectContainer`. The template must give it the role "gridcell". */
 @Directive({
   selector: '[dtsSelectItem]',
   exportAs: 'dtsSelectItem',
@@ -296,7 +296,7 @@ export class DragSelectItem<T> {
   readonly key = computed(() => this.container.keyOf()(this.value()));
   readonly selected = computed(() => this.container.selectedKeys().has(this.key()));
   readonly isActive = computed(() => this.container.active() === this.key());
-  /** Also for the buttons inside the item: Tab goes through those of the active one alone. */
+  /** Also for the buttons inside the item: Tab only reaches those of the active item. */
   readonly tabIndex = computed(() => (this.isActive() ? 0 : -1));
 
   constructor() {

@@ -3,7 +3,7 @@ import { clockText, dayOfKey, localDate, minuteOfDay, timeAt } from './days';
 
 export type StyleMap = Record<string, string | number>;
 
-/** What a host adds. `date` and `endDate` are its first and last day. */
+/** An event as a screen adds it. `date` and `endDate` are its first and last day. */
 export interface CalendarEventInput {
   key?: string;
   date: Dayjs;
@@ -18,13 +18,13 @@ export interface CalendarEventInput {
   class?: string;
   style?: StyleMap;
   state?: string;
-  /** Where the week's hours begin. */
+  /** The first hour that the week view shows. By default, the calendar's. */
   startTime?: Dayjs;
   local?: string;
   /** "Y" while the request waits in a shared queue. */
   has_activity_queue?: string;
   tooltip?: string;
-  /** The host's own. Its `isFullDay` makes the event a whole day's, whatever its hours. */
+  /** The screen's own data. `isFullDay: true` in it makes the event all-day, whatever its hours. */
   businessData?: object;
 }
 
@@ -55,7 +55,8 @@ export class KelNgCalendarEvent {
   shortDescription: string;
   endDate: Dayjs;
   local: string;
-  // `eventfilter` stops at the first yes or no, so what a filter must not compare comes after this.
+  // `eventfilter` compares the fields in this order, and stops at the first boolean, which is
+  // `isFullDay`. So fields that it must not compare are declared below.
   isFullDay: boolean;
   has_activity_queue: string;
   tooltip: string;
@@ -71,7 +72,7 @@ export class KelNgCalendarEvent {
   countSameHourEvent = 1;
   weekOffset = 0;
 
-  /** Minutes of this day's box in the week, and from the top of the column to it. */
+  /** The height and the top of the event's box in the week view, in minutes. */
   duration?: number;
   durationBeforeEvent?: number;
   weekViewHeight?: number;
@@ -89,7 +90,7 @@ export class KelNgCalendarEvent {
   /** The day of this copy, "YYYYMMDD". */
   thisDay = '';
 
-  /** Only a filter for `eventfilter` does without an input. */
+  /** Only a filter for `eventfilter` is created without `input`. */
   constructor(input = {} as CalendarEventInput) {
     this.key = input.key ?? '';
     this.date = input.date;
@@ -114,7 +115,7 @@ export class KelNgCalendarEvent {
     this.tooltip = input.tooltip ?? '';
   }
 
-  // Dates are made when they are asked for: of a year's thousands of copies, few ever are.
+  // A getter, since a year has thousands of copies, and few of them ever need this date.
   get thisDayDate(): Dayjs {
     return localDate(dayOfKey(this.thisDay));
   }
@@ -139,7 +140,7 @@ export class KelNgCalendarEvent {
     return this.weekLeft === '0%' ? `${5 * this.weekOffset}px` : this.weekLeft;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   get startHour(): Dayjs | undefined {
     return this.startMinute === undefined ? undefined : timeAt(this.startMinute);

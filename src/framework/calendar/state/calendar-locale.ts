@@ -1,7 +1,7 @@
 import dayjs from 'dayjs';
 import { monthNames } from '@framework/values/read-date';
 
-/** What a language gives a calendar. The weekdays begin with `firstWeekday`, 0 for Sunday. */
+/** A calendar's names in one language. The weekdays begin with `firstWeekday`, 0 for Sunday. */
 export interface CalendarLocale {
   language: string;
   firstWeekday: number;

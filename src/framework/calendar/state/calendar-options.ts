@@ -1,4 +1,3 @@
-/** Month, week or year. */
 export type CalendarMode = 'M' | 'W' | 'Y';
 
 export interface KelNgCalendarOptions {
@@ -8,7 +7,7 @@ export interface KelNgCalendarOptions {
   labelMes?: string;
   labelSemana?: string;
   labelAno?: string;
-  /** For the host; the calendar does not show it. */
+  /** For the parent component: the calendar itself does not show it. */
   labelTitulo?: string;
   labelAnterior?: string;
   labelHoje?: string;
@@ -18,10 +17,10 @@ export interface KelNgCalendarOptions {
   labelFilterFreeDay?: string;
   /** Takes effect at the next `init`. */
   defaultMode?: string;
-  /** Off: the two phone weeks leave out Saturday and Sunday. */
+  /** If false, the phone's week views leave out Saturday and Sunday, though only in Portuguese. */
   weekEnd?: boolean;
   limitCurrentYear?: boolean;
-  /** Pixels within which two events of the week count as starting together. */
+  /** How many pixels apart two events in the week view still count as starting together. */
   eventOverlapThreshold?: number;
   eventDetailShowType?: boolean;
   eventDetailQueueLabel?: string;
@@ -74,13 +73,13 @@ export const DEFAULT_OPTIONS: Record<'pt' | 'en', KelNgCalendarOptions> = {
 
 /** The settings that all calendars share. */
 export class KelNgCalendarConfig {
-  /** Not 0: a year is named by the two that it touches, "2025 - 2026". */
+  /** If this is not 0, the list of years shows "2025 - 2026" instead of "2025". */
   static startMonth = 0;
   static lastMonth = 11;
   static limitToCurrentYear = true;
   static yearsForward = 5;
   static yearsBehind = 5;
-  /** The first hour of the week's rows. */
+  /** The first hour that the week view shows. */
   static startTime = '08:00';
 
   /** The years to choose from, latest first. */
@@ -92,7 +91,7 @@ export class KelNgCalendarConfig {
     );
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   static setyearsForward(years: number): void {
     this.yearsForward = years;

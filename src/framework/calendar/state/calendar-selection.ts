@@ -6,13 +6,13 @@ import { runsOf } from './layouts';
 export interface CalendarSelectionItem {
   day: CalendarDayCell;
   hour?: string;
-  /** In the year: the strip or tile that the cell stands in. */
+  /** In the year view: the month under which the cell shows. */
   month?: number;
 }
 
 export type CalendarSelection = [first: CalendarSelectionItem, last: CalendarSelectionItem][];
 
-/** Days that follow one another make a range; of hours, each day makes one. */
+/** Groups the items into ranges: consecutive days, or the selected hours of each single day. */
 export function selectionRanges(items: readonly CalendarSelectionItem[]): CalendarSelection {
   const between = (a: CalendarSelectionItem, b: CalendarSelectionItem) =>
     dayOf(b.day.date) - dayOf(a.day.date);
@@ -23,7 +23,10 @@ export function selectionRanges(items: readonly CalendarSelectionItem[]): Calend
   });
 }
 
-/** The rows run from 08:00 round to 07:00. So a day's hours begin after the longest gap among them. */
+/**
+ * Puts a day's selected hours in the order of the week view, which runs from 08:00 to 07:00. The
+ * first one is the hour after the longest gap.
+ */
 function inTurn(items: CalendarSelectionItem[]): CalendarSelectionItem[] {
   const hours = items.map(({ hour = '' }) => parseInt(hour));
   const gaps = hours.map((hour, index) => (hour - (hours.at(index - 1) ?? hour) + 24) % 24);

@@ -6,9 +6,9 @@ import { dayKey, dayOf, utcDate } from './days';
 
 /** The type of the public holidays' events. */
 export const FREE = 'FREE';
-/** The type of a placeholder, which the month shows whatever the filters. */
+/** The type of placeholder events. The filters of the month view never hide them. */
 export const FAKE = 'fake';
-/** Five weeks and two days hold any month, whichever weekday it begins on. */
+/** Five weeks and two days are enough for any month, whichever weekday it begins on. */
 export const YEAR_COLUMNS = 37;
 
 export interface CalendarDayCell {
@@ -18,7 +18,7 @@ export interface CalendarDayCell {
   nameFull: string;
   nameLetter: string;
   number: number;
-  /** Day and month without zeros, so not unique: for the names of tour steps. */
+  /** For the names of tour steps: day and month without leading zeros, so not unique. */
   id: string;
   isCurrentMonth: boolean;
   isToday: boolean;
@@ -26,7 +26,7 @@ export interface CalendarDayCell {
   isFreeDay: boolean;
   /** A normal rest day. */
   isNoWork: boolean;
-  /** 00:00 UTC. Format it; made local it is a day early west of Greenwich. */
+  /** Midnight in UTC. Don't convert it to local time, where it could be the day before. */
   date: Dayjs;
   startWeek: boolean;
   endWeek: boolean;
@@ -34,14 +34,14 @@ export interface CalendarDayCell {
   /** The last cell of the fifth row. */
   endMonth: boolean;
   classDay?: string;
-  /** Hidden ones too. */
+  /** Includes hidden events. */
   numEvents: number;
   events: KelNgCalendarEvent[];
-  /** In the year's strips: the day's events under the id of each registered type. */
+  /** Only in the year view's default layout: the day's events, by the id of their type. */
   eventType?: Record<string, KelNgCalendarEvent[]>;
 }
 
-/** Pads a month of the year to the length of the longest. */
+/** An empty cell, which pads a month in the year view to the length of the longest. */
 export interface FillerCell {
   events: [];
 }
@@ -58,7 +58,7 @@ export interface CalendarState {
   week: CalendarDayCell[];
   yearMonths: (CalendarDayCell | FillerCell)[][];
   visibleTypes: CalendarEventType[];
-  /** The share of one type in a day of the year, in percent. */
+  /** The height of one event type's band in a day of the year view, in percent. */
   nEvents: number;
   nWeeks: number[];
   extraWeekDays: number;
@@ -96,7 +96,7 @@ export function dayTable(records: WorkDayRecord[]): DayTable {
   return { days: new Map(entries), length: records.length };
 }
 
-/** Nothing is marked until both tables are there. */
+/** Whether a day is a holiday or rest day. Until both tables are loaded, no day is. */
 export function dayMarks(key: string, workDays?: DayTable, noWorkDays?: DayTable) {
   const [work, rest] =
     workDays && noWorkDays ? [workDays.days.get(key), noWorkDays.days.get(key)] : [];
@@ -107,7 +107,7 @@ export function dayMarks(key: string, workDays?: DayTable, noWorkDays?: DayTable
   };
 }
 
-/** What a cell knows from its place in the grid alone. */
+/** The part of a cell that depends only on its day and its place in the grid. */
 export function cellAt(day: number, place: { month: number; row: number }, locale: CalendarLocale) {
   const date = utcDate(day);
   const column = (date.day() - locale.firstWeekday + 7) % 7;
@@ -133,7 +133,7 @@ export function eventsByType(events: KelNgCalendarEvent[], types: CalendarEventT
   return byType;
 }
 
-/** A sixth week ends with the month's last day. */
+/** Removes the next month's days from a sixth week. */
 export function cutStrip(cells: CalendarDayCell[]): CalendarDayCell[] {
   return cells.filter((cell, index) => index < 35 || cell.isCurrentMonth);
 }

@@ -1,5 +1,5 @@
-// Cells are days of UTC and events are local days. Both are counted here as whole days since 1970,
-// which no change of the clock can lengthen or shorten.
+// Cells have dates in UTC, and events in local time. Here, both are numbers of whole days since
+// 1970, so that a change to or from summer time can't shift them.
 import dayjs, { type Dayjs } from 'dayjs';
 import utc from 'dayjs/plugin/utc';
 
@@ -16,7 +16,7 @@ export function dayAt(year: number, month: number, date: number): number {
   return Date.UTC(year, month, date) / MS_A_DAY;
 }
 
-/** The day that a value shows in its own offset. */
+/** The day of a date in the date's own time zone, which is either local or UTC. */
 export function dayOf(date: Dayjs): number {
   return dayAt(date.year(), date.month(), date.date());
 }
@@ -37,7 +37,7 @@ export function utcDate(day: number): Dayjs {
   return dayjs.utc(day * MS_A_DAY);
 }
 
-/** The start of that day where the user is. */
+/** The start of the day, in local time. */
 export function localDate(day: number): Dayjs {
   const date = utcDate(day);
   return dayjs(new Date(date.year(), date.month(), date.date()));
@@ -49,7 +49,7 @@ export function weekRange(day: number, firstWeekday: number): DayRange {
   return [first, first + 6];
 }
 
-/** The whole weeks that hold the month of `date`. */
+/** The whole weeks that contain the month of `date`. */
 export function monthRange(date: Dayjs, firstWeekday: number): DayRange {
   const [first] = weekRange(dayAt(date.year(), date.month(), 1), firstWeekday);
   const [, last] = weekRange(dayAt(date.year(), date.month() + 1, 0), firstWeekday);
@@ -60,7 +60,7 @@ export function yearRange(date: Dayjs): DayRange {
   return [dayAt(date.year(), 0, 1), dayAt(date.year(), 11, 31)];
 }
 
-/** Of a time or a "HH:mm"; nothing for what is neither. "24:00" is midnight. */
+/** Reads a time or "HH:mm". Undefined if it's invalid. "24:00" is midnight, so 0. */
 export function minuteOfDay(time: Dayjs | string | null | undefined): number | undefined {
   if (!time) return undefined;
   const [hours, minutes] =
@@ -69,14 +69,14 @@ export function minuteOfDay(time: Dayjs | string | null | undefined): number | u
   return minute >= 0 && minute <= MINUTES_A_DAY ? minute % MINUTES_A_DAY : undefined;
 }
 
-/** "HH:mm" on the clock, so past midnight it begins again. */
+/** The time as "HH:mm". After 24 hours it starts again at "00:00". */
 export function clockText(minute: number | undefined): string {
   if (minute === undefined) return '';
   const parts = [Math.floor(minute / 60) % 24, minute % 60];
   return parts.map((part) => String(part).padStart(2, '0')).join(':');
 }
 
-/** That time on a day that has all its hours in every time zone. */
+/** `minute` counts from midnight. The date is one on which no time zone changes its clocks. */
 export function timeAt(minute: number): Dayjs {
   return dayjs(new Date(2001, 0, 15, 0, minute));
 }

@@ -9,7 +9,7 @@ import {
 import { dayKey, dayOf, dayOfKey, minuteOfDay, type DayRange } from './days';
 import { desktopBox, phoneBox, weekBox } from './week-box';
 
-/** A longer record (one may end in 9999) is copied to a day only once that day is asked for. */
+/** Longer events (some end in the year 9999) are copied to a day when the day is first needed. */
 const MOST_DAYS_AT_ONCE = 62;
 
 /** The events of each day, and the types of event with their visibility. */
@@ -23,7 +23,7 @@ export class KelNgCalendarEventService {
   readonly events = { days: new Map<string, KelNgCalendarEvent[]>() };
   readonly eventsTypes = signal<CalendarEventType[]>([]);
   readonly eventsTypesVisible = signal<Record<string, boolean>>({});
-  /** Whether events show whose type was never registered. */
+  /** Whether events of unregistered types are visible. */
   readonly noTypes = signal(false);
 
   initializeEvent(input: CalendarEventInput): KelNgCalendarEvent {
@@ -44,7 +44,10 @@ export class KelNgCalendarEventService {
     return event;
   }
 
-  /** A day that already holds the key keeps what it has. Unreadable or reversed dates store nothing. */
+  /**
+   * Stores the event on each of its days, except where an event with its key is stored already.
+   * Ignores an event with invalid or reversed dates.
+   */
   add(input: CalendarEventInput): void {
     const range = rangeOf(input);
     if (!range) return;
@@ -57,7 +60,7 @@ export class KelNgCalendarEventService {
     this.#longRecords.push({ input, range });
   }
 
-  /** A public holiday, which goes before the other events of its day. */
+  /** Adds a public holiday, in front of the other events of its day. */
   addFeriado(input: CalendarEventInput): void {
     const range = rangeOf(input);
     if (!range || range[0] !== range[1]) return;
@@ -67,7 +70,7 @@ export class KelNgCalendarEventService {
     list.unshift(Object.assign(this.initializeEvent(input), marks));
   }
 
-  /** Takes this very object off its first day. */
+  /** Removes this object from the event's first day. Copies on other days stay. */
   remove(event: KelNgCalendarEvent): void {
     const list = this.getDay(event.date);
     if (!list.includes(event)) return;
@@ -75,7 +78,7 @@ export class KelNgCalendarEventService {
     this.#keysOfDay.get(list)?.delete(event.key);
   }
 
-  /** The stored list itself. */
+  /** Returns the stored list itself, and not a copy. */
   getDay(day: Dayjs): KelNgCalendarEvent[] {
     return this.eventsOn(dayOf(day));
   }
@@ -166,7 +169,7 @@ export class KelNgCalendarEventService {
     list.push(event);
   }
 
-  /** False when the day has the key already. */
+  /** Registers the key for the day. False if the day already has an event with that key. */
   #claim(list: KelNgCalendarEvent[], key = ''): boolean {
     const keys = this.#keysOfDay.get(list);
     if (keys?.has(key)) return false;
@@ -174,7 +177,7 @@ export class KelNgCalendarEventService {
     return true;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   update(event: KelNgCalendarEvent, input: CalendarEventInput): void {
     this.remove(event);

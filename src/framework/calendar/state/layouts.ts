@@ -1,11 +1,11 @@
-// How the events of one day stand in each view. Every layout writes its result on the events.
+// Where each view places the events of one day. The functions write the result into the events.
 import type { CalendarEventType, KelNgCalendarEvent } from './calendar-event';
 
 type Events = KelNgCalendarEvent[];
 type Positioned = KelNgCalendarEvent &
   Required<Pick<KelNgCalendarEvent, 'weekViewTop' | 'duration' | 'durationBeforeEvent'>>;
 
-/** In place, whole days first. */
+/** Sorts in place, with all-day events first. */
 export function sortByHour(events: Events): Events {
   const start = (event: KelNgCalendarEvent) => (event.isFullDay ? -1 : (event.startMinute ?? -1));
   return events.sort((a, b) => start(a) - start(b));
@@ -22,8 +22,9 @@ export function rankByType(events: Events, types: CalendarEventType[]): Events {
 }
 
 /**
- * Gives each event its line. A band keeps the one it had on the `earlier` day, or takes the first free
- * one; the events of a single day come below all bands, or they would push them down day by day.
+ * Gives each event a line in the month view. An event of several days (a band) keeps its line of
+ * the `earlier` day, or takes the first free one. Events of a single day come below all bands:
+ * otherwise they would push the bands down from day to day.
  */
 export function monthSlots(events: Events, earlier: Events): Events {
   events.sort((a, b) => b.nDays - a.nDays);
@@ -48,8 +49,8 @@ export function monthSlots(events: Events, earlier: Events): Events {
 }
 
 /**
- * Orders the list by top, in place. Events that start within `threshold` pixels of one another share
- * the width; one that starts inside another is indented.
+ * Places events in the week view, and sorts the list by top, in place. Events that start within
+ * `threshold` pixels of each other share the width. One that starts during another is indented.
  */
 export function weekColumns(events: Events, threshold: number): Events {
   events.sort((a, b) => (a.weekViewTop ?? -1) - (b.weekViewTop ?? -1));
@@ -59,7 +60,8 @@ export function weekColumns(events: Events, threshold: number): Events {
 
   const runs = runsOf(positioned, (a, b) => b.weekViewTop - a.weekViewTop <= threshold);
   for (const run of runs) {
-    // By the whole run, not by an event's own neighbours: else the last of a chain lands outside its day.
+    // By the length of the run, and not by each event's own neighbours: otherwise the last event of
+    // a long run would be placed outside its day.
     const width = 100 / run.length;
     run.forEach((event, column) => {
       event.weekWidth = `${width}%`;
@@ -99,7 +101,8 @@ function countNeighbours(byTop: Positioned[], threshold: number): void {
   }
 }
 
-// Events of the same minute are indented alike, so the longest of them speaks for all.
+// Events that start in the same minute get the same indent. Only the longest of them can indent
+// later events.
 function indent(byTop: Positioned[]): void {
   let underWay: Positioned[] = [];
   for (const together of runsOf(byTop, (a, b) => a.durationBeforeEvent === b.durationBeforeEvent)) {

@@ -1,4 +1,5 @@
-// A day's column runs from the grid's first hour to midnight, and has the small hours at its foot.
+// In the week view, a day's column starts with the grid's first hour, such as 08:00. The hours from
+// midnight until then are at the bottom.
 import type { KelNgCalendarEvent } from './calendar-event';
 import { MINUTES_A_DAY } from './days';
 
@@ -13,7 +14,7 @@ type Timed = Pick<
   'startMinute' | 'endMinute' | 'isMultipleDays' | 'isFirstDay' | 'isLastDay'
 >;
 
-/** One line of text, and enough to be pressed. */
+/** In pixels: enough for one line of text, and for a click or tap. */
 const LOWEST_BOX = 24;
 
 export const desktopPixels = (minutes: number) => (minutes / 60) * 40;
@@ -23,12 +24,12 @@ export function minutesFromTop(minute: number, gridStart: number): number {
   return (minute - gridStart + MINUTES_A_DAY) % MINUTES_A_DAY;
 }
 
-/** Where an event stands in its day's column, in minutes; nothing unless it has both hours. */
+/** An event's place in its day's column, in minutes. Undefined without a start or an end hour. */
 export function weekBox(event: Timed, gridStart: number): WeekBox | undefined {
   let { startMinute: start, endMinute: end } = event;
   if (start === undefined || end === undefined) return undefined;
 
-  // Equal hours of one day are an empty record; those of two days, a duty round the clock.
+  // Equal start and end hours mean no duration on a single day, but 24 hours on two days.
   if (end < start || end === 0 || (event.isMultipleDays && end === start)) {
     if (!event.isMultipleDays) end += MINUTES_A_DAY;
     else if (event.isFirstDay) end = MINUTES_A_DAY;

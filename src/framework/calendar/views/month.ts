@@ -22,7 +22,7 @@ export class CalendarMonth extends CalendarViewBase {
   protected readonly weeks = computed(() =>
     inWeeks(this.calendar().days).map((days) => this.#row(days)),
   );
-  /** Known before the grid is built, so that its room is kept. */
+  /** Known before the grid is built, so that the page can keep room for it. */
   protected readonly weekCount = computed(
     () => this.calendar().endDate.diff(this.calendar().startDate, 'week') + 1,
   );

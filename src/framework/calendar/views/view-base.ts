@@ -27,7 +27,7 @@ import type { KelNgCalendarEvent } from '../state/calendar-event';
 import type { CalendarSelection, CalendarSelectionItem } from '../state/calendar-selection';
 import type { CalendarDayCell } from '../state/day-cells';
 
-/** What month, weeks and year share: the state they read, their selection, and their two dialogs. */
+/** The base of the month, week and year views: calendar state, selection, and the two dialogs. */
 @Directive()
 export abstract class CalendarViewBase implements OnInit {
   readonly selectedDays = model<CalendarSelectionItem[]>([]);
@@ -51,7 +51,7 @@ export abstract class CalendarViewBase implements OnInit {
   readonly options = this.service.calendarOptions;
   readonly months = this.service.monthNames;
   readonly isMobile = this.config.isAppMobile();
-  /** From the opening of an event or a day until its dialog closes. */
+  /** Whether the dialog of an event or a day is open. */
   readonly clickDetail = signal(false);
   readonly selecting = signal(false);
   previousDay?: CalendarDayCell;
@@ -60,11 +60,11 @@ export abstract class CalendarViewBase implements OnInit {
     const size = this.screen.alias();
     if (size === 'xs') return this.service.getWeekDaysLetter();
     if (size === 'sm' || size === 'md') return this.service.getWeekDaysList();
-    // Above a column, a Portuguese weekday does without its "-feira".
+    // Column headings leave out the "-feira" of Portuguese weekdays.
     return this.service.getWeekDaysFull().map((name) => name.replace('-feira', ''));
   });
 
-  /** Stays on its date while the grid holds that; else it is today, or the grid's first day. */
+  /** Keeps its date while the grid contains it. Otherwise it's today, or the grid's first day. */
   readonly currentDay = linkedSignal<CalendarDayCell[], CalendarDayCell | undefined>({
     source: () => this.offeredDays(),
     computation: (days, previous) => {
@@ -118,7 +118,7 @@ export abstract class CalendarViewBase implements OnInit {
     return this.service.isEventTypeVisible(type);
   }
 
-  /** Whether the phone weeks leave the day out, which they do in Portuguese only. */
+  /** Whether the phone's week views hide this day. They hide weekends in Portuguese only. */
   isWeekendDay({ date }: CalendarDayCell): boolean {
     return !this.options().weekEnd && this.texts().language === 'pt' && date.day() % 6 === 0;
   }
@@ -133,12 +133,12 @@ export abstract class CalendarViewBase implements OnInit {
     callHost(this.context(), this.addClick(), selection);
   }
 
-  /** The days of which one is `currentDay`. */
+  /** The days from which `currentDay` is chosen. */
   protected offeredDays(): CalendarDayCell[] {
     return this.calendar().days;
   }
 
-  /** For screen readers. Made of the cell's own names, since formatting a year of dates is slow. */
+  /** A day's name for screen readers. Avoids date formatting, which is slow for a whole year. */
   protected dayName(day: CalendarDayCell): string {
     const { of, today, freeDay, restDay, language } = this.texts();
     const month = this.service.getMonthName(day.date.month());
@@ -156,7 +156,7 @@ export abstract class CalendarViewBase implements OnInit {
   }
 
   #open(component: ComponentType<unknown>, subject: object): void {
-    // The second half of a double click would open it again.
+    // Otherwise a double click would open the dialog twice.
     if (this.clickDetail()) return;
     this.clickDetail.set(true);
     const callbacks: CalendarDialogData = {
@@ -176,7 +176,7 @@ export abstract class CalendarViewBase implements OnInit {
       });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getCurrentDay(): CalendarDayCell | undefined {
     return this.currentDay();

@@ -17,7 +17,6 @@ export function injectClock(): Signal<Dayjs> {
   return now;
 }
 
-/** What the three weeks share. */
 @Directive()
 export abstract class CalendarWeekBase extends CalendarViewBase {
   readonly hours = this.service.getHours();
@@ -44,7 +43,7 @@ export abstract class CalendarWeekBase extends CalendarViewBase {
     return this.week().filter((day) => !this.isWeekendDay(day));
   }
 
-  /** Laid out again among themselves, so that a hidden event leaves no gap beside a shown one. */
+  /** The visible events with hours. They are placed again, so that hidden events leave no gaps. */
   protected timedEvents(day: CalendarDayCell): KelNgCalendarEvent[] {
     const timed = eventfilter(eventsort(this.filterEvents(day), 'weekSort'), this.notFullDayEvent);
     return weekColumns(timed, this.options().eventOverlapThreshold ?? 0);

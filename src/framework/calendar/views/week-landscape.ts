@@ -9,7 +9,7 @@ import { CalendarWeekBase, injectClock } from './week-base';
 const FIRST_LINE = timeAt(8 * 60);
 const MINUTES_ABOVE = 30;
 
-/** The week of a phone on its side. */
+/** The week view of a phone in landscape. */
 @Component({
   selector: 'calendar-week-landscape',
   imports: [KelNgUiPreloader, TourStep],

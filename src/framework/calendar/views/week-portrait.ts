@@ -4,7 +4,7 @@ import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { TourStep } from '@core/tour/tour-step';
 import { CalendarWeekBase } from './week-base';
 
-/** The week of an upright phone: a strip of days, and the hours of the chosen one. */
+/** The week view of a phone in portrait: a list of days, and the timed events of the chosen one. */
 @Component({
   selector: 'calendar-week-portrait',
   imports: [KelNgUiPreloader, MatDivider, TourStep],

@@ -14,10 +14,10 @@ import { dayKey, dayOf } from '../state/days';
 import { desktopBox, desktopPixels } from '../state/week-box';
 import { CalendarWeekBase, injectClock } from './week-base';
 
-/** Lower than two lines, a box has its hours beside its text. */
+/** Below this height in pixels, an event's box shows its hours beside the text, not under it. */
 const TWO_LINES = 40;
 
-/** The week of a wide screen, at 40 px an hour in the phone app too. */
+/** The week view of a wide screen, with 40 px per hour, also in the app on a tablet. */
 @Component({
   selector: 'calendar-week',
   imports: [DragSelectContainer, DragSelectItem, EventBox, KelNgUiPreloader, SharedTip, TourStep],
@@ -62,7 +62,7 @@ export class CalendarWeek extends CalendarWeekBase {
     }));
   });
 
-  /** Tab goes from an hour through the events of its day, and of no other. */
+  /** From an hour's cell, the Tab key only reaches the events of the same day. */
   protected tabIndexIn(day: CalendarDayCell, active: unknown): number {
     return String(active).startsWith(day.key) ? 0 : -1;
   }

@@ -64,7 +64,7 @@ export class CalendarYear extends CalendarViewBase {
     ),
   );
 
-  /** A day between two months stands in both their grids. */
+  /** Includes the month, since a day at the turn of the month is in the grids of both months. */
   protected readonly keyOf = ({ day, month }: CalendarSelectionItem) => `${month} ${day.key}`;
   protected readonly entry = computed(() => {
     const days = this.calendar()
@@ -75,16 +75,16 @@ export class CalendarYear extends CalendarViewBase {
     return this.keyOf({ day, month: day.date.month() });
   });
 
-  /** Shows what is loaded for the year: the host hears nothing of it. */
+  /** Opens a month with the events loaded for the year. So the screen isn't asked to load any. */
   jumpToMonth(month: number): void {
     const calendar = this.#host.parentElement;
     const isLoading = this.service.getLoaderStatus();
     this.setMonth(month);
     this.service.setMode('M');
     this.service.refreshCalendarData();
-    // Without its bar, a month whose events are still on their way would look free.
+    // If the year is still loading, the month must show the progress bar, and not look empty.
     if (isLoading) this.service.activateLoader();
-    // The pressed button goes with this view.
+    // The clicked button disappears with this view, so the focus moves to a day.
     afterNextRender(() => calendar?.querySelector<HTMLElement>('.day[tabindex="0"]')?.focus(), {
       injector: this.#outlivingInjector,
     });
@@ -132,7 +132,7 @@ export class CalendarYear extends CalendarViewBase {
     if (day.numEvents) this.showEventList(pointerEvent, day);
   }
 
-  /** Whether Tab stands in that month, and so comes by its name. */
+  /** The Tab key only reaches the name of the month that contains the active day. */
   protected tabIndexIn(month: number, active: unknown): number {
     return String(active).startsWith(`${month} `) ? 0 : -1;
   }
@@ -169,7 +169,7 @@ export class CalendarYear extends CalendarViewBase {
       const css = this.getFirstEventCss(day.eventType?.[type.id]);
       return { css, tip: css ? this.getEventTooltip(day, type) : undefined };
     });
-    // The icon stands in the half that the event's own line leaves free.
+    // Puts the icon into the half of the tile that the event's own line leaves free.
     const isHigh = bands.findIndex(({ css }) => css) < bands.length / 2;
     const marks = [joinsBefore && 'joins-before', joinsAfter && 'joins-after', isHigh && 'high'];
     return { bands, css: [event.getEventCss(), ...marks.filter(Boolean)].join(' ') };

@@ -40,7 +40,7 @@ import {
 } from '../rgpd-records';
 import { RgpdService } from '../rgpd-service';
 
-/** The key of each entry's label, and the operation that it runs. */
+/** The menu of the floating button: the key of each entry's label, and the method that it runs. */
 const MENU = [
   ['labelCreate', 'addConsent'],
   ['labelDownload', 'downloadConsent'],
@@ -57,7 +57,10 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
   /** The title of the panel that was opened last, which is open again after a reload. */
   consenTitle?: string;
 
-  /** `consenTitle` as it was when the list came: a panel that opens later must close no other. */
+  /**
+   * `consenTitle` when the list was read. It doesn't follow later changes, which would close
+   * panels.
+   */
   readonly #openAtStart = signal<string | undefined>(undefined);
   protected readonly panels = computed(() =>
     this.content().map((group) => ({
@@ -88,7 +91,7 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
     super();
     this.viewName.set(`${this.viewService.getAppName()}UiRgpdAdmin`);
     this.content.set([]);
-    // A reload takes away the button that had the focus.
+    // A reload removes the button that had the focus, so focus a panel.
     afterRenderEffect(() => {
       const headers = this.headers();
       if (!this.#reloaded || !isFocusAdrift(document)) return;
@@ -130,7 +133,9 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
     void this[entry]();
   }
 
-  /** Without a title the question starts a new one. */
+  /**
+   * Opens the form for a new question. Without `title`, the user also enters a new consent title.
+   */
   addConsent(title?: string): void {
     this.#openForm({}, title);
   }
@@ -153,7 +158,7 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
     void this.#confirm(deletion, this.labelText('submitSuccessMsg'));
   }
 
-  /** Without a question it exports them all. */
+  /** Exports the users' answers to the question, or to all questions if there's none given. */
   async downloadConsent(question?: QuestionRow): Promise<void> {
     const data: GenericFormDialogData = {
       template: this.exportForm(),

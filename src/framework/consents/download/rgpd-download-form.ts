@@ -44,7 +44,7 @@ export class KelNgUiRgpdDownloadForm extends FormBase<RgpdDownloadParams> {
     this.service.set(this.#rgpd);
   }
 
-  /** An export of everything changes no field. */
+  /** The user can submit the form unchanged, to export everything. */
   override needsChange(): boolean {
     return false;
   }
@@ -55,7 +55,7 @@ export class KelNgUiRgpdDownloadForm extends FormBase<RgpdDownloadParams> {
     this.submitFn.set(operationOf(this.#rgpd, byUser ? 'downloadByUser' : 'downloadByQuestion'));
   }
 
-  /** The screen that opened the dialog tells the user. */
+  /** Shows no message, since the screen that has opened the dialog does. */
   override onSubmitSuccess(reply: ApiResponse): void {
     this.form().markAsPristine();
     this.dialogRef()?.close(reply);

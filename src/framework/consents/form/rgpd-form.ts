@@ -25,7 +25,9 @@ import { PeriodFields } from '../period-fields';
 import { RgpdQuestionForm, type QuestionRow, type UserType } from '../rgpd-records';
 import { RgpdService } from '../rgpd-service';
 
-/** Writes or changes the question that the administration screen has handed over. */
+/**
+ * The form for a new question, or for one that the user has chosen in the administration screen.
+ */
 @Component({
   selector: 'kel-ng-ui-rgpd-form',
   imports: [
@@ -44,10 +46,10 @@ import { RgpdService } from '../rgpd-service';
   styleUrl: './rgpd-form.scss',
 })
 export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
-  /** The consent title under which the question stands. */
+  /** The consent title that the question belongs to. */
   readonly title = model<string>();
 
-  /** Apart from the control `text`, which is empty while this is markup without text or picture. */
+  /** The editor's HTML. The control `text` has the same, or "" if that shows no text or picture. */
   protected readonly editedHtml = new FormControl('', { nonNullable: true });
   protected editorConfig: EditorConfig = {};
   protected readonly userTypeField = autoField<UserType>('tipoUsuario', {
@@ -64,7 +66,7 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
   readonly #editorView = inject(EditorToolbarViewConfigService);
   readonly #lifetime = inject(DestroyRef);
   #question?: QuestionRow;
-  /** The text as the server keeps it. */
+  /** The text as the server stores it: escaped HTML. */
   #storedText = '';
 
   constructor() {
@@ -78,14 +80,14 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
   override ngOnInit(): void {
     const question = (this.#question = this.#rgpd.getSelectedParamConsent());
     this.title.set(this.#rgpd.getTitleParamConsen());
-    // In this address's place, or the browser's back button would lead here again and again.
+    // Replace this address in the history. Otherwise "back" would lead here again and again.
     if (!question) return this.goBack({ replaceUrl: true });
     const content = new RgpdQuestionForm(question);
     this.#storedText = content.text;
     this.content.set(content);
     this.id.set(content.id);
     this.mode.set(content.id === '' ? 'insert' : 'edit');
-    // Beside our own view, so that the toolbar doesn't push the text down later.
+    // Read the toolbar's view in parallel, so that it doesn't appear late and push the text down.
     void this.#editorView.getViewConfig();
     super.ngOnInit();
   }
@@ -118,7 +120,7 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
     super.setFormDefaultValues();
   }
 
-  /** The text is escaped into the record alone: in the control the longer text could be invalid. */
+  /** Escapes the text only in the record: in the control, the longer text could be invalid. */
   override getFormValues(): void {
     super.getFormValues();
     const { dirty, value } = this.editedHtml;
@@ -126,15 +128,15 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
   }
 
   override onSubmitSuccess(reply: ApiResponse): void {
-    // The browser's "back" would open the question with its former text, and a save would then
-    // write that again.
+    // Clear the selected question. Otherwise, the browser's "back" would open it with its old text,
+    // and a save would restore that.
     if (this.#rgpd.getSelectedParamConsent() === this.#question) {
       this.#rgpd.setSelectedParamConsent(undefined);
     }
     this.form().markAsPristine();
     this.content().id = reply.id ?? this.content().id;
     this.httpService.handleSuccessMessage(this.labelText('submitSuccessMsg'));
-    // Whoever has gone on to another screen stays there.
+    // If the user has already gone to another screen, they stay there.
     if (this.#lifetime.destroyed) return;
     this.id.set(this.content().id);
     const dialogRef = this.dialogRef();
@@ -147,7 +149,10 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
     void this.#router.navigate(['../'], { relativeTo: this.#route, replaceUrl });
   }
 
-  /** Not at the editor's own blur, which also comes with each press on its toolbar. */
+  /**
+   * Marks the text as touched when the focus leaves the whole editor. The text's own `blur` would
+   * also fire at each click on the toolbar.
+   */
   protected leaveText(event: FocusEvent): void {
     if (!staysInside(event)) this.form().get('text')?.markAsTouched();
   }

@@ -15,7 +15,9 @@ import { QuestionText } from '../question-text';
 import type { RgpdConsent, RgpdQuestionGroupList } from '../rgpd-records';
 import { RgpdService } from '../rgpd-service';
 
-/** The questions put to the signed-in user, each with the toggle that gives or withdraws consent. */
+/**
+ * The questions put to the signed-in user, each with the toggle that gives or withdraws consent.
+ */
 @Component({
   selector: 'kel-ng-ui-rgpd-user',
   imports: [LoadState, MatDivider, MatIcon, MatSlideToggle, QuestionText],
@@ -25,7 +27,7 @@ import { RgpdService } from '../rgpd-service';
 export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
   readonly cntPendConsents = signal(0);
 
-  /** The questions whose answer is on its way. */
+  /** The ids of the questions whose answer is being saved. */
   protected readonly waiting = signal<string[]>([]);
   protected readonly texts = ownTexts({
     pt: {
@@ -45,12 +47,15 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
   readonly #rgpd = inject(RgpdService);
   readonly #auth = inject(AuthService);
   readonly #confirm = injectConfirmWrite();
-  /** The questions stay in view meanwhile: the user may be answering the next one. */
+  /**
+   * Reads the questions again after a save. They stay in view, since the user may be answering
+   * others.
+   */
   readonly #stored = whenStored(() => {
     const show = (groups: RgpdQuestionGroupList) => this.#show(groups);
     void this.unlessOvertaken(this.#read()).then(show, (failure) => this.handleError(failure));
   });
-  /** The consent session, which each start opens once. */
+  /** The reply that opened the consent session. Kept, so that a new read doesn't open another. */
   #session?: ApiResponse;
   #reading!: Promise<RgpdQuestionGroupList>;
 
@@ -70,11 +75,14 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
     void this.showWhenRead(this.#reading, (groups) => this.#show(groups));
   }
 
-  /** The screen shows only what the server has stored: after a failure the toggle goes back. */
+  /**
+   * Saves the toggle's new state. After a failure, the toggle returns to what the server has
+   * stored.
+   */
   async submitConsent(question: RgpdConsent, toggle: { checked: boolean }): Promise<void> {
     const given = toggle.checked;
     if (this.waiting().includes(question.id)) {
-      // A second tap came before the toggle was drawn as waiting.
+      // A second tap came before the toggle was rendered as disabled.
       toggle.checked = !given;
       return;
     }

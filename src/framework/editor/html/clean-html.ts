@@ -10,14 +10,14 @@ purifier.setConfig({
   USE_PROFILES: { html: true },
   ADD_ATTR: ['target'],
   FORBID_TAGS: ['style', 'dialog', 'template', ...FORMS.split(' ')],
-  // These would borrow the page's styles, or a place in its order of focus or above its layers.
+  // With these, the HTML could use the page's styles, change its Tab order, or cover its content.
   FORBID_ATTR: ['id', 'class', 'name', 'rel', 'role', 'tabindex', 'popover'],
   ALLOW_ARIA_ATTR: false,
   ALLOW_DATA_ATTR: false,
 });
 
-// Texts stored long ago have addresses without a scheme. And only "_blank" keeps the opened page
-// from steering ours by itself.
+// Old texts contain addresses without a scheme. And with a target other than "_blank", only
+// "noopener" keeps the opened page from navigating ours.
 purifier.addHook('afterSanitizeAttributes', (element) => {
   const [address, target] = ['href', 'target'].map((name) => element.getAttribute(name));
   if (address) element.setAttribute('href', withScheme(address));
@@ -25,19 +25,19 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
 });
 
 /**
- * Someone else's HTML, fit to be shown: formatting, lists, tables, pictures, links and `style`
- * attributes stay. Show it in a box with `contain: paint`, since a style can place a text anywhere.
+ * Makes someone else's HTML safe to show. Formatting, lists, tables, pictures, links and `style`
+ * attributes stay. Show it in a box with `contain: paint`, since a style can place text anywhere.
  */
 export function cleanHtml(html: string): string {
   return purifier.sanitize(html);
 }
 
-/** Whether cleaning would leave this address in its element. */
+/** Whether `cleanHtml` would keep this address in a `tag` element. */
 export function isSafeAddress(tag: string, address: string): boolean {
   return purifier.isValidAttribute(tag, tag === 'a' ? 'href' : 'src', address);
 }
 
-/** False for markup without text or picture, such as the list that a browser leaves when emptied. */
+/** False for markup without text or picture, such as an empty list that the browser left behind. */
 export function showsSomething(html: string): boolean {
   const { body } = new DOMParser().parseFromString(cleanHtml(html), 'text/html');
   return /[^\s\u200b]/.test(body.textContent) || !!body.querySelector('img');

@@ -12,7 +12,7 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (character) => REFERENCES[character]);
 }
 
-/** In one pass: a second one would make a tag of "&amp;lt;". The result is yet to be cleaned. */
+/** Works in one pass: two would turn "&amp;lt;" into "<". The result still needs `cleanHtml`. */
 export function unescapeHtml(text: string): string {
   return text.replace(/&(amp|lt|gt|quot|#39);/g, (reference) => CHARACTERS[reference]);
 }

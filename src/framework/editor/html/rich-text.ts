@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { DomSanitizer } from '@angular/platform-browser';
 import { cleanHtml } from './clean-html';
 
-/** Shows what was written in the editor. Angular's own cleaning would drop alignment and indents. */
+/** Shows text from the editor. Angular's own sanitizer would remove alignment and indents. */
 @Component({
   selector: 'kel-rich-text',
   template: '',

@@ -15,7 +15,7 @@ export type LinkForm = LinkDialog['urlForm'];
 const requiredText = () =>
   new FormControl('', { nonNullable: true, validators: Validators.required });
 
-/** Asks for a link's address and text. It closes with its form, or without a result. */
+/** Asks for a link's address and text. The result is the form, or undefined if cancelled. */
 @Component({
   selector: 'link-dialog',
   imports: [DialogFrame, MatCheckbox, MatInputModule, ReactiveFormsModule],

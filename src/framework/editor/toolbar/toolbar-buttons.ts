@@ -2,7 +2,7 @@ export interface ToolbarButton {
   /** Its name in the configuration's `toolbar`. */
   name: string;
   icon: string;
-  /** The key of its tooltip in the toolbar's view. */
+  /** The key of its tooltip in the toolbar's view file. */
   key: string;
   command: string;
 }

@@ -17,10 +17,10 @@ export class EditorToolbarViewConfigService {
   readonly #views = inject(KelNgViewConfigService);
   readonly #kept = keptPerServerAndLanguage((): Kept => ({}));
 
-  /** For whom the view was loaded. */
+  /** The user that the view was loaded for. */
   userLogged?: AuthUser;
 
-  /** Nothing when the view can't be loaded; the next editor then asks again. */
+  /** Undefined if the view can't be loaded. The next editor then tries again. */
   async getViewConfig(): Promise<ViewConfig | undefined> {
     const kept = this.#kept();
     return (kept.view ??= await (kept.loading ??= this.#load().finally(() => delete kept.loading)));
@@ -32,7 +32,7 @@ export class EditorToolbarViewConfigService {
     return this.#views.loadInterface(name, ['val_cod'], [this.userLogged.userCode]);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   get viewConfig(): ViewConfig | undefined {
     return this.#kept().view;

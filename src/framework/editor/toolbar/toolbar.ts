@@ -25,7 +25,7 @@ import { LinkDialog, type LinkDialogData, type LinkForm } from './link-dialog';
 import { BUTTON_GROUPS, type ToolbarButton } from './toolbar-buttons';
 import { EditorToolbarViewConfigService } from './toolbar-view-config-service';
 
-/** The editor's formatting buttons: one Tab stop, with the arrow keys inside. */
+/** The editor's formatting buttons. They are one Tab stop: arrow keys move between them. */
 @Component({
   selector: 'kel-wysiwyg-editor-toolbar',
   imports: [MatIcon, MatIconButton, MatTooltip],

@@ -30,7 +30,7 @@ async function open(value: unknown, inputs: Record<string, unknown> = {}) {
   return { controller, ...shown };
 }
 
-/** A search whose answers the test gives. */
+/** A search whose replies the test sends by hand. */
 function lateSearch() {
   const asked: { term: unknown; reply: Subject<unknown[]> }[] = [];
   const getValues = (term: unknown) => {

@@ -17,7 +17,10 @@ import { LookUpInput } from './look-up-input';
 import { SuggestionBox } from './suggestion-box';
 import type { Suggestions } from './suggestions';
 
-/** A box with suggestions. The control holds the chosen item, never a text that is being typed. */
+/**
+ * A text box with suggestions. The control contains the chosen item, and never a text that is being
+ * typed, except with `acceptInput`.
+ */
 @Component({
   selector: 'kel-ng-ui-autocomplete',
   imports: [
@@ -41,16 +44,19 @@ export class KelNgUiAutocomplete extends LookUpInput {
   readonly httpServer = input('', { transform: asText });
   readonly showPictureFunction = input<ItemText>();
 
-  /** In place of `listOfValues` and `getValues`. Its screen asks the first question. */
+  /** Replaces `listOfValues` and `getValues`. The screen itself starts the first search. */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a list of whatever items
   readonly source = input<Suggestions<any>>();
-  /** A text that leaves one item stands for it, once the user has left the box. */
+  /**
+   * Selects an item automatically if it is the only one left: when the user leaves the box, and,
+   * with a `source`, in an empty box as soon as the list has loaded.
+   */
   readonly takesOnly = input(false, { transform: asSwitch('takesOnly') });
 
   protected readonly clearable = signal(false);
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected override readonly frame = viewChild(MatInput);
-  /** How far the value has come. A mere code is completed by the first list. */
+  /** Whether the value is complete. A bare code is replaced by its item from the first list. */
   #stage: 'given' | 'completing' | 'complete' = 'given';
   #cleared = false;
   private readonly panel = viewChild.required(MatAutocomplete);
@@ -59,7 +65,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
     super();
     whileBound(this.controller, (control) => {
       this.#stage = 'given';
-      // A `source` is asked by its screen.
+      // With a `source`, the screen starts the first search.
       if (!this.source()) this.ask();
       return control.valueChanges.subscribe(() => {
         if (this.#stage === 'completing' || this.hasText()) return;
@@ -67,7 +73,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
         if (!this.source() || !isEmpty(control.value)) this.ask();
       });
     });
-    // Some screens ask their `source` after the box stands, and not before.
+    // Some screens start the first search of `source` only after this field has rendered.
     afterRenderEffect(() => {
       if (this.source()?.searching()) untracked(() => this.#awaitOnly());
     });
@@ -94,7 +100,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   protected override type(text: string): void {
     if (this.acceptInput()) {
       setByUser(this.controller(), text);
-      // No list makes free text an item, however late the first one comes.
+      // Free text must not be replaced by an item if the first list arrives later.
       this.#stage = 'complete';
       return;
     }
@@ -105,7 +111,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   protected override askAnew(): void {
     const { value, enabled } = this.controller();
     const isChosen = !isEmpty(value) && this.#stage !== 'given' && !this.hasText();
-    // The choice comes from a list that is no more, and stays if the next one has it too.
+    // The chosen item is from the previous list. It stays only if the new list contains it too.
     if (isChosen && enabled) this.typed()?.unsettle();
     super.askAnew();
   }
@@ -115,9 +121,9 @@ export class KelNgUiAutocomplete extends LookUpInput {
     if (this.#stage !== 'given' || this.hasText()) return;
     if (this.failed()) {
       const isIdle = isEmpty(control.value) && this.#mayTakeOnly();
-      // Some servers refuse a search or don't have it, which must not bar the rest of the form.
+      // Some servers refuse or lack this search: that must not keep the form from being saved.
       if (isIdle) this.typed()?.end();
-      // A value that only has its code shows as an empty box, which would pass for no value.
+      // A value that has only its code shows as an empty box: say that the search has failed.
       const isBlank = !isEmpty(control.value) && !this.names.display(control.value);
       return isIdle || isBlank ? this.typed()?.notice.set('unread') : undefined;
     }
@@ -127,7 +133,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
     this.#stage = 'complete';
   }
 
-  /** What the first list makes of the value: its item, or "" for one that is no more. */
+  /** The value once the first list has loaded: its item, or "" if the item no longer exists. */
   #completed(control: AbstractControl, found: readonly unknown[]): unknown {
     const { value } = control;
     const [only, ...others] = found;
@@ -136,7 +142,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
     const own = found.filter((item) => this.names.sameCode(item, value));
     if (own.length === 1) return own[0];
     if (isOfStoredRecord(control)) return this.names.meantBy(value, found) ?? value;
-    // What the screen keeps may be no more than the beginning of a list.
+    // `source` may contain only part of the list, so an unmatched value stays.
     if (!only) return this.source() ? value : '';
     return others.length || (isRecord(value) && this.names.codeOf(value)) ? value : only;
   }
@@ -154,8 +160,8 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   /**
-   * Only a choice is marked: a text that is being typed is none yet, and free text is changed like
-   * any other.
+   * Selects the text of a chosen item on the first click. Not a text that is being typed, nor free
+   * text: there the click only sets the cursor.
    */
   protected markChoice(press: Event): void {
     if (!this.hasText() && isRecord(this.controller().value)) this.box().marking.mark(press);
@@ -175,7 +181,10 @@ export class KelNgUiAutocomplete extends LookUpInput {
     this.ask();
   }
 
-  /** What an empty box may take by itself is awaited like a choice, so that nothing goes out without it. */
+  /**
+   * If the empty box may select a single item automatically, the form can't be saved until the list
+   * has loaded.
+   */
   #awaitOnly(): void {
     const isIdle = this.#stage === 'given' && !this.hasText() && isEmpty(this.controller().value);
     if (isIdle && this.searching() && this.#mayTakeOnly()) this.typed()?.unsettle();

@@ -4,11 +4,11 @@ import { asText, filterByText, folded } from '@framework/values/texts';
 import { isEmpty, itemText } from '../field-values';
 import type { LookUpInput } from './look-up-input';
 
-/** How the items of a look-up are called, and which of them a value or a typed text means. */
+/** The names and codes of a look-up's items, and the item that a value or a typed text means. */
 export class ItemNames {
   constructor(private readonly field: LookUpInput) {}
 
-  /** In the box. */
+  /** The text that the box shows for a value. */
   readonly display = (value: unknown) =>
     itemText(value, this.field.displayFn() ?? this.field.showFunction());
 
@@ -21,12 +21,15 @@ export class ItemNames {
     return this.descriptionOf(value) != null;
   }
 
-  /** Codes are compared as texts, since servers send one code now as a number, now as a text. */
+  /** The code as a text: servers send the same code sometimes as a number, sometimes as a text. */
   codeOf(value: unknown): string {
     return asText(isRecord(value) ? fieldOf(value, this.field.valueValidator()) : value);
   }
 
-  /** Each search brings new objects. An option that stays in the list keeps its element by this. */
+  /**
+   * Identifies an item in `@for`. Each search returns new objects, but an option that stays in the
+   * list must keep its element.
+   */
   keyOf(item: unknown): string {
     return `${this.codeOf(item)} ${this.textOf(item)}`;
   }
@@ -35,13 +38,16 @@ export class ItemNames {
     return this.codeOf(value) !== '' && this.codeOf(item) === this.codeOf(value);
   }
 
-  /** By its code or a text that it shows, whatever case and accents. It must be the only one. */
+  /**
+   * The item that `value` means, by its code or by one of its texts. Case and accents are ignored.
+   * `undefined` if several items match.
+   */
   meantBy(value: unknown, items: readonly unknown[]): unknown {
     const wanted = folded(this.codeOf(value)).trim();
     if (!wanted) return undefined;
     const isMeant = (name: unknown) => folded(name).trim() === wanted;
     const byCode = items.filter((item) => isMeant(this.codeOf(item)));
-    // Mostly one and the same, and there may be thousands of items.
+    // A set, because these names are mostly identical, and there may be thousands of items.
     const namesOf = (item: unknown) =>
       new Set(
         [this.descriptionOf(item), this.textOf(item), this.display(item)].flatMap((name) => [
@@ -57,7 +63,7 @@ export class ItemNames {
     return fieldOf(item, this.field.descValidator());
   }
 
-  /** The items that the value leaves: all, unless it is a text or a bare record. */
+  /** The items that match the value: all of them, unless it is a text or has only its code. */
   matching(items: readonly unknown[], value: unknown): readonly unknown[] {
     if (isEmpty(value) || this.isComplete(value)) return items;
     if (isRecord(value)) return items.filter((item) => this.sameCode(item, value));
@@ -65,6 +71,6 @@ export class ItemNames {
   }
 }
 
-/** Many servers write "40 - Illness", of which people type the name. */
+/** Many servers write "40 - Illness", but people type only the name. */
 const withoutCode = (text: string, code: string) =>
   text.startsWith(code) ? text.slice(code.length).replace(/^\s*-\s*/, '') : text;

@@ -29,29 +29,33 @@ import { TypedText } from './typed-text';
 export type ItemList<T = unknown> = Observable<readonly T[]>;
 
 /**
- * Asked with a typed text, or with a stored value. When its request fails it must deliver no list:
- * an empty one says that the stored value is no more.
+ * Finds the items for a typed text or a stored value. If the request fails, it must complete
+ * without a list: an empty list means that the stored value no longer exists.
  */
 export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['search'];
 
 /**
- * What the autocomplete and the chips share: a text that is typed, and the items that it may name.
- * - `TypedText` has the text, until that has become an item or has gone.
- * - The control has the choice. `take` puts the user's into it.
- * - `Suggestions` has the list, and `ItemNames` knows what its items are called.
- * - `AwaitedSuggestions` hears Enter and the arrows, `SuggestionBox` that the box was pressed or left.
+ * The base of the autocomplete and the chips: a box to type in, and a list of items to choose from.
+ * - `TypedText` keeps the typed text until it becomes an item or is removed.
+ * - The control contains the choice. `take` writes the user's choice into it.
+ * - `Suggestions` loads the list, and `ItemNames` knows the names and codes of its items.
+ * - `AwaitedSuggestions` handles Enter and the arrow keys.
+ * - `SuggestionBox` handles clicks into the box, and reports when the user leaves it.
  *
- * **When is the server asked?** At the start for the value, at each letter for the text, at each new
- * choice, once a text was dropped, and once what the list depends on has changed. `Suggestions` leaves out
- * what it knows already: a list that comes as a whole ("local") is asked for only once, until it is lost or
- * depends on something else. Opening the panel asks nothing. Chips also ask once for each stored code. At
- * the start a `source` is asked by its screen.
+ * **When does the field send a request?** At the start, for its value; at each typed letter; after
+ * each new choice; after a typed text was removed; and when something that the list depends on has
+ * changed. `Suggestions` skips requests whose result it already has: a list that is read as a whole
+ * ("local") is requested only once, unless the request fails or the list comes to depend on
+ * something else. Opening the panel sends no request. Chips also look up each stored code once.
+ * With a `source`, the screen sends the first request.
  */
 @Directive({ host: { '[class.kel-searching]': 'searching()' } })
 export abstract class LookUpInput extends FieldInput implements OnChanges {
-  /** Anything but "local", an absent value too, asks `getValues` for each text. */
+  /** Unless this is "local", `getValues` is called for each typed text. */
   readonly filterMode = input<string | undefined>('local');
-  /** The stream at the start gives the full list. One that is bound later only feeds the panel. */
+  /**
+   * Bind the whole list at the start. A list that is bound later shows only until the next search.
+   */
   readonly listOfValues = input<ItemList | null | undefined>(of([]));
   readonly getValues = input<Search>();
   /** The name of the property that identifies an item. */
@@ -60,7 +64,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   readonly descValidator = input<string>();
   readonly showFunction = input<ItemText>();
   readonly displayFn = input<ItemText>();
-  /** What the items depend on. A new record takes the only item by itself, but not before this. */
+  /** What the items depend on. While this is empty, a single item isn't selected automatically. */
   readonly dependsOn = input<() => unknown>();
 
   protected readonly names = new ItemNames(this);
@@ -70,7 +74,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     isWhole: () => !this.searches(),
     narrow: (items, value) => (this.searches() ? items : this.names.matching(items, value)),
   });
-  /** What a caller has bound later, until the next change. */
+  /** The suggestions from a `listOfValues` that was bound later, until the next search. */
   readonly #fed = new Suggestions<unknown>({ read: () => this.listOfValues() });
   protected readonly typed = signal<TypedText | undefined>(undefined);
   protected readonly searching = () => this.list().searching();
@@ -100,14 +104,18 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return `${general ?? notListed}${isEmpty(this.choice()) ? '' : ` (${kept})`}`;
   });
   protected readonly errorState: ErrorStateMatcher = {
-    // The box is not bound to the control, which keeps its choice while the user types.
+    // Material can't find the control's errors itself: the box isn't bound to the control, which
+    // keeps its choice while the user types.
     isErrorState: (_, form) => {
       const control = this.controller();
       const isWaiting = Object.keys(control.errors ?? {}).join() === UNSETTLED;
       return !!this.notice() || (!isWaiting && this.#usualErrors.isErrorState(control, form));
     },
   };
-  /** Shows the error state. Not bound to the control either, it has to be told of each change. */
+  /**
+   * The Material component that shows the errors. It isn't bound to the control either, so its
+   * error state is updated after every rendering.
+   */
   protected abstract readonly frame: () => { updateErrorState(): void } | undefined;
   protected readonly box = viewChild.required(SuggestionBox);
   readonly #usualErrors = inject(ErrorStateMatcher);
@@ -134,27 +142,30 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     inject(DestroyRef).onDestroy(() => [this.#ownList, this.#fed].forEach((list) => list.drop()));
   }
 
-  /** The user's choice, or "" from a box that was emptied. */
+  /** Accepts the user's choice: an item, or "" if they have emptied the box. */
   abstract take(item: unknown): void;
-  /** What the box shows, but for a text that is being typed. */
+  /** The value that the box shows while the user isn't typing. */
   protected abstract choice(): unknown;
 
   list(): Suggestions {
     return this.#ownList;
   }
 
-  /** The offered item that a text names, or that has a value's code. */
+  /** The offered item that `value` means: by the item's text, or by its code. */
   itemFor(value: unknown): unknown {
     return this.names.meantBy(value, this.options());
   }
 
-  /** Where one item alone is offered. After a lost search that one fits an earlier text. */
+  /**
+   * The item, if only one is offered. `undefined` after a failed search, because the list still
+   * belongs to an earlier text.
+   */
   onlyItem(): unknown {
     const [only, ...others] = this.failed() ? [] : this.options();
     return others.length ? undefined : only;
   }
 
-  /** For what the box shows. */
+  /** Requests the list for the text or the choice that the box shows. */
   ask(): void {
     this.#fed.drop();
     void this.list().ask(this.question(this.#text() ?? this.choice()));
@@ -181,20 +192,23 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.filterMode() !== 'local' && !!this.getValues();
   }
 
-  /** What the list is asked for a text or a choice. */
+  /** The search term for a text or a choice: "" for a list that is read as a whole. */
   protected question(value: unknown): unknown {
     return this.searches() ? (this.names.descriptionOf(value) ?? value ?? '') : '';
   }
 
-  /** What the list depends on has changed. */
+  /** Called when something that the list depends on has changed. */
   protected askAnew(): void {
     this.ask();
   }
 
-  /** An answer has come, or is lost. What came with the form may be mere codes. */
+  /**
+   * Called when a list has loaded or its request has failed. Replaces bare codes, which a form may
+   * start with, by their items.
+   */
   protected abstract completeValue(): void;
 
-  /** What the text may name. The panel shows the first of them. */
+  /** The items that match the text. Of a long list, the panel shows only the first ones. */
   protected options(): readonly unknown[] {
     const items = this.#fed.items() ?? this.list().offered(this.#text() ?? this.choice());
     const named = this.#text() && this.names.meantBy(this.#text(), this.list().known());
@@ -209,7 +223,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return { items, note: hasMore ? 'more' : foundNothing ? 'nothing' : undefined } as const;
   }
 
-  /** Blanks around it don't count. */
+  /** The typed text, without spaces around it. */
   #text(): string | undefined {
     return this.typed()?.text()?.trim();
   }

@@ -3,7 +3,7 @@ import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatInput } from '@angular/material/input';
 import { MarkedAtPress } from '../marked-at-press';
 
-/** On a box with a suggestion panel: tells when the user has left the panel without a choice. */
+/** For a box with suggestions. Emits `dismissed` when the user leaves without choosing one. */
 @Directive({
   selector: 'input[kelSuggestionBox]',
   hostDirectives: [MarkedAtPress],
@@ -12,7 +12,7 @@ import { MarkedAtPress } from '../marked-at-press';
     autocorrect: 'off',
     spellcheck: 'false',
     '(blur)': 'closeIfLeft($event.relatedTarget)',
-    // A panel without options does not hear the key.
+    // While there are no options, Material ignores Escape.
     '(keydown.escape)': 'trigger.panelOpen || dismissed.emit()',
   },
 })
@@ -27,7 +27,7 @@ export class SuggestionBox {
   constructor() {
     const life = inject(DestroyRef);
     afterNextRender(() => {
-      // The panel's `closed` would not do: a panel that offers nothing never emits it.
+      // Not the panel's `closed`, which is never emitted if there are no options.
       const closings = this.trigger.panelClosingActions.subscribe((choice) => {
         if (!choice) this.dismissed.emit();
       });
@@ -43,14 +43,16 @@ export class SuggestionBox {
   }
 
   /**
-   * Material waits for Tab or the end of a click. A phone's "next" key sends neither, and a save
-   * button would act on the half-typed text first.
+   * Closes the panel as soon as the box loses the focus. Material does so only after Tab or a whole
+   * click: a phone's "next" key sends neither, and a save button would act before the half-typed
+   * text is settled.
    */
   protected closeIfLeft(next: EventTarget | null): void {
     const panel: Element | undefined = this.trigger.autocomplete.panel?.nativeElement;
-    // Only the window was left.
+    // The user has only switched to another window.
     if (this.marking.isIn()) return;
-    // A press on the panel's scroll bar gives the focus to nothing. So do some browsers' buttons.
+    // No element gets the focus after a click on the panel's scroll bar, nor, in some browsers,
+    // after a click on a button. `:hover` tells the two apart.
     const isInside =
       next instanceof Element
         ? next.contains(this.#box) || panel?.contains(next)

@@ -3,13 +3,13 @@ import { from, Subscription, type ObservableInput } from 'rxjs';
 import { nothingIfUnread } from '@core/http/read-reply';
 
 export interface Question<T> {
-  /** Asks for a value or a typed text. Gives nothing where there is nothing to ask. */
+  /** Requests the items for a value or a typed text. `undefined` if there is nothing to request. */
   read(value: unknown): ObservableInput<readonly T[]> | null | undefined;
-  /** What else the items depend on. */
+  /** What the items depend on, besides the value or text. */
   scope?(): unknown;
-  /** The items of the list that the value leaves. All, unless said. */
+  /** The items that match the value or text. By default all of them. */
   narrow?(items: readonly T[], value: unknown): readonly T[];
-  /** One answer serves every text. */
+  /** Whether `read` gives the whole list, so that one request is enough for every text. */
   isWhole?(): boolean;
 }
 
@@ -17,15 +17,15 @@ interface Answer<T> {
   scope: unknown;
   value: unknown;
   state: 'awaited' | 'lost' | 'there';
-  /** While an answer is awaited or lost, the items of the former one. */
+  /** The items of the latest reply. They stay while the next request is running, or if it fails. */
   items?: readonly T[];
-  /** The items of the latest answer that had any. */
+  /** The latest list that wasn't empty. */
   known?: readonly T[];
 }
 
 /**
- * What a field offers: the answer to its latest question. The items of another scope than the
- * present one are never given out, however late the new ones are.
+ * The items that a field offers: the result of its latest request. Once the scope has changed, the
+ * old items are no longer offered, even while the new ones are still loading.
  */
 export class Suggestions<T = unknown> {
   readonly #answer = signal<Answer<T> | undefined>(undefined);
@@ -33,14 +33,14 @@ export class Suggestions<T = unknown> {
 
   constructor(private readonly question: Question<T>) {}
 
-  /** Nothing until a first list has come. */
+  /** `undefined` until the first list has loaded. */
   items(): readonly T[] | undefined {
     return this.isCurrent() ? this.#answer()?.items : undefined;
   }
 
   /**
-   * The items of the latest answer that had any. A text that shows one of them in full is looked
-   * for here, since servers find nothing by "40 - Illness".
+   * The latest list that wasn't empty. A text that names an item in full, such as "40 - Illness",
+   * is looked up here, because servers find nothing for it.
    */
   known(): readonly T[] {
     return (this.isCurrent() && this.#answer()?.known) || [];
@@ -59,13 +59,13 @@ export class Suggestions<T = unknown> {
     return this.#answer()?.state === 'lost';
   }
 
-  /** Whether the latest question was asked in the present scope. */
+  /** Whether the latest request was made for the current scope. */
   isCurrent(): boolean {
     const answer = this.#answer();
     return !answer || answer.scope === this.question.scope?.();
   }
 
-  /** Ends with the answer, also where there is none or a later question overtakes it. */
+  /** Resolves once the request has ended: with a result, with none, or replaced by a later one. */
   ask(value: unknown): Promise<void> {
     return untracked(() => new Promise((end) => this.#ask(value, end)));
   }

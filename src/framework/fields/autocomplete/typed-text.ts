@@ -9,13 +9,13 @@ import { isEmpty } from '../field-values';
 import type { LookUpInput } from './look-up-input';
 
 /**
- * What the user types for one control, until it has become an item or has gone. The control holds the
- * choice alone, and keeps it meanwhile.
+ * The text that the user types in a look-up, until it becomes an item or is removed. Meanwhile the
+ * control keeps its previous choice.
  */
 export class TypedText {
-  /** As it stands in the box. Nothing while that shows the choice. */
+  /** The text exactly as typed. `undefined` while the box shows the control's choice. */
   readonly text = signal<string | undefined>(undefined);
-  /** Why the text has gone, or stays. It stands under the box until the next change. */
+  /** Why the text was removed, or is still there. Shown under the box until the next change. */
   readonly notice = signal<'' | 'notListed' | 'unread'>('');
 
   #isUnsettled = false;
@@ -28,7 +28,7 @@ export class TypedText {
     private readonly field: LookUpInput,
   ) {
     this.#work = validateWith(control, () => this.#error());
-    // What the screen sets takes no text from under the user's hands.
+    // A value that the screen sets must not remove a text that the user is still typing.
     this.#work.add(control.valueChanges.subscribe(() => this.#isTyping() || this.end()));
   }
 
@@ -39,16 +39,16 @@ export class TypedText {
   }
 
   /**
-   * Enter was pressed on `text` ahead of the answer. If one item alone fits then, it is taken, the box left
-   * or not. "" calls that off.
+   * Call this if the user presses Enter before the list for `text` has loaded. If the list then has
+   * a single item, it is selected, even if the user has left the box meanwhile. "" cancels this.
    */
   enter(text: string): void {
     this.#isEntered = !!text && !!this.text()?.trim();
   }
 
   /**
-   * The answer has yet to decide: on a text that was left, on a choice whose list is no more, or on
-   * what an empty box takes by itself.
+   * Marks the control as invalid until the list has loaded. Only then is it clear what becomes of a
+   * typed text, of a choice from a previous list, or of an empty box that may select a single item.
    */
   unsettle(): void {
     this.#isUnsettled = true;
@@ -56,7 +56,10 @@ export class TypedText {
     if (told?.state !== this.#error()?.[UNSETTLED].state) this.#check();
   }
 
-  /** The text becomes the item that it names, or goes. While its answer is awaited, it stays. */
+  /**
+   * Replaces the text by the item that it names, or removes it. If the list is still loading,
+   * `hear` does this later.
+   */
   settle(): void {
     const text = this.text()?.trim();
     if (text === '') return this.field.take('');
@@ -66,15 +69,16 @@ export class TypedText {
     const item = this.field.itemFor(text ?? this.control.value) ?? entered;
     if (item !== undefined) return text ? this.field.take(item) : this.control.setValue(item);
     const isUnread = this.field.list().failed();
-    // There is no only item that the empty box could take by itself.
+    // The box stays empty: there is no single item that it could select.
     if (!isUnread && !text && isEmpty(this.control.value)) return this.end();
-    // Without an answer there is nothing that the text could be wrong by.
+    // After a failed search the text may still be right. It is removed only if the control has a
+    // previous choice to go back to.
     if (isUnread && (!text || isEmpty(this.control.value))) this.unsettle();
     else this.#remove();
     this.notice.set(isUnread ? 'unread' : 'notListed');
   }
 
-  /** The answer has come, or is lost. */
+  /** Call this when the list has loaded, or its request has failed. */
   hear(): void {
     if (this.#isUnsettled) this.settle();
   }
@@ -84,7 +88,7 @@ export class TypedText {
     else this.notice.set('');
   }
 
-  /** The field has gone, or has another control. */
+  /** Ends the work on this control: the field was destroyed, or bound to another one. */
   unsubscribe(): void {
     setTyped(this.control, false);
     this.#work.unsubscribe();
@@ -120,7 +124,7 @@ export class TypedText {
 
   #check(): void {
     this.control.updateValueAndValidity({ emitEvent: false });
-    // Where a text stands, the control is neither missing nor wrong.
+    // While the box contains text, errors of the control's value, like "required", don't apply.
     this.control.setErrors(this.text()?.trim() ? this.#error() : this.control.errors);
   }
 }

@@ -42,7 +42,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
   protected override readonly frame = viewChild(MatChipGrid);
 
   readonly #view = inject(ChangeDetectorRef);
-  /** Stored codes whose items the whole list will give. */
+  /** Stored codes that wait for the whole list, which contains their items. */
   #unresolved: unknown[] = [];
 
   constructor() {
@@ -55,12 +55,12 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
 
   #start(control: AbstractControl, chips: unknown[]): Subscription {
     const work = control.valueChanges.subscribe(() => {
-      // A reset, or a list set by the screen, must show.
+      // Shows a value that the screen has set or reset.
       chips.splice(0, Infinity, ...itemsOf(control.value));
       this.ask();
     });
     const stored = itemsOf(control.value);
-    // Stored items are chips at once, and stay so when their look-up fails.
+    // Stored items show as chips at once, and stay even if their look-up fails.
     chips.splice(0, Infinity, ...stored);
     const search = this.getValues();
     this.#unresolved = search ? [] : stored;
@@ -91,7 +91,8 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
     chips.splice(index, 1);
     const item = this.#completed(element, found);
     if (item !== undefined && !this.#isChip(item)) chips.splice(index, 0, item);
-    // Silent for the field, which would ask again, but not for the form.
+    // Without an event, which would make this field search again. But the form needs to know of the
+    // change.
     this.controller().setValue(this.#value(), { emitEvent: false });
     this.controller().parent?.updateValueAndValidity();
     this.#view.markForCheck();
@@ -117,7 +118,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
     if (!this.box().trigger.panelOpen || !this.options().length) this.typed()?.settle();
   }
 
-  /** The chips show beside the box, which only ever holds a text. */
+  /** Always "": the chosen items are chips beside the box, which contains only the typed text. */
   protected override choice(): string {
     return '';
   }

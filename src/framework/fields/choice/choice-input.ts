@@ -3,14 +3,14 @@ import { asText } from '@framework/values/texts';
 import { BoxInput } from '../field-input';
 import { type ItemMatch, type ItemText } from '../field-values';
 
-/** One of a few items. The control gets the item itself. */
+/** The base of inputs that offer a few items to choose from. The control gets the item itself. */
 @Directive()
 export abstract class ChoiceInput extends BoxInput {
   readonly items = input<readonly unknown[] | null>();
   readonly showFunction = input<ItemText>();
   readonly compareFunction = input<ItemMatch>();
   readonly name = input<string>();
-  /** Stands for the control's value while no item does. */
+  /** The text to show for a value that isn't among the items. */
   readonly heldText = input('');
   readonly chosen = output<unknown>();
 

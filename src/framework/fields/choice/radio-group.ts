@@ -5,7 +5,7 @@ import { requireValue, setByUser } from '../control-binding';
 import { FieldMarks } from '../marks/field-marks';
 import { ChoiceInput } from './choice-input';
 
-/** Not bound by `[formControl]`: Material's group knows a value only as the very same object. */
+/** Doesn't use `[formControl]`, because Material's radio group compares values only by identity. */
 @Component({
   selector: 'kel-radio-group',
   imports: [MatRadioModule, KelNgValidationMsg, FieldMarks],

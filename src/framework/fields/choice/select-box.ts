@@ -18,20 +18,20 @@ import { ChoiceInput } from './choice-input';
   selector: 'kel-select-box',
   imports: [ReactiveFormsModule, MatSelectModule, KelNgValidationMsg, FieldMarks],
   templateUrl: './select-box.html',
-  // The placeholder stands for a value here, and looks like one.
+  // Here the placeholder is the stored value's text, not a hint, so it has the colour of a value.
   styles: ':host { --mat-select-placeholder-text-color: var(--mat-sys-on-surface) }',
 })
 export class SelectBox extends ChoiceInput {
-  /** The control gets a list of items. It can't be switched once the box is drawn. */
+  /** Whether the control gets a list of items. Must not change once the box has been rendered. */
   readonly multiple = input(false, { transform: booleanAttribute });
 
-  /** The box was pressed before its items had come, and opens with them. */
+  /** The user has clicked the box before its items were loaded: it opens as soon as they are. */
   protected readonly isPressed = signal(false);
   private readonly select = viewChild.required(MatSelect);
 
   constructor() {
     super();
-    // Angular does not tell one input what was chosen in another on the same control.
+    // If two inputs share a control, Angular doesn't update one when the user chooses in the other.
     whileBound(this.controller, (control) =>
       control.valueChanges.subscribe(() => this.select().writeValue(control.value)),
     );

@@ -15,11 +15,11 @@ const PORTUGUESE: Partial<MatDatepickerIntl> = {
   switchToMultiYearViewLabel: 'Escolher mês e ano',
 };
 
-/** The names of the calendar's buttons in the user's language. Material's own are the English ones. */
+/** The names of the calendar's buttons in the user's language. Material has only English ones. */
 export function calendarNames(): MatDatepickerIntl {
   const names = ownTexts({ pt: PORTUGUESE, en: {} });
   const all = Object.assign(new MatDatepickerIntl(), names());
-  // Material's own is English, and not what shows.
+  // For screen readers: Material's own label is in English, and differs from the visible text.
   all.formatYearRangeLabel = all.formatYearRange;
   return all;
 }

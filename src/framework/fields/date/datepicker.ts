@@ -42,7 +42,10 @@ import { MONTH_MASK, YearMonthDateFormat } from './year-month-date-format';
 const UNREADABLE = 'matDatepickerParse';
 const TOO_EARLY = 'matDatepickerMin';
 
-/** A date, typed or picked from a calendar. The control gets a day.js value, and may hold a text. */
+/**
+ * A date, typed or picked from a calendar. It writes day.js values into the control, which may also
+ * start with a text.
+ */
 @Component({
   selector: 'kel-ng-ui-datepicker',
   imports: [
@@ -65,12 +68,12 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   readonly isRequired = input(false, { transform: asSwitch('isRequired') });
   readonly min = input<unknown>();
   readonly max = input<unknown>();
-  /** Where the calendar opens while the control is empty. */
+  /** The day at which the calendar opens while the control is empty. */
   readonly startAt = input<unknown>();
   /** "multi-year" makes it a month picker. */
   readonly startView = input<'month' | 'year' | 'multi-year'>();
   readonly age = input('', { transform: asText });
-  /** A press into the box opens the calendar. The Tab key never does: it would throw the focus about. */
+  /** A click into the box opens the calendar. Tab doesn't, so that the focus stays in the box. */
   readonly openOnPress = input(false, { transform: booleanAttribute });
 
   protected readonly picksMonth = computed(() => this.startView() === 'multi-year');
@@ -79,7 +82,10 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   protected readonly maskHint = computed(() => this.mask().replaceAll('Y', this.#yearLetter()));
   protected readonly openingDate = computed(() => this.#adapter.deserialize(this.startAt()));
 
-  /** A period has two such buttons, so each bears its field's name. */
+  /**
+   * The name of the calendar button. It includes the field's label, since a period has two such
+   * buttons.
+   */
   protected readonly toggleName = computed(() =>
     [this.#names.openCalendarLabel, this.placeholder() || this.label()].filter(Boolean).join(': '),
   );
@@ -95,12 +101,13 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   private readonly textBox = viewChild.required<ElementRef<HTMLInputElement>>('box');
   private readonly calendar = viewChild.required<MatDatepicker<Dayjs>>(MatDatepicker);
   private readonly marking = viewChild.required(MarkedAtPress);
-  /** The user has never left this field. */
+  /** Whether the user is in this field for the first time. */
   #isNew = false;
 
   constructor() {
     super();
-    // The period's start may have moved past this date, whose box the user then never left.
+    // If the start of a period is moved past this end date, its error must show at once, although
+    // the user hasn't been in this box.
     whileBound(this.controller, (control) => {
       const explain = () => {
         const typing = this.textBox().nativeElement.matches(':focus');
@@ -111,7 +118,10 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     });
   }
 
-  /** Material leaves the box empty for a stored text that is no date. It is shown as it goes out. */
+  /**
+   * Shows a stored text that isn't a date, since a save sends it. Material would leave the box
+   * empty.
+   */
   ngAfterViewChecked(): void {
     const [{ value }, box] = [this.controller(), this.textBox().nativeElement];
     if (value && typeof value === 'string' && !box.value) {
@@ -123,26 +133,29 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     if (!this.calendar().opened) this.#isNew = this.controller().untouched;
   }
 
-  /** What is typed then takes the place of the former date. */
+  /** Opens the calendar, and selects the text so that typing replaces the old date. */
   protected openAt(box: HTMLInputElement): void {
     box.select();
     this.calendar().open();
   }
 
-  /** An unreadable text that was typed leaves no value: it is there to be corrected. */
+  /**
+   * Selects the whole date on the first click. Not an unreadable text, for which the control is
+   * empty: the user wants to correct that.
+   */
   protected markDate(press: Event): void {
     if (!this.openOnPress() && this.controller().value) this.marking().mark(press);
   }
 
-  /** Who goes on typing means the box: there each letter lands, and the calendar goes. */
+  /** Runs when the calendar has opened. If the user types, it closes and the keys go to the box. */
   protected follow(box: HTMLInputElement): void {
     this.presses.swallowRest();
     const calendar = this.calendar();
     const panel = document.querySelector<HTMLElement>('mat-datepicker-content')!;
     calendar.restoreFocus = true;
     afterNextRender(() => nameAsShown(panel), { injector: this.#injector });
-    // Material says nothing of a press on the day that a new record begins with, but it is now the
-    // user's choice.
+    // Material emits nothing for a click on the day that is already selected. In a new record, that
+    // click turns the proposed date into the user's choice.
     fromEvent(document, 'click', { capture: true })
       .pipe(takeUntil(calendar.closedStream))
       .subscribe(({ target }) => {
@@ -153,16 +166,17 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
       .pipe(takeUntil(calendar.closedStream))
       .subscribe(({ key }) => {
         if (!/^([^ ]|Backspace|Delete)$/.test(key)) return;
-        // It would give the focus back to its button, after the next letter.
+        // Otherwise the calendar would return the focus to its button while the user types.
         calendar.restoreFocus = false;
-        // While it still opens, which takes a slow device its time, Material has yet to give it the
-        // focus, and doesn't close it.
+        // During its opening animation the calendar can't be closed, and would still take the
+        // focus. So make it `inert`, and close it after the animation.
         panel.inert = true;
         panel.onanimationend = () => calendar.close();
         calendar.close();
         if (box.matches(':focus')) return;
         box.focus();
-        // The calendar's button has marked nothing. What is only half typed goes on.
+        // Select a complete date, so that typing replaces it. A half-typed one, for which the
+        // control is empty, stays: the user is about to complete it.
         if (this.controller().value) box.select();
       });
   }
@@ -174,11 +188,11 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 
   protected comeBack(): void {
-    // Material takes a closed calendar for a field that was left, and says so after this.
+    // Material marks the control as touched when the calendar closes, but only after this event.
     queueMicrotask(() => this.#stay());
   }
 
-  /** A year of two digits needs no more waiting for the rest of it. */
+  /** Reads a date like "5/3/20", which was refused while typing: "20" could have become "2026". */
   #finish(): void {
     const { value } = this.textBox().nativeElement;
     if (!this.controller().hasError(UNREADABLE)) return;
@@ -186,7 +200,9 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     if (date.isValid()) setByUser(this.controller(), date);
   }
 
-  /** Box, button and calendar are one field: going from one to another is no reason for an error. */
+  /**
+   * Box, button and calendar are one field: going from one to another is no reason for an error.
+   */
   #stay(): void {
     const isEmpty = !this.textBox().nativeElement.value;
     if (this.#isNew && isEmpty) this.controller().markAsUntouched();
@@ -196,16 +212,22 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
     return this.#screen.isMatched('(max-width: 599px), (max-height: 499px)');
   }
 
-  /** An unreadable text leaves the control empty, but "required" is not what is wrong with it. */
+  /**
+   * The error for a text that isn't a date. Without it, "required" would show, since the control is
+   * empty.
+   */
   protected unreadableMessage(): string | undefined {
     if (!this.controller().hasError(UNREADABLE)) return undefined;
     return KelNgValidatorsService.getValidatorErrorMessage(UNREADABLE, { mask: this.maskHint() });
   }
 
-  /** A phone's number keys have no hyphen: a digit that follows a full part brings the separator. */
+  /**
+   * Adds the separator before the next digit once the day or month is complete: a phone's number
+   * keys have no hyphen.
+   */
   protected addSeparator({ key }: KeyboardEvent, box: HTMLInputElement): void {
-    // A phone's keyboard may commit text instead, and names no key. It then puts the cursor where it
-    // reckons it, before the last digit. Digits alone are read as well.
+    // Some phone keyboards don't name the key. There an added separator would leave the cursor
+    // before the last digit, so none is added: a date of digits alone is read as well.
     if (!/^\d$/.test(key) || box.selectionStart !== box.value.length) return;
     const parts = box.value.split(/[^\p{L}\d]/u);
     const [, token, separator] = [...this.mask().matchAll(/(\w+)(\W*)/g)][parts.length - 1] ?? [];
@@ -224,7 +246,10 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 }
 
-/** Material names this button only for what it does, but whoever speaks to their device says what shows. */
+/**
+ * Adds the visible text to the accessible name of the button above the days. Material's name says
+ * only what the button does, but users of voice control say what they see.
+ */
 function nameAsShown(calendar: Element): void {
   const button = calendar.querySelector('.mat-calendar-period-button');
   if (!button) return;

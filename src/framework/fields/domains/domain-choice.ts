@@ -17,19 +17,22 @@ import { mayPropose, propose } from '@framework/view-config/proposals';
 import { asFlag, asSwitch, isEmpty } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 
-/** What the select and the radio group over a domain share: their list and the value they start with. */
+/**
+ * The base of the select and the radio group for a domain. It reads the domain's values and sets
+ * the initial choice.
+ */
 @Directive()
 export abstract class DomainChoice extends ControlInput {
   readonly showHelpText = input(false, { transform: asFlag });
   readonly helpText = input('', { transform: asText });
   /** Read once, at the start. */
   readonly domainName = input('', { transform: asText });
-  /** Serves where `domainName` has no values: servers name some domains differently. */
+  /** Used if `domainName` has no values, because servers name some domains differently. */
   readonly fallbackDomain = input('', { transform: asText });
   readonly defaultValue = input('', { transform: asText });
   /**
-   * Writes a value into the control at the start: that of its code, the default, or the first. A
-   * stored record keeps an empty value.
+   * At the start, replaces a code in the control by its domain value. An empty control gets the
+   * default value or, unless its record is already stored, the first one.
    */
   readonly forceFirst = input(true, { transform: asSwitch('forceFirst') });
   readonly allOption = input(false, { transform: asSwitch('allOption') });
@@ -66,7 +69,7 @@ export abstract class DomainChoice extends ControlInput {
     this.#start(this.controller());
   }
 
-  /** A stored value shows also while the list is on its way, never comes, or no longer has it. */
+  /** The stored value's text, if the list is still loading, couldn't be read or lacks the value. */
   protected heldText(): string {
     const value: unknown = this.controller().value;
     const isOffered = this.values().some((entry) => this.sameCode(entry, value));
@@ -78,7 +81,10 @@ export abstract class DomainChoice extends ControlInput {
     this.selectChange.emit(entry as DomainValue);
   }
 
-  /** Where the control may take a value of the list by itself, its form waits for the list. */
+  /**
+   * Reads the list. If the control may take the list's first value, the form can't be saved until
+   * the list has loaded.
+   */
   #start(control: AbstractControl): void {
     const read = () => this.#load(control);
     const question = { owner: this, target: control, name: this.label() };

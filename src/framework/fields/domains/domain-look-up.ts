@@ -7,7 +7,7 @@ import type { ItemList } from '../autocomplete/look-up-input';
 import { FieldInput } from '../field-input';
 import { meaningOf } from '../held-text';
 
-/** What the autocomplete and the chips over a domain share. Their place is kept while it is read. */
+/** The base of the autocomplete and the chips for a domain. Keeps their height while it loads. */
 @Directive({ host: { '[style.min-height.px]': '84' } })
 export abstract class DomainLookUp extends FieldInput implements OnInit {
   /** Read once, at the start. */
@@ -16,7 +16,7 @@ export abstract class DomainLookUp extends FieldInput implements OnInit {
   protected readonly values = signal<ItemList | undefined>(undefined);
   protected readonly unread = signal(false);
   protected readonly meaningOf = meaningOf;
-  /** A stored code has no meaning when the domain cannot be read. */
+  /** Only the code if the meaning is missing, as for a stored code whose domain can't be read. */
   protected readonly codeAndMeaning = ({ value, meaning }: DomainValue) =>
     meaning ? `${value} - ${meaning}` : value;
 
@@ -29,7 +29,7 @@ export abstract class DomainLookUp extends FieldInput implements OnInit {
   protected async load(): Promise<void> {
     this.unread.set(false);
     const { values, failed } = await this.#domains.getDomain(this.domainName());
-    // An empty list would say that the stored value is no more.
+    // Not an empty list: that would mean that the stored value no longer exists.
     this.values.set(failed ? EMPTY : of(values));
     this.unread.set(!!failed);
   }

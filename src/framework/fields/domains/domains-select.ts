@@ -28,7 +28,7 @@ import { DomainChoice } from './domain-choice';
   `,
 })
 export class KelNgUiDomainsSelect extends DomainChoice {
-  /** A domain value counts as chosen also when it was built elsewhere; a bare code does not. */
+  /** Compares codes, since the control's value may be another object. A bare code never matches. */
   protected readonly sameCode = (entry: DomainValue, value: unknown) =>
     isRecord(value) && String(entry.value) === String(value['value']);
 }

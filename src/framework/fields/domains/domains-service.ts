@@ -3,7 +3,7 @@ import type { ApiResponse } from '@core/http/api-response';
 import type { DomainValue, DomainValueList } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 
-/** The way inputs and screens read the server's value lists. */
+/** Reads the server's value lists for screens. */
 @Injectable({ providedIn: 'root' })
 export class KelNgUiDomainsService {
   readonly #domains = inject(DomainsParamsService);
@@ -13,7 +13,7 @@ export class KelNgUiDomainsService {
     return this.#domains.getDomainValues(domainName);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   setDomainValue(value: DomainValue, domainName: string): Promise<ApiResponse> {
     return this.#domains.setDomainValue(value, domainName);

@@ -10,7 +10,7 @@ import type {
 import { rulesOf } from './field-kinds';
 import { FieldQuestions } from '@framework/view-config/field-questions';
 
-/** A screen's view configuration switches the uploader's abilities by these keys. */
+/** The uploader's abilities. By default, each is on while the view shows the key beside it. */
 const ABILITIES = [
   ['canCrop', 'crop'],
   ['canDownload', 'download'],
@@ -19,7 +19,10 @@ const ABILITIES = [
   ['canWebcam', 'webcam'],
 ] as const;
 
-/** A screen's view configuration carries the image settings as the labels of these keys. */
+/**
+ * The uploader's image settings. By default, each is the label of the view's key with the same
+ * name.
+ */
 const IMAGE_SETTINGS = [
   'imageWidthResize',
   'imageType',
@@ -28,8 +31,8 @@ const IMAGE_SETTINGS = [
 ] as const;
 
 /**
- * Asks the screen for what `given` and the record leave open, and writes the answers into the
- * record. Returns the answers for the field's own inputs.
+ * Fills in the record `field` from the screen: the settings that `given` lacks, and whatever else
+ * the record leaves open. Returns the settings that `given` lacks.
  */
 export function automaticConfigs(
   field: FieldConfig,

@@ -5,16 +5,17 @@ import type { ItemMatch, ItemText, Label } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import type { FieldKind } from './field-kinds';
 
-// A field shares these records with its screen: it reads them at every refresh and writes into some.
+// A field shares these records with its screen: it reads them at every refresh and writes into
+// some.
 
 type Size = number | string | false;
 
 export interface ConfigInput extends Marks {
   /** Shows a counter. */
   maxLength?: Size;
-  /** Ignored: the form's own validator holds the rule. */
+  /** Ignored: the form's own validator checks the minimum. */
   minLength?: Size;
-  /** An IBAN, a tax number: blanks don't count. */
+  /** For an IBAN or a tax number: spaces in it are ignored. */
   isCode?: boolean;
   /** For the kind "text": another keyboard, or masked letters. */
   inputType?: 'email' | 'tel' | 'password';
@@ -25,14 +26,14 @@ export interface ConfigInput extends Marks {
 export interface ConfigDate extends Marks {
   minDate?: unknown;
   maxDate?: unknown;
-  /** The key of the date that starts the period which this one ends. */
+  /** For a period's end date: the key of its start date. */
   notBefore?: string;
-  /** Where the calendar of an empty field opens. */
+  /** The day at which the calendar opens if the field is empty. */
   startAt?: unknown;
   /** "multi-year" makes the field a month picker. */
   startView?: 'month' | 'year' | 'multi-year';
   age?: unknown;
-  /** For a day that is no birthday or the like: the screen is not asked for its age. */
+  /** Shows no age. Otherwise the screen calculates one, as for a birthday. */
   ageless?: boolean;
 }
 
@@ -59,15 +60,15 @@ export interface ConfigDomain extends Marks {
 }
 
 interface ConfigLookUp<T> extends Marks {
-  /** Anything but "local", none too, asks `getValues` for each typed text. */
+  /** Unless this is "local", `getValues` is called for each typed text. */
   filterMode?: string;
   getValues?: Search<T>;
   showFunction?: ItemText<T>;
-  /** In the box. By default as `showFunction`. */
+  /** The text of the chosen item in the box. By default that of `showFunction`. */
   displayFn?: ItemText<T>;
   valueValidator?: string;
   descValidator?: string;
-  /** What the items depend on. While it gives nothing, the only item is not taken by itself. */
+  /** What the items depend on. While this is empty, a single item isn't selected automatically. */
   dependsOn?(): unknown;
 }
 
@@ -99,11 +100,11 @@ export interface ConfigUploader {
   imageWidthResize?: Label;
   imageHeightResize?: Label;
   onFileAccept?(files: File[]): void;
-  /** Gets nothing after the last file. */
+  /** Called with the remaining files, or with `undefined` once the last one is removed. */
   onFileRemove?(files?: File[]): void;
 }
 
-/** The record of each kind, by the name of its input. */
+/** The field's configuration inputs, by name, with the type that each one takes. */
 export interface KindRecords {
   configInput: ConfigInput;
   configDate: ConfigDate;
@@ -115,7 +116,7 @@ export interface KindRecords {
   configUploader: ConfigUploader;
 }
 
-/** What a screen says of a field whatever its kind. */
+/** The settings that a screen has for every kind of field. */
 export interface FieldSettings {
   isVisible?: Flag;
   isEditable?: Flag;
@@ -124,7 +125,11 @@ export interface FieldSettings {
   viewValue?: unknown;
 }
 
-/** One record for kind and settings. What it leaves out is asked of the screen, by `name`, and written into it. */
+/**
+ * A field's kind and configuration in one record. What the record leaves out is read from the
+ * screen by `name`, and written into the record. Its `FieldSettings` are always overwritten: to set
+ * them, bind the field's inputs.
+ */
 export type FieldConfig = { name: string; type: FieldKind } & FieldSettings &
   KindRecords[keyof KindRecords];
 

@@ -1,4 +1,4 @@
-/** The records in which a screen describes an input: one for each key of `KindRecords`. */
+/** The inputs of `KelNgUiField` for configuration records. `KindRecords` has the type of each. */
 type RecordName =
   | 'configInput'
   | 'configDate'
@@ -10,16 +10,17 @@ type RecordName =
   | 'configUploader';
 
 export interface KindRules {
-  /** The input that the kind cannot do without. */
+  /** The input of `KelNgUiField` that this kind requires. */
   record?: RecordName | 'viewValue';
   /**
-   * When its input exists. "edit": while editable. "hidden": in read mode too, unseen, since it
-   * turns stored codes into records. "both": shown in both modes. "visible": whenever `isVisible`.
+   * When the kind's input component is rendered. "edit": while the field is editable. "hidden": in
+   * read mode too, but hidden, because it turns stored codes into records. "both": shown in both
+   * modes. "visible": whenever `isVisible`.
    */
   input: 'edit' | 'hidden' | 'both' | 'visible';
-  /** Whether an action button may stand beside the input, for as long as that exists. */
+  /** Whether the field can have an action button beside its input component. */
   button?: true;
-  /** What the read block shows; without this the kind has none. */
+  /** What the `view-field` shows in read mode. Without this, the kind has no `view-field`. */
   read?: 'value' | 'lines' | 'matches' | 'item' | 'chips' | 'meanings' | 'label';
 }
 

@@ -7,37 +7,41 @@ import type { ConfigAuto, ConfigChips, ConfigDate } from './field-config';
 
 type Items<T> = ObservableInput<readonly T[]>;
 
-/** What a look-up field chooses from: an `autoField`, a `chipsField`, or a `LookUp` of a `record-field`. */
+/**
+ * The items of a look-up field, and how to read them. For an `autoField`, a `chipsField`, or the
+ * `LookUp` of a `record-field`.
+ */
 export interface LookUpSource<T> {
-  /** The names of an item's code and of its description. */
+  /** The names of the properties with an item's code and its description. */
   code: keyof T & string;
   text: keyof T & string;
   /** How an item shows. By default as its description. */
   show?: ItemText<T>;
-  /** What else the items depend on. */
+  /** What the items depend on, besides the typed text. A change makes the field read them again. */
   scope?(): unknown;
-  /** The whole list, which the field narrows by itself. */
+  /** Reads the whole list, which the field itself then filters by the typed text. */
   read?(): Items<T>;
   /**
-   * In place of `read`: asked with a typed text and "", or with the description and the code of a stored
-   * item, and with that. Gives nothing for a text that is too short.
+   * Use this instead of `read` if the server does the search. To search, it is called with the
+   * typed text and "". To look up a stored item, it is called with the item's description, its code
+   * and the item. Returns `undefined` for a text that is too short.
    */
   search?(text: string, code: string, stored?: T): Items<T> | undefined;
 }
 
-/** For `kel-ng-ui-field`: as its `field`, or as its `configAuto`. */
+/** Builds an autocomplete's record. Bind it to `field` or `configAuto` of `kel-ng-ui-field`. */
 export function autoField<T>(name: string, source: LookUpSource<T>) {
   const config: ConfigAuto<T> = { ...lookUpOf(source), showClearBtn: true };
   return { name, type: 'auto' as const, ...config };
 }
 
-/** For `kel-ng-ui-field`: as its `field`, or as its `configChips`. */
+/** Builds a chips field's record. Bind it to `field` or `configChips` of `kel-ng-ui-field`. */
 export function chipsField<T>(name: string, source: LookUpSource<T>) {
   const config: ConfigChips<T> = { ...lookUpOf(source), selectedList: [] };
   return { name, type: 'chips' as const, ...config };
 }
 
-/** A day without an age. `notBefore` is the key of the start date, where it ends a period. */
+/** A date field that shows no age. For a period's end date, `notBefore` is the start date's key. */
 export function dateField(name: string, notBefore?: string) {
   const config: ConfigDate = { notBefore, ageless: true };
   return { name, type: 'date' as const, ...config };
@@ -51,7 +55,8 @@ function lookUpOf<T>({ code, text, show, scope, read, search }: LookUpSource<T>)
   };
   return {
     filterMode: search ? 'server' : 'local',
-    // An empty list would say that a stored item is no more.
+    // If nothing is requested, a stored item is the only result: an empty list would mean that the
+    // item no longer exists.
     getValues: (value: unknown): ItemList<T> =>
       from(ask(value) ?? [isRecord(value) ? [value as T] : []]),
     dependsOn: scope,

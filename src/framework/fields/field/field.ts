@@ -40,7 +40,7 @@ import { FieldQuestions } from '@framework/view-config/field-questions';
 import { FieldRow } from '@framework/view-config/field-row';
 import { isDataRecord } from '@framework/values/value-kinds';
 
-/** Keeps the value's line without the mark for an empty value. */
+/** Keeps the height of a line, but without the grey bar that marks an empty value. */
 const BLANK_LINE = '\u00a0';
 
 /**
@@ -78,9 +78,12 @@ const BLANK_LINE = '\u00a0';
 export class KelNgUiField implements OnInit {
   /** The element id of the input, or of the value in read mode, and the name of the tour step. */
   readonly id = input<string>();
-  /** The screen. It is asked only when `field` is given. */
+  /** The screen, from which the field reads what `field` leaves out. */
   readonly context = input<object>();
-  /** With `field`: by default that key's control in the screen's form, or in the `fieldRow` around. */
+  /**
+   * The field's control. By default the one named `field.name`, in the surrounding `fieldRow` or
+   * else in the screen's form.
+   */
   readonly controller = input<AbstractControl | null>();
   readonly type = input<FieldKind>();
   readonly isVisible = input<Flag>();
@@ -99,7 +102,7 @@ export class KelNgUiField implements OnInit {
   readonly configAuto = input<KindRecords['configAuto']>();
   readonly configUploader = input<KindRecords['configUploader']>();
   readonly addFunction = input<AddFunction>();
-  /** Stands for `type` and the kind's record. */
+  /** Replaces `type` and the configuration record of the kind. */
   readonly field = input<FieldConfig>();
 
   protected readonly kind = computed(() => this.field()?.type ?? this.type());
@@ -144,9 +147,9 @@ export class KelNgUiField implements OnInit {
     this.#reportMissingInputs();
   }
 
-  /** Opens the uploader on the field's own control. */
+  /** Opens the uploader dialog, which changes the field's own control. */
   async fileDialog(): Promise<void> {
-    // A second press while the dialog's code is on its way would open it twice.
+    // A second click while the dialog's code is loading would open it twice.
     if (this.#opening) return;
     this.#opening = true;
     const { KelNgUiFileUploaderDialog } =
@@ -217,7 +220,7 @@ export class KelNgUiField implements OnInit {
       default: {
         if (this.viewValue() == null && this.#givenControl()) return this.#heldText();
         const { viewValue } = this.settings();
-        // The record keeps a choice from a domain as the domain's value.
+        // A choice from a domain is stored as an object: show its meaning.
         return isDataRecord(viewValue) ? meaningOf(value) || meaningOf(viewValue) : viewValue;
       }
     }
@@ -236,7 +239,7 @@ export class KelNgUiField implements OnInit {
     const errors = startCheck({
       ...this.settings(),
       ...(record && record !== 'viewValue' && { [record]: this.field() ?? this[record]() }),
-      // A field that configures itself needs no id: Material gives its input one.
+      // With `field`, no `id` is needed: the input component generates its own.
       id: this.id() ?? this.field()?.name,
       context: this.context(),
       controller: this.#givenControl(),

@@ -5,7 +5,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { EMPTY_OLD_VALUE } from '@framework/values/old-value';
 import { asText } from '@framework/values/texts';
 
-/** Each flag counts as set when it is not blank. */
+/** `showOld` and `showHelpText` are flags: any truthy value counts as true. */
 export interface Marks {
   showOld?: unknown;
   /** The value before the pending change. */
@@ -15,7 +15,7 @@ export interface Marks {
 }
 
 /**
- * The old-value and help icons. They answer to pointer, finger and keyboard.
+ * The icons for the old value and for help. Their texts show on hover, click and keyboard focus.
  * In a form field: `<kel-field-marks matTextSuffix [marks]="…" />`.
  */
 @Component({
@@ -23,7 +23,7 @@ export interface Marks {
   imports: [MatIcon, MatTooltip],
   templateUrl: './field-marks.html',
   styleUrl: './field-marks.scss',
-  // The tooltip is drawn outside the component.
+  // The tooltip is rendered outside the component, where scoped styles wouldn't reach it.
   encapsulation: ViewEncapsulation.None,
   host: { class: 'kel-marks' },
 })

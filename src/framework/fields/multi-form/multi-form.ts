@@ -28,10 +28,10 @@ export interface MultiFormPart {
 export class MultiForm {
   readonly formSpec = input.required<FormSpec | undefined>();
   readonly context = input.required<{ form: Signal<FormGroup> }>();
-  /** The array in the host's form. Its first row is the model for new ones. */
+  /** The key of the form array in the screen's form. New rows are modelled on its first row. */
   readonly controlName = input.required<string>();
   readonly controls = input.required<AbstractControl[]>();
-  /** Gets `controller` (the row's group), `idx` and `multiForm`. */
+  /** Rendered with the context `controller` (the row's group), `idx` and `multiForm`. */
   readonly template = input.required<TemplateRef<unknown>>();
   readonly freshContent = input.required<object>();
   readonly subtitle = input<MultiFormPart>();
@@ -48,8 +48,8 @@ export class MultiForm {
     if (!spec || !rows.valid) return;
     const row = spec.createFormGroup(this.freshContent(), rows.at(0));
     row.reset(this.freshContent());
-    // The form is marked dirty first: the change of value may find it back at its loaded values,
-    // and undo the mark.
+    // Mark the form dirty first: it marks itself pristine again if the change brings back its
+    // loaded values.
     this.context().form().markAsDirty();
     rows.push(row);
     this.newAdded.emit(row);
@@ -64,7 +64,7 @@ export class MultiForm {
     return this.context().form().get(this.controlName()) as FormArray<FormGroup>;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   onFormChange(value: unknown): void {
     this.formChange.emit(value);

@@ -18,8 +18,7 @@ const LABELS = [
 /** The texts of every paginator, from the view "UiPaginator" in the language in use. */
 @Injectable({ providedIn: 'root' })
 export class KelPaginatorIntl extends MatPaginatorIntl {
-  // The first texts hold no words, so that a Portuguese reader sees no English while the view
-  // loads.
+  // No words, so that a Portuguese user sees no English while the view is loading.
   override itemsPerPageLabel = '';
   ofLabel = '/';
 
@@ -49,7 +48,10 @@ export class KelPaginatorIntl extends MatPaginatorIntl {
   };
 }
 
-/** For the `providers` of whatever places a `mat-paginator`; at the root it would be in the first load. */
+/**
+ * Put this into the `providers` of each component with a `mat-paginator`. Provided in the root, it
+ * would be part of the first download.
+ */
 export function providePaginatorTexts(): Provider {
   return { provide: MatPaginatorIntl, useExisting: KelPaginatorIntl };
 }

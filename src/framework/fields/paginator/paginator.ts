@@ -12,11 +12,14 @@ import { MatPaginator, type PageEvent } from '@angular/material/paginator';
 import { TourStep } from '@core/tour/tour-step';
 import { providePaginatorTexts } from './paginator-intl';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 const PAGE_SIZES = [1, 5, 10, 50, 250];
 
-/** Pages a list that the screen holds in full. The screen shows what `visibleListOfValues` gives. */
+/**
+ * Splits a list that the screen has loaded as a whole into pages. The screen renders the items that
+ * `visibleListOfValues` emits.
+ */
 @Component({
   selector: 'kel-ng-ui-paginator',
   imports: [MatPaginator, TourStep],
@@ -53,7 +56,7 @@ export class KelNgUiPaginator<T> {
     source: () => [this.items(), this.pageSize()],
     computation: () => 0,
   });
-  /** A size is offered once the list no longer fits the one before. */
+  /** Offers a page size only if the list is longer than the next smaller one. */
   protected readonly pageSizeOptions = computed(() =>
     PAGE_SIZES.filter((_, index) => index === 0 || this.items().length > PAGE_SIZES[index - 1]),
   );

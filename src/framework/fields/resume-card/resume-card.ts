@@ -8,7 +8,7 @@ import {
 } from '@angular/core';
 import { asText } from '@framework/values/texts';
 
-/** A small summary: a title, one value with its caption, and a footer that may call the host. */
+/** A small summary: a title, one value with its caption, and a footer that may be clickable. */
 @Component({
   selector: 'kel-ng-ui-cardresume',
   imports: [NgTemplateOutlet],
@@ -23,10 +23,10 @@ export class KelNgUiCardresume {
   readonly mainLabel = input('', { transform: asText });
   readonly secValue = input('', { transform: asText });
   readonly secLabel = input('', { transform: asText });
-  /** Low and square, as one of several in a strip. */
+  /** Lower, and with square corners: for several cards in a row. */
   readonly compact = input(false, { transform: booleanAttribute });
   readonly context = input<object>();
-  /** The name of the host's operation that a click on the footer calls. */
+  /** The name of the method of `context` that a click on the footer calls. */
   readonly label2ClickFunction = input('');
 
   protected readonly operation = computed(() => {

@@ -112,7 +112,7 @@ export class SignaturePad implements AfterViewInit {
     else Object.assign(this.#pad, { [option]: value });
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toData(): PointGroup[] {
     return this.#pad.toData();
@@ -127,12 +127,12 @@ export class SignaturePad implements AfterViewInit {
     return this.#pad;
   }
 
-  /** Gives the canvas one point for each pixel of the device, and empties it. */
+  /** Sets the canvas's resolution to that of the device's screen, and clears it. */
   resizeCanvas(): void {
     const canvas = this.canvas().nativeElement;
     const { offsetWidth, offsetHeight } = canvas;
     const ratio = Math.max(window.devicePixelRatio || 1, 1);
-    // The CSS size is fixed, or the canvas would grow on the screen with its points.
+    // Without a fixed CSS size, the canvas would grow on the screen together with its resolution.
     Object.assign(canvas.style, { width: `${offsetWidth}px`, height: `${offsetHeight}px` });
     canvas.width = offsetWidth * ratio;
     canvas.height = offsetHeight * ratio;

@@ -81,7 +81,10 @@ export class KelNgUiSignature extends ControlInput {
     setByUser(this.controller(), '');
   }
 
-  /** Setting a canvas's width wipes it, so the control's image is drawn anew, never stretched. */
+  /**
+   * Draws the control's image again, since setting a canvas's width clears it. Never enlarges the
+   * image.
+   */
   #redraw(): void {
     const pad = this.pad();
     const isLatest = this.#drawings.begin();

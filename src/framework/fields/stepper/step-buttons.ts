@@ -8,20 +8,20 @@ interface Situation {
   stepper?: MatStepper;
   steps: StepperFormList;
   form?: Pick<StepperHost, 'heldBack'>;
-  /** The way leads on from a complete step only. */
+  /** The user must complete each step before the next one. */
   isLinear: boolean;
   /** The form can be sent from the open step. */
   confirms: boolean;
 }
 
 /**
- * Whether the user must stay in a step: once it is closed, an awaited answer would fill it in
- * unseen, and half a choice would be hidden.
+ * Whether the user must stay in a step for now. Otherwise an awaited reply would change its fields
+ * after it was closed, or an unfinished choice would be hidden.
  */
 export const mustStay = (group: AbstractControl): boolean =>
   !!FormReads.of(group).missing('awaited', group).length ||
-  // Half a choice is a text whose search was lost. One that is still being typed is settled by the
-  // press that leaves its box.
+  // A choice is unfinished if the search for its text has failed. Text that is still being typed
+  // doesn't count: the click that leaves the box settles it.
   (isTyped(group) && !!unsettledIn(group).length);
 
 /** What the buttons of a form in steps may do, and why not. */
@@ -38,8 +38,8 @@ export class StepButtons {
   }
 
   /**
-   * Why the form can't be sent, or the user not go on. Other steps than the open one are called by
-   * their titles, and `leadsTo` is the first of them.
+   * Why the form can't be sent, or the user can't go on; "" if they can. If the cause lies only in
+   * other steps than the open one, the reason names them, and `leadsTo` is the first.
    */
   held(): { reason: string; leadsTo?: StepperFormEntry } {
     const { form, steps, confirms } = this.now();
@@ -52,7 +52,7 @@ export class StepButtons {
     return { reason: why(others.at(0)?.group, titles), leadsTo: others.at(0) };
   }
 
-  /** Leads to where the form is held back, and marks what is missing there. */
+  /** Opens the step that keeps the form from being sent, and marks what is missing in it. */
   showMissing(): void {
     const { stepper, steps } = this.now();
     const { leadsTo } = this.held();

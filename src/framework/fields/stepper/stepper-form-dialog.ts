@@ -22,12 +22,15 @@ import { StepperForm } from './stepper-form';
 import type { StepperFormList } from './stepper-form-entry';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
-/** The dialog's data. Any further field is for the hosted form. */
+/** The dialog's data. Any other property is for the form inside. */
 export interface RequestDialogData {
   viewName: string;
   /** "ADD", "EDIT" or "VIEW". */
   mode: string;
-  /** Gets `data`, `viewConfig`, `dialogRef` and `dialog`; its form calls `dialog.onFormChanges`. */
+  /**
+   * Rendered with the context `data`, `viewConfig`, `dialogRef` and `dialog`. It must pass its form
+   * to `dialog.onFormChanges`.
+   */
   template: TemplateRef<unknown>;
 }
 
@@ -43,7 +46,9 @@ export interface SteppedRequestForm {
   /** Whether a save is under way that has sent nothing yet. */
   isPreparing?(): boolean;
   giveUp?(): void;
-  /** Why it may not be sent, or a part of it not be left for the next one, in words. */
+  /**
+   * Why the form can't be sent; "" if it can. With `part`, why the user can't go on from that step.
+   */
   heldBack?(part?: AbstractControl, called?: string): string;
 }
 
@@ -80,7 +85,7 @@ export class StepperDialog extends ViewBase {
 
   readonly stepperForm = signal<SteppedRequestForm | undefined>(undefined);
   readonly stepperElement = signal<MatStepper | undefined>(undefined);
-  /** Follows the stepper, whose step also changes its number when others come and go. */
+  /** The index of the open step. It also changes when steps before it are added or removed. */
   readonly stepperIdx = linkedSignal(() => this.stepperElement()?.selectedIndex ?? 0);
 
   protected readonly buttons = new StepButtons(() => ({
@@ -142,7 +147,7 @@ export class StepperDialog extends ViewBase {
     return `${this.getModoLabel()} ${hosted.getLabel('Titulo') || ''}`;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   onFormChange(form: SteppedRequestForm): void {
     this.onFormChanges(form);

@@ -5,10 +5,10 @@ export interface StepperFormEntry {
   title: string | false;
   /** The step is valid when this form is. */
   group: AbstractControl;
-  /** Gets `index`, `form` (this entry) and `data`. */
+  /** Rendered with the context `index`, `form` (this entry) and `data`. */
   template: TemplateRef<unknown>;
   optional?: boolean;
-  /** Who says whether the form may be confirmed on this step. */
+  /** The component that decides whether the form can be confirmed on this step. */
   component?: { isFormValid(): boolean };
   id?: string;
 }
@@ -23,11 +23,14 @@ export interface StepperHeader {
 
 /** The form that a stepper lays out and submits. */
 export interface StepperHost {
-  /** The step that a submit concerns. */
+  /** The index of the step that is being submitted. The stepper sets it. */
   stepperIdx?: number;
   isVisible(key: string): boolean | '';
   getLabel(key: string): string | false;
-  /** Why it may not be sent, or a part of it not be left for the next one, in words. */
+  /**
+   * Why the form can't be sent; "" if it can. With `part`, why the user can't go on from that step.
+   * `called` replaces the names of the fields in this text.
+   */
   heldBack?(part?: AbstractControl, called?: string): string;
   submit(): unknown;
 }

@@ -5,7 +5,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { KelSteps } from './steps';
 import type { StepperFormList } from './stepper-form-entry';
 
-/** Steps without buttons: whoever places it drives it. */
+/** Steps without buttons: the parent component has the buttons to go from step to step. */
 @Component({
   selector: 'stepper-form',
   imports: [KelSteps],

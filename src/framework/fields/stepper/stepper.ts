@@ -63,14 +63,14 @@ export class KelNgUiStepper {
   readonly steps = input(true);
   readonly forms = input<StepperFormList>([]);
   readonly selectedIndex = input(0);
-  /** How many steps a linear stepper starts with as done, and open by their headers. */
+  /** How many steps of a linear stepper count as done at the start, with clickable headers. */
   readonly finishedSteps = input(0);
   readonly isLinear = input<boolean | ''>();
-  /** Each step is submitted as it is left. */
+  /** Submits each step when the user leaves it. */
   readonly isChecklist = input<boolean | ''>();
   readonly header = input<StepperHeader>();
   readonly data = input<unknown>();
-  /** Without a view the stepper has no buttons. */
+  /** The form that the buttons act on. Without it, the stepper has no buttons. */
   readonly stepperForm = input<StepperHost>();
   readonly selectionChange = output<StepperSelectionEvent>();
   readonly loadChange = output<MatStepper>();
@@ -105,7 +105,7 @@ export class KelNgUiStepper {
     if (this.isChecklist()) host.submit();
   }
 
-  /** Only the button asks whether the step is complete. */
+  /** Submits without checking whether the step is complete: only the button does that. */
   submit(index: number): void {
     const host = this.stepperForm();
     if (!host) return;
@@ -136,7 +136,7 @@ export class KelNgUiStepper {
     return this.stepList().stepper()?.selectedIndex ?? 0;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getHeaderLabel(index: number): string {
     return this.stepList().getHeaderLabel(index);

@@ -16,9 +16,12 @@ import { StepButtons } from './step-buttons';
 import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
 import { DialogFrame, labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 
-/** The dialog's data. Any further field is for the hosted form. */
+/** The dialog's data. Any other property is for the form inside. */
 export interface StepperDialogData {
-  /** Gets `data`, `dialogRef` and `dialog`; its form calls `dialog.onFormChanges`. */
+  /**
+   * Rendered with the context `data`, `dialogRef` and `dialog`. It must pass its form to
+   * `dialog.onFormChanges`.
+   */
   template: TemplateRef<unknown>;
   header?: StepperHeader;
   mode?: string;

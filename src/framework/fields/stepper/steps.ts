@@ -24,14 +24,19 @@ import { ownTexts } from '@core/config/own-texts';
 import { mustStay } from './step-buttons';
 import type { StepperFormEntry, StepperFormList, StepperHeader } from './stepper-form-entry';
 
-/** Material's headers follow signals alone, and whether a step's form is valid is none. */
+/**
+ * Makes Material render the step's header again. Material does so only if a signal changes, and the
+ * validity of the step's form isn't a signal.
+ */
 function drawHeader(step: MatStep): void {
   if (!step.interacted) return;
   step.interacted = false;
   step.interacted = true;
 }
 
-/** What both steppers share: the steps themselves, and the mark on each one that was left. */
+/**
+ * What both steppers share: the steps themselves, and the mark on each step that the user has left.
+ */
 @Component({
   selector: 'kel-steps',
   imports: [MatIcon, MatStepperModule, NgTemplateOutlet],
@@ -47,11 +52,10 @@ export class KelSteps {
   readonly finishedSteps = input(0);
   readonly header = input<StepperHeader>();
   readonly data = input<unknown>();
-  /** What the icon of a finished step shows. */
   readonly finishedIcon = input<'check' | 'number'>('check');
   readonly selectionChange = output<StepperSelectionEvent>();
   readonly loadChange = output<MatStepper>();
-  /** The user has pressed a header while their step must stay. */
+  /** The user has clicked on a header, but can't leave the open step yet. */
   readonly refused = output();
 
   readonly stepper = viewChild(MatStepper);
@@ -59,7 +63,7 @@ export class KelSteps {
   protected readonly marks = new WeakMap<StepperFormEntry, 'valid' | 'invalid'>();
   protected readonly unfinished = ownTexts({ pt: 'Por completar', en: 'Not complete' });
 
-  // The steps as drawn, kept apart from `forms`, which a host may change in place.
+  // The rendered steps. `forms` may already differ if the parent component has changed it in place.
   private readonly steps = viewChildren(MatStep);
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
@@ -79,7 +83,8 @@ export class KelSteps {
     merge(...presses)
       .pipe(takeUntilDestroyed())
       .subscribe((press) => this.#keepStep(press));
-    // The buttons around the steps follow their validity, which code can change without any event.
+    // The buttons depend on the steps' validity. Code can change that without any event in the
+    // page, so rendering must be triggered here.
     const view = inject(ChangeDetectorRef);
     afterRenderEffect((onCleanup) => {
       const steps = this.steps();
@@ -108,11 +113,15 @@ export class KelSteps {
     this.selectionChange.emit(event);
     if (this.viewMode() === 'view') return;
     this.marks.delete(entered);
-    // A step with nothing to fill in is disabled: neither valid nor to be shown as wrong.
+    // Not `valid`: a step with nothing to fill in is disabled, and Angular then calls it neither
+    // valid nor invalid.
     if (left) this.marks.set(left, left.group.invalid ? 'invalid' : 'valid');
   }
 
-  /** Material's headers ask nobody, so the press must not reach them. */
+  /**
+   * Stops a click on another step's header while the user can't leave the open step. Material has
+   * no way to refuse the change, so the click must not reach it.
+   */
   #keepStep(press: MouseEvent | KeyboardEvent): void {
     const isHeader = !!(press.target as Element).closest('mat-step-header');
     const isPress = !('key' in press) || ['Enter', ' '].includes(press.key);
@@ -123,7 +132,10 @@ export class KelSteps {
     this.refused.emit();
   }
 
-  /** When steps come and go the user stays on theirs, or nearest to where it was. Material keeps only its number. */
+  /**
+   * Keeps the user on their step when others are added or removed, or on the nearest one if theirs
+   * is gone. Material would keep only the index.
+   */
   #keepPlace(steps: readonly MatStep[]): void {
     const stepper = this.stepper();
     if (!stepper) return (this.#place = undefined);
@@ -138,12 +150,16 @@ export class KelSteps {
     stepper.selectedIndex = index;
     stepper.linear = linear;
     this.#keepingPlace = false;
-    // Without this, a new step behind the user would bar the way on, however valid it is.
+    // Without this, a new step before the open one would keep the user from going on, even if it is
+    // valid.
     const done = Math.max(index, this.finishedSteps());
     if (linear) for (const step of steps.slice(0, done)) step.interacted = true;
   }
 
-  /** The step's header takes the focus if the button that led here has gone or is off. Else its title is said. */
+  /**
+   * Moves the focus to the new step's header if the clicked button was removed or disabled.
+   * Otherwise, has screen readers announce the step's title.
+   */
   #keepFocus(index: number): void {
     const pressed = this.#element.ownerDocument.activeElement;
     afterNextRender(

@@ -24,16 +24,22 @@ export interface TabEntry {
   label: string | false;
   template: TemplateRef<unknown>;
   visible: boolean | '';
-  /** Content that the host has made from `template` ahead of time. It serves the first visit. */
+  /** Content already rendered from `template`, to be used the first time that the tab opens. */
   started?: ViewRef;
 }
 
 export type TabEntryList = TabEntry[];
 
-/** How many drawings it takes to reveal a label: one for each arrow, and one for the label. */
+/**
+ * How many renderings in a row scroll to the label: Material's two arrow buttons appear meanwhile,
+ * and may cover it.
+ */
 const DRAWINGS_TO_REVEAL = 3;
 
-/** Tabs whose content is made at each visit and dropped on leaving. New entries make it anew. */
+/**
+ * Tabs. A tab's content is created each time the tab is opened, and destroyed when the user leaves
+ * it. If `tabs` gets new entries, the open content is created again.
+ */
 @Component({
   selector: 'kel-ng-ui-tabs',
   imports: [ContentOf, MatTabsModule, TourStep],
@@ -52,14 +58,15 @@ export class KelNgUiTabs implements OnChanges {
 
   constructor() {
     afterEveryRender(() => this.#scrollToLabel());
-    // Material has no way to refuse a tab, so it must not hear of the press.
+    // If a form has unsaved changes, the click must not reach Material, which can't refuse to
+    // change tabs.
     const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     for (const press of ['click', 'keydown']) {
       element.addEventListener(press, (event) => this.#askToLeave(event), { capture: true });
     }
   }
 
-  /** Among the shown tabs. Not a `model()`, which stays silent when the host sets it. */
+  /** The index among the visible tabs. A `model()` would emit nothing when the parent sets it. */
   @Input()
   set selectedIndex(index: number) {
     this.#selectedIndex.set(index);
@@ -77,11 +84,11 @@ export class KelNgUiTabs implements OnChanges {
   updateIndex({ index }: { index: number }): void {
     this.selectedIndex = index;
     this.reveal(index);
-    // Bound only at the next drawing, this index would undo a click that came in between.
+    // Bind this index at once. At the next rendering it could undo another click made meanwhile.
     this.#view.detectChanges();
   }
 
-  // This is no `computed`, since a host may change its list in place.
+  // This is no `computed`, since the parent component may change its list in place.
   protected shownTabs(): TabEntryList {
     return this.tabs().filter((tab) => tab.visible);
   }
@@ -103,8 +110,8 @@ export class KelNgUiTabs implements OnChanges {
   }
 
   /**
-   * Material scrolls to a label before the arrow that this brings has taken its room, so the label
-   * ends under the other arrow. It has no public way to scroll again.
+   * Scrolls to the selected label again. Material does so before its arrow buttons appear, one of
+   * which may then cover the label. There is no public method to repeat it.
    */
   #scrollToLabel(): void {
     const header = this.group()?._tabHeader as MatTabHeader | undefined;

@@ -15,7 +15,7 @@ import { TypedInput } from './typed-input';
 /** Each type of box brings its own keyboard on the phone. */
 export type TextBoxType = 'text' | 'number' | 'textarea' | 'email' | 'tel' | 'password';
 
-/** The browser's own pickers, for an input whose type the server names. */
+/** More of the browser's input types, for a field whose type comes from the server. */
 export type NativeBoxType = 'url' | 'date' | 'time' | 'month' | 'datetime-local';
 
 /** A box of one or more lines, with counter, message and marks. The control gets the typed text. */
@@ -45,27 +45,28 @@ export type NativeBoxType = 'url' | 'date' | 'time' | 'month' | 'datetime-local'
 })
 export class TextBox extends BoxInput {
   readonly type = input<TextBoxType | NativeBoxType>('text');
-  /** For the counter, which only counts: what is longer stays, and the form's own rule refuses it. */
+  /** Only for the counter. A longer text isn't cut off: the form's own validator refuses it. */
   readonly maxLength = input(0, { transform: (length: unknown) => Number(length) || 0 });
-  /** An IBAN, a tax number: blanks don't count. */
+  /** For an IBAN or a tax number: spaces in it are ignored. */
   readonly isCode = input(false, { transform: asSwitch('isCode') });
   readonly minRows = input<number>();
-  /** Which of the user's own data it takes, as a value of the `autocomplete` attribute. */
+  /** The `autocomplete` attribute: which of the user's own data the browser may fill in. */
   readonly autofill = input('off');
-  /** "always" unless told otherwise; "never" makes the label a placeholder. */
+  /** "always" by default; "never" shows the label as a placeholder. */
   readonly floatLabel = input<string>();
 
   protected readonly placeholder = computed(() =>
     this.floatLabel() === 'never' ? this.label() : '',
   );
   /**
-   * Unless that is "off", a browser offers what was typed before under the same name, perhaps by somebody
-   * else. So none comes back.
+   * A random name, so that browsers don't suggest what was typed before in a box of the same name,
+   * perhaps by another user.
    */
   protected readonly name = `box-${Math.random()}`;
   /**
-   * A masked box is never about the sign-in. But Chromium would offer to keep a "new-password" for it,
-   * and Firefox would fill the sign-in's own into a "one-time-code".
+   * The `autocomplete` attribute of a password box, which here is never for the sign-in. For
+   * "new-password", Chromium would offer to save the value. For "one-time-code", Firefox would fill
+   * in the sign-in password.
    */
   protected readonly secretKind = inject(Platform).BLINK ? 'one-time-code' : 'new-password';
 
@@ -74,7 +75,10 @@ export class TextBox extends BoxInput {
     requireValue(this.controller, this.required);
   }
 
-  /** What is no number may break the view's own pattern too, which says less about it. */
+  /**
+   * The message for a text that isn't a number. It says more than the message for the view's
+   * pattern.
+   */
   protected unreadable(): string {
     const isNone = this.controller().hasError('number');
     return (isNone && KelNgValidatorsService.getValidatorErrorMessage('number')) || '';

@@ -11,21 +11,23 @@ import { ConfigService } from '@core/config/config-service';
 import { asText } from '@framework/values/texts';
 import { decimalSign, numberError, readTyped, shownNumber } from '@framework/values/typed-number';
 
-/** The expression whose message asks for digits. */
+/** The pattern whose error message is "Use digits only". */
 const DIGITS = '^[0-9]+$';
-/** A phone puts marks of direction around a number from its contacts. */
+/** Invisible characters: a phone puts some around a number that is copied from its contacts. */
 const UNSEEN = /[\p{Bidi_Control}\u00ad\u200b\u2060\ufeff]/gu;
-/** Of each control, the text that was refused last. It stays so when its box is drawn anew. */
+/** The last refused text of each control. It stays refused when its box is rendered again. */
 const refused = new WeakMap<AbstractControl, unknown>();
 
 /**
- * A box of one line. Blanks around its text don't count, since a phone's keyboard adds one to each word
- * that it completes. It may hold one number, or one code, in which no blanks count: an IBAN, or a tax
- * number, which has digits alone. The browser's own number box would turn with the mouse wheel, and
- * drop the separators of other countries than its own: "45,90 €" would become 4590.
+ * Reads what is typed into a box of one line. Spaces around the text are ignored, because a phone's
+ * keyboard adds one after each word that it completes.
+ * - `isNumber`: the control gets the number with a decimal point. The browser's own number box
+ *   isn't used: the mouse wheel would change its value, and "45,90 €" could become 4590.
+ * - `isCode`: the control gets the code, such as an IBAN, without any spaces.
+ * - Both: a code of digits alone, such as a tax number.
  *
- * The box keeps the text as it is typed. The control gets the code, or the number with a decimal
- * point, or a text that is none as it was typed, which is refused.
+ * While the user types, the box keeps the text as it is. If the text can't be read, the control
+ * gets it as typed, with an error.
  */
 @Directive({
   selector: 'input[kelTyped]',
@@ -85,7 +87,7 @@ export class TypedInput implements ControlValueAccessor, Validator {
     this.#change(value ?? text);
   }
 
-  /** Once typing has ended, the box shows what it was understood as. */
+  /** When the user has finished typing, the box shows how the text was understood. */
   protected showRead(): void {
     const value = this.#meaningOf(this.#text());
     if (value !== undefined) this.#box.value = this.#shown(value);
@@ -93,14 +95,14 @@ export class TypedInput implements ControlValueAccessor, Validator {
 
   #text(): string {
     const text = this.#box.value;
-    // What is stored stays as it is once the user has come back to it.
+    // If the user restores the stored text, it stays exactly as it was.
     if (text === this.#stored.shown) return text;
     const seen = text.replace(UNSEEN, '');
     return seen.replace(/\s/g, this.isCode() ? '' : ' ').trim();
   }
 
   #meaningOf(text: string): unknown {
-    // A stored number that the user has come back to needs no reading.
+    // If the user restores the stored text, its value is the stored one.
     if (text === this.#stored.shown) return this.#stored.value;
     if (!text || !this.isNumber()) return text;
     if (this.isCode()) return RegExp(DIGITS).test(text) ? text : undefined;

@@ -15,7 +15,7 @@ import { FieldInput } from '../field-input';
 import { FieldMarks } from '../marks/field-marks';
 
 const timeOfDay: ValidatorFn = ({ value, dirty }) =>
-  // A stored text of another form is left alone.
+  // A stored text in another format isn't refused.
   dirty && value && !readTypedTime(asText(value)) ? timeError(value) : null;
 
 const TYPING_PAUSE_MS = 400;
@@ -26,8 +26,8 @@ const HALF_HOURS = Array.from(
 );
 
 /**
- * A time of day. The text stays as it is typed until the box is left, while the control already holds
- * the time that it means. The colon comes by itself, so the phone's number keys are enough.
+ * A time of day. The control gets the time at once, while the box keeps the text as typed until the
+ * user leaves it. The colon is added automatically, so that a phone's number keys are enough.
  */
 @Component({
   selector: 'kel-ng-ui-time-autocomplete',
@@ -50,9 +50,9 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
   readonly allowKeyboardTimeChange = input<unknown>();
   /** Accepted, without effect. */
   readonly valor = input<unknown>();
-  /** On leaving the box, and on Enter. */
+  /** Emits when the user leaves the box, and on Enter. */
   readonly valueChange = output<string>();
-  /** After every key. */
+  /** Emits after every key. */
   readonly valueUpChange = output<string>();
 
   private readonly box = viewChild.required(SuggestionBox);
@@ -65,7 +65,7 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     super();
     inject(DestroyRef).onDestroy(() => clearTimeout(this.#pause));
     whileBound(this.controller, (control) => {
-      // In the place of Angular's own way, by which the control would get the bare text.
+      // Replaces the callback of `[formControl]`, which would write the bare text into the control.
       this.box().trigger.registerOnChange((text: string) => this.#take(text));
       return validateWith(control, timeOfDay);
     });
@@ -88,13 +88,13 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     if (isDigit && /^([01]\d|2[0-4])$/.test(box.value)) box.value += ':';
   }
 
-  /** The user's own separator, typed after our colon. */
+  /** Ignores a separator that the user types right after the automatic colon. */
   protected skipSeparator(key: InputEvent, { value, selectionStart }: HTMLInputElement): void {
     const isAtColon = selectionStart === value.length && value.endsWith(':');
     if (isAtColon && /^[:.,h ]$/i.test(key.data ?? '')) key.preventDefault();
   }
 
-  /** The box shows what it was understood as. */
+  /** Shows how the typed text was understood, and reports the time. */
   protected finish(box: HTMLInputElement): void {
     clearTimeout(this.#pause);
     const time = asText(this.controller().value);
@@ -109,8 +109,9 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     this.controller().markAsDirty();
     const hold = (emitEvent: boolean) =>
       this.controller().setValue(time ?? text, { emitModelToViewChange: false, emitEvent });
-    // Who follows the control is told of "09:30" at once, and of "9" when no more has come. That can't
-    // wait until the box is left: a question asked only then would hold back the button being pressed.
+    // `valueChanges` emits at once for "09:30", but for "9" only after a pause, as more digits may
+    // follow. It can't wait until the user leaves the box: a request sent only then would disable
+    // the save button in the middle of the click on it.
     const isWhole = !text || text === time;
     hold(isWhole);
     clearTimeout(this.#pause);

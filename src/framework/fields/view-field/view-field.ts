@@ -35,7 +35,7 @@ export class ViewField {
   readonly cut = input(false);
   /** The value is HTML, or a list of such texts with a paragraph each. */
   readonly formatted = input(false);
-  /** The value counts as empty although it has a text, which then follows the bar. */
+  /** Shows the grey bar of an empty value even if there is a text. The text follows the bar. */
   readonly blank = input(false);
 
   protected readonly texts = ownTexts({

@@ -23,7 +23,7 @@ import type { UploaderDialogData } from './uploader-dialog-data';
 export abstract class AttachButtonBase implements OnChanges {
   readonly id = input<string | null>();
   readonly label = input<Setting>();
-  /** The view for the dialog. `UploaderDialogData` lists the keys that it must hold. */
+  /** The view for the dialog. `UploaderDialogData` lists the keys that it must contain. */
   readonly viewConfig = input<ViewConfig | null>();
   readonly controller = input(controlOrOwn(null), { transform: controlOrOwn });
   readonly mode = input('');
@@ -38,7 +38,10 @@ export abstract class AttachButtonBase implements OnChanges {
 
   protected abstract readonly dialog: ComponentType<unknown>;
   protected readonly control = controlState(this.controller);
-  /** The list is being read. A missing button would say that nothing is attached. */
+  /**
+   * True while the list is loading. The button shows meanwhile: without it, the user would think
+   * that nothing is attached.
+   */
   protected readonly isListing = computed(() => this.mode() === 'view' && this.#stored.isListing());
   protected readonly shown = computed(
     () => this.mode() !== 'view' || this.isListing() || this.docs().length > 0 || !!this.unread(),
@@ -56,7 +59,7 @@ export abstract class AttachButtonBase implements OnChanges {
   readonly #destroyRef = inject(DestroyRef);
 
   ngOnChanges({ mode, wfProcId, controller }: SimpleChanges): void {
-    // Another mode begins with the process's files alone, without what the user has added.
+    // In a new mode, only the process's own files show: those that the user has added are dropped.
     if (mode && !mode.firstChange) this.controller().markAsPristine();
     if (mode || wfProcId || controller) this.#load();
   }

@@ -5,12 +5,12 @@ import { filesIn, isImage } from '../file-facts';
 import type { UploaderDialogData } from './uploader-dialog-data';
 import { labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 
-/** A dialog around one list of files. It has no result: the files live in the opener's control. */
+/** A dialog with a list of files. It has no result, but changes the opener's control directly. */
 @Directive()
 export abstract class AttachDialogBase extends FileDialogBase<UploaderDialogData> {
   protected readonly labelIfVisible = labelIfVisible;
   readonly #control = controlState(signal(this.data.controller));
-  /** The images that a reader sees in full above the list. They may come later. */
+  /** In view mode, the images to show in full above the list. They may still be loading. */
   protected readonly imageFiles = computed(
     () => (this.mode() === 'view' ? filesIn(this.#control().value).filter(isImage) : []),
     {
@@ -18,7 +18,7 @@ export abstract class AttachDialogBase extends FileDialogBase<UploaderDialogData
     },
   );
 
-  /** Closing loses nothing, so Escape and a press beside the dialog ask no more than its button. */
+  /** Closes without a question, also after Escape or a click beside the dialog: nothing is lost. */
   override close(): void {
     this.closeD();
   }

@@ -3,7 +3,9 @@ import { ownTexts } from '@core/config/own-texts';
 import { TryAgain } from '@framework/screens/try-again';
 import type { WfmDocument } from '../wfm-document';
 
-/** Names the documents that could not be read. An empty list: not even their names are known. */
+/**
+ * Says which documents could not be read. If `documents` is empty, not even their names are known.
+ */
 @Component({
   selector: 'unread-files',
   imports: [TryAgain],

@@ -12,13 +12,16 @@ import {
 } from '@angular/core';
 import { Latest } from '@core/latest';
 
-/** The ids of the computer's cameras; none where the browser does not tell. */
+/** The ids of the computer's cameras. Empty if the browser doesn't list them. */
 export async function listCameras(): Promise<string[]> {
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => []);
   return (devices ?? []).filter(({ kind }) => kind === 'videoinput').map((d) => d.deviceId);
 }
 
-/** The live picture of one of the computer's cameras. The camera is on for as long as this exists. */
+/**
+ * The live picture of one of the computer's cameras. The camera is on for as long as this component
+ * exists.
+ */
 @Component({
   selector: 'kel-camera-capture',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -44,7 +47,7 @@ export class CameraCapture {
   readonly cameraSwitched = output<string>();
   readonly initError = output<Error>();
 
-  /** There is a picture to take. */
+  /** Whether the camera delivers a picture yet. */
   readonly ready = signal(false);
 
   private readonly video = viewChild.required<ElementRef<HTMLVideoElement>>('video');
@@ -57,7 +60,7 @@ export class CameraCapture {
     inject(DestroyRef).onDestroy(() => this.#stop());
   }
 
-  /** A JPEG data URL of what shows now. `quality` lies between 0 and 1. */
+  /** The current picture as a JPEG data URL. `quality` is between 0 and 1. */
   snapshot(quality: number): string {
     const video = this.video().nativeElement;
     const canvas = document.createElement('canvas');

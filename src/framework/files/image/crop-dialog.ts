@@ -24,7 +24,7 @@ import { ImageDialogFrame } from './image-dialog-frame';
 export class KelNgUiFileCropDialogComponent extends ImageDialogBase<CropDialogData> {
   readonly imageQuality = this.#number('imageQuality', 92);
   readonly resizeToWidth = this.#number('imageWidthResize', 256);
-  /** Counts only without a width: the shape is fixed, so one side says the size. */
+  /** Used only without a width: the aspect ratio is fixed, so one side is enough. */
   readonly resizeToHeight = this.resizeToWidth ? 0 : this.#number('imageHeightResize', 0);
 
   readonly croppedImage = this.image.asReadonly();
@@ -48,7 +48,7 @@ export class KelNgUiFileCropDialogComponent extends ImageDialogBase<CropDialogDa
     this.showCropper.set(true);
   }
 
-  /** The cropper names its frame but gives it no role, and screen readers skip such a name. */
+  /** Gives the cropper's frame a role: without one, screen readers skip the frame's name. */
   cropperReady(): void {
     afterNextRender(
       () => this.#element.querySelector('.ngx-ic-cropper')?.setAttribute('role', 'application'),
@@ -67,9 +67,7 @@ export class KelNgUiFileCropDialogComponent extends ImageDialogBase<CropDialogDa
     this.transform.update((transform) => ({ ...transform, scale: value }));
   }
 
-  /**
-   * A size of "0" counts when the opener gives it; in a label of the view it stands for no size.
-   */
+  /** The opener's setting, or else the view's label or `fallback`. Only the opener can set 0. */
   #number(
     key: 'imageQuality' | 'imageWidthResize' | 'imageHeightResize',
     fallback: number,

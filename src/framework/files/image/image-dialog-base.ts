@@ -15,7 +15,7 @@ export abstract class ImageDialogBase<D extends WebcamDialogData> extends FileDi
   protected readonly names = injectFileActionNames();
   protected readonly image = signal('');
 
-  /** The opener's fields are not this dialog's: their rules must not keep it from being confirmed. */
+  /** Removes the fields of the opener's view, whose rules would keep the user from confirming. */
   override setInitialValueCheck(): void {
     const form = this.form();
     for (const key of Object.keys(form.controls)) form.removeControl(key, { emitEvent: false });
@@ -27,7 +27,7 @@ export abstract class ImageDialogBase<D extends WebcamDialogData> extends FileDi
     this.ownDialog.close(this.image());
   }
 
-  /** The form is dirty for as long as there is an image to lose. */
+  /** Keeps the image. The form is dirty while there is one, so that closing asks the user first. */
   protected hold(image: string): void {
     this.image.set(image);
     this.form().patchValue({ controller: image });
@@ -36,8 +36,8 @@ export abstract class ImageDialogBase<D extends WebcamDialogData> extends FileDi
   }
 
   /**
-   * Reads a label from the map of the view that the opener named, which need not be the one that
-   * the dialog's texts come from.
+   * Reads a label from the opener's view, in the opener's `mode`. The dialog's own texts may be
+   * from another mode.
    */
   protected labelOf(key: string): string | undefined {
     return this.data.viewConfig?.[this.data.mode.toLowerCase() as ViewMode]?.[key]?.label;

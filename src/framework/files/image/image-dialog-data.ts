@@ -1,11 +1,13 @@
 import type { FileDialogData } from '../file-dialog-base';
 import type { Setting } from '../file-settings';
 
-/** A setting that is not given comes from the label of that name, in the part of the view that `mode` names. */
+/** A missing setting is read from the view: from the label of that name, in the part for `mode`. */
 export interface WebcamDialogData extends FileDialogData {
   /** "round", "square" or "panoramic". */
   imageType?: Setting;
-  /** For the camera, the digits after the decimal point; for the cropper, a percentage. */
+  /**
+   * For the camera, the digits after the decimal point ("9" is 0.9); for the cropper, a percentage.
+   */
   imageQuality?: Setting;
 }
 

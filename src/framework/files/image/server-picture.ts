@@ -4,8 +4,9 @@ import { readDataUrl } from '@device/data-url';
 import { KelNgUtilService } from '../util-service';
 
 /**
- * Shows a picture that only a session may see, since an image element would ask for it without one.
- * It is fetched once it comes into view. A failure is silent, and the element's own `error` event.
+ * Shows a picture that the server sends only to signed-in users: an `img` element itself would
+ * request it without the session. The picture is requested only when it comes into view. After a
+ * failure there is no message, but the element's `error` event.
  */
 @Directive({ selector: 'img[serverPicture]' })
 export class ServerPicture {

@@ -9,7 +9,10 @@ import { ImageDialogBase } from './image-dialog-base';
 import type { WebcamDialogData } from './image-dialog-data';
 import { ImageDialogFrame } from './image-dialog-frame';
 
-/** Takes one photo with the computer's camera. Load it with `import()`, and open it with `WebcamDialogData`. */
+/**
+ * Takes one photo with the computer's camera. Load it with `import()`, and open it with
+ * `WebcamDialogData`.
+ */
 @Component({
   selector: 'kel-ng-ui-file-webcam-dialog',
   imports: [CameraCapture, ImageDialogFrame, MatDivider, MatIcon, MatIconButton],
@@ -62,7 +65,7 @@ export class KelNgUiFileWebcamDialogComponent extends ImageDialogBase<WebcamDial
     console.log(`active device: ${id}`);
     this.deviceId = id;
     this.failed.set(false);
-    // Browsers own up to a second camera only once the first has been allowed.
+    // Browsers list a second camera only after the user has allowed the first.
     void this.#countCameras();
   }
 

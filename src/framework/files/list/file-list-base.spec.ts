@@ -43,7 +43,7 @@ async function open(type: Type<FileListBase>, inputs: object, value: unknown = '
   return { list, controller, events, preview, held: () => names(controller.value) };
 }
 
-// The lists take away the id by which Angular would find and remove them.
+// Angular removes a test's components by their element id, which these lists take away.
 afterEach(() => document.body.replaceChildren());
 
 describe.each([

@@ -33,13 +33,13 @@ export interface UploadedFileEntry {
 /** Systems without an office suite give these files no MIME type. */
 const OFTEN_UNTYPED = ['xlsx', 'docx'];
 
-/** A control's list of files, as the browser's uploader and the phone's list both keep it. */
+/** The base of the browser's uploader and the phone's file list. Keeps the files in a control. */
 @Directive({ host: { '[attr.id]': 'null' } })
 export abstract class FileListBase implements OnChanges {
   readonly id = input<string | null>();
   /** The process whose documents fill a control that starts without a value. */
   readonly wfProcId = input<ProcessId>();
-  /** MIME types, separated by commas without blanks. */
+  /** MIME types, separated by commas without spaces. */
   readonly supportedFiles = input<Setting>();
   /** In bytes. */
   readonly maximumFileSize = input<Setting<number | string>>();
@@ -60,7 +60,7 @@ export abstract class FileListBase implements OnChanges {
   readonly dialogRef = input<object | null>();
 
   readonly fileAccept = output<File[]>();
-  /** The files that remain, or nothing after the last one. */
+  /** Emits the remaining files, or `undefined` if the last one was removed. */
   readonly fileRemove = output<File[] | undefined>();
 
   readonly loaded = signal(false);
@@ -69,7 +69,7 @@ export abstract class FileListBase implements OnChanges {
   readonly files = computed(() => this.uploadedFiles().map(({ file }) => file));
   readonly supportedFileTypes = computed(() => {
     const types = this.supportedFiles();
-    // An organisation may write them as a list.
+    // An organisation's view may contain a list instead of a text.
     return types ? String(types).split(',') : [];
   });
 
@@ -91,7 +91,7 @@ export abstract class FileListBase implements OnChanges {
 
   abstract getSize(bytes: number): string;
   abstract downloadFile(file: File): void;
-  /** Completes with nothing, after telling the user, when the image cannot be read. */
+  /** Resolves to `undefined` if the image can't be read, after informing the user. */
   protected abstract readPreview(file: File): Promise<string | undefined>;
 
   ngOnChanges(changes: SimpleChanges): void {
@@ -104,7 +104,7 @@ export abstract class FileListBase implements OnChanges {
     const valid = files.filter((file) => this.isFileValid(file) === 0);
     void Promise.all(valid.map((file) => this.acceptHandler(file))).then(() => {
       const added = this.files().filter((file) => valid.includes(file));
-      // One text for all: the next one would silence it.
+      // One announcement for all files: a second one would interrupt the first.
       if (added.length) void this.#announcer.announce(added.map(({ name }) => name).join(', '));
     });
     for (const file of files) if (this.isFileValid(file) !== 0) this.rejectHandler(file);
@@ -120,7 +120,7 @@ export abstract class FileListBase implements OnChanges {
     return this.#isListed(file) || (!file.type && knownByName) ? 0 : -1;
   }
 
-  /** Without `multiple` the file replaces the list, but only once it has been read. */
+  /** Without `multiple` the file replaces the list, but not until it has been read. */
   async acceptHandler(file: File, emit = true): Promise<void> {
     const pick = ++this.#picks;
     const base64 = isImage(file) ? await this.readPreview(file) : '';
@@ -182,17 +182,21 @@ export abstract class FileListBase implements OnChanges {
     this.#show(files);
     this.loaded.set(true);
     if (!files.length) return;
-    // Hosts ask for a description on this value change, which must not fall into their own redraw.
+    // This change of value may enable the form's description field, which must not happen while the
+    // form is being rendered.
     nextTurn(() => following.closed || this.#store(this.uploadedFiles()));
   }
 
   protected takeFrom(chooser: HTMLInputElement): void {
     this.onFileInput(chooser);
-    // The input is emptied, or choosing the same file again would raise no change event.
+    // Empty the input: otherwise choosing the same file again would raise no change event.
     chooser.value = '';
   }
 
-  /** A change by the user. Dirty comes first, so that a form back at its loaded values can undo it. */
+  /**
+   * Stores a change by the user. Marks the control dirty first, because a form marks itself
+   * pristine again if the change brings back its loaded values.
+   */
   protected change(entries: UploadedFileEntry[]): File[] {
     this.controller().markAsDirty();
     this.controller().markAsTouched();
@@ -203,9 +207,10 @@ export abstract class FileListBase implements OnChanges {
     this.errorMessages.update((messages) => [...messages, text]);
   }
 
-  /** Moves the focus to the list's own button, from one that is about to leave the screen. */
+  /** Moves the focus to the button that adds files: the clicked one is about to disappear. */
   protected keepFocus(): void {
-    // The next file or notice now stands where the pressed one stood.
+    // The next file or message moves to the place of the removed one: a double click must not
+    // remove both.
     this.#presses.swallowRest();
     this.trigger()?.nativeElement.focus({ preventScroll: true });
   }
@@ -217,7 +222,10 @@ export abstract class FileListBase implements OnChanges {
     return files;
   }
 
-  /** Lists what the control holds. Such a file stays, with or without a preview: the next save sends it. */
+  /**
+   * Lists the control's files. A file whose preview can't be read stays in the list, because the
+   * next save sends it too.
+   */
   #show(files: File[]): void {
     const known = new Map(this.uploadedFiles().map((entry) => [entry.file, entry]));
     this.uploadedFiles.set(files.map((file) => known.get(file) ?? { base64: '', file }));

@@ -6,7 +6,10 @@ import { AttachButtonBase } from '../attach/attach-button-base';
 import { filesIn } from '../file-facts';
 import { KelNgUiFileDialogMobile } from './file-dialog-mobile';
 
-/** The attach button that opens the phone's file list. Without `label` it bears the label of `attachBtn`. */
+/**
+ * The attach button that opens the phone's file list. Without `label` it has the label of
+ * `attachBtn`.
+ */
 @Component({
   selector: 'kel-ng-ui-file-button-mobile',
   imports: [MatButton, MatIcon],
@@ -39,7 +42,7 @@ export class KelNgUiFileButtonMobile extends AttachButtonBase {
     this.isListing() ? `${this.name()}…` : `${this.name()} ${this.#mark()}`,
   );
 
-  /** How many files there are and should be, or the mark of a required field while one is missing. */
+  /** The number of files, with "(2 of 3)" if one could not be read, or "*" if one is required. */
   readonly #mark = computed(() => {
     const { length } = filesIn(this.control().value);
     const unread = this.unread();

@@ -11,7 +11,10 @@ import { FileMobileService } from '../file-mobile-service';
 import { FileListBase } from '../list/file-list-base';
 import { FileRows } from '../list/file-rows';
 
-/** The phone's file input: a list of files above buttons to choose and to photograph. Its content joins those buttons. */
+/**
+ * The phone's file input: a list of files, above buttons to choose a file and to take a photo.
+ * Projected content is placed beside these buttons.
+ */
 @Component({
   selector: 'kel-ng-ui-file-upload-mobile',
   imports: [FileRows, KelNgUiPreloader, KelNgValidationMsg, MatButton, MatIcon],

@@ -5,7 +5,7 @@ import { DeviceScanner } from '@device/device-scanner';
 import { setUpClient, settle, shownMessage } from '@testing/test-client';
 import { KelNgUiQrScanner } from './qr-scanner';
 
-/** Presses the trigger on a device that behaves as `how` says, and otherwise well. */
+/** Clicks the scan button on a fake device. All works well there, unless `how` overrides it. */
 async function scan(how: Partial<DeviceScanner> = {}) {
   const codes = new Subject<string>();
   const device = {

@@ -15,7 +15,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { DeviceScanner } from '@device/device-scanner';
 
-/** Reads one QR code. The camera shows behind the page, so the page steps aside meanwhile. */
+/** Reads one QR code. The camera's picture is behind the page, so the page is hidden meanwhile. */
 @Component({
   selector: 'kel-ng-ui-qr-scanner',
   imports: [MatButton, MatIcon, MatIconButton],
@@ -104,7 +104,7 @@ export class KelNgUiQrScanner implements OnDestroy {
     this.#setPageBackground('transparent');
     this.#scan = this.#scanner.scan().subscribe((text) => this.cancelScan(text));
     await this.#scanner.show();
-    // A code may have been read already.
+    // The scan may already have ended, because a code was read at once.
     const cancel = this.#scan && this.fabCancel()?.nativeElement;
     cancel?.style.setProperty('visibility', 'visible');
     cancel?.focus();

@@ -1,6 +1,6 @@
 import { Directive, output, signal } from '@angular/core';
 
-/** Takes files that are dropped on its element, which bears the class "file-over" while they hover. */
+/** Emits the files dropped on its element, which has the class "file-over" during the drag. */
 @Directive({
   selector: '[kelFileDropZone]',
   host: {

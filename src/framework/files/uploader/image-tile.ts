@@ -10,7 +10,10 @@ import { filesIn } from '../file-facts';
 import { controlOrOwn } from '../file-settings';
 import { cssImage, shapeClasses } from '../image/image-shape';
 
-/** Shows the first file of a control as a picture. Outside the mode "view" a click opens the uploader on it. */
+/**
+ * Shows the first file of a control as a picture. Except in the mode "view", a click lets the user
+ * change it.
+ */
 @Component({
   selector: 'kel-ng-ui-file-crop-img',
   imports: [MatIcon],
@@ -50,7 +53,7 @@ export class KelNgUiFileCropImg extends FormBase {
     this.dialog.open(KelNgUiFileUploaderDialog, { data });
   }
 
-  /** The floating button, and the closing of a dialog, stay with the screen around the tile. */
+  /** Does nothing: the surrounding screen controls the floating button and the dialog's closing. */
   protected override beforeStart(): void {}
 
   override configFab(): void {}

@@ -19,7 +19,10 @@ import { FileListBase } from '../list/file-list-base';
 import { FileRows } from '../list/file-rows';
 import { FileDropZone } from './file-drop-zone';
 
-/** The browser's file input: a list of files above a drop zone, with cropping and the computer's camera. */
+/**
+ * The browser's file input: a list of files above a drop zone, with cropping and the computer's
+ * camera.
+ */
 @Component({
   selector: 'kel-ng-ui-file-uploader',
   imports: [FileDropZone, FileRows, KelNgUiPreloader, KelNgValidationMsg, MatIcon, MatIconButton],
@@ -120,7 +123,10 @@ export class KelNgUiFileUploader extends FileListBase {
     };
   }
 
-  /** The hosting dialog steps aside meanwhile, and is back in time to take the focus again. */
+  /**
+   * Opens a dialog that returns an image. If the uploader is in a dialog itself, hides that dialog
+   * meanwhile, and shows it again before the focus returns to it.
+   */
   async #askForImage(dialog: Promise<ComponentType<unknown>>, config: MatDialogConfig) {
     if (this.#askingForImage) return undefined;
     this.#askingForImage = true;
@@ -135,7 +141,7 @@ export class KelNgUiFileUploader extends FileListBase {
     }
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   isIE(): boolean {
     return KelNgUiFileService.isIE();

@@ -4,8 +4,8 @@ import { sameEmployee } from '@framework/values/employee-number';
 import { KelColaboradorService } from './colleague-service';
 
 /**
- * Says whom a form is about, where the picker is hidden. The user is named only after having looked
- * for others.
+ * Shows the name of the employee that a form is about, for places without the employee picker.
+ * Shows the user's own name only if they have searched for somebody else before.
  */
 @Component({
   selector: 'colleague-name',

@@ -79,7 +79,7 @@ describe('kel-colaborador', () => {
   }
 
   async function open() {
-    // As the portal and its screen do.
+    // In the app, the portal makes the first call, and the open screen the second.
     colab.setColaborador('1007');
     colab.showColabAutocompleteVisble();
     const { fixture } = await openScreen(KelColaborador, { noData: 'Ninguém' });
@@ -304,7 +304,7 @@ describe('kel-colaborador', () => {
     server.on('pv_search=rui', reply);
     await search('rui costa');
     answer(found([row(1009, 'Ana Rui Costa'), row(1008, 'Rui Costa')]));
-    // The answer needs no turn of the event loop, and the drawing does.
+    // Enough for the reply to arrive, but not for rendering, which needs a turn of the event loop.
     for (let step = 0; step < 100; step++) await Promise.resolve();
     press('Enter', 13);
     await settle();
@@ -327,7 +327,7 @@ describe('kel-colaborador', () => {
     answer(list);
     await settle();
     expect(await state()).toEqual([expect.stringContaining(who), who]);
-    // It is about the user, and says so.
+    // The form is about the user. It closes if somebody else is selected.
     const form = document.querySelector('colleague-name')?.textContent;
     expect(form).toBe(who === '1007' ? '1007 - Ana' : undefined);
   });

@@ -20,7 +20,7 @@ import { folded } from '@framework/values/texts';
 import type { EmployeeListItem } from './employee-list-item';
 import { KelColaboradorService } from './colleague-service';
 
-/** The box in the header through which a manager chooses whose records the screens show. */
+/** The search box in the header. Here, managers select the employee whose data the screens show. */
 @Component({
   selector: 'kel-colaborador',
   imports: [AwaitedSuggestions, MatAutocompleteModule, MatIcon, MatIconButton, ReactiveFormsModule],
@@ -34,7 +34,7 @@ export class KelColaborador {
   readonly #unsaved = inject(UnsavedForms);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #presses = inject(InputModalityDetector);
-  /** A finger has put the focus into the box, so a phone shows its keyboard. */
+  /** Whether the box got the focus by a tap, so that a phone shows its keyboard. */
   #isTouched = false;
 
   readonly label = input('');
@@ -51,7 +51,10 @@ export class KelColaborador {
   protected readonly clearName = ownTexts({ pt: 'Limpar', en: 'Clear' });
   protected readonly more = ownTexts(MORE_OPTIONS);
   protected readonly searching = signal(false);
-  /** The text on which Enter was pressed before its answer. If only one employee fits, they are picked. */
+  /**
+   * The text for which the user pressed Enter before the reply came. If the reply has only one
+   * employee, that one is selected.
+   */
   protected enteredText = '';
 
   readonly #searches = new Subject<string>();
@@ -81,7 +84,7 @@ export class KelColaborador {
       this.#colab.hasSearched.set(true);
       this.#searches.next(value.trim());
     });
-    // The box must not go on naming someone else.
+    // The box must always show the selected employee.
     this.#colab
       .getSelectedColaborador()
       .pipe(takeUntilDestroyed())
@@ -103,20 +106,23 @@ export class KelColaborador {
     text.select();
   }
 
-  /** Material gives the focus back to the box, and a phone's keyboard would go on covering the screen. */
+  /** Hides a phone's keyboard after a choice, since Material returns the focus to the box. */
   #letGo(): void {
     if (this.#isTouched) this.#host.querySelector('input')?.blur();
   }
 
   /**
-   * The box keeps the focus once someone was picked. A click then selects their name, so that the
-   * next one is typed over it.
+   * The box keeps the focus after a choice. A click then selects the name in it, so that the user
+   * can type another one over it.
    */
   protected selectName(text: HTMLInputElement): void {
     if (this.box.pristine) text.select();
   }
 
-  /** Within a selection a mouse sets its cursor only after the click, and so into the name. */
+  /**
+   * Removes the selection when the mouse is pressed. Otherwise the browser would do so after the
+   * click, and undo what `selectName` does.
+   */
   protected unselect({ button }: MouseEvent, text: HTMLInputElement): void {
     if (!button && this.box.pristine) text.setSelectionRange(0, 0);
   }
@@ -133,7 +139,7 @@ export class KelColaborador {
     this.#searches.next('');
   }
 
-  /** The only employee whose whole number or name stands in the box. */
+  /** The employee whose full number or name is in the box, if there's only one. */
   protected readonly named = (): EmployeeListItem | undefined => {
     const text = employeeKey(folded(this.nameOf(this.box.value)));
     const [only, ...others] = this.employees().filter((employee) =>
@@ -148,31 +154,32 @@ export class KelColaborador {
     return firstOptions(this.employees(), this.named());
   }
 
-  /** The open screen starts again for whom the user picks. */
+  /** Selects an employee. The open screen then starts again for them. */
   protected async choose({ cadNre = '' }: EmployeeListItem): Promise<void> {
     if (!sameEmployee(cadNre, this.#colab.getSelectedOrOwn())) {
       if (!(await this.#unsaved.mayLeave())) return void this.#showSelection();
-      // A form that was opened while the list was still awaited is about the former employee.
+      // Close forms that were opened before the list arrived: they're about the previous employee.
       this.#dialogs.closeAll();
     }
     this.#colab.setColaborador(cadNre);
   }
 
-  /** The text of a box that was left picks whom it names, or gives way to who is selected. */
+  /** Selects the employee that the text names. If there's none, shows the selected one again. */
   #settle(): void {
     const text = this.box.value;
     const isEntered = !!text && text === this.enteredText && !this.isLost();
     const [only, ...others] = this.employees().filter(({ cadNre }) => isEntered && cadNre);
     const named = typeof text === 'string' && (this.named() ?? (others.length ? undefined : only));
-    // A page that hides the picker has perhaps opened a form for the former employee meanwhile.
+    // If a page has hidden the picker, keep the selection: the page may have opened a form for it.
     if (named && this.#colab.isColabAutocompleteVisble()) return void this.choose(named);
     const employee = this.#showSelection();
     const selected = this.#colab.getCurrentSelectedColaborador();
-    // Where nobody is selected, a search that has found nobody gives way to the first employees.
+    // Look up the selected employee if they aren't known yet. If nobody is selected, replace an
+    // empty result by the first employees.
     const isUnlisted = !employee && (!!selected || this.foundNobody());
     if (isUnlisted && selected !== this.#searched) this.#searches.next(selected);
     if (employee && !this.employees().length) this.employees.set([employee]);
-    // Without an option the panel would not tell when the box is left.
+    // Keep the option "nobody found" if it's the only one: an empty panel wouldn't emit `closed`.
     if (this.employees().length) this.foundNobody.set(false);
   }
 
@@ -181,14 +188,14 @@ export class KelColaborador {
     const text = this.#host.querySelector<HTMLInputElement>('input:focus');
     const isSelected = text?.selectionStart === 0 && text.selectionEnd === text.value.length;
     this.box.reset(employee ?? '', { emitEvent: false });
-    // Material writes the name a moment later. It too is there to be typed over.
+    // Material writes the new name a moment later. Select that too, for the user to type over it.
     if (isSelected) queueMicrotask(() => text.select());
     this.enteredText = '';
     this.#colab.selectedName.set(this.nameOf(this.box.value));
     return employee;
   }
 
-  /** Another process or user has other employees, so the list begins anew. */
+  /** Reads the list anew, since another approval process or user has other employees. */
   #startList(): void {
     this.#lost(false);
     this.employees.set([]);
@@ -216,7 +223,7 @@ export class KelColaborador {
     );
   }
 
-  /** A list only offers. Who is selected is for the user to say. */
+  /** Lists the employees that the server has found. The list alone doesn't change the selection. */
   #offer(employees: EmployeeListItem[]): void {
     for (const employee of employees) this.#known.set(employeeKey(employee.cadNre), employee);
     this.employees.set(employees);

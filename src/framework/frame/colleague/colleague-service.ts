@@ -10,11 +10,14 @@ import { EmployeeListItem, type EmployeeList } from './employee-list-item';
 
 export interface FormSubject {
   employee: string;
-  /** As the picker writes it; empty where it isn't known. */
+  /** As the picker shows it, such as "1007 - Beatriz Modelo". "" if it isn't known. */
   name: string;
 }
 
-/** The employee that the user acts on (none stands for the user), and the process of the open screen. */
+/**
+ * Knows the selected employee, whose data the screens show: the user, if nobody else is selected.
+ * Also knows the approval process of the open screen, which decides whom the picker offers.
+ */
 @Injectable({ providedIn: 'root' })
 export class KelColaboradorService {
   readonly #http = inject(HttpApiService);
@@ -28,18 +31,18 @@ export class KelColaboradorService {
   readonly #pickerVisible = signal(false);
   /** "1007 - Beatriz Modelo", as soon as the picker knows it. */
   readonly selectedName = signal('');
-  /** The user has looked for someone, so forms also say when they are about the user. */
+  /** Whether the user has searched for somebody. If so, the user's own forms show a name too. */
   readonly hasSearched = signalPerPerson(() => false);
   readonly #formSubject = signalPerPerson<FormSubject | undefined>(() => undefined);
-  /** Whom the open form is about, where that isn't the selected employee. */
+  /** The employee that the open form is about, if that isn't the selected one. */
   readonly formSubject = this.#formSubject.asReadonly();
   #timesNamed = 0;
   /**
-   * The search for a name that was typed before the picker was left. Its end may select someone.
+   * The search that was still running when the user left the picker. Its result may select someone.
    */
   search?: Promise<void>;
 
-  /** Kept as text: servers send the same number now as 1001, now as "1001". */
+  /** Stores the number as text, since servers send both 1001 and "1001". */
   setColaborador(employee: string | number): void {
     this.#select(String(employee));
   }
@@ -48,7 +51,7 @@ export class KelColaboradorService {
     this.#select('');
   }
 
-  /** Every later selection, repeats included. */
+  /** Emits every later selection, even if the same employee is selected again. */
   getSelectedColaborador(): Observable<string | undefined> {
     return this.#selections.asObservable();
   }
@@ -62,7 +65,7 @@ export class KelColaboradorService {
     return this.getCurrentSelectedColaborador() || String(this.#auth.getAuthUser().userCode);
   }
 
-  /** For the forms: whatever `start` does before it first waits is about this employee. */
+  /** For forms: runs `start` with this employee selected, until its first `await`. */
   actFor<T>(employee: string, start: () => T): T {
     const selected = untracked(this.#selection);
     this.#selection.set(employee);
@@ -74,8 +77,8 @@ export class KelColaboradorService {
   }
 
   /**
-   * Until it closes, the form that `open` shows is about `subject`. The screen behind it stays with
-   * the selected employee, and so does a form that names nobody.
+   * Opens a form about `subject`. Meanwhile the screen behind it keeps the selected employee. If
+   * `subject` has no employee, the form is about the selected one too.
    */
   async openFor<T>(subject: FormSubject, open: () => Promise<T>): Promise<T> {
     const { employee } = subject;
@@ -84,7 +87,7 @@ export class KelColaboradorService {
     try {
       return await open();
     } finally {
-      // While this one was closing, another may have been opened.
+      // Another form may have been opened while this one was closing.
       this.#formSubject.update((current) => (current === subject ? undefined : current));
     }
   }
@@ -94,7 +97,7 @@ export class KelColaboradorService {
       pv_cad_nre: userCode,
       pv_wf_proc: this.#wfProc(),
       pv_search: search,
-      // The configuration is read at each call: the phone app gets it only once it has a server.
+      // Read this at each call: the phone app has no configuration until it has a server.
       pv_nr_records: Number(this.#config.getConfigValue('colaboradorAutocompleteLimit')) || 15,
       pv_version: '2',
     };
@@ -112,7 +115,10 @@ export class KelColaboradorService {
     return (await readRecord(request, 'ColabInfo'))['IS_COLAB'] === 'true';
   }
 
-  /** Another process has other employees, so the selection goes back to the user. */
+  /**
+   * Sets the approval process of the open screen. Another process has other employees, so the user
+   * is selected again.
+   */
   setWfProc(code: string): void {
     this.#timesNamed++;
     if (code === this.#wfProc()) return;
@@ -123,8 +129,8 @@ export class KelColaboradorService {
   }
 
   /**
-   * A screen calls this when it is made, and the result before it reads. If it has named no process
-   * by then, that of the screen before ends, and the picker asks with none.
+   * A screen calls this when it's created, and calls the returned function before it reads its
+   * data. If the screen hasn't set an approval process by then, the previous screen's is removed.
    */
   endFormerWfProc(): () => void {
     const before = this.#timesNamed;
@@ -158,7 +164,7 @@ export class KelColaboradorService {
     this.#selections.next(employee);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   unset(): void {
     this.#select(undefined);

@@ -16,7 +16,7 @@ export class EmployeeListItem {
     this.foto = server + (row.PHOTOURL ?? '');
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getValue(): string {
     return `${this.nomeCompleto} - ${this.cadNre}`;

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** Stands where the floating button would, and says what that waits for. */
+/** Shows a text in place of the floating button, to say why that isn't there yet. */
 @Component({
   selector: 'button-note',
   template: '@if (text()) {<p>{{ text() }}</p>}',

@@ -2,7 +2,7 @@ import { Injectable, signal, untracked } from '@angular/core';
 
 export interface FabMenuItem {
   label: string | false;
-  /** Whatever the screen wants back when the entry is chosen: a template, an action. */
+  /** Any value. The screen gets it back when the user chooses this entry. */
   elem: unknown;
 }
 
@@ -12,7 +12,7 @@ export type FabName = string | false | { pt: string; en: string };
 export const FAB_SAVE = { name: { pt: 'Gravar', en: 'Save' }, icon: 'check' };
 export const FAB_ADD = { name: { pt: 'Adicionar', en: 'Add' }, icon: 'add' };
 
-/** A plain button has `click`, a menu trigger has `menu`. `Op` names operations of the owner. */
+/** A plain button has `click`, a menu trigger has `menu`. `Op` are names of the owner's methods. */
 export interface FabSettings<Op extends string> {
   name: FabName;
   icon: string;
@@ -23,14 +23,16 @@ export interface FabSettings<Op extends string> {
 
 type Owner<Op extends string> = Record<Op, (elem: never) => unknown>;
 
-/** The single setters must be told whose operation they name: `setClick<this>('submit')`. */
+/** Setters such as `setClick` need the method's class as a type: `setClick<this>('submit')`. */
 type NameIn<Context> = NoInfer<keyof Context & string>;
 
 /**
- * What the one floating button does. A screen takes it, naming its own operations, and owns it until
- * it releases it or another takes it. The bases release it when their screen restarts or leaves.
- * The questions are asked at every check, so those operations must be cheap; what they read must be
- * a signal if it can change without a click.
+ * Decides what the floating button does. There's only one button: a screen takes it, and names its
+ * own methods that the button calls. The screen owns the button until another screen takes it, or
+ * until `release`, which the base classes call when their screen restarts or closes.
+ *
+ * Each change detection calls the methods that decide what is visible or disabled. So they must be
+ * fast, and read signals if the result can change without a click.
  */
 @Injectable({ providedIn: 'root' })
 export class KelFabService {
@@ -39,13 +41,13 @@ export class KelFabService {
   readonly clickFunction = signal('defaultClickHandler');
   readonly disableMenuItemFunction = signal('defaultDisableMenuItemFunction');
   readonly menuFunction = signal<string | undefined>(undefined);
-  // A screen may fill its list in place and give it again.
+  // A screen may change its list in place, and then set the same list again.
   readonly menuItems = signal<FabMenuItem[] | undefined>(undefined, { equal: () => false });
   readonly FabIcon = signal('add');
   readonly isTrigger = signal(false);
   readonly name = signal<FabName>('');
 
-  /** Nothing of the former owner's settings stays. */
+  /** Gives the button to `owner`. Removes all settings of the previous owner. */
   take<Op extends string>(owner: Owner<NoInfer<Op>>, settings: FabSettings<Op>): void {
     const { name, icon, visible, click, menu } = settings;
     this.reset();
@@ -61,7 +63,7 @@ export class KelFabService {
     this.setTrigger(true);
   }
 
-  /** Resets the button only while it is the owner's: the next screen may have taken it already. */
+  /** Resets the button, unless the next screen has taken it already. */
   release(owner: object): void {
     if (untracked(this.context) === owner) this.reset();
   }
@@ -180,14 +182,17 @@ export class KelFabService {
     return false;
   }
 
-  /** An operation that the context lacks gives nothing: hidden, no action, entry enabled. */
+  /**
+   * Calls a method of the owner. Returns `undefined` if there's none: the button is then hidden, a
+   * click does nothing, and a menu entry is enabled.
+   */
   #call(name: string | undefined, ...args: unknown[]): unknown {
     const context = this.context();
     const operation: unknown = name && Reflect.get(context, name);
     return typeof operation === 'function' ? operation.apply(context, args) : undefined;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   setMenuFunction<Context = object>(name: NameIn<Context>): void {
     this.menuFunction.set(name);

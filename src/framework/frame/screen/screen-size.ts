@@ -12,7 +12,10 @@ const WIDEST_FIRST: [ScreenAlias, string][] = [
   ['sm', '(min-width: 600px)'],
 ];
 
-/** How wide the window is. That says nothing of the app: there are tablets and narrow browsers. */
+/**
+ * How wide the window is. That doesn't tell the phone app from a browser: tablets are wide, and a
+ * browser's window may be narrow.
+ */
 @Injectable({ providedIn: 'root' })
 export class ScreenSize {
   readonly #observer = inject(BreakpointObserver);

@@ -4,7 +4,7 @@ import { nextTurn } from '@core/next-turn';
 
 export interface TabChangeEvent {
   status: true;
-  /** The view id of the tab; none when no tab is visible. */
+  /** The view id of the tab, or `undefined` if no tab is visible. */
   tabName: string | undefined;
   label: string;
   /** Among the visible tabs, from 0. */
@@ -29,7 +29,7 @@ export class KelTabManagerService {
     return this.#activeView();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   tabChange(event: TabChangeEvent): void {
     this.#activeTabLabel.set(event.label);
@@ -45,7 +45,7 @@ export class KelTabManagerService {
     return this.#activeTabIndex();
   }
 
-  /** The change takes effect in the next turn. */
+  /** The change takes effect in the next turn of the event loop. */
   setActiveView(view: string | undefined): void {
     nextTurn(() => this.#activeView.set(view));
   }

@@ -1,17 +1,17 @@
 /** What the portal tells the layout and the error reports about the application. */
 export interface AppInfo {
   name: string;
-  /** Menu routes lie below it. */
+  /** All routes of the menu lie below this one. */
   mainRoute: string;
   version: string;
   /** The product's web page. */
   link: string;
   /** Where the header's settings button leads, below the main route. */
   uiConfigLink: string;
-  /** The Portuguese menu file, relative to the page. It holds the folder "/pt/". */
+  /** The menu file, relative to the page. Its "/pt/" is replaced by the user's language. */
   menuConfigPath: string;
-  /** An entry with sub-entries shows them as cards. */
+  /** Whether the page of an entry with sub-entries shows them as cards. */
   autoMenuCards: boolean;
-  /** The breadcrumbs follow the selected entry. */
+  /** Whether the menu sets the breadcrumbs for the selected entry. */
   autoBreadcrumbs: boolean;
 }

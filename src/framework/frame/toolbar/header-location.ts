@@ -3,8 +3,11 @@ export interface HeaderLocation {
   name?: string;
   /** Below the main route, or a full address when it starts with "/". */
   route?: string;
-  /** A view id: it picks the guided tour and the settings link. */
+  /** The id of the view whose guided tour and settings link show beside the breadcrumb. */
   group?: string;
-  /** One breadcrumb per order. The menu uses its levels, pages use 2. */
+  /**
+   * The breadcrumb's position. A new breadcrumb replaces the one with the same `order`. The menu
+   * uses the `level` of its entries, and most pages use 2.
+   */
   order: number | string;
 }

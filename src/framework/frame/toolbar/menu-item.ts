@@ -2,14 +2,14 @@ import { InjectionToken } from '@angular/core';
 
 /** One menu entry, the same in the shipped file and in the server's rows. */
 export interface MenuItem {
-  /** Its identity: the server's rows are matched by it. */
+  /** Identifies the entry. A server's row with the same name changes it. */
   name: string;
   label?: string;
   icon?: string;
   order?: number | string;
-  /** "9": the menu may open this entry by itself. */
+  /** "9" if the menu may open this entry when the user hasn't chosen any. */
   type?: string;
-  /** Preferred among its siblings. */
+  /** Whether the menu prefers this entry to its siblings when the user hasn't chosen any. */
   default?: boolean | null;
   visible?: boolean;
   enabled?: boolean;
@@ -17,7 +17,7 @@ export interface MenuItem {
   route?: string;
   /** Opened in a new window, in place of a route. */
   link?: string;
-  /** The functionality code that a user needs to see this entry. A number is no code. */
+  /** The functionality code that a user needs to see this entry, or a number if none is needed. */
   atomo?: string | number;
   viewName?: string;
   /** In a server's row: the entry under which it goes. */
@@ -26,13 +26,13 @@ export interface MenuItem {
   /** 0 at the top. */
   level?: number;
   parent?: MenuItem;
-  /** On a selected entry: the one whose sub-entries the second level lists. */
+  /** While this entry is selected: the entry whose sub-entries the menu's second level lists. */
   menuParent?: MenuItem;
 }
 
 export type MenuItemList = MenuItem[];
 
-/** Top-level entries that a host adds to the shipped menu, made anew for each load. */
+/** Creates the top-level entries that an organisation's own code adds to the shipped menu. */
 export const HOST_MENU = new InjectionToken<(language: string) => MenuItemList>('host menu', {
   factory: () => () => [],
 });

@@ -1,6 +1,6 @@
 import type { MenuItem, MenuItemList } from './menu-item';
 
-/** Lays the rows over the entries, in place. A row that finds its place is taken out of `rows`. */
+/** Merges the server's `rows` into the entries of `list`. Removes each merged row from `rows`. */
 export function mergeRows(list: MenuItemList, rows: MenuItemList): MenuItemList {
   const take = (row: MenuItem) => rows.splice(rows.indexOf(row), 1)[0];
   for (const entry of list) {
@@ -16,7 +16,7 @@ export function mergeRows(list: MenuItemList, rows: MenuItemList): MenuItemList 
   return list;
 }
 
-/** Sorts a level and those below it, in place, and fills in what their entries leave open. */
+/** Sorts a level and those below it, in place, and sets the entries' missing fields. */
 export function orderLevel(list: MenuItemList, level: number, parent?: MenuItem): MenuItemList {
   list.sort((a, b) => position(a) - position(b));
   for (const entry of list) {
@@ -38,13 +38,13 @@ export function guardedEntries(list: MenuItemList): MenuItemList {
   ]);
 }
 
-/** The entry of a level that the menu opens by itself. */
+/** The entry of a level that the menu opens when the user hasn't chosen any. */
 export function defaultOf(list: MenuItemList = []): MenuItem | undefined {
   const choices = list.filter((entry) => entry.visible && String(entry.type) === '9');
   return choices.find((entry) => entry.default) ?? choices[0];
 }
 
-/** The route that the menu will open first, where that is certain whatever the user's rights. */
+/** The route that the menu will open first, or `undefined` if that depends on the user's rights. */
 export function certainFirstRoute(menu: MenuItemList): string | undefined {
   const area = defaultOf(menu);
   const screen = area?.subMenus ? defaultOf(area.subMenus) : area;

@@ -21,10 +21,10 @@ import type { HeaderLocation } from './header-location';
 import { HOST_MENU, type MenuItem, type MenuItemList } from './menu-item';
 import { entryAbove, entryAt, guardedEntries, mergeRows, orderLevel } from './menu-tree';
 
-/** "side": the panels stand beside the content; "hover": they lie over it. */
+/** "side": the panels are beside the content. "hover": they lie over it. */
 export type SideNavMode = 'side' | 'hover';
 
-/** A value that templates can follow, with the stream of its changes. */
+/** A signal whose changes can also be observed as a stream. */
 class Announced<T> {
   readonly #value;
   readonly #changes = new Subject<T>();
@@ -48,7 +48,10 @@ class Announced<T> {
   }
 }
 
-/** The state of the shell that screens change and the layout shows. No stream replays a value. */
+/**
+ * What the layout shows around the screens: the menu, the side panels and the breadcrumbs. Screens
+ * can change it. The observables emit only changes, not the current value.
+ */
 @Injectable({ providedIn: 'root' })
 export class ToolbarService {
   readonly #api = inject(HttpApiService);
@@ -81,9 +84,12 @@ export class ToolbarService {
   #rightSideNav?: MatSidenav;
   readonly #menuRead = new Subject<void>();
   readonly #lost = injectLostRead(() => this.#readMenuAgain());
-  /** The parts of the menu that the latest load lacks. */
+  /** Which parts of the menu couldn't be read the last time. */
   readonly #lacks = { file: false, rows: false, rights: false };
-  /** The parts as they were last read stand in for lost ones: the file for good, the rows for a visit. */
+  /**
+   * The menu file as it was last read, in case it can't be read again. `#rows` has the server's
+   * part of the menu for the same purpose, but only for the signed-in user.
+   */
   #file?: unknown;
   readonly #rows = keptPerPerson(() => ({ last: [] as unknown }));
   #menu?: MenuItemList;
@@ -122,7 +128,7 @@ export class ToolbarService {
     return this.#rightOpen.get();
   }
 
-  /** Listeners are told first, so that they can still read the mode that ends. */
+  /** Notifies listeners before it sets the mode, so that they can still read the previous one. */
   setSideNavMode(mode: SideNavMode): void {
     this.#modeChange.next(mode);
     this.#mode.set(mode);
@@ -153,7 +159,9 @@ export class ToolbarService {
     this.#scroll.next(event);
   }
 
-  /** The event's target is the content area, with `scrollTop`, `scrollHeight` and `clientHeight`. */
+  /**
+   * The event's target is the content area, with `scrollTop`, `scrollHeight` and `clientHeight`.
+   */
   getContentScrollChange(): Observable<Event> {
     return this.#scroll.asObservable();
   }
@@ -162,7 +170,7 @@ export class ToolbarService {
     this.#loadState.next(loaded);
   }
 
-  /** True once the menu has handled its first address. */
+  /** Emits true once the menu has loaded, and has selected the entry of the first address. */
   loadStateChange(): Observable<boolean> {
     return this.#loadState.asObservable();
   }
@@ -193,8 +201,8 @@ export class ToolbarService {
   }
 
   /**
-   * Starts the load that the next `getMenu` delivers, so that it need not wait for the layout.
-   * Yields the menu as it stands before the user's rights are known: not for showing.
+   * Starts to load the menu before the layout exists. The next `getMenu` returns the result. This
+   * method resolves earlier, before the user's rights are known, so don't show the menu it returns.
    */
   prepareMenu(): Promise<MenuItemList> {
     const draft = this.#readMenu();
@@ -202,7 +210,10 @@ export class ToolbarService {
     return draft;
   }
 
-  /** The shipped menu with the organisation's rows, less what the user has no right to. Never rejects. */
+  /**
+   * The shipped menu with the organisation's changes. Entries that the user has no right to are
+   * hidden. Never rejects.
+   */
   async getMenu(): Promise<MenuItemList> {
     const load = (this.#latestLoad = this.#preparedLoad ?? this.#hideDenied(this.#readMenu()));
     this.#preparedLoad = undefined;
@@ -213,17 +224,17 @@ export class ToolbarService {
     return (this.#menu = menu);
   }
 
-  /** Emits when a menu that lacked something is there as a whole: `getMenu` delivers it. */
+  /** Emits when an incomplete menu has been read again in full. `getMenu` then returns it. */
   getMenuRead(): Observable<void> {
     return this.#menuRead.asObservable();
   }
 
-  /** Changes the entries, and takes the rows that it places out of `rows`. */
+  /** Merges the server's `rows` into the entries of `list`. Removes each merged row from `rows`. */
   getMergedMenu(list: MenuItemList, rows: MenuItemList): MenuItemList {
     return mergeRows(list, rows);
   }
 
-  /** `level` is the parent's; none for the top. */
+  /** `level` is the level of `parent`. Leave both out for the top level. */
   orderMenu(list: MenuItemList, level?: number, parent?: MenuItem): MenuItemList {
     return orderLevel(list, (level ?? -1) + 1, parent);
   }
@@ -232,7 +243,7 @@ export class ToolbarService {
     return entryAt(route, this.#menu ?? []);
   }
 
-  /** The deepest entry whose route begins the given one. */
+  /** The deepest entry at or above the given route. */
   getClosestMenu(route: string): MenuItem | undefined {
     return entryAbove(route, this.#menu ?? []);
   }
@@ -308,7 +319,7 @@ export class ToolbarService {
     return entriesOf(kept.last);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getLeftSideNav(): MatSidenav | undefined {
     return this.#leftSideNav;
@@ -368,8 +379,8 @@ export class ToolbarService {
 }
 
 /**
- * Copies, since a menu changes its entries. A row whose sub-entries are "" says nothing of them. With
- * null, as with an empty list, it takes the shipped ones away.
+ * Copies the entries of a list, since loading the menu changes them. If a server's row has "" as
+ * its `subMenus`, the shipped entry keeps its sub-entries. `null` or an empty list removes them.
  */
 function entriesOf(list: unknown): MenuItemList {
   const entries = Array.isArray(list) ? (list as MenuItemList).filter(isRecord) : [];

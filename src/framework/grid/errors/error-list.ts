@@ -82,7 +82,7 @@ export class ErrorList extends DatatableListBase implements OnDestroy {
   }
 
   override async start(): Promise<void> {
-    // The reports are kept by the REST side, whatever kind of server the installation has.
+    // Error reports are always read over REST, whatever kind of server is configured.
     this.datatableService.setOverrideServices('node');
     this.#colleagues.hideColabAutocompleteVisble();
     if (!(await this.unlessOvertaken(this.#guard.canActivate()))) return;
@@ -136,7 +136,7 @@ export class ErrorList extends DatatableListBase implements OnDestroy {
     void this.#tellEnd(this.#errors.del(ids, ''));
   }
 
-  /** A report without a type names no others, so it goes alone. */
+  /** Deletes all reports of the row's type. If the row has no type, deletes only this report. */
   deleteType(row: DatatableRow): void {
     const type = asText(row['type']);
     if (type) void this.#tellEnd(this.#errors.del(undefined, type));

@@ -21,8 +21,9 @@ import type { GridPhase } from '../state/grid-state';
 import { columnsOf, labelsOf, type ColumnTypeEntry } from './view-to-grid';
 
 /**
- * A screen that is one grid: its columns come from the screen's view, its texts from the view that
- * all grids share. The subclass provides `DatatableService`, and names its grid `#dataTable`.
+ * A screen that shows one grid. The columns come from the screen's view file. Another view file has
+ * the texts that all grids share. The subclass provides `DatatableService`, and names its grid
+ * `#dataTable`.
  */
 @Directive()
 export abstract class DatatableListBase extends ViewHolder implements OnInit {
@@ -39,21 +40,21 @@ export abstract class DatatableListBase extends ViewHolder implements OnInit {
 
   /** The key of the stored preferences and filter sets. */
   abstract gridName: string;
-  /** The path of the rows. */
+  /** The server path that returns the rows. */
   abstract rowsService: string;
-  /** Goes with every request for rows and for an export. */
+  /** Sent with every request for rows, and with an export. */
   rowsData: Record<string, unknown> = {};
   /** The export's file name. */
   rowsXLSX?: string;
   rowsFilters: DatatableStartUpFilter[] = [];
-  /** The columns that are no plain text. */
+  /** The types of the columns that aren't plain text. */
   types: ColumnTypeEntry[] = [];
-  /** The keys of the view that are no columns. */
+  /** The keys of the view file that aren't columns. */
   notColumns: string[] = [];
   globalActionsConfig: DatatableAction<DatatableRow[]>[] = [];
   rowActionsConfig: DatatableAction[] = [];
 
-  // Plain fields: they are complete before `loadedConfigs` lets the template read them.
+  // These need no signals: they are complete before `loadedConfigs` lets the template read them.
   dataTableViewName = '';
   dataTableViewConfig?: ViewConfig;
   interfaceConfig: DatatableInterfaceConfig = {};
@@ -61,11 +62,11 @@ export abstract class DatatableListBase extends ViewHolder implements OnInit {
   footerConfig: DatatableFooterConfig = {};
   columnsConfig: DatatableColumnConfig[] = [];
 
-  /** The template places the grid while this is on. */
+  /** While this is true, the template shows the grid. */
   readonly loadedConfigs = signal(false);
-  /** Until this is on, the template places `load-state`. */
+  /** Until this is true, the template shows `load-state`. */
   readonly loadedData = signal(false);
-  /** A view is missing, or names no column. */
+  /** A view file is missing, or has no column. */
   readonly error = signal(false);
   readonly errorText = ownTexts({
     pt: 'Não foi possível preparar esta lista.',
@@ -127,7 +128,7 @@ export abstract class DatatableListBase extends ViewHolder implements OnInit {
     else this.error.set(true);
   }
 
-  /** Screens fill their two lists of actions here, before they call this. */
+  /** Override this to fill `globalActionsConfig` and `rowActionsConfig`, then call `super`. */
   setConfigurations(): void {
     this.configFab();
     nextTurn(this.ifStillCurrent(() => this.loadedConfigs.set(true)));
@@ -168,7 +169,7 @@ export abstract class DatatableListBase extends ViewHolder implements OnInit {
       .subscribe((result) => result && this.dataTable()?.reload());
   }
 
-  /** An action that the view's key `id` names. */
+  /** An action whose label is in the view file under `id`. */
   protected action<T>(id: string, run: (target: T) => void): DatatableAction<T> {
     return { id, event: id, label: this.getLabel(id), eventFunc: (_, target) => run(target) };
   }

@@ -6,7 +6,7 @@ import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { sameEmployee } from '@framework/values/employee-number';
 import { DatatableListBase } from './datatable-list-base';
 
-/** A list about the selected employee. For each new one the grid is made anew. */
+/** A list about the selected employee. Selecting another one creates a new grid. */
 @Directive()
 export abstract class EmployeeDatatableListBase extends DatatableListBase implements OnDestroy {
   protected readonly colabService = inject(KelColaboradorService);
@@ -14,7 +14,7 @@ export abstract class EmployeeDatatableListBase extends DatatableListBase implem
   readonly #router = inject(Router);
   #selections?: Subscription;
 
-  /** The screen adds its own breadcrumb. */
+  /** Whether the screen adds its own breadcrumb. */
   readonly showLocation = input(true);
   /** Empty when nobody is selected. */
   readonly colaboradorSelected = signal('');

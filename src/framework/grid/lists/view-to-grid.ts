@@ -13,20 +13,20 @@ import type { FieldMap } from '@framework/view-config/view-config';
 import type { DatatableColumnConfig } from '../rules/grid-config';
 import { GRID_LABELS } from '../rules/grid-labels';
 
-/** A column's type, and any other setting that no view holds, such as its width. */
+/** A column's type, and any other setting that a view file can't contain, such as its width. */
 export type ColumnTypeEntry = Omit<DatatableColumnConfig, 'name'>;
 
 /** The keys that label the three choices of a boolean. */
 const BOOLEAN_KEYS = ['all', 'yes', 'no'];
 
-/** The view's own visible keys, each with its label. */
+/** The view's visible keys with their labels, without those that all views share. */
 function ownLabels(view: FieldMap): [string, string][] {
   return Object.entries(view)
     .filter(([, { visible, common }]) => visible && !common)
     .map(([key, { label = '' }]) => [key, label]);
 }
 
-/** The texts of the view that all grids share, by the configuration record they belong to. */
+/** Splits the texts that all grids share into the grid's three configuration inputs. */
 export function labelsOf(view: FieldMap) {
   const { settings, footer } = GRID_LABELS.pt;
   const those = (belongs: (key: string) => boolean) =>
@@ -76,7 +76,7 @@ function conversionsOf(
         internalPipe: new SelectorInternalPipe().over(listValues),
       };
     case 'domain':
-      // The pipe only reads what has been asked for.
+      // The pipe only reads a domain that is already loaded.
       void injector.get(DomainsParamsService).getDomain(domainName);
       return { pipe: pipeFor(CachedDomainPipe, domainName, injector) };
     default:

@@ -14,7 +14,7 @@ import { FilterField } from './filter-field';
 
 const WIDTH_STEP = 40;
 
-/** The header cell of a data column. Its menu moves and resizes it for those who don't drag. */
+/** The header cell of a data column. Its menu moves and resizes the column without dragging. */
 @Component({
   selector: 'th[kelColumnHeader]',
   imports: [CdkDragHandle, FilterField, MatIcon, MatMenuModule],
@@ -23,7 +23,7 @@ const WIDTH_STEP = 40;
   host: {
     scope: 'col',
     '[attr.aria-sort]': 'sort()?.name',
-    // Or a screen reader would say the filter and the menu before each cell of the column.
+    // Otherwise a screen reader would read out the filter and the menu before each cell.
     '[attr.aria-label]': 'column().name',
     '(focusin)': 'reveal($event)',
   },
@@ -42,7 +42,7 @@ export class ColumnHeader {
   #leftEdge?: number;
   readonly #place = computed(() => this.#columns.activeColumns().indexOf(this.column()));
 
-  /** As it was drawn when the menu opened. */
+  /** The column's rendered width when its menu opened. */
   protected readonly width = signal(0);
   protected readonly texts = ownTexts({
     pt: {
@@ -98,7 +98,7 @@ export class ColumnHeader {
     ];
   });
 
-  /** `place` counts the shown data columns. */
+  /** `place` is an index among the shown data columns. */
   moveTo(place: number): void {
     this.#state.onReorder(this.#place(), place);
     this.#announce(this.texts().place(place + 1, this.#columns.activeColumns().length));
@@ -110,7 +110,7 @@ export class ColumnHeader {
     this.#announce(this.texts()[this.#columns.orderOf(prop) || 'unsorted']);
   }
 
-  /** A browser leaves a focused control under the frozen columns while a sliver of it shows. */
+  /** Browsers don't scroll to a focused control that the frozen columns hide only in part. */
   protected reveal({ target }: FocusEvent): void {
     const control = target as HTMLElement;
     if (!control.matches(':focus-visible')) return;

@@ -17,11 +17,14 @@ export interface FilterDialogData {
   cancel?: string;
   confirm: string;
   name?: string;
-  /** Runs before the dialog closes, which stays open where it gives false. */
+  /** Called on confirmation. The dialog stays open if it resolves to false. */
   send?: (answer: string | 1) => Promise<boolean>;
 }
 
-/** Names a filter set, or confirms saving or removing one. It closes with the name, or with 1. */
+/**
+ * Asks for a new filter set's name, or for a confirmation to save or remove a set. The dialog's
+ * result is the name, or 1 if it has no field.
+ */
 @Component({
   selector: 'kel-filter-dialog',
   imports: [DialogFrame, MatInputModule, ReactiveFormsModule],
@@ -43,7 +46,7 @@ export class FilterDialog {
   protected readonly form = new FormGroup({
     name: new FormControl(this.data.name ?? '', {
       nonNullable: true,
-      // Blanks alone would make a set that cannot be told in the list.
+      // A name of spaces alone would be invisible in the list.
       validators: this.data.required ? [Validators.required, Validators.pattern(/\S/)] : [],
     }),
   });

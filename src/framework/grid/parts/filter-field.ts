@@ -61,7 +61,7 @@ export class FilterField {
     en: { filter: 'Filter', operator: 'Operator of' },
   });
 
-  /** The typed text is no number, or no date. */
+  /** The typed text is not a valid number, date or time. */
   protected readonly isRefused = signal(false);
   protected readonly column = computed(() => this.#columns.find(this.#prop()) as GridColumn);
   protected readonly kind = computed(() => rulesOf(this.column().type).input);
@@ -70,7 +70,7 @@ export class FilterField {
   protected readonly operators = computed(() =>
     filterOps(this.#service.getOperators(), this.column().type),
   );
-  /** The entry's operator as it is on offer, with its text in the language in use. */
+  /** The entry's operator, with its text in the current language. */
   protected readonly operator = computed(
     () => this.operators().find(({ old }) => old === this.entry().op.old) ?? this.entry().op,
   );
@@ -95,7 +95,7 @@ export class FilterField {
   });
 
   constructor() {
-    // No binding would do: it does not wipe typed text while the entry's value stays the same.
+    // A binding would not clear typed text if the entry's value stays the same.
     afterRenderEffect(() => {
       this.filters.clearings();
       const box = this.box()?.nativeElement;
@@ -113,14 +113,14 @@ export class FilterField {
     else this.filters.enterPersonalFilter(this.entry(), value);
   }
 
-  /** The filter that the text stands for. One that is none leaves the filter as it is. */
+  /** Turns the typed text into the filter's value. For invalid text, returns the current value. */
   protected read(text: string): string {
     const meaning = this.#meaningOf(text);
     if (meaning !== undefined) this.isRefused.set(false);
     return meaning ?? asText(this.#value());
   }
 
-  /** Like `read`, once typing has ended: a text that stands for no filter is now refused. */
+  /** Like `read`, for the end of typing: also shows an error if the text is invalid. */
   protected take(text: string): string {
     this.isRefused.set(this.#meaningOf(text) === undefined);
     if (this.isRefused()) {
@@ -136,7 +136,7 @@ export class FilterField {
     else this.filters.blurPersonalFilter(this.entry(), text);
   }
 
-  /** A suggestion that is clicked comes without a key, so leaving starts the pause too. */
+  /** A click on a suggestion fires no key event, so `type` is called here too. */
   protected leaveTime(text: string): void {
     const time = this.take(text);
     this.leave(time);
@@ -148,7 +148,7 @@ export class FilterField {
     else this.filters.timeoutPersonalFilter(this.entry(), text);
   }
 
-  /** Takes the text in the field along, which may still be waiting for the typing to pause. */
+  /** Also applies the text in the field, which may still be waiting for a pause in typing. */
   protected chooseOperator(op: DatatableOperator): void {
     const entry = this.entry();
     const box = this.box()?.nativeElement;
@@ -163,19 +163,19 @@ export class FilterField {
   }
 
   #meaningOf(text: string): string | undefined {
-    // A stored filter may be no single number.
+    // Unchanged text keeps the stored filter, which may be a list of numbers.
     if (text === this.#shown()) return asText(this.#value());
     const typed = text.trim();
     if (!typed) return '';
     if (this.kind() === 'number') return readTyped(typed);
-    // A time that is being typed filters nothing yet: the filter would be written into its box.
+    // An unfinished time isn't applied: that would overwrite the field while the user types.
     if (this.kind() === 'time') return readTypedTime(text) === text ? text : undefined;
     if (this.column().type !== 'date') return typed;
-    // A pattern may be any part of a date.
+    // Operators such as "contains" also take a part of a date.
     return readTypedDays(typed) ?? (this.operator().case ? typed : undefined);
   }
 
-  /** As a control's error. */
+  /** Why the text is invalid, in the form of a control's errors. */
   #refusalOf(text: string): Record<string, unknown> {
     if (this.kind() === 'time') return timeError(text);
     if (this.kind() === 'number') return numberError(text, decimalSign(this.#config));

@@ -19,11 +19,11 @@ export interface LeadingColumn {
 
 interface Line {
   row: DatatableRow;
-  /** Within the page. A line's elements stay when another row takes its place. */
+  /** The line's place within the page. Another row in this place reuses the line's elements. */
   index: number;
 }
 
-/** The rows that are drawn, with their boxes, menus and details. */
+/** The rendered rows, with their checkboxes, menus and details. */
 @Component({
   selector: 'tbody[kelGridBody]',
   imports: [MatIcon, MatMenuModule, NgTemplateOutlet, TourStep],
@@ -47,7 +47,6 @@ export class GridBody {
   readonly leading = input.required<LeadingColumn[]>();
   readonly window = input.required<{ start: number; end: number }>();
   readonly rowHeight = input.required<number>();
-  /** How many rows the head has. */
   readonly headRows = input.required<number>();
 
   /** The line whose menu was opened last. All lines share one menu. */
@@ -86,7 +85,7 @@ export class GridBody {
     const { start, end } = this.window();
     return Math.min(Math.max(this.focusedIndex(), start), end - 1);
   });
-  /** Until a menu is opened it is the first row's, which a guided tour shows. */
+  /** The line whose menu was opened last, or else the first line: guided tours need its menu. */
   protected readonly menuLine = computed((): Line | undefined => this.#opened() ?? this.lines()[0]);
 
   protected actionsOf(row: DatatableRow): DatatableAction[] {

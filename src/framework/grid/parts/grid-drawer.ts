@@ -29,7 +29,7 @@ import { GridState } from '../state/grid-state';
 import { FilterField } from './filter-field';
 import { keepFocus } from './keep-focus';
 
-/** The column search, the saved sets and the chips. */
+/** The drawer above the table: the column search, the saved filter sets and the filters' chips. */
 @Component({
   selector: 'kel-grid-drawer',
   imports: [
@@ -62,7 +62,7 @@ export class GridDrawer {
   private readonly setBox = viewChild<ElementRef<HTMLInputElement>>('setBox');
   private readonly lists = viewChildren(MatAutocompleteTrigger);
   private readonly chipElements = viewChildren<ElementRef<HTMLElement>>('chipElement');
-  /** Where the chip stood that was removed last. */
+  /** The index of the chip that was just removed. */
   #gap?: number;
 
   protected readonly columnSearch = linkedSignal({
@@ -114,7 +114,7 @@ export class GridDrawer {
     this.columnSearch.set(text);
   }
 
-  /** The focus goes on to the new chip: left in the search, it would open the list again. */
+  /** Adds a chip and moves the focus to it: in the search field, it would reopen the list. */
   protected attach(column: GridColumn | undefined): void {
     if (!column) return;
     this.filters.attachFilter(column);
@@ -145,7 +145,7 @@ export class GridDrawer {
     return chip?.querySelector<HTMLElement>('.remove') ?? this.#focusSearch(this.columnBox());
   }
 
-  /** Its list stays closed: it would lie over the rows, and nobody has asked for it. */
+  /** Focuses a search field without opening its list, which would cover the rows. */
   #focusSearch(box: ElementRef<HTMLInputElement> | undefined): null {
     const enable = (on: boolean) =>
       this.lists().forEach((list) => (list.autocompleteDisabled = !on));

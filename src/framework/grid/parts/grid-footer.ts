@@ -35,14 +35,14 @@ export class GridFooter {
   });
 
   protected readonly height = computed(() => cssSize(this.#setup.tableConfig().footerHeight));
-  /** After a failure, "0" would say that there are no rows. */
+  /** The text with the row count. After a failed load, "0" would claim that there are no rows. */
   protected readonly count = computed(() => {
     const { number, size, total } = this.page();
     if (this.state.failed()) return this.texts().unread;
     if (total < 0) return '';
     return getPaging(this.labels().pagingLabel, number + 1, size, total);
   });
-  /** The size in use stays on offer, or its choice would stand empty once a filter leaves few rows. */
+  /** Always includes the current size: else the select would be empty when few rows are left. */
   protected readonly sizeArr = computed(() => {
     const { size, total } = this.page();
     return [...new Set([...pageSizes(total), size])].sort((a, b) => a - b);

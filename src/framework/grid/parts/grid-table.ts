@@ -34,8 +34,8 @@ const LOW_ROW_REM = 2.387;
 const HIGH_ROW_REM = 3.287;
 
 /**
- * The table in its scrolling frame. Of a long page it draws the rows in view, and keeps the room of
- * the others free, so that header, frozen columns and summary stick by CSS alone.
+ * The table in its scrolling frame. Of a long page, only the rows in view are rendered. Padding
+ * replaces the others, so that CSS alone keeps header, frozen columns and summary in view.
  */
 @Component({
   selector: 'kel-grid-table',
@@ -134,12 +134,15 @@ export class GridTableView {
       '--body-rows': BODY_ROWS + Number(summaryRow),
     };
   });
-  /** A short page grows around a sideways scroll bar, where it would else scroll for its last row. */
+  /**
+   * How the frame gets its height. For a short page it's only a minimum: with a fixed height, a
+   * horizontal scroll bar would make the frame scroll vertically too.
+   */
   protected readonly fit = computed(() => {
     if (cssSize(this.table().height)) return 'given';
     return this.state.pageRows().length > BODY_ROWS ? 'long' : 'short';
   });
-  /** Open details give rows different heights, so a grid that has details draws its page whole. */
+  /** The rows to render: all of the page if the grid has details, whose heights differ. */
   protected readonly window = computed(
     () => {
       const count = this.state.pageRows().length;
@@ -160,7 +163,7 @@ export class GridTableView {
 
   constructor() {
     this.state.rowsReplaced.pipe(takeUntilDestroyed()).subscribe(() => {
-      // Only when it is scrolled: setting this makes the browser lay the page out.
+      // Only if scrolled: setting `scrollTop` forces the browser to lay out the page.
       if (this.#scrollTop()) this.frame().nativeElement.scrollTop = 0;
       this.#scrollTop.set(0);
     });
@@ -168,7 +171,7 @@ export class GridTableView {
       () => [this.state.pageRows(), this.window(), this.columns.activeColumns()],
       (lost) => this.#neighbourOf(lost),
     );
-    // One page may not fill the frame, and then nothing would ever scroll.
+    // With endless scrolling, loads more pages until the frame is full: else it couldn't scroll.
     afterRenderEffect(() => {
       if (!this.table().scrollbarV || this.state.currentState() === 'loading') return;
       this.state.rows();
@@ -184,7 +187,7 @@ export class GridTableView {
     if (this.table().scrollbarV && clientHeight && isNearEnd) this.state.loadMore();
   }
 
-  /** The same control in the last row that is left, else the frame. */
+  /** Where a lost focus goes: the same control in the last row of a short page, else the frame. */
   #neighbourOf({ dataset: { control } }: HTMLElement): HTMLElement {
     const frame = this.frame().nativeElement;
     const twins = frame.querySelectorAll<HTMLElement>(`[data-control="${control}"]`);

@@ -49,7 +49,7 @@ export class GridTopBar {
   readonly #selectedRows = inject(GridSelection).selectedRows;
 
   protected readonly settingsName = ownTexts({ pt: 'Definições da lista', en: 'List settings' });
-  /** The density that is not in use. */
+  /** The menu's entry for the density that isn't in use. */
   protected readonly setting = computed(() => {
     const { lowDensityLabel, highDensityLabel } = this.setup.settingsConfig();
     return this.#preferences().density === -1
@@ -57,12 +57,12 @@ export class GridTopBar {
       : { density: -1, label: lowDensityLabel };
   });
 
-  /** Asked at every check: a host's `displayFunc` may read what is no signal. */
+  /** A method, not a `computed`: an action's `displayFunc` may read values that aren't signals. */
   protected displayedActions() {
     return offeredActions(this.setup.globalActionsConfig(), this.#selectedRows());
   }
 
-  /** The menu closes first, so that a dialog of the action gives the focus back to its button. */
+  /** Closes the menu first, so that the action's dialog returns the focus to the menu's button. */
   protected run(action: DatatableAction<DatatableRow[]>, menu: MatMenuTrigger): void {
     menu.closeMenu();
     action.eventFunc(action, this.#selectedRows());

@@ -1,8 +1,9 @@
 import { afterNextRender, DOCUMENT, effect, inject, Injector, untracked } from '@angular/core';
 
 /**
- * A browser drops the focus of an element that is moved, removed or switched off. When drawing
- * what `watched` reads does that within the grid, the focus goes back, or on to `neighbour`.
+ * Browsers drop the focus when the focused element is moved, removed or disabled. If a change of
+ * the signals in `watched` does this within the grid, the element gets the focus back, or
+ * `neighbour` if the element is gone or disabled.
  */
 export function keepFocus(
   watched: () => unknown,

@@ -1,12 +1,15 @@
 import type { DatatableSort, GridColumn, GridTable } from './grid-config';
 
-/** Those that `props` names first, in that order; then the others as they were. */
+/** Puts the columns named in `props` first, in that order. The others follow in their own order. */
 export function inStoredOrder<T extends { prop: string }>(columns: readonly T[], props: string[]) {
   const place = ({ prop }: T) => (props.includes(prop) ? props.indexOf(prop) : props.length);
   return [...columns].sort((a, b) => place(a) - place(b));
 }
 
-/** After a click on a header: up, down, and then up again, or with several sorts none. */
+/**
+ * The sorts after a click on the header of `prop`: ascending, then descending. A third click sorts
+ * ascending again, or removes the sort if `sortType` is "multi".
+ */
 export function nextSorts(
   sorts: readonly DatatableSort[],
   prop: string,
@@ -17,7 +20,7 @@ export function nextSorts(
   return withOrder(sorts, prop, !now ? 'asc' : now === 'asc' ? 'desc' : '');
 }
 
-/** A column that is sorted already keeps its rank among the sorts; a new one comes last. */
+/** Sets or removes the sort of `prop`. An existing sort keeps its rank; a new one comes last. */
 export function withOrder(
   sorts: readonly DatatableSort[],
   prop: string,
@@ -32,7 +35,7 @@ export function allowedWidth({ minWidth, maxWidth = Infinity }: GridColumn, widt
   return Math.round(Math.max(Math.min(width, maxWidth), minWidth));
 }
 
-/** A column's track in a CSS grid, and the least room that it takes. `chosen` is the user's width. */
+/** A column's track in the CSS grid, and its least width. `chosen` is the width set by the user. */
 export function columnTrack(column: GridColumn, mode: GridTable['columnMode'], chosen?: number) {
   if (chosen || mode === 'standard' || !column.canAutoResize) {
     const width = allowedWidth(column, chosen ?? column.width);

@@ -15,12 +15,15 @@ type Column = Omit<DatatableColumnConfig, 'name' | 'prop'>;
 
 /** A cell or a filter's value, made ready for comparing. */
 export interface Reading {
-  /** What pattern operators see, and all others where one side has no `value`. */
+  /**
+   * Compared by operators such as "contains", and by all others if neither the cell nor the filter
+   * has a `value`.
+   */
   text: string;
   value?: number;
-  /** Where a filter's value is a period: its end. */
+  /** The end of the period, if a filter's value is a month or a year. */
   last?: number;
-  /** For sorting, where that is finer than `value`. */
+  /** The value to sort by, if it differs from `value`: a date with its time. */
   order?: number;
 }
 
@@ -30,26 +33,26 @@ interface TypeRules {
   operators?: readonly string[];
   /** The symbol of the operator that a filter starts with. */
   defaultOp: string;
-  /** From the input to the wire, in a column without `internalPipe`. */
+  /** Turns the input's value into the one to send, if the column has no `internalPipe`. */
   toWire?: (value: unknown) => unknown;
-  /** From the wire back to the input. */
+  /** Turns a sent value back into the input's value. */
   fromWire: (text: string, column: Column) => unknown;
-  /** Without `column`, the value is a filter's. */
+  /** Prepares a cell for comparing, or, without `column`, a filter's value. */
   read: (value: unknown, column?: Column) => Reading;
 }
 
 const EQUALITY = ['=', '!='];
-/** One number with a decimal comma, as it is sent. */
+/** Whether the text to send is one number with a decimal comma, and not a list of numbers. */
 export const hasDecimals = (text: string) => /^[^,]*,[^,]*$/.test(text);
 const plainText = (value: unknown) => String(value ?? '');
 const asItIs = (value: unknown): Reading => ({ text: plainText(value) });
 const throughPipe = (text: string, { pipe }: Column) => (pipe ? pipe.transform(text) : text);
-/** A column may show 37.8 as "37,80". The server keeps no such zeros, so a pattern finds nothing by them. */
+/** A column may show 37.8 as "37,80", but the server searches in "37,8", without the last zero. */
 const withoutLastZeros = (text: string) => text.replace(/[.,]0+$|(?<=[.,]\d*[1-9])0+$/, '');
 
 function readNumber(value: unknown, column?: Column): Reading {
   const written = plainText(value).trim();
-  // As the column shows it: to the currency pipe, the points of a text group thousands.
+  // The currency pipe takes the points in a text for thousands separators. So do the same here.
   const grouped = typeof value === 'string' && column?.pipe instanceof CustomCurrencyPipe;
   const text = withoutLastZeros(
     grouped ? written.replace(/[.\s]/g, '') : written.replace('.', ','),
@@ -71,7 +74,7 @@ function readPeriod(text: string): Reading | undefined {
   return undefined;
 }
 
-/** A cell shows its day, so filters compare days. Sorting heeds the hour too. */
+/** A cell shows only the day, so filters compare days. Sorting also uses the time. */
 function readDay(value: unknown, column?: Column): Reading {
   const period = !column && typeof value === 'string' && readPeriod(value);
   if (period) return period;
@@ -79,7 +82,7 @@ function readDay(value: unknown, column?: Column): Reading {
   const order = date.valueOf();
   if (Number.isNaN(order)) return asItIs(value);
   return {
-    // Only pattern operators need it, and it costs more than the rest together.
+    // A getter, since formatting is slow, and only operators such as "contains" need the text.
     get text() {
       return date.format(dateMask());
     },
@@ -88,7 +91,10 @@ function readDay(value: unknown, column?: Column): Reading {
   };
 }
 
-/** What a typed text names for days to be compared with: days, months or years. Nothing if it is none. */
+/**
+ * Reads a typed list of days, months or years, separated by commas, for a filter that compares
+ * dates. Undefined if a part is none of these.
+ */
 export function readTypedDays(text: string): string | undefined {
   const mask = dateMask();
   const parts = text.split(',').map((part) => part.trim());
@@ -109,7 +115,7 @@ const TYPES: Record<ColumnType, TypeRules> = {
   number: {
     input: 'number',
     defaultOp: '~',
-    // With more commas it is a list, which another program has stored.
+    // Several commas mean a list of values, which another program has stored.
     fromWire: (text) => (hasDecimals(text) ? text.replace(',', '.') : text),
     read: readNumber,
   },
@@ -133,7 +139,7 @@ const TYPES: Record<ColumnType, TypeRules> = {
     input: 'choice',
     operators: EQUALITY,
     defaultOp: '==',
-    // What another program has stored stays as it came until the user chooses.
+    // Another program may have stored a different text. It stays until the user makes a choice.
     fromWire: (text, { internalPipe }) =>
       [true, false].find((one) =>
         [String(one), String(internalPipe?.transform(one))].includes(text),
@@ -145,7 +151,7 @@ const TYPES: Record<ColumnType, TypeRules> = {
     operators: EQUALITY,
     defaultOp: '==',
     toWire: (value) => fieldOf(value, 'code'),
-    // Several codes, or one that is no longer offered, stay as they came until the user chooses.
+    // Several codes, or one that is no longer an option, stay until the user makes a choice.
     fromWire: (text, { listValues = [] }) => findOption(listValues, text) ?? text,
     read: asItIs,
   },
@@ -161,12 +167,12 @@ export function getDefaultOp(operators: readonly DatatableOperator[], type: Colu
   return operators.find(({ name }) => name === rulesOf(type).defaultOp) ?? operators[0];
 }
 
-/** 0 and false are values; a domain's "Todos" is none. */
+/** Whether there is a value to filter by: also 0 and false, but not a domain's "Todos" (all). */
 export function holdsValue(value: unknown): boolean {
   return !isEmpty(value instanceof DomainValue ? value.value : (fieldOf(value, 'code') ?? value));
 }
 
-/** A filter's value as it is sent and stored; empty for no filter. */
+/** A filter's value as the server gets and stores it, or "" for no filter. */
 export function parseFilterValue(value: unknown, op: DatatableOperator, column: Column): string {
   if (!holdsValue(value)) return '';
   const sent = column.internalPipe
@@ -177,7 +183,7 @@ export function parseFilterValue(value: unknown, op: DatatableOperator, column: 
   return withPattern(column.type === 'number' && op.case ? withoutLastZeros(text) : text, op);
 }
 
-/** A stored or a start-up value, without its pattern, as the column's filter field takes it. */
+/** Turns a stored or start-up value, already without its "%", into the filter field's value. */
 export function unparseFilterValue(value: unknown, column: Column): unknown {
   if (isEmpty(value)) return '';
   if (isDataRecord(value)) return value;
@@ -185,16 +191,16 @@ export function unparseFilterValue(value: unknown, column: Column): unknown {
   return rulesOf(column.type).fromWire(text, column);
 }
 
-/** What a cell holds: its value, or those of its list. */
+/** The values of a cell: a single one, or all of its list. */
 export function valuesOf(cell: unknown): unknown[] {
   if (!Array.isArray(cell)) return [cell];
   return cell.map((element) => (isDataRecord(element) ? element['value'] : element));
 }
 
-/** The pipe of a text column gets a list whole; the others know single values only. */
+/** The pipe of a text column gets a cell's whole list. Other pipes get each value on its own. */
 export function cellText(cell: unknown, { pipe, type = 'text' }: Column): string {
   if (pipe && type === 'text') return asText(pipe.transform(cell));
-  // To its pipe, no yes or no is the filter's choice of both.
+  // For an empty value, the pipe would return the label of the filter's choice "all".
   const isBlank = (value: unknown) => type === 'boolean' && isEmpty(value);
   return valuesOf(cell)
     .map((value) => (isBlank(value) ? '' : plainText(pipe ? pipe.transform(value) : value)))

@@ -2,13 +2,19 @@ import { hasDecimals } from './column-types';
 import type { ColumnType } from './grid-config';
 import type { DatatableOperator } from './operators';
 
-/** One filter or one sort of a column. Never changed in place: a header and its chip share only `index`. */
+/**
+ * One filter or one sort of a column, never changed in place. A filter in a column's header and the
+ * chip that shows it in the drawer are two entries with the same `index`.
+ */
 export interface DatatableFilterColumn {
   /** The entry's key within its grid. */
   readonly index: number;
   readonly name: string;
   readonly prop: string;
-  /** As its field holds it; in a `DatatableFilterColumnList`, as it is sent. Empty for none. */
+  /**
+   * The value of the filter's field. In a `DatatableFilterColumnList`, the value to send. "" for no
+   * filter.
+   */
   readonly value: unknown;
   readonly type: ColumnType;
   readonly op: DatatableOperator;
@@ -17,7 +23,10 @@ export interface DatatableFilterColumn {
 
 type Operators = readonly DatatableOperator[];
 
-/** Filters of these operators join, column by column, in one list of the operator named here. */
+/**
+ * Several filters of one column are sent as one list: two of "eq" (equals) become one of "in" (is
+ * one of). Maps a filter's operator to that of the list.
+ */
 const GROUPS: Record<string, string | undefined> = {
   eq: 'in',
   in: 'in',
@@ -27,7 +36,7 @@ const GROUPS: Record<string, string | undefined> = {
   nc: 'nc',
 };
 
-/** For one value alone, an operator that tests for a list becomes the one named here. */
+/** For a single value, a list operator, such as "in", is replaced by a simple one, such as "eq". */
 const SINGLE: Record<string, string | undefined> = { in: 'eq', ni: 'ne' };
 
 const textOf = ({ value }: DatatableFilterColumn) => String(value ?? '');
@@ -35,7 +44,7 @@ const isDecimal = (entry: DatatableFilterColumn) =>
   entry.type === 'number' && hasDecimals(textOf(entry));
 const orderOf = ({ prop, order }: DatatableFilterColumn) => (order ? [`${prop} ${order}`] : []);
 
-/** Filters and sorts on their way to the server, in the four forms that servers take. */
+/** The filters and sorts of a request, in the four forms that servers take. */
 export class DatatableFilterColumnList {
   constructor(readonly entries: readonly DatatableFilterColumn[] = []) {}
 
@@ -61,14 +70,14 @@ export class DatatableFilterColumnList {
       merged.add(key);
 
       const value = members.map(textOf).join(',');
-      // As a list, a text with a comma would be two values.
+      // A list operator, such as "in", would split a text at its comma.
       const standsAlone = members.length === 1 && value.includes(',');
       const op = standsAlone ? members[0].op : operators.find(({ old }) => old === group);
       return { ...entry, value, op: op ?? entry.op };
     });
   }
 
-  /** One object for each parameter, so that the keys repeat in this order. */
+  /** Returns one object for each parameter, since the same keys repeat for each filter. */
   toData(operators: Operators): Record<string, string>[] {
     const params: Record<string, string>[] = [];
     for (const entry of this.getAuxData(operators)) {
@@ -80,7 +89,7 @@ export class DatatableFilterColumnList {
     return params;
   }
 
-  /** By label, and the list filters last. */
+  /** Sorted by label, with the list filters ("in" and "not in") last. */
   toJsonData(operators: Operators) {
     const place = ({ op }: DatatableFilterColumn) => ['in', 'not in'].indexOf(op.id);
     const entries = this.getAuxData(operators).sort(

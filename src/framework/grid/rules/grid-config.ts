@@ -2,7 +2,7 @@ import type { PipeTransform, TemplateRef } from '@angular/core';
 import type { SelectOption } from '@framework/pipes/selector-pipes';
 import type { GridLabels } from './grid-labels';
 
-/** Its keys are the columns' `prop`. A cell may be a list of values, or of records with a `value`. */
+/** Cells by their column's `prop`. A cell may be a list of values, or of records with a `value`. */
 export type DatatableRow = Record<string, unknown>;
 
 export type ColumnType = 'text' | 'number' | 'date' | 'time' | 'domain' | 'boolean' | 'select';
@@ -18,11 +18,11 @@ export interface DatatableSort {
 export interface DatatableTableConfig {
   height?: Size;
   width?: Size;
-  /** The least height: label and filter always fit. */
+  /** The minimum height. The header is always high enough for its label and filter. */
   headerHeight?: Size;
   footerHeight?: Size;
   summaryHeight?: Size;
-  /** Free width is shared by `width` ("force"), by `flexGrow` ("flex"), or not at all. */
+  /** How columns share free width: by `width` ("force"), by `flexGrow` ("flex"), or not at all. */
   columnMode?: 'force' | 'flex' | 'standard';
   emptyMessage?: string;
   loadingIndicator?: boolean;
@@ -43,7 +43,7 @@ export interface DatatableTableConfig {
 }
 
 export interface DatatableDetailConfig {
-  /** Gets `row` (also implicitly) and `rowIndex`. */
+  /** Its context has `row` (also as `$implicit`) and `rowIndex`. */
   template?: TemplateRef<unknown>;
   rowHeight?: number | (() => number);
 }
@@ -54,11 +54,11 @@ export interface DatatableColumnConfig {
   type?: ColumnType;
   domainName?: string;
   listValues?: SelectOption[];
-  /** Shows cells, totals and the options of a filter. */
+  /** Formats cells, totals and the options of a filter. */
   pipe?: PipeTransform;
   /** Turns a filter's value into what is sent or compared. */
   internalPipe?: PipeTransform;
-  /** The summary cell of local rows, in a column that is not summed. */
+  /** Computes the summary cell from local rows. Columns of numbers are summed instead. */
   summaryFunc?: (cells: unknown[]) => unknown;
   flexGrow?: number;
   minWidth?: number;
@@ -68,7 +68,7 @@ export interface DatatableColumnConfig {
   sortable?: boolean;
   draggable?: boolean;
   canAutoResize?: boolean;
-  /** Gets `value` (also implicitly), `row`, `rowIndex` and `column`. */
+  /** Its context has `value` (also as `$implicit`), `row`, `rowIndex` and `column`. */
   cellTemplate?: TemplateRef<unknown>;
   checkboxable?: boolean;
   headerCheckboxable?: boolean;
@@ -84,7 +84,7 @@ const INTERFACE_SWITCHES = {
   drawerStartOpen: false,
   localFiltering: false,
   filterByTimeout: false,
-  /** Accepted, without effect: there is nothing to import with. */
+  /** Has no effect: the grid can't import. */
   importable: false,
 };
 

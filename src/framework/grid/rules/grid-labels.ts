@@ -60,5 +60,5 @@ const en: GridLabels = {
   },
 };
 
-/** What the grid says where its host gives no text of its own. */
+/** The grid's texts, where the parent component gives no others. */
 export const GRID_LABELS = { pt, en };

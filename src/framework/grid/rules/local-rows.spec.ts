@@ -75,7 +75,7 @@ it.each([
   [['text == beja'], undefined],
 ])('sums the rows that %j leaves to %j', (entries, sum) => {
   const rows = new LocalRows(ROWS, COLUMNS, 'pt');
-  // What earlier filters left behind must not count.
+  // The kept sum of earlier filters must not be used again.
   rows.filterRows(entriesOf(['paid == true']));
   rows.sumTotals('amount');
   rows.filterRows(entriesOf(entries));

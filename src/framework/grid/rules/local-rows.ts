@@ -4,7 +4,10 @@ import type { DatatableColumnConfig, DatatableRow } from './grid-config';
 
 type Test = (cell: Reading, wanted: Reading) => boolean;
 
-/** NaN, which is neither smaller nor greater, for an empty cell and where only one side has a value. */
+/**
+ * Compares like a sort function. NaN, so neither smaller nor greater, if the cell is empty or only
+ * one side has a `value`.
+ */
 function compare(cell: Reading, wanted: Reading): number {
   if (cell.value === undefined && wanted.value === undefined) {
     if (cell.text === wanted.text) return 0;
@@ -15,7 +18,7 @@ function compare(cell: Reading, wanted: Reading): number {
   return cell.value > (wanted.last ?? wanted.value) ? 1 : 0;
 }
 
-/** By the operator's symbol. */
+/** The test of each operator, by its symbol. */
 const TESTS: Record<string, Test> = {
   '==': (cell, wanted) => compare(cell, wanted) === 0,
   '>': (cell, wanted) => compare(cell, wanted) > 0,
@@ -59,7 +62,7 @@ class ColumnReadings {
     }
   }
 
-  /** Those of `rows` whose cell passes for one of `wanted`. A list passes when an element does. */
+  /** The `rows` whose cell passes `test` with one of `wanted`. Of a list, one element is enough. */
   filter(rows: Uint32Array, test: Test, wanted: readonly Reading[]): Uint32Array {
     const [distinct, places] = [this.#distinct, this.#places];
     const passes = new Uint8Array(distinct.length);
@@ -77,7 +80,7 @@ class ColumnReadings {
     return kept.subarray(0, count);
   }
 
-  /** `rows` in the order of their cells, empty ones last. Equal ones stay in the order they came. */
+  /** Sorts `rows` by their cells, with empty cells last. Rows with equal cells keep their order. */
   sort(rows: Uint32Array, order: string, collator: Intl.Collator): Uint32Array {
     const [ranks, places] = [(this.#ranks ??= ranksOf(this.#distinct, collator)), this.#places];
     const last = ranks.length;
@@ -105,12 +108,12 @@ class ColumnReadings {
         if (value) sum = (sum ?? 0) + value;
       }
     }
-    // Binary fractions leave dust: 0.1 + 0.2 is not quite 0.3.
+    // Removes rounding errors: 0.1 + 0.2 is not quite 0.3.
     return sum && Number(sum.toFixed(8));
   }
 }
 
-/** Each cell's place in ascending order, or -1 for an empty one. Texts follow what has a value. */
+/** Each cell's rank in ascending order, or -1 if empty. Numbers and dates come before texts. */
 function ranksOf(cells: readonly Reading[][], collator: Intl.Collator): Int32Array {
   const keys: (number | string)[] = [];
   const values: number[] = [];
@@ -148,7 +151,7 @@ export class LocalRows {
   readonly #readings = new Map<string, ColumnReadings>();
   readonly #collator: Intl.Collator;
   readonly #all: Uint32Array;
-  /** What the last filters kept. A sort or a turn of the page changes neither these nor their sums. */
+  /** The rows that passed the last filters, and their sums. Sorting and paging keep them. */
   #kept: { filters: string; rows: Uint32Array; sums: Map<string, number | undefined> };
 
   constructor(
@@ -161,7 +164,7 @@ export class LocalRows {
     this.#kept = { filters: '', rows: this.#all, sums: new Map() };
   }
 
-  /** The rows that pass the entries' filters, in the order of their sorts. Values are as they are sent. */
+  /** The matching rows, sorted. The filters' values must be in the format that the server gets. */
   filterRows(entries: readonly DatatableFilterColumn[]): DatatableRow[] {
     const filters = entries.filter(({ value }) => value !== '');
     const key = filters.map(({ prop, op, value }) => JSON.stringify([prop, op.name, value])).join();
@@ -170,7 +173,7 @@ export class LocalRows {
       this.#kept = { filters: key, rows, sums: new Map() };
     }
     let { rows } = this.#kept;
-    // The sort is stable, so the last one to run decides first.
+    // The sort is stable, so the most important one must run last.
     for (const { prop, order } of entries.filter(({ order }) => order).reverse()) {
       rows = this.#column(prop).sort(rows, order, this.#collator);
     }
@@ -180,19 +183,19 @@ export class LocalRows {
     return shown;
   }
 
-  /** Over the rows that the last filtering kept; nothing when none of them holds an amount. */
+  /** The sum of the rows that passed the last filters. Undefined if all amounts are empty or 0. */
   sumTotals(prop: string): number | undefined {
     const { rows, sums } = this.#kept;
     if (!sums.has(prop)) sums.set(prop, this.#column(prop).sum(rows));
     return sums.get(prop);
   }
 
-  /** The alternatives of one condition share their column and their operator. */
+  /** The `rows` that match one of `alternatives`, which are filters of one column and operator. */
   #filter(rows: Uint32Array, alternatives: readonly DatatableFilterColumn[]): Uint32Array {
     const [{ prop, type, op }] = alternatives;
     const wanted = alternatives.map(({ value }) => {
       const text = op.case ? String(value).replaceAll('%', '') : String(value);
-      // Part of a date is no date: "2024-03" must not become the first of March.
+      // "Contains" may search for a part of a date: don't read "2024-03" as the first of March.
       return op.case && type === 'date' ? { text } : rulesOf(type).read(text);
     });
     return this.#column(prop).filter(rows, TESTS[op.name], wanted);
@@ -208,7 +211,10 @@ export class LocalRows {
   }
 }
 
-/** Each condition must hold, by one of its entries. Only the "=" entries of one column share one. */
+/**
+ * Groups the filters into conditions. A row must meet each condition, by one of its filters. Only
+ * the "=" filters of one column share a condition.
+ */
 function conditions(entries: readonly DatatableFilterColumn[]): DatatableFilterColumn[][] {
   const groups = new Map<unknown, DatatableFilterColumn[]>();
   for (const entry of entries.flatMap(singly)) {
@@ -218,7 +224,7 @@ function conditions(entries: readonly DatatableFilterColumn[]): DatatableFilterC
   return [...groups.values()];
 }
 
-/** "In" and "not in" take a list. */
+/** Splits an "in" or "not in" filter, whose value is a list, into one filter for each value. */
 function singly(entry: DatatableFilterColumn): DatatableFilterColumn[] {
   const text = String(entry.value);
   const isOne = entry.type === 'number' && hasDecimals(text);

@@ -1,12 +1,12 @@
-/** Mind the names that cross: the symbol "!=" is "not in", and the id "!=" has the symbol "!". */
+/** Beware: the symbol (`name`) "!=" means "not in", while the `id` "!=" has the symbol "!". */
 export interface DatatableOperator {
-  /** What the server is sent. */
+  /** The operator in requests. */
   id: string;
-  /** The pattern around a value, which stands as X; empty for none. */
+  /** With "%X%", the value "ab" is sent as "%ab%". With "", it's sent unchanged. */
   case: string;
-  /** The symbol. */
+  /** The symbol that the user sees. */
   name: string;
-  /** The code in a saved filter set. */
+  /** The operator in saved filter sets. */
   old: string;
   display: string;
 }
@@ -43,7 +43,7 @@ export function withPattern(text: string, op: DatatableOperator): string {
   return text && op.case ? op.case.replace('X', () => text) : text;
 }
 
-/** Takes off the operator's own "%" and leaves those that were typed. */
+/** Removes the "%" that the operator has added, but not those that the user has typed. */
 export function withoutPattern(text: string, op: DatatableOperator): string {
   const rest = op.case.startsWith('%') ? text.replace(/^%/, '') : text;
   return op.case.endsWith('%') ? rest.replace(/%$/, '') : rest;

@@ -3,7 +3,7 @@ import { asText } from '@framework/values/texts';
 import { fieldOf } from '@framework/values/field-of';
 import type { DatatableOperator } from './operators';
 
-/** One rule of a saved set: its value as it is sent, and of its operator at least the code. */
+/** One filter of a saved set. Its value is in the format that the server gets. */
 export interface StoredRule {
   readonly prop: string;
   readonly value: unknown;

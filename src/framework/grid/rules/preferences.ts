@@ -12,18 +12,17 @@ export interface StoredColumn extends Pick<DatatableFilterColumn, 'prop' | 'orde
 
 const wholeNumber = (value: unknown) => parseInt(String(value), 10) || 0;
 
-/** How one user left one grid. */
 export class DatatablePreferences {
   /** Empty until the server has stored them. */
   id: string;
   name: string;
-  /** From 0. */
+  /** Counts from 0. */
   page: number;
   size: number;
   /** -1 for tight rows, 1 for roomy ones. */
   density: number;
   columns: StoredColumn[];
-  /** The server's could not be read. These are the defaults, and must not be stored over them. */
+  /** The stored preferences couldn't be read. These are the defaults, and must not replace them. */
   failed = false;
 
   constructor(record?: unknown) {

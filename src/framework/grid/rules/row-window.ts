@@ -1,9 +1,9 @@
-/** Up to this many rows are drawn whole. */
+/** A page of up to this many rows is rendered completely. */
 const SHORT = 50;
-/** Rows beyond each edge of the view, so that neither a quick scroll nor the Tab key finds a gap. */
+/** Extra rows beyond each edge of the view, so that quick scrolling and the Tab key find no gap. */
 const MARGIN = 8;
 
-/** Which of `count` rows of one height are drawn while `top` pixels of them are scrolled away. */
+/** Which of `count` rows of equal height to render, once scrolled down by `top` pixels. */
 export function rowWindow(count: number, rowHeight: number, top: number, viewHeight: number) {
   if (count <= SHORT) return { start: 0, end: count };
   const first = Math.min(Math.floor(top / rowHeight), count - 1);

@@ -15,9 +15,9 @@ export class GridColumns {
   readonly #storedIds = new Map<string, string>();
 
   readonly columnsConfig = signal<readonly GridColumn[]>([]);
-  /** The one that decides first comes first. A hidden column keeps its sort for its return. */
+  /** The most important sort comes first. A hidden column keeps its sort until it shows again. */
   readonly sortsConfig = signal<readonly DatatableSort[]>([]);
-  /** Those that the user chose. They are not stored. */
+  /** The widths that the user has set, by `prop`. They are not stored. */
   readonly widths = signal<Readonly<Record<string, number | undefined>>>({});
   readonly activeColumns = computed(() =>
     this.columnsConfig().filter(({ prop }) => this.isShown(prop)),
@@ -58,7 +58,7 @@ export class GridColumns {
     );
   }
 
-  /** Both places count the shown columns. The hidden ones stay beside their neighbours. */
+  /** `from` and `to` are indexes among the shown columns. Hidden columns keep their order. */
   move(from: number, to: number): void {
     const shown = this.activeColumns();
     const columns = [...this.columnsConfig()];

@@ -17,11 +17,11 @@ import type { DatatablePersonalFilter } from '../rules/personal-filter';
 import { GridColumns } from './grid-columns';
 import { GridSetup } from './grid-setup';
 
-/** The set in the drawer. Its `id` is empty until it is saved. */
+/** The filter set in the drawer. Its `id` is empty until it is saved. */
 export interface WorkingSet {
   readonly id: string;
   readonly name: string;
-  /** The chips. */
+  /** The filters, which the drawer shows as chips. */
   readonly columns: readonly Entry[];
 }
 
@@ -31,8 +31,8 @@ const TYPING_PAUSE_MS = 1000;
 const hasControl = ({ type }: Entry) => ['time', 'domain'].includes(rulesOf(type).input);
 
 /**
- * The filters of the headers and of the chips. An entry is known by its key, which a header shares
- * with the chip that mirrors it; what is in force follows from the two lists.
+ * The filters in the column headers and in the drawer's chips. A header's filter and the chip that
+ * mirrors it have the same key (`index`). `activeFilters` combines the two lists.
  */
 @Injectable()
 export class GridFilters {
@@ -42,15 +42,15 @@ export class GridFilters {
   readonly #timers = new Map<number, ReturnType<typeof setTimeout>>();
   #lastKey = 0;
 
-  /** The header entries: one for each column, or for each of its start-up filters. */
+  /** The headers' filters: one for each column, or one for each of its start-up filters. */
   readonly filters = signal<readonly Entry[]>([]);
-  /** The header entries as they started, without values. */
+  /** The headers' initial filters without their values, to go back to when all are cleared. */
   bckFilters: readonly Entry[] = [];
   readonly selectedPersonalFilter = signal<WorkingSet | undefined>(undefined);
   readonly chips = computed(() => this.selectedPersonalFilter()?.columns ?? []);
-  /** What the time and domain inputs edit, by key. */
+  /** The controls of the time and domain inputs, by the filter's key. */
   readonly auxFormGroup = new FormRecord<FormControl<unknown>>({});
-  /** Counts the times that all fields were emptied, of text that had not taken effect too. */
+  /** Changes when all filters are cleared, so that fields also drop text that isn't applied yet. */
   readonly clearings = signal(0);
   /** Emits when the rows must be filtered anew. */
   readonly changed = new Subject<void>();
@@ -96,7 +96,7 @@ export class GridFilters {
     return this.filters().find((entry) => entry.prop === prop) as Entry;
   }
 
-  /** The entries with their values as they are sent. */
+  /** The entries, with their values in the format that the server gets. */
   toWire(entries: readonly Entry[]): Entry[] {
     return entries.map((entry) => ({
       ...entry,
@@ -108,7 +108,7 @@ export class GridFilters {
     return [...this.toWire(this.activeFilters()), ...this.activePrefs()];
   }
 
-  /** Puts a header's or a chip's value and operator in force. A header's gets its chip. */
+  /** Applies a new value and operator to a header's filter or a chip. A header also gets a chip. */
   updateActiveFilters(entry: Entry, value: unknown, op = entry.op, load = true): void {
     const applied = { ...entry, value, op };
     this.#setHeader(applied);
@@ -116,7 +116,7 @@ export class GridFilters {
     if (load) this.changed.next();
   }
 
-  /** Changes only what the header with that key shows. A chip that mirrors it stays in force. */
+  /** Changes only the header's filter. If a chip mirrors the header, the chip's filter applies. */
   updateColumnFilter(key: number, value: unknown, op?: Entry['op']): Entry | undefined {
     const header = this.filters().find(hasKey(key));
     if (header) this.#setHeader({ ...header, value, op: op ?? header.op });
@@ -135,8 +135,8 @@ export class GridFilters {
     this.#type(this.getColumnFilter(prop), text);
   }
 
-  // A field hears of its new entry only when it is drawn again, and the next key may come sooner.
-  // So the chip is looked up anew.
+  // A field gets its new entry only when it's rendered again, and the user may press the next key
+  // before. So these methods look up the current chip by its key.
 
   enterPersonalFilter({ index }: Entry, value: unknown): void {
     this.#enter(this.chips().find(hasKey(index)), value);
@@ -151,8 +151,8 @@ export class GridFilters {
   }
 
   /**
-   * Adds a chip of its own for the column. With a header's key, the entry becomes the chip that
-   * mirrors that header. Neither loads the rows.
+   * Adds an independent chip for the column. With a header's `key`, sets the chip that mirrors that
+   * header instead. Neither loads the rows.
    */
   attachFilter(entry: Pick<Entry, 'prop'> & Partial<Entry>, key?: number): void {
     const header = this.getColumnFilter(entry.prop);
@@ -168,7 +168,7 @@ export class GridFilters {
     if (!hasControl(header)) this.updateColumnFilter(header.index, '', blank.op);
   }
 
-  /** The header of a time or domain column keeps its filter when the chip that mirrors it goes. */
+  /** Removes a chip, and clears the header that it mirrors, except in a time or domain column. */
   detachFilter(chip: Entry): void {
     this.#stopTimer(chip);
     this.#setChips(this.chips().filter(({ index }) => index !== chip.index));
@@ -181,7 +181,7 @@ export class GridFilters {
     this.changed.next();
   }
 
-  /** Ends every filter, and puts `set` into the drawer. */
+  /** Clears all filters, and shows `set` in the drawer. */
   clearActiveFilters(set?: WorkingSet, load = true): void {
     this.#timers.forEach(clearTimeout);
     this.filters.set(this.bckFilters);
@@ -205,7 +205,7 @@ export class GridFilters {
     return this.auxFormGroup.controls[index];
   }
 
-  /** Brings every control in line with its entry and with its column's visibility. */
+  /** Writes all filters into their controls, and disables the controls of hidden columns. */
   showAll(): void {
     for (const entry of [...this.filters(), ...this.chips()]) this.#show(entry);
   }
@@ -214,7 +214,7 @@ export class GridFilters {
     if (entry) this.updateActiveFilters(entry, value);
   }
 
-  /** Only passing through a field changes nothing. */
+  /** Applies a field's text when the user leaves it, but only if it has changed. */
   #leave(entry: Entry | undefined, text: string): void {
     if (!this.#interface().filterByTimeout && text !== entry?.value) this.#enter(entry, text);
   }
@@ -228,11 +228,11 @@ export class GridFilters {
     this.#timers.set(entry.index, setTimeout(apply, TYPING_PAUSE_MS));
   }
 
-  /** Writes the entry into its control, whose other input also hears this way what was typed. */
+  /** Writes the entry's value into its control, which the header's and the chip's inputs share. */
   #show(entry: Entry): void {
     if (!hasControl(entry)) return;
     this.auxFormGroup.registerControl(String(entry.index), new FormControl());
-    // The domain select chooses "Todos" by itself only when it starts.
+    // The domain select chooses "Todos" (all) by itself only when it's first rendered.
     const value = entry.value || (entry.type === 'domain' ? new DomainValue() : '');
     this.controlOf(entry).reset({ value, disabled: !this.#columns.isShown(entry.prop) });
   }

@@ -32,7 +32,7 @@ export class GridPreferences {
     if (!this.#isSaving) void this.#save();
   }
 
-  /** One at a time: a second needs the first one's ids, and must not be overtaken by it. */
+  /** Saves one after another: each save needs the ids from the last, and must not be overtaken. */
   async #save(): Promise<void> {
     const visit = this.#visit();
     this.#isSaving = true;

@@ -3,13 +3,11 @@ import { Subject } from 'rxjs';
 import type { DatatableRow } from '../rules/grid-config';
 import { GridSetup } from './grid-setup';
 
-/** The rows that the user has picked. */
 @Injectable()
 export class GridSelection {
   readonly #table = inject(GridSetup).tableConfig;
   readonly #picked = computed(() => new Set(this.selectedRows()));
 
-  /** One row at most can be selected. */
   readonly isSingle = computed(() => {
     const { selectionType, checkboxType } = this.#table();
     return selectionType === 'single' || checkboxType === 'single';
@@ -37,14 +35,14 @@ export class GridSelection {
     else this.onSelect(this.isSingle() ? [row] : [...others, row]);
   }
 
-  /** How many of those of `rows` that have a box are selected. */
+  /** How many of the selectable `rows` are selected. */
   coverage(rows: readonly DatatableRow[]): 'none' | 'some' | 'all' {
     const offered = this.#offered(rows);
     if (!offered.some((row) => this.has(row))) return 'none';
     return offered.every((row) => this.has(row)) ? 'all' : 'some';
   }
 
-  /** Selects all of `rows`, or none when all of them are. */
+  /** Selects all of `rows`. If they are all selected already, clears the selection. */
   toggleAll(rows: readonly DatatableRow[]): void {
     const all = [...new Set([...this.selectedRows(), ...this.#offered(rows)])];
     this.onSelect(this.coverage(rows) === 'all' ? [] : all);

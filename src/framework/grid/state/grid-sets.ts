@@ -13,7 +13,7 @@ import {
 import { GridFilters, NEW_SET, type WorkingSet } from './grid-filters';
 import { GridSetup } from './grid-setup';
 
-/** The reply was good, but its list does not show the change. */
+/** The server reported success, but its list of sets doesn't contain the change. */
 const UNCONFIRMED: SaveResult = { status: 0, text: '', unconfirmed: true };
 
 /** The user's saved filter sets of one grid: finding, applying, saving and removing them. */
@@ -40,7 +40,7 @@ export class GridSets {
     this.#narrowedTo.set('');
   }
 
-  /** What is typed narrows the offer, and names the set while that is unsaved. */
+  /** The typed text filters the list of sets. It also becomes the name of a set not saved yet. */
   filterPersonalFilters(text: string): void {
     this.searchText.set(text);
     this.#narrowedTo.set(text);
@@ -73,7 +73,7 @@ export class GridSets {
     this.#ask(removeFilterLabel, { message, send: () => this.#remove(set) });
   }
 
-  /** The set stays, without its chips. */
+  /** Clears all filters, but keeps the selected set, now without chips. */
   clearFilter(load = true): void {
     this.#narrowedTo.set('');
     this.#filters.clearActiveFilters({ ...(this.#selected() ?? NEW_SET), columns: [] }, load);
@@ -94,7 +94,7 @@ export class GridSets {
       this.#service.setPersonalFilter(toStore, this.#labels().gridName),
     );
 
-    // Names may repeat, and another device may have added sets too.
+    // Finds the stored set. Names may repeat, and another device may have added sets too.
     const sets = this.bckPersonalFilters();
     const added = sets.filter((set) => !known.includes(set.id)).reverse();
     const namesake = added.find((set) => set.name === name);
@@ -126,13 +126,13 @@ export class GridSets {
     return true;
   }
 
-  /** A good reply whose list does not show the change is no success. */
+  /** For a write that is missing from the new list. Informs the user if the server accepted it. */
   #deny(isAnswered: boolean): false {
     if (isAnswered) this.#tell(UNCONFIRMED);
     return false;
   }
 
-  /** Brings the list up to date: without an answer, the change may have been stored all the same. */
+  /** Sends a change and updates the list. If the reply was lost, the change may still be stored. */
   async #write(request: Observable<DatatablePersonalFilterList>): Promise<boolean> {
     const answer = await firstValueFrom(request, { defaultValue: undefined });
     const { gridName } = this.#labels();
@@ -142,7 +142,7 @@ export class GridSets {
     return !!answer;
   }
 
-  /** The dialog stays, with the name in it, until `send` has succeeded. */
+  /** The dialog stays open, with the typed name, until `send` has succeeded. */
   #ask(verb: string, content: Partial<FilterDialogData>): void {
     const { filterLabel, cancelLabel: cancel, confirmLabel: confirm } = this.#labels();
     const data: FilterDialogData = { title: `${verb} ${filterLabel}`, cancel, confirm, ...content };

@@ -21,11 +21,11 @@ export interface GivenSetup {
   footerConfig?: DatatableFooterConfig;
   globalActionsConfig?: DatatableAction<DatatableRow[]>[];
   rowActionsConfig?: DatatableAction[];
-  /** Asked at every load. */
+  /** A signal, so that each load gets the current rows. */
   localData?: () => readonly DatatableRow[] | undefined;
 }
 
-/** What the host gave when the grid started, over the defaults. */
+/** The grid's inputs as they were at its start, completed with the defaults. */
 @Injectable()
 export class GridSetup {
   readonly #labels = ownTexts(GRID_LABELS);

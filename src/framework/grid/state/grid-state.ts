@@ -26,7 +26,7 @@ import { GridSetup } from './grid-setup';
 
 export type GridPhase = 'loading' | 'loaded';
 
-/** One grid: its start, its rows, and each action that loads them or is remembered. */
+/** One grid: its start, its rows, and the actions that load rows or store preferences. */
 @Injectable()
 export class GridState {
   readonly #service = inject(DatatableService);
@@ -46,24 +46,22 @@ export class GridState {
   readonly #exporting = signal(false);
   #request?: Subscription;
   #localRows?: LocalRows;
-  /** The page last asked for. `page` names the one that is shown. */
+  /** The page that was last requested. `page` is the one that is shown. */
   #offset = 0;
 
   readonly currentState = signal<GridPhase>('loading');
   readonly loadedPreferences = signal(false);
   readonly drawerOpen = signal(false);
   readonly page = signal<GridPage>({ number: 0, size: 10, total: -1 });
-  /** The server's page, the pages so far under endless scrolling, or all local rows that pass. */
+  /** The server's page, all pages so far with endless scrolling, or the filtered local rows. */
   readonly rows = signal<readonly DatatableRow[]>([]);
-  /** The last load failed. */
   readonly failed = signal(false);
   /** The first row of the last load, which carries the totals. */
   readonly nodeTotals = signal<DatatableRow | undefined>(undefined);
-  /** The rows whose detail is open. */
   readonly expandedRows = signal<ReadonlySet<DatatableRow>>(new Set());
   readonly stateChange = new Subject<GridPhase>();
   readonly rowsChange = new Subject<number>();
-  /** Emits when other rows take the place of those shown. */
+  /** Doesn't emit when endless scrolling adds rows. */
   readonly rowsReplaced = new Subject<void>();
 
   readonly loadingIndicator = computed(() => this.#loading() || this.#exporting());
@@ -101,11 +99,11 @@ export class GridState {
     this.#endStart();
   }
 
-  /** Shows the page at `offset`, from 0. Local rows are read from their source only when forced. */
+  /** Shows the page `offset`, counted from 0. Local rows are read again only with `force`. */
   setPage(offset: number, force = false): void {
     this.#offset = offset;
     if (this.#isLocal() && !force) {
-      // A load that is under way will show its rows with the filters of that moment.
+      // The running load will apply the current filters when its rows arrive.
       if (this.#request && !this.#request.closed) return;
       if (this.#localRows) return this.#showLocal(this.#localRows);
     }
@@ -119,7 +117,7 @@ export class GridState {
   }
 
   reload(): void {
-    // Before the first request there are no columns, and that load is still to come.
+    // Before the first request there are no columns yet, and the grid will load its rows anyway.
     if (this.#request) this.setPage(0, true);
   }
 
@@ -127,7 +125,7 @@ export class GridState {
     this.setPage(this.#offset, true);
   }
 
-  /** Under endless scrolling: the page after the last, unless one is on its way. */
+  /** For endless scrolling: loads the next page, unless one is already loading. */
   loadMore(): void {
     const { number, total } = this.page();
     if (this.#loading() || this.failed() || this.rows().length >= total) return;
@@ -151,13 +149,13 @@ export class GridState {
     this.#store();
   }
 
-  /** Sets or ends one column's sort beside the others, without storing it. */
+  /** Sets or removes one column's sort and keeps the others. The change is not stored. */
   updateActivePrefs({ prop, order }: Pick<DatatableFilterColumn, 'prop' | 'order'>, load = true) {
     this.#columns.sortsConfig.update((sorts) => withOrder(sorts, prop, order));
     if (load) this.setPage(0);
   }
 
-  /** Both places count the shown data columns. */
+  /** `from` and `to` are indexes among the shown data columns. */
   onReorder(from: number, to: number): void {
     if (from === to) return;
     this.#columns.move(from, to);
@@ -180,7 +178,7 @@ export class GridState {
     this.drawerOpen.update((open) => !open);
   }
 
-  /** Opens the drawer, which takes the height of its content by itself. */
+  /** Opens the drawer. There's nothing else to update: its height always fits its content. */
   updateFiltersDrawer(): void {
     this.drawerOpen.set(true);
   }
@@ -191,7 +189,7 @@ export class GridState {
     this.expandedRows.set(expanded);
   }
 
-  /** The shown columns, with the very filters and sorts of the rows on the screen. */
+  /** Exports the shown columns, with the current filters and sorts. */
   async doExport(): Promise<void> {
     if (this.#exporting()) return;
     this.#exporting.set(true);
@@ -228,7 +226,7 @@ export class GridState {
     const offset = this.#offset;
     const appends = this.#isEndless() && offset > 0;
     this.failed.set(!!rows.failed);
-    // A selection of rows that are gone could no longer be seen, nor undone.
+    // Deselects rows that are no longer listed: the user could neither see nor deselect them.
     const clears = !this.#isEndless() || (!appends && this.#selection.selectedRows().length > 0);
     if (clears) this.#selection.onSelect([]);
 

@@ -23,7 +23,7 @@ export class DomainValue {
     this.enabled = row.enabled === 'S' || row.enabled === 'Y';
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   /** The code of a stored value is never sent again. */
   toJsonData(): DomainValueRow {

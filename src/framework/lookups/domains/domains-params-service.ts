@@ -24,11 +24,14 @@ export interface DomainCacheEntry {
   set: boolean;
   /** `values` is empty because the read failed, not because the domain is. */
   failed?: boolean;
-  /** The server has said so itself, and would only repeat it. */
+  /** The server has refused the read, and would refuse it again. */
   refused?: boolean;
 }
 
-/** Value lists and settings of the installation, each read once. No operation ever fails. */
+/**
+ * Reads the installation's domains (lists of coded values) and parameters (settings), each only
+ * once. No method ever rejects.
+ */
 @Injectable({ providedIn: 'root' })
 export class DomainsParamsService {
   readonly #http = inject(HttpApiService);
@@ -36,12 +39,12 @@ export class DomainsParamsService {
   readonly #domains = keptPerServerAndLanguage(() => new ReadOnceCache<DomainCacheEntry>());
   readonly #parameters = keptPerServer(() => new ReadOnceCache<ParameterValue>());
 
-  /** The one list that all askers share; an empty one after a failure. */
+  /** Returns the same list to all callers, or an empty one after a failure. */
   async getDomainValues(name: string): Promise<DomainValueList> {
     return (await this.getDomain(name)).values;
   }
 
-  /** For those who must tell a failed read from an empty domain. */
+  /** Like `getDomainValues`, but also tells whether the read has failed. */
   getDomain(name: string): Promise<DomainCacheEntry> {
     return this.#domains().read(name, { domain: name, values: [], set: false }, async (entry) => {
       const path = this.#path('domains', 'domain', name);
@@ -54,18 +57,18 @@ export class DomainsParamsService {
     });
   }
 
-  /** Servers name some domains differently: `fallback` serves where the first has no values. */
+  /** Reads `fallback` if the domain `name` has no values, since some servers use another name. */
   async getDomainOr(name: string, fallback?: string): Promise<DomainCacheEntry> {
     const domain = await this.getDomain(name);
     return fallback && !domain.values.length ? this.getDomain(fallback) : domain;
   }
 
-  /** The domain's values as far as they have come. Templates that read them follow the answer. */
+  /** The domain's values, if they have been read. Templates update as soon as they are. */
   knownDomainValues(name: string): DomainValueList | undefined {
     return this.#domains().known(name)?.values;
   }
 
-  /** In the order of the names. A parameter that could not be read has an empty value. */
+  /** Returns the parameters in the order of `names`. If one can't be read, its value is empty. */
   getParameters(names: readonly string[], options?: ReadRequestOptions): Promise<ParameterValue[]> {
     const fill = async (entry: ParameterValue) => {
       const path = this.#path('parameters', 'parameter', entry.name, 'value');
@@ -88,7 +91,7 @@ export class DomainsParamsService {
     return this.#parameters().entries();
   }
 
-  /** The parameter once its read has ended, without asking for it. */
+  /** Resolves to a parameter that was requested before. Doesn't send a request itself. */
   findParameter(name: string): Promise<ParameterValue> | undefined {
     return this.#parameters().find(name);
   }
@@ -98,7 +101,7 @@ export class DomainsParamsService {
     return this.#config.restPath(`${family}/{client}/{source}/{lang}/${rest}`);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   async setDomainValue(value: DomainValue, name: string): Promise<ApiResponse> {
     const domains = this.#domains();

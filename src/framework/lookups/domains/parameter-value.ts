@@ -13,7 +13,7 @@ export class ParameterValue {
   value: string;
   /** False until the server has answered. */
   set = false;
-  /** The reply that gave no value. */
+  /** The server's reply, if the parameter couldn't be read. */
   declare failed?: ApiResponse;
 
   constructor(nameOrRow: string | ParameterRow) {
@@ -23,7 +23,7 @@ export class ParameterValue {
     this.value = row.valor ?? '';
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toJsonData() {
     return { ...(this.id ? { idValorParametro: this.id } : {}), valor: this.value, ordem: 1 };

@@ -1,28 +1,28 @@
 import { signal } from '@angular/core';
 
-/** Entries by name, each filled by one request that all its askers share. */
+/** Keeps entries by name. Each is read by one request, and all callers share its result. */
 export class ReadOnceCache<T extends { set: boolean }> {
   readonly #slots = new Map<string, { entry: T; filled: Promise<T> }>();
   readonly #answers = signal(0);
 
-  /** Also those that are still loading. */
+  /** All entries, including those that are still loading. */
   entries(): T[] {
     return [...this.#slots.values()].map(({ entry }) => entry);
   }
 
-  /** The entry once it is filled; nothing when nobody has asked for it. */
+  /** Resolves to the entry once it has loaded. Returns `undefined` if it was never requested. */
   find(name: string): Promise<T> | undefined {
     return this.#slots.get(name)?.filled;
   }
 
-  /** What the server has said of it so far. Templates that read this follow the answer. */
+  /** The entry, or `undefined` until it has been read. Templates update as soon as it is. */
   known(name: string): T | undefined {
     this.#answers();
     const entry = this.#slots.get(name)?.entry;
     return entry?.set ? entry : undefined;
   }
 
-  /** `fill` says whether the server answered. If not, the next asker sends a new request. */
+  /** `fill` resolves to whether the entry could be read. If not, the next call tries again. */
   read(name: string, entry: T, fill: (entry: T) => Promise<boolean>): Promise<T> {
     const known = this.find(name);
     if (known) return known;
@@ -36,7 +36,7 @@ export class ReadOnceCache<T extends { set: boolean }> {
     return filled;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   clear(): void {
     this.#slots.clear();

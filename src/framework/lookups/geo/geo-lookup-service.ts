@@ -6,8 +6,9 @@ import { keptList } from '../kept-list';
 import type { Country, District, Municipality, Parish, PostalCode } from './places';
 
 /**
- * The lists that address fields choose from; the last of each kind is kept. A reader rejects when
- * its request fails, so that no field takes that for an empty list. All members work unbound.
+ * The lists for address fields, such as countries. Keeps the last list of each kind. If a request
+ * fails, its method rejects, so that no field takes that for an empty list. All members can be
+ * passed on as plain functions.
  */
 @Injectable({ providedIn: 'root' })
 export class GeoLookupService {
@@ -40,8 +41,8 @@ export class GeoLookupService {
   );
 
   /**
-   * While one of the postal codes last read holds the text, all of those are the answer, and the
-   * caller filters them.
+   * If one of the postal codes that were read last contains `text`, returns them all again, without
+   * a request. So the caller has to filter them.
    */
   readonly getCodigosPostais = keptList(
     (text: string, count: number) =>
@@ -60,7 +61,7 @@ export class GeoLookupService {
     return readRows<T>(this.#http.read(procedure, params), key);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   readonly displayPaisFn = displayOf<Country>('NAME');
   readonly displayDistritoFn = displayOf<District>('DS_DISTR');

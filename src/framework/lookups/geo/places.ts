@@ -1,4 +1,4 @@
-// The server's rows have these shapes; screens build their own from what a record holds.
+// The rows that the server sends have these fields. Screens also create such objects from a record.
 
 export class Country {
   constructor(
@@ -42,7 +42,7 @@ export class PostalCode {
   ) {}
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 export type CountryList = Country[];
 export type DistrictList = District[];

@@ -3,10 +3,13 @@ import { fieldOf } from '@framework/values/field-of';
 
 declare const checked: unique symbol;
 
-/** The name of a service's operation. Only `operationOf` gives one, so a bare text does not compile. */
+/** A service's operation, by name. Only `operationOf` makes one: a plain string won't compile. */
 export type OperationName = string & { readonly [checked]: true };
 
-/** `override getFunc = operationOf(this.service, 'getCadastro')`: a misspelt name does not compile. */
+/**
+ * Names a service's operation, so that a misspelt name does not compile:
+ * `override getFunc = operationOf(this.service, 'getCadastro')`.
+ */
 export function operationOf<Name extends string>(
   _service: Record<NoInfer<Name>, (...params: never[]) => unknown>,
   name: Name,
@@ -14,7 +17,7 @@ export function operationOf<Name extends string>(
   return name as string as OperationName;
 }
 
-/** Calls the operation that a screen has named. It may give a promise or a stream. */
+/** Calls the service's operation `name`, which may return a promise or an observable. */
 export async function callService<R>(
   service: unknown,
   name: string,

@@ -23,9 +23,9 @@ export abstract class CardBase<T = unknown> extends FieldRulesBase implements On
   readonly colaborador = input<number | string>();
   readonly card = input.required<T>();
   readonly oldCard = input<T>();
-  /** Shown inside an approval. */
+  /** Whether the card is shown inside an approval. */
   readonly workFlow = input(false);
-  /** True when the list must be read again. */
+  /** Emits true when the list must be read again. */
   readonly onRefresh = output<boolean>();
 
   addComponent?: ComponentType<unknown>;
@@ -44,7 +44,7 @@ export abstract class CardBase<T = unknown> extends FieldRulesBase implements On
 
   childInit(): void {}
 
-  /** Records are changed in the browser only, and never from inside an approval. */
+  /** Records can be changed in the browser, but not in the phone app or inside an approval. */
   mayChange(): boolean {
     return !this.workFlow() && !this.config.isAppMobile();
   }
@@ -81,7 +81,7 @@ export abstract class CardBase<T = unknown> extends FieldRulesBase implements On
     return valueAt(path, this.card());
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   onErrorRefresh(): void {
     this.refresh(true);

@@ -7,33 +7,36 @@ import { EditFormBase } from './edit-form-base';
 
 export interface CardDialogData<T = unknown> {
   mode: 'ADD' | 'EDIT';
-  /** A copy, when editing. */
+  /** When editing, a copy of the list's record. */
   card: T;
   oldCard?: T;
   colaborador?: number | string;
   viewConfig?: ViewConfig;
 }
 
-/** The dialog that adds or edits one card. A save closes it with the record. */
+/** The dialog that adds or edits one card. A save closes it, with the record as its result. */
 @Directive()
 export abstract class CardDialogBase<
   T extends object = Record<string, unknown>,
 > extends EditFormBase<T> {
   readonly #refreshes = new Subject<boolean>();
 
-  /** Each form has its own copy, since several of them may stand in one dialog. */
+  /** A copy of the dialog's data, since one dialog may contain several forms. */
   data = { ...inject(MAT_DIALOG_DATA, { optional: true }) } as CardDialogData<T>;
-  /** The record model, for a new card. */
+  /** The class of a new card's record. */
   type?: new (source: never) => T;
-  /** The field of a new card that gets the employee's number, where the opener has given it. */
+  /** The field of a new card that gets the employee's number, if `data.colaborador` is set. */
   employeeField = 'cadNre';
-  /** What a new card is built from. */
+  /** `type` is constructed with a new object of this class, or with `{}` by default. */
   typeTemplate?: new () => object;
-  /** The opener or the subclass brings the new card. */
+  /** True if the opener or the subclass provides the new card, in `data.card`. */
   hasPreviousVal = false;
   editLabel: string | false = '';
   addLabel: string | false = '';
-  /** The dialog's title. Unless `childInit` sets it, the label of `add` in the map of its mode. */
+  /**
+   * The dialog's title: by default the label of the view's key `add` in the current mode.
+   * `childInit` can set another.
+   */
   readonly formLabel = signal('');
   readonly onRefresh = outputFromObservable(this.#refreshes);
 
@@ -89,13 +92,13 @@ export abstract class CardDialogBase<
     this.formLabel.set((this.isEditMode() ? this.editLabel : this.addLabel) || '');
   }
 
-  /** A subclass may have put another card into the data since the start. */
+  /** Takes the card from `data`, since a subclass may have replaced it there after the start. */
   #followCard(): void {
     this.data.card ??= this.content();
     this.content.set(this.data.card);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   refresh(value: boolean): void {
     this.#refreshes.next(value);

@@ -6,7 +6,7 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { valueAt } from '@framework/pipes/value-at';
 import { FieldRulesBase } from './field-rules-base';
 
-/** The read mode of a page's record. It gets its view from the page, and shows no floating button. */
+/** The read mode of a page's record. The page passes in the view. */
 @Directive()
 export abstract class ContentViewBase<T = unknown> extends FieldRulesBase implements OnInit {
   protected readonly KelFabService = inject(KelFabService);
@@ -29,7 +29,10 @@ export abstract class ContentViewBase<T = unknown> extends FieldRulesBase implem
     this.loaded.set(true);
   }
 
-  /** Inside an approval the button is the approver's, and stays so. */
+  /**
+   * Hides the floating button, unless another screen uses it, such as an approval that contains
+   * this view.
+   */
   configFab(): void {
     if (!this.KelFabService.isFree()) return;
     this.KelFabService.setContext(this);

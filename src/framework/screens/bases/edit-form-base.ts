@@ -60,7 +60,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   readonly content = model({} as T);
   readonly oldContent = model<T>();
   readonly dialogRef = model<MatDialogRef<unknown>>();
-  /** A container of several forms gives its own way of closing. */
+  /** Replaces what `close()` does, for a form that shares its dialog with other forms. */
   // eslint-disable-next-line @angular-eslint/no-input-rename -- `close` is also this class's operation
   readonly closeInstead = input<(() => void) | undefined>(undefined, { alias: 'close' });
   readonly onSubmit = output<T>();
@@ -70,17 +70,17 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   readonly isPreparing = this.#record.isPreparing;
   readonly valueSetGet = new EditFormValueHelper();
   initialFormValues?: object;
-  /** The reads that the request depends on. They hold the save button back. */
+  /** The look-ups that a save depends on. The form can't be saved until all have a result. */
   readonly reads = this.#record.reads;
-  /** A form's own step before the request goes out. False keeps it back. */
+  /** An optional step before the request is sent, such as a question. `false` stops the save. */
   protected prepareSending?(isWanted: () => boolean): Promise<boolean>;
 
-  /** Has the operation `updateFunc`, which takes the record and gives what `toSaveResult` reads. */
+  /** Saves the record with its operation `updateFunc`. `toSaveResult` reads what that returns. */
   service?: object;
   updateFunc = 'update' as OperationName;
-  /** The field that marks `oldContent` as present. */
+  /** A field that every old record has. If `oldContent` lacks it, no old values show. */
   keyField = 'cadNre';
-  /** A save closes the dialog with the record, in place of emitting `onSubmit`. */
+  /** Whether a save closes the dialog with the record, instead of emitting `onSubmit`. */
   card = false;
 
   ngOnInit(): void {
@@ -95,7 +95,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     await this.loadViewConfig();
   }
 
-  /** With a view given, the form is ready when this returns. */
+  /** If `viewConfig` is already set, this runs synchronously: the form is ready when it returns. */
   async loadViewConfig(): Promise<void> {
     this.beginRun();
     this.childConfigView();
@@ -144,22 +144,25 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     return !this.heldBack();
   }
 
-  /** Why the form may not be sent, or a part of it not be left for the next one, in words. */
+  /**
+   * Why the form can't be saved; "" if it can. With `part`, why the user can't go on from that step
+   * of the form. `called` replaces the names of the fields in this text.
+   */
   heldBack(part?: AbstractControl, called?: string): string {
     return this.#record.heldBack(part, called);
   }
 
-  /** Whether there is nothing to send until the user has changed something. */
+  /** Whether the user must change something before the form can be saved. */
   needsChange(): boolean {
     return true;
   }
 
-  /** The keys of fields that the user isn't shown, by rules of the form's own. They hold nothing back. */
+  /** Keys of fields that the form's own rules hide. Their errors don't prevent a save. */
   unchecked(): readonly string[] {
     return [];
   }
 
-  /** Makes an edited form pristine again when it is back at its loaded values. */
+  /** Makes an edited form pristine again if its values equal the loaded ones. */
   isFormDirty(): void {
     if (this.isEditMode()) this.#record.markPristineIfAt(this.initialFormValues);
   }
@@ -167,13 +170,13 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   getFormValues(): void {
     const values = this.valueSetGet.getValues(this.form(), this.content());
     const lists = Object.entries(values).filter(([, value]) => Array.isArray(value));
-    // Lists go first: the record of a host may have setters that read them.
+    // Lists go first: an organisation's own record class may have setters that read them.
     Object.assign(this.content(), { ...Object.fromEntries(lists), ...values });
   }
 
   manageDates(): void {}
 
-  /** Saves and tells the user how it went. A subclass may give a result of its own. */
+  /** Saves, and shows the result to the user. A subclass may resolve to a value of its own. */
   async update(): Promise<unknown> {
     const take = () => {
       this.getFormValues();
@@ -185,7 +188,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     return this.#record
       .save(this.content(), { take, check: this.prepareSending?.bind(this), send })
       .catch((failure: unknown) => {
-        // A service may reject with a text for the user; this one is a mistake in the code.
+        // A service may reject with a text for the user. A `TypeError` is a mistake in the code.
         if (failure instanceof TypeError) this.#errors.handleError(failure);
         return toFailedSave(failure);
       })
@@ -238,7 +241,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     return this.setting(key, 'editable');
   }
 
-  /** Shown as text to read: a field that can be edited is an input instead. */
+  /** Whether the field shows as plain text. Editable fields don't: they show as inputs. */
   override isVisible(key: string): boolean | '' {
     return super.isVisible(key) && !this.isEditable(key);
   }
@@ -251,7 +254,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     return this.isVisible('fab');
   }
 
-  /** For `manageDates`: a date picker leaves a day.js value where the record keeps a date. */
+  /** For `manageDates`: turns the day.js values of date pickers into the record's `Date`s. */
   protected makeDates(...keys: (keyof T & string)[]): void {
     for (const key of keys) {
       const value = this.content()[key];
@@ -271,7 +274,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   #afterSave(result: SaveResult): void {
     const { status, id } = result;
     if (status > 0) {
-      // The saved values are now the ones that count as "no change".
+      // From now on, the saved values count as unchanged.
       this.initialFormValues = this.#record.snapshot();
       this.form().markAsPristine();
       if (id !== undefined) Object.assign(this.content(), { id });

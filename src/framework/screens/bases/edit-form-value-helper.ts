@@ -16,12 +16,13 @@ export class EditFormValueHelper {
     const keysOf = (value: unknown) => (isDataRecord(value) ? Object.keys(value) : []);
     const single = (source: unknown, key: string, control?: AbstractControl | null) => {
       const value = fieldOf(source, key);
-      // In a locked field nobody could put right a 0 that has become "".
+      // A stored 0 must not become "" below: in a locked field nobody could correct that.
       if (control && isLocked(control) && value !== undefined) return value;
       return value || (fields[key]?.type === 1 ? true : '');
     };
 
-    // Every row is built like the first: one that lacks its `id` must not keep the control's `true`.
+    // All rows have the first row's controls. So a row without an `id` may still have a control for
+    // it, which gets "" here: otherwise it would keep its initial `true`.
     const row = (source: unknown, group?: AbstractControl) => {
       const values: Values = {};
       for (const key of keysOf(group instanceof FormGroup ? group.controls : source)) {
@@ -36,7 +37,8 @@ export class EditFormValueHelper {
       const [value, control] = [fieldOf(record, key), controls[key]];
       if (Array.isArray(value)) {
         const rows = control instanceof FormArray ? control.controls : [];
-        // What has no field of the form (a file, a date, a text, a chosen entry) would end as {}.
+        // Items without a field of the form, such as files, stay as they are: `row` would turn them
+        // into {}.
         return value.map((it, at) =>
           rows[at] || keysOf(it).some(isField) ? row(it, rows[at]) : it,
         );

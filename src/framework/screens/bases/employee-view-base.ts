@@ -14,7 +14,7 @@ import { ViewBase } from './view-base';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { sameEmployee } from '@framework/values/employee-number';
 
-/** A read-only or container screen about the selected employee. It starts again for each new one. */
+/** A screen about the selected employee. It starts again when another employee is selected. */
 @Directive()
 export abstract class EmployeeViewBase<T = unknown>
   extends ViewBase<T>
@@ -35,12 +35,13 @@ export abstract class EmployeeViewBase<T = unknown>
     this.#endFormerWfProc();
     this.selectedColabSub ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
       if ((employee ?? '') === this.colaboradorSelected()) return;
-      // No selection and the user's own number are one person, and a change of process sends both.
+      // `setWfProc` first selects nobody, and then the user's own number. Both mean the user
+      // themselves, so the screen needn't start again.
       if (sameEmployee(this.colabService.getSelectedOrOwn(), this.#person)) {
         return this.colaboradorSelected.set(employee ?? '');
       }
-      // The content is taken down at once, so that it is gone before its view is, and is always
-      // made anew.
+      // Removes the content at once: it must not render without its view, and must be created anew
+      // for the next employee.
       this.loaded.set(false);
       this.viewConfig.set(undefined);
       void this.start();
@@ -62,8 +63,8 @@ export abstract class EmployeeViewBase<T = unknown>
   }
 
   override getViewConfig() {
-    // The screen's view is asked for before the content is made. Else both might share a request of
-    // the content's, whose replies are held back until the content shows.
+    // Request the screen's view before creating the content. If the content requested the same view
+    // first, the screen would share that request, whose reply is held back until the content shows.
     const view = super.getViewConfig();
     const template = this.contentAhead();
     this.#early?.drop();
@@ -76,19 +77,24 @@ export abstract class EmployeeViewBase<T = unknown>
     super.afterGetView();
   }
 
-  /** What will most likely show once the view is there. It starts beside the view. */
+  /**
+   * The template that will most likely show once the view has loaded. Its content is created ahead,
+   * so that its requests go out together with the view's.
+   */
   protected contentAhead(): TemplateRef<unknown> | undefined {
     return undefined;
   }
 
-  /** The started content, if it is that of the template which shows. */
+  /**
+   * Returns the content that was created ahead if it comes from `template`, and otherwise drops it.
+   */
   protected takeEarly(template?: TemplateRef<unknown>): ViewRef | undefined {
     if (template && template === this.#early?.template) return this.#early.take();
     this.#early?.drop();
     return undefined;
   }
 
-  /** Screens that must not offer the picker hide it here. */
+  /** Shows the employee picker. Screens that must not offer it override this to hide it. */
   acColaborador(): void {
     this.colabService.showColabAutocompleteVisble();
   }

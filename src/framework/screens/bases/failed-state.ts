@@ -4,16 +4,16 @@ import { ReadFailure } from '@core/http/read-failure';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { UNREACHABLE_TEXTS } from '@core/http/api-response';
 
-/** No answer, or a gateway's word that the server behind it is down. */
+/** The HTTP statuses for "no response" (0) and for a gateway that can't reach the server. */
 const UNREACHABLE = [0, 502, 503, 504];
 
-/** Whether a screen has failed to load, and what it says then. Needs an injection context. */
+/** Whether a screen has failed to load, and its error text. Needs an injection context. */
 export class FailedState {
   readonly #errors = inject(ErrorHandler);
   readonly #failure = signal<unknown>(undefined);
 
   readonly error = signal(false);
-  /** For a screen that has no words of its own. */
+  /** The error text for a screen that has none of its own. */
   readonly unreadText = ownTexts({
     pt: 'Não foi possível ler estes dados.',
     en: 'This could not be read.',
@@ -21,7 +21,10 @@ export class FailedState {
   readonly #mistakeText = ownTexts({ pt: 'Ocorreu um erro.', en: 'Something went wrong.' });
   readonly #unreachableText = ownTexts(UNREACHABLE_TEXTS);
 
-  /** Anything but a reader's own failure is a mistake in the code, and goes to the error handler. */
+  /**
+   * Shows the error text. Any `failure` but a `ReadFailure` is a mistake in the code, and also goes
+   * to the error handler.
+   */
   fail(failure: unknown): void {
     this.#failure.set(failure);
     this.error.set(true);
@@ -33,14 +36,17 @@ export class FailedState {
     return failure !== undefined && !(failure instanceof ReadFailure);
   }
 
-  /** The view's `error` label, else a silent server, else `fallback`. None is true of a mistake in the code. */
+  /**
+   * The error text: the view's `error` label. If there is none, `fallback`, or for an unreachable
+   * server a text that says so. A mistake in the code has a text of its own.
+   */
   text(view: ViewConfig | undefined, fallback: string): string {
     if (this.isMistake()) return this.#mistakeText();
     const failure = this.#failure();
     const status = failure instanceof ReadFailure ? failure.reply?.httpStatus : undefined;
     if (status !== undefined && UNREACHABLE.includes(status))
       return view?.view['error']?.label?.trim() || this.#unreachableText();
-    // A screen's own words need the names in its view. Without that, the general words serve.
+    // `fallback` may contain labels of the view, so without a view the general text shows.
     return view ? view.view['error']?.label?.trim() || fallback : this.unreadText();
   }
 }

@@ -5,8 +5,8 @@ import type { FieldSpec, ViewMode } from '@framework/view-config/view-config';
 import { ScreenBase } from './screen-base';
 
 /**
- * The field questions of pages, edit forms, cards and tabs. Each gives the setting as it stands in
- * the view, false when it is empty, and "" for a key that the view lacks.
+ * Reads field settings for pages, edit forms, cards and tabs. Each method gives the view's setting:
+ * `false` if it is empty, "" if the view lacks the key.
  */
 @Directive()
 export abstract class FieldRulesBase extends ScreenBase implements FieldContext {
@@ -50,7 +50,7 @@ export abstract class FieldRulesBase extends ScreenBase implements FieldContext 
     return this.setting(key, 'supportedFiles');
   }
 
-  /** The map of the view that the questions are put to. */
+  /** Which of the view's maps the settings come from: `view`, `edit` or `insert`. */
   protected ruleMode(): ViewMode {
     return 'view';
   }
@@ -64,7 +64,7 @@ export abstract class FieldRulesBase extends ScreenBase implements FieldContext 
     return rule ? rule[name] || false : '';
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getMinLength(key: string): number | string | false {
     return this.setting(key, 'minLength');

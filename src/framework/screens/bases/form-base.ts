@@ -19,7 +19,7 @@ import { RecordForm } from './record-form';
 import { ViewBase } from './view-base';
 import { FAB_SAVE } from '@framework/frame/fab/fab-service';
 
-/** A form over one record, saved by an operation that answers with an `ApiResponse`. */
+/** A form for one record, saved by an operation that returns an `ApiResponse`. */
 @Directive()
 export abstract class FormBase<T extends object = Record<string, unknown>> extends ViewBase<T> {
   protected readonly snackService = inject(MessageBar);
@@ -31,7 +31,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   readonly #closeUnread = injectCloseUnread();
   readonly #takeOverClosing = injectCloseRequests(() => this.close());
 
-  /** Anything but "view" asks for a form, and becomes "edit" or "insert". */
+  /** "view" is read-only. Any other value becomes "edit" for a stored record, else "insert". */
   readonly mode = model<string | undefined>('view');
   readonly id = model<number | string | null>();
   readonly service = model<object>();
@@ -45,9 +45,9 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   readonly isPreparing = this.#record.isPreparing;
   readonly valueSetGet = new FormValueHelper();
   initialFormValues?: object;
-  /** The reads that the request depends on. They hold the save button back. */
+  /** The look-ups that a save depends on. The form can't be saved until all have a result. */
   readonly reads = this.#record.reads;
-  /** A form's own step before the request goes out. False keeps it back. */
+  /** An optional step before the request is sent, such as a question. `false` stops the save. */
   protected prepareSending?(isWanted: () => boolean): Promise<boolean>;
 
   constructor() {
@@ -95,25 +95,29 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     return !this.heldBack();
   }
 
-  /** Why the form may not be sent, or a part of it not be left for the next one, in words. */
+  /**
+   * Why the form can't be saved; "" if it can. With `part`, why the user can't go on from that step
+   * of the form. `called` replaces the names of the fields in this text.
+   */
   heldBack(part?: AbstractControl, called?: string): string {
     return this.#record.heldBack(part, called);
   }
 
-  /** Whether there is nothing to send until the user has changed something. */
+  /** Whether the user must change something before the form can be saved. */
   needsChange(): boolean {
     return true;
   }
 
-  /** The keys of fields that the user isn't shown, by rules of the form's own. They hold nothing back. */
+  /** Keys of fields that the form's own rules hide. Their errors don't prevent a save. */
   unchecked(): readonly string[] {
     return [];
   }
 
-  /** Makes an edited form pristine again when it is back at its loaded values. */
+  /** Makes an edited form pristine again if its values equal the loaded ones. */
   isFormDirty(): void {
     if (!this.isEditMode()) return;
-    // A look-up has completed its stored item: the user has changed nothing yet.
+    // In a pristine form, only a look-up can have changed a value, by completing its stored item.
+    // The new value then counts as unchanged.
     if (this.form().pristine) this.initialFormValues = this.#record.snapshot();
     else this.#record.markPristineIfAt(this.initialFormValues);
   }
@@ -147,7 +151,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   }
 
   onSubmitSuccess(reply: ApiResponse): void {
-    // The saved values are now the ones that count as "no change".
+    // From now on, the saved values count as unchanged.
     this.initialFormValues = this.#record.snapshot();
     this.form().markAsPristine();
     this.httpService.handleSuccessMessage(reply.message);
@@ -159,7 +163,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     else this.submitted.emit(this.content());
   }
 
-  /** The user has already been told. */
+  /** Override to react to a failed save. The user has already seen the error message. */
   onSubmitError(_reply: ApiResponse): void {}
 
   close(): void {
@@ -187,14 +191,15 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   }
 
   /**
-   * For the constructor of a form that brings back what was typed: going to another screen then
-   * asks nothing. Where the user is asked all the same, and gives it up, `forget` drops it.
+   * Call it in the constructor of a form that restores unsaved input when the user returns. They
+   * can then go to another screen without a warning. Signing out and some other steps still warn:
+   * if the user confirms, `forget` must delete the input.
    */
   protected bringBackTyped(forget: () => void): void {
     this.#record.forget = forget;
   }
 
-  /** A form that is one row of a parent form gives that row's group instead. */
+  /** Override in a form that is one row of a parent form, to use that row's group. */
   protected buildForm(spec: FormSpec): FormGroup {
     return spec.getFormGroup(this.content());
   }
@@ -210,7 +215,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     if (!this.dialogRef()) this.configFab();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getDomainValue(field: string, group?: string): string | undefined {
     return this.#record.getDomainValue(field, group);

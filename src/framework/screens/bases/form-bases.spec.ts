@@ -29,7 +29,7 @@ type Values = Record<string, unknown>;
 const input = { visible: true, editable: true };
 const required = { ...input, required: true };
 const FIELDS = { nome: required, tags: input, codigo: { visible: true } };
-// An organisation's rule for a key that the form has no input for holds nothing back.
+// An organisation may require a key for which the form has no input. That must not prevent a save.
 const INSERT = { ...FIELDS, misspelt: { ...required, addsRequired: true } };
 const VIEW = { view: { nome: { visible: true } }, edit: FIELDS, insert: INSERT };
 
@@ -37,7 +37,10 @@ const save = vi.fn<(record: Values) => Promise<unknown>>();
 const service = { set: save, update: save };
 const record = () => ({ id: 5, nome: 'Ana', tags: ['a'], codigo: 'X' });
 
-/** Reads the record alone, and no signal that changes with it. */
+/**
+ * Reads the record without a signal, so the shown value changes only if the form makes Angular
+ * render it again.
+ */
 @Component({ selector: 'stored-name', template: `{{ screen().getValue('nome') }}` })
 class StoredName {
   readonly screen = inputOf.required<Pick<FormBase, 'getValue'>>();

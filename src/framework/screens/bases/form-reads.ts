@@ -9,17 +9,17 @@ import { isLocked } from '@framework/view-config/switched-fields';
 import { unsettledIn } from '@framework/view-config/validation/unsettled';
 
 interface Question {
-  /** What it belongs to, such as a row. */
+  /** What the question belongs to, such as a row. `drop` removes all questions of an owner. */
   owner: object;
-  /** What it asks for: a control, or any object. Only the latest question about it counts. */
+  /** What the reply is for: a control, or any object. Only the latest question for it counts. */
   target: object;
-  /** Tells the user what is missing. */
+  /** The label that tells the user which value is missing. */
   name: string;
 }
 
-/** A question that is asked anew with each change of what it is about. */
+/** A question that is asked again whenever the values in `about` change. */
 interface FollowedQuestion<A, T> extends Question {
-  /** Values to compare. While there are none, there is nothing to ask. */
+  /** The values that the question depends on. While there are none, nothing is asked. */
   about(): A | false | undefined;
   read(about: A): Promise<T>;
   use(answer: T): void;
@@ -33,24 +33,24 @@ interface OpenQuestion extends Question {
 const readsOfForms = new WeakMap<AbstractControl, FormReads>();
 
 /**
- * The reads whose answers a form's request depends on: until all are there, it can't be saved.
- * A question is open until it is answered, by the server or by the user, who fills in its control.
+ * The look-ups, here called questions, whose results a form needs: it can't be saved while one is
+ * open. A question is open until the server replies, or the user fills in the control themselves.
  */
 export class FormReads {
-  /** What has no answer yet, by target. */
+  /** The questions without a result, by target. */
   readonly #questions = signal<ReadonlyMap<object, OpenQuestion>>(new Map());
   #form?: AbstractControl;
 
   /**
-   * The reads of the form that the control stands in. For a form that saves nothing they are new
-   * ones, for which nobody waits.
+   * The questions of the form that contains the control. For a form that saves nothing, an empty
+   * new instance.
    */
   static of(control: AbstractControl): FormReads {
     const own = readsOfForms.get(control);
     return own ?? (control.parent ? FormReads.of(control.parent) : new FormReads());
   }
 
-  /** The form bases call this for each form that they build. */
+  /** Lets `of` find these questions by the form. The form bases call it for each of their forms. */
   serve(form: AbstractControl): void {
     this.#form = form;
     readsOfForms.set(form, this);
@@ -74,7 +74,7 @@ export class FormReads {
     );
   }
 
-  /** Asks now, and whenever a change in `form` changes what the question is about. */
+  /** Asks now, and again whenever a change in `form` changes the question's `about`. */
   follow<A, T>(form: AbstractControl, question: FollowedQuestion<A, T>): void {
     form.valueChanges
       .pipe(
@@ -86,15 +86,15 @@ export class FormReads {
         const { owner, target } = question;
         this.drop(owner);
         if (!about) return;
-        // What the user filled in answered the former question. The new answer may replace it.
+        // The user's own value belongs to the previous question, so the new reply may replace it.
         if (target instanceof FormControl && target.dirty) startAnew(target, target.value);
         this.ask(question, () => question.read(about), question.use);
       });
   }
 
   /**
-   * For a field that the organisation hides or locks, where nobody can choose. While it is empty,
-   * the form waits for its list, and takes the entry of a list that has but one.
+   * If the organisation hides or locks the field, the user can't choose. While such a field is
+   * empty, the form waits for its list, and takes the entry if there is only one.
    */
   takeOnly<A, T>(
     form: AbstractControl,
@@ -112,14 +112,14 @@ export class FormReads {
     });
   }
 
-  /** Nothing that was asked for the owner counts any more. */
+  /** Removes the owner's questions. Their replies are then ignored. */
   drop(owner: object): void {
     this.#change((all) => all.forEach((one, target) => one.owner === owner && all.delete(target)));
   }
 
   /**
-   * The names of what is awaited, or was lost, in that part of the form or in all of it. The answer
-   * to a typed text is such a thing too.
+   * The names of the values that are still being read ("awaited") or could not be read ("lost"), in
+   * `part` or in the whole form. That includes the look-up of a typed text.
    */
   missing(what: 'awaited' | 'lost', part?: AbstractControl): string[] {
     const asked = this.#open()
@@ -130,24 +130,24 @@ export class FormReads {
     return [...asked, ...typed].map(({ name }) => name);
   }
 
-  /** Whether the target has no answer yet, though one may come. */
+  /** Whether the target's question has no result yet. That includes a question that has failed. */
   isOpen(it: object | null): boolean {
     return this.#open().some(({ target }) => target === it);
   }
 
-  /** Whether an answer for that target was lost, or any for that owner. */
+  /** Whether a question for this target or owner has failed. */
   isUnread(it: object): boolean {
     return this.#open().some(({ failed, owner, target }) => failed && [owner, target].includes(it));
   }
 
-  /** Repeats every question whose answer was lost, since that was mostly for the same reason. */
+  /** Repeats all failed questions, not just one field's: they mostly fail for the same reason. */
   askAgain(): void {
     for (const { failed, repeat } of this.#open()) if (failed) repeat();
   }
 
   #open(): OpenQuestion[] {
-    // A control that the user has filled in needs no answer any more. A row still does, since they
-    // may have filled in anything there.
+    // A control that the user has filled in needs no reply any more. A row still does: the user may
+    // have filled in any of its fields.
     const isFilledIn = ({ target }: Question) => target instanceof FormControl && target.dirty;
     return [...this.#questions().values()].filter((question) => !isFilledIn(question));
   }
@@ -165,7 +165,10 @@ function isWithin(part: AbstractControl, it: object | null): boolean {
   return it === part || (it instanceof AbstractControl && isWithin(part, it.parent));
 }
 
-/** For a list that a form can go without: where the server refuses it for good, there is none. */
+/**
+ * For `catch`, on a list that the form can do without: returns an empty list if the server refuses
+ * the request for good, and throws any other failure again.
+ */
 export function noneIfRefused(failure: unknown): never[] {
   const reply = failure instanceof ReadFailure ? failure.reply : undefined;
   if (reply && isFinalNo(reply)) return [];

@@ -21,8 +21,8 @@ import { whenStored } from '../when-stored';
 export type PageMode = 'V' | 'I';
 
 /**
- * A screen that reads one record and the change to it that waits for approval. Most are no page of
- * their own, but a tab of one.
+ * A screen that shows one record and, if there is one, the change to it that waits for approval.
+ * Mostly it's a tab of a page, not a page of its own.
  */
 @Directive()
 export abstract class PageBase<T = unknown> extends FieldRulesBase implements OnInit {
@@ -36,20 +36,20 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   protected readonly router = inject(Router);
   protected readonly toolbarService = inject(ToolbarService);
 
-  /** Has the operations `prtFunc` and `getFunc`, which take `getParam`. */
+  /** Reads the record with its operations `prtFunc` and `getFunc`, which take `getParam`. */
   service?: object;
   getParam?: unknown;
   prtFunc = 'getPrt' as OperationName;
   getFunc = 'get' as OperationName;
   usePrt = true;
-  /** Filled in the pending record exactly when there is a pending change. */
+  /** A field of `prtFunc`'s result that is filled only if there is a pending change. */
   oldContentFieldName?: string;
-  /** Its view id, by which the tabs around it know it too. */
+  /** The screen's view id, which is also its name among the tabs around it. */
   tabName?: string;
 
   /** What the screen shows and edits: the pending change if there is one. */
   readonly contentEdit = signal<T | undefined>(undefined);
-  /** The current record, beside a pending change. */
+  /** The record as it is now, while `contentEdit` contains a pending change. */
   readonly oldContent = signal<T | undefined>(undefined);
   readonly viewMode = signal<PageMode>('V');
   readonly viewEdit = signal(false);
@@ -64,10 +64,10 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();
   readonly #stored = whenStored(() => {
-    // `latest` repeats the read under way by itself.
+    // During a read there's nothing to do: `#stored.latest` repeats it by itself.
     if (this.loading()) return;
     this.#ahead.clear();
-    // An open form keeps what was typed: reading mode then shows what has arrived.
+    // An open form keeps what the user typed: `viewModeChange` reads again when it closes.
     if (this.viewMode() === 'V' && this.viewConfig()) void this.get(this.getParam);
   });
 
@@ -90,7 +90,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   async loadviewConfig(): Promise<void> {
     this.beginRun();
-    // A read under way has just been overtaken, and will never say that it has ended.
+    // After `beginRun` a running read never settles, so it can't reset `loading` itself.
     this.loading.set(false);
     this.childConfigView();
     this.buildSpec(await this.loadView());
@@ -164,7 +164,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     this.snackBarNotify.show({ message: this.errorText(), status: -1 }, LONG_MESSAGE_MS);
   }
 
-  /** Templates put it in the spinner's place while `error` holds. */
+  /** Templates show it instead of the spinner while `error` is true. */
   errorText(): string {
     return this.#failed.text(this.viewConfig(), this.defaultErrorText());
   }
@@ -177,7 +177,8 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   viewModeChange(mode: PageMode): void {
     this.viewMode.set(mode);
-    // The record may hold values that the server has yet to confirm, or takes as a mere proposal.
+    // Read again: the form's save has written its values into the record shown here, but the server
+    // may not have accepted them yet, or may treat them as a pending change.
     if (mode === 'V' && this.#stored.isOld()) void this.get(this.getParam);
   }
 
@@ -219,19 +220,24 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     );
   }
 
-  /** Sends the requests of the next `get` at once and together; `read` takes their replies. */
+  /**
+   * Sends the requests of the next `get` now, all at the same time. `read` then uses their replies.
+   */
   protected sendReadsNow(param: unknown): void {
     // These reads would have to be made again after the write.
     if (this.#writes.isUnderWay()) return;
     for (const operation of this.usePrt ? [this.prtFunc, this.getFunc] : [this.getFunc]) {
       const reply = callService<T>(this.service, operation, param);
-      // Whoever takes the reply deals with its failure.
+      // `read` deals with a failure when it takes the reply.
       reply.catch(() => {});
       this.#ahead.set(operation, { param, reply });
     }
   }
 
-  /** The frame of every read. One asked for while another is under way is dropped. */
+  /**
+   * Runs `reads`: shows the spinner, then the record or the error. Does nothing during another
+   * read.
+   */
   protected async reading(reads: () => Promise<void>): Promise<void> {
     if (this.loading()) return;
     this.beforeGet();
@@ -244,7 +250,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
       );
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   isActive(): boolean {
     return this.kelTabManagerService.isTabActive(this.tabName);

@@ -1,7 +1,10 @@
 import { Directive, type OnInit } from '@angular/core';
 import { ViewBase } from './view-base';
 
-/** A card that shows its `content` by its list's `viewConfig`: whole at its first drawing, and without a request. */
+/**
+ * A read-only card of a list. The list passes in `content` and `viewConfig`, so the card renders at
+ * once, without a request.
+ */
 @Directive()
 export abstract class ReadCardBase<T> extends ViewBase<T> implements OnInit {
   override ngOnInit(): void {

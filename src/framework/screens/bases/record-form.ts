@@ -23,12 +23,12 @@ import { FormReads } from './form-reads';
 
 interface SaveSteps<R> {
   take(): void;
-  /** False keeps the record back. `isWanted` tells whether the user has cancelled meanwhile. */
+  /** `false` stops the save. `isWanted()` becomes false when the user cancels it. */
   check?(isWanted: () => boolean): Promise<boolean>;
   send(): Promise<R>;
 }
 
-/** What a form's screen says about it. */
+/** What the screen decides about its form. */
 interface FormRules {
   getLabel(key: string): string | false;
   needsChange(): boolean;
@@ -36,17 +36,20 @@ interface FormRules {
 }
 
 /**
- * What the two form bases share: a form that templates can follow, the one answer to whether it may
- * be sent, and its way to the server. Make it in an injection context.
+ * What `FormBase` and `EditFormBase` share: the form as a signal, the reason why it can't be saved,
+ * and the save itself. Create it in an injection context.
  */
 export class RecordForm implements UnsavedForm {
   forget?: () => void;
-  /** Set again after each change of value, validity or dirtiness, so whatever reads it follows. */
+  /**
+   * Set again after each change of value, validity or dirtiness, so that everything that reads it
+   * updates.
+   */
   readonly form = signal<FormGroup>(new FormGroup({}), { equal: () => false });
   readonly submitting = signal(false);
-  /** From the press until the request itself goes out: so long, the user can still cancel it. */
+  /** From the click on save until the request is sent. Until then the user can cancel. */
   readonly isPreparing = signal(false);
-  /** What the request depends on. */
+  /** The look-ups that a save depends on. The form can't be saved until all have a result. */
   readonly reads = new FormReads();
 
   readonly #texts = ownTexts({
@@ -71,9 +74,12 @@ export class RecordForm implements UnsavedForm {
   });
   readonly #auth = inject(AuthService);
   readonly #colleagues = inject(KelColaboradorService);
-  /** Who was selected when the form was opened. Its request is about nobody else, but for `openFor`. */
+  /**
+   * The employee who was selected when the form was opened. A save is about them, unless
+   * `KelColaboradorService.openFor` has named somebody else.
+   */
   #employee = '';
-  /** Draws the screen again after a record was changed in place, which no signal tells. */
+  /** Renders the screen again after the record was changed in place, which no signal reports. */
   readonly #view = inject(ChangeDetectorRef);
   #announcedState = this.#state();
   #save?: { record: object; former: object };
@@ -84,7 +90,7 @@ export class RecordForm implements UnsavedForm {
     inject(LeaveQuestion);
     holdWhileUnsaved(this);
     holdSessionWhile(this.submitting);
-    // Controls switched, validated or drawn without an event are found out here.
+    // Notices controls that were enabled, validated or rendered without an event.
     afterEveryRender(() => this.#state() !== this.#announcedState && this.#announce());
     inject(DestroyRef).onDestroy(() => this.#stopListening());
   }
@@ -103,19 +109,19 @@ export class RecordForm implements UnsavedForm {
     this.#events = form.events.subscribe(() => this.#announce());
   }
 
-  /** Runs `check` after every change of value, in place of the one given before. */
+  /** Runs `check` after every change of value. Replaces an earlier `check`. */
   onValueChange(check: () => void): void {
     this.#values?.unsubscribe();
     this.#values = this.form().valueChanges.subscribe(check);
   }
 
-  /** The values as they are now, safe from inputs that change their list in place. */
+  /** A copy of the form's values, lists included: some inputs change their list in place. */
   snapshot(): object {
     return copyValues(this.form()) as object;
   }
 
   markPristineIfAt(values: object | undefined): void {
-    // A text that is being typed is not among the values yet.
+    // The user is typing a text, which isn't part of the form's value yet.
     if (isTyped(this.form())) return;
     if (ObjectUtils.deepEquals(values, this.form().value)) this.form().markAsPristine();
   }
@@ -127,8 +133,8 @@ export class RecordForm implements UnsavedForm {
   }
 
   /**
-   * Why the form may not be sent, in words; "" when it may. Every button asks this. Of a `part`, why
-   * the user can't go on from it; one that doesn't show is `called` by its title.
+   * Why the form can't be saved; "" if it can. With `part`, why the user can't go on from that step
+   * of the form. `called` replaces the names of the fields in this text.
    */
   heldBack(part?: AbstractControl, called?: string): string {
     const [form, texts] = [this.form(), this.#texts()];
@@ -149,10 +155,9 @@ export class RecordForm implements UnsavedForm {
   }
 
   /**
-   * The press is the moment: `take` writes the form's values into the record at once, and until the
-   * end the form is locked. `check` may still keep the record back. Read mode shows that same
-   * record, so it gets its former values back unless the server accepts. The result is `undefined`
-   * when nothing was sent.
+   * Runs `take`, which writes the form's values into `record`, then `check`, which may stop the
+   * save, then `send`. The form is locked meanwhile. Unless the server accepts, `record` gets its
+   * former values back, since read mode shows it too. Resolves to `undefined` if nothing was sent.
    */
   async save<R extends { status: number }>(
     record: object,
@@ -173,8 +178,8 @@ export class RecordForm implements UnsavedForm {
       forEmployee(take);
       this.#view.markForCheck();
       if (check && !((await forEmployee(() => check(isWanted))) && isWanted())) return undefined;
-      // The session was lost during the check. Once the user has signed in again, they read that
-      // they must send the record again.
+      // The session was lost during the check. After the next sign-in, a message asks the user to
+      // save again.
       if (this.#auth.held()) return undefined;
       this.isPreparing.set(false);
       const reply = await forEmployee(send);
@@ -185,14 +190,14 @@ export class RecordForm implements UnsavedForm {
     }
   }
 
-  /** Ends a save that has sent nothing yet. */
+  /** Cancels a save whose request hasn't been sent yet. */
   giveUp(): void {
     if (this.isPreparing()) this.#end(false);
   }
 
   /**
-   * The user may have typed a colleague's name, whose search still runs. If its end selects that
-   * colleague, this form goes, so it can't be saved before.
+   * The user may just have typed a colleague's name in the employee picker. If that search selects
+   * the colleague, this form closes. So it can't be saved while the search is running.
    */
   #awaitSelection(): void {
     const { search } = this.#colleagues;
@@ -226,7 +231,7 @@ export class RecordForm implements UnsavedForm {
   }
 }
 
-/** New lists and groups, holding the same files, dates and records. */
+/** Copies the control's value: lists and groups are new, but contain the same files and records. */
 export function copyValues(control: AbstractControl): unknown {
   const counts = (child: AbstractControl) => child.enabled || control.disabled;
   if (control instanceof FormArray) return control.controls.filter(counts).map(copyValues);
@@ -237,7 +242,7 @@ export function copyValues(control: AbstractControl): unknown {
   return Array.isArray(control.value) ? [...control.value] : control.value;
 }
 
-/** The keys of the invalid fields that the form has drawn, in sub-forms and rows too. */
+/** The keys of the invalid fields that the form renders, including those in sub-forms and rows. */
 function invalidIn(control: AbstractControl, except: readonly string[] = []): string[] {
   const key = keyOf(control);
   if (!control.invalid || except.includes(key) || !isDrawn(control)) return [];

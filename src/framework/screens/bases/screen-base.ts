@@ -4,7 +4,7 @@ import type { FormSpec } from '@framework/view-config/form-spec';
 import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { ViewHolder } from './view-holder';
 
-/** What every screen base has: its view, and labels and dates to print. */
+/** What every screen base has: its view, and methods for labels and dates. */
 @Directive()
 export abstract class ScreenBase extends ViewHolder {
   readonly #dates = inject(KelNgDateService);
@@ -14,7 +14,6 @@ export abstract class ScreenBase extends ViewHolder {
 
   abstract getLabel(key: string): string | false;
 
-  /** The label to print: `getLabel` gives false for an empty one. */
   labelText(key: string): string {
     return this.getLabel(key) || '';
   }

@@ -12,7 +12,10 @@ import { differsFromOld } from '@framework/values/old-value';
 import { ScreenBase } from './screen-base';
 import { FailedState } from './failed-state';
 
-/** A read-only screen. `T` includes `undefined` where the screen can be without a record. */
+/**
+ * A screen that loads its view configuration, and shows the data in `content`. `T` is the type of
+ * that data, and includes `undefined` if there may be none.
+ */
 @Directive()
 export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldContext, OnInit {
   protected readonly fabService = inject(KelFabService);
@@ -23,19 +26,19 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
   readonly #failed = new FailedState();
   #latestRead?: Promise<unknown>;
 
-  /** On while `load-state` shows `errorText` in the spinner's place. */
+  /** True after a failure: `load-state` then shows `errorText` instead of the spinner. */
   readonly error = this.#failed.error;
   readonly content = model(undefined as T);
   readonly oldContent = model<T>();
   readonly tabIndex = signal(0);
-  /** The field that marks `oldContent` as present. Without it no old value shows. */
+  /** A field that every old record has. If `oldContent` lacks it, no old values show. */
   keyField?: string;
 
   ngOnInit(): void {
     void this.start();
   }
 
-  /** May run later, or again; the view is then loaded anew only if `viewConfig` was cleared. */
+  /** May run again, such as after a failure. It keeps the view unless `viewConfig` was cleared. */
   async start(): Promise<void> {
     this.beginRun();
     this.error.set(false);
@@ -48,8 +51,8 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
   }
 
   beforeGetView(): void {
-    // `loaded` is switched off only when it is on, or this would undo a screen that is ready within
-    // the turn.
+    // Only if `loaded` is on: otherwise this delayed `false` could overwrite the `true` of a screen
+    // that has become ready meanwhile.
     if (this.loaded()) nextTurn(() => this.loaded.set(false));
   }
 
@@ -61,7 +64,7 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
     this.setConfigurations();
   }
 
-  /** Screens read their data here, with `showWhenRead`. */
+  /** Override it to read the screen's data, with `showWhenRead`. */
   setConfigurations(): void {
     nextTurn(this.ifStillCurrent(() => this.loaded.set(true)));
   }
@@ -137,8 +140,8 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
   }
 
   /**
-   * The spinner until `read` has answered; then `show` takes the result and the screen is loaded,
-   * or it has failed. A later read, a new start and leaving the screen each drop the result.
+   * Shows the spinner until `read` settles. Then passes the result to `show`, or shows the error.
+   * The result is ignored if the screen has begun another read, has started again or is destroyed.
    */
   protected async showWhenRead<R>(read: Promise<R>, show: (result: R) => void): Promise<void> {
     const isLatest = () => read === this.#latestRead;
@@ -149,7 +152,7 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
       const result = await this.unlessOvertaken(read);
       if (!isLatest()) return;
       show(result);
-      // Not at once: `beforeGetView` may still have to switch it off.
+      // Queued, because the `false` that `beforeGetView` may have queued has to come first.
       nextTurn(this.ifStillCurrent(() => isLatest() && this.loaded.set(true)));
     } catch (failure) {
       if (isLatest()) this.handleError(failure);
@@ -160,13 +163,13 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
     this.resetFab();
   }
 
-  /** The steps that follow once the field rules are there. */
+  /** Runs the steps that need the view's field rules. */
   protected showView(): void {
     this.afterGetView();
     this.configFab();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   onTabChange({ index }: { index: number }): void {
     this.tabIndex.set(index);

@@ -4,7 +4,10 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { Latest } from '@core/latest';
 
-/** A view, and a start that can be run again. */
+/**
+ * Loads a screen's view. When the screen starts again, it ignores the replies that it was still
+ * waiting for.
+ */
 @Directive()
 export abstract class ViewHolder {
   readonly #views = inject(KelNgViewConfigService);
@@ -24,19 +27,19 @@ export abstract class ViewHolder {
     });
   }
 
-  /** Only while the floating button is this screen's: a card or panel leaves its page's alone. */
+  /** Resets the floating button only if this screen owns it: a card must not reset its page's. */
   resetFab(): void {
     this.#fab.release(this);
   }
 
-  /** Overtakes whatever the earlier starts still wait for. */
+  /** Call it at each start. Replies that an earlier start is still waiting for are then ignored. */
   protected beginRun(): void {
     this.#runs.drop();
   }
 
   /**
-   * Settles as `work` does, but never once the screen has started again or is gone: the lines
-   * after its `await` cannot write one employee's data into the next one's screen.
+   * Settles as `work` does, but never settles once the screen has started again or is destroyed.
+   * So the lines after its `await` can't write one employee's data into the next one's screen.
    */
   protected unlessOvertaken<R>(work: Promise<R>): Promise<R> {
     const isLatest = this.#runs.join();
@@ -51,7 +54,9 @@ export abstract class ViewHolder {
     };
   }
 
-  /** Loads the view into `viewConfig`. Nothing when it can't be had, which `handleLostView` hears first. */
+  /**
+   * Loads the view into `viewConfig`. On failure calls `handleLostView`, and returns `undefined`.
+   */
   protected async loadView(): Promise<ViewConfig | undefined> {
     const view = await this.unlessOvertaken(
       this.#views.loadInterface(this.viewName(), this.paramNames, this.paramValues),
@@ -61,6 +66,6 @@ export abstract class ViewHolder {
     return view;
   }
 
-  /** The start ends here: the view's file could not be read, or nobody has registered the view. */
+  /** Runs when the view could not be read, or isn't registered. The start goes no further. */
   protected handleLostView(): void {}
 }

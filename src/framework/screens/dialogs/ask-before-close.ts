@@ -9,14 +9,14 @@ export const QUESTION_ID = 'confirmClose';
 interface ClosingForm {
   form(): { dirty: boolean };
   submitting(): boolean;
-  /** Ends a save that has sent nothing yet. */
+  /** Cancels a save whose request hasn't been sent yet. */
   giveUp?(): void;
 }
 
 /**
- * Closes the dialog without a result; with unsaved changes, only once the user has confirmed.
- * During a save it stays: closed before the answer, it could not tell its opener to read again.
- * `texts` gives the labels `confirmTitle` and `confirmMessage`.
+ * Closes the dialog without a result. If there are unsaved changes, the user must confirm first.
+ * During a save the dialog stays open, since its opener needs the result. `texts` gives the labels
+ * `confirmTitle` and `confirmMessage`.
  */
 export function askBeforeClose(
   hosted: ClosingForm | undefined,

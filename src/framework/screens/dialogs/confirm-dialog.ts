@@ -4,7 +4,7 @@ import type { ConfirmDialogData, DialogResult } from './dialog-data';
 import { DialogFrame } from './dialog-frame';
 import { injectQuestionTexts } from './question-texts';
 
-/** Asks to confirm one action, with the buttons of the general view. */
+/** Asks the user to confirm one action. The button labels come from the general view. */
 @Component({
   selector: 'kel-confirm-dialog',
   imports: [DialogFrame],

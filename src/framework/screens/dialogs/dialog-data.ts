@@ -13,7 +13,7 @@ export interface DialogResult {
 }
 
 export interface GenericFormDialogData {
-  /** Drawn with the context `data`, `viewConfig`, `dialogRef` and `dialog`. */
+  /** Rendered with the context `data`, `viewConfig`, `dialogRef` and `dialog`. */
   template: TemplateRef<unknown>;
   viewConfig?: ViewConfig;
   subtitle?: string | false;

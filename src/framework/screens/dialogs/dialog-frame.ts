@@ -21,10 +21,10 @@ import { TourStep } from '@core/tour/tour-step';
 import { HeldBack } from '../held-back';
 import { LookBehind } from './look-behind';
 
-/** A label as a view gives it. */
+/** A label from a view, which gives `false` for an empty one. */
 type Text = string | false | null | undefined;
 
-/** The label of `key`, while the form is there and shows that key. */
+/** The label of `key`; "" if there is no form yet, or the form hides that key. */
 export function labelIfVisible(
   form: { isVisible(key: string): unknown; getLabel(key: string): string | false } | undefined,
   key: string,
@@ -33,8 +33,8 @@ export function labelIfVisible(
 }
 
 /**
- * The title, buttons and progress of a dialog, around its content. A button without a label is not
- * there; further ones, marked `dialogAction`, stand between the two.
+ * A dialog's title, buttons and progress bar, around its content. A button without a label isn't
+ * shown. Further buttons, with the attribute `dialogAction`, go between "cancel" and "confirm".
  */
 @Component({
   selector: 'dialog-frame',
@@ -52,14 +52,21 @@ export function labelIfVisible(
   host: { '[attr.data-kind]': 'kind()' },
 })
 export class DialogFrame {
-  /** A form is wide and starts at its title; a question is narrow and starts at its first button. */
+  /**
+   * A form is wide, with the first focus on its title. A question is narrow, with the first focus
+   * on its first button.
+   */
   readonly kind = input<'form' | 'question'>('form');
   readonly heading = input<Text>();
-  /** A spinner and a way out stand in for the title and the buttons. */
+  /**
+   * Shows a spinner, with only a close button, until the title and the buttons' labels are known.
+   */
   readonly loading = input(false);
-  /** A save is under way. Closed before the answer, the dialog could not tell its opener. */
+  /**
+   * A save is running. The dialog stays open until it has ended, since the opener needs the result.
+   */
   readonly busy = input<boolean | undefined>(false);
-  /** The cancel button works while `busy`: nothing has been sent yet. */
+  /** Keeps the cancel button enabled while `busy`. True as long as nothing has been sent. */
   readonly canGiveUp = input<boolean | undefined>(false);
   readonly cancelLabel = input<Text>();
   readonly tabSkipsCancel = input(false);
@@ -67,19 +74,19 @@ export class DialogFrame {
   readonly canConfirm = input<boolean | undefined>(true);
   /** Why the confirm button is off; "" while it is on. */
   readonly heldBack = input<string | undefined>();
-  /** The confirm button is not switched off while `busy`, though a press then does nothing. */
+  /** Keeps the confirm button enabled while `busy`, though a click then does nothing. */
   readonly confirmStaysOn = input<boolean | undefined>(false);
   /**
-   * Whether that reason can be pressed. It then emits `refused`, like a press on the confirm button
-   * while that is off.
+   * Makes the reason in `heldBack` clickable. A click on it emits `refused`, as does a click on the
+   * disabled confirm button.
    */
   readonly explainsRefusal = input<boolean | undefined>(false);
-  /** The names of its steps in a guided tour. */
+  /** The names of the dialog's parts as steps of a guided tour. */
   readonly tour = input<{ content?: string; cancel?: string; confirm?: string }>({});
   readonly cancelled = output();
   readonly confirmed = output();
   readonly refused = output();
-  /** The guided tour moves on from the cancel button. */
+  /** Emits when the guided tour moves on from the cancel button. */
   readonly tourPastCancel = output();
 
   protected readonly dialogRef = inject(MatDialogRef);
@@ -91,10 +98,16 @@ export class DialogFrame {
     () => this.heading() || (this.loading() ? this.texts().loading : ''),
   );
 
-  /** Where a question also asks for a text, it describes the text's box, and else a button. */
+  /**
+   * The text field, if a question has one. A screen reader then reads the question with that field,
+   * and otherwise with a button.
+   */
   protected readonly field = contentChild(MatFormField);
 
-  /** Shows the reason, whose id the buttons name as their description. */
+  /**
+   * The component that shows the reason in `heldBack`. Buttons refer to its `id` in
+   * `aria-describedby`.
+   */
   readonly why = viewChild(HeldBack);
 
   readonly #app = inject(ApplicationRef);
@@ -114,14 +127,15 @@ export class DialogFrame {
   }
 
   protected confirm(): void {
-    // One tap leaves a field and presses the button, with no drawing in between.
+    // A single tap both leaves a field and clicks this button. Render first, so that `canConfirm`
+    // takes the field's new value into account.
     this.#app.tick();
     if (this.busy()) return;
     if (this.canConfirm()) this.confirmed.emit();
     else this.refused.emit();
   }
 
-  /** Only while the focus is still on the frame: a user who has moved it keeps it. */
+  /** Moves the focus into the content that has loaded, unless the user has already moved it. */
   #focusContent(): void {
     const title = this.#element.querySelector('h2');
     const focused = this.#element.ownerDocument.activeElement;

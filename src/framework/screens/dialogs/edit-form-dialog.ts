@@ -15,7 +15,9 @@ interface HostedForm extends Pick<EditFormBase, Asked> {
   forms?(): readonly { template?: TemplateRef<unknown> }[];
 }
 
-/** Hosts an `EditFormBase`, which registers itself through `dialog.onFormChange`. */
+/**
+ * Shows an `EditFormBase` in a dialog. The template must pass the form to `dialog.onFormChange`.
+ */
 @Component({
   selector: 'app-edit-form-dialog',
   imports: [DialogFrame, NgTemplateOutlet],

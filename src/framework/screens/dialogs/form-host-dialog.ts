@@ -3,11 +3,14 @@ import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { GenericFormDialogData } from './dialog-data';
 import { labelIfVisible } from './dialog-frame';
 
-/** A dialog that draws a screen's template, and takes its title and buttons from the form in it. */
+/** A dialog that renders a screen's template. The form in it provides the title and the buttons. */
 export abstract class FormHostDialog<F> {
   readonly data = inject<GenericFormDialogData>(MAT_DIALOG_DATA);
   readonly dialogRef = inject<MatDialogRef<unknown>>(MatDialogRef);
-  /** A form registers again when it has been built anew, and its texts may then be others. */
+  /**
+   * The same form is set again after it was rebuilt. Its labels may then be different, so each
+   * `set` must update the dialog.
+   */
   readonly form = signal<F | undefined>(undefined, { equal: () => false });
 
   protected readonly labelIfVisible = labelIfVisible;

@@ -10,7 +10,10 @@ type HostedForm = Pick<
   | ('submitting' | 'isPreparing' | 'heldBack')
 >;
 
-/** Hosts a `FormBase`, whose `formChange` the template binds to `dialog.onFormChanges`. */
+/**
+ * Shows a `FormBase` in a dialog. The template must bind its `formChange` to
+ * `dialog.onFormChanges`.
+ */
 @Component({
   selector: 'kel-generic-form-dialog',
   imports: [DialogFrame, NgTemplateOutlet],

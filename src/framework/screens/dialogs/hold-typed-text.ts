@@ -7,9 +7,9 @@ import { injectCloseRequests } from './inject-close-requests';
 import { LeaveQuestion } from './leave-question';
 
 /**
- * For a dialog that asks for a text: Escape, a click beside the dialog and the browser's "back" ask
- * before they drop one. That holds from the start for a text that a failed try has left there. Call
- * it in a constructor.
+ * For a dialog with a text field. Escape, a click outside the dialog and the browser's "back" then
+ * ask before they discard the text, also if the text was prefilled after a failed attempt. Call it
+ * in a constructor.
  */
 export function holdTypedText(box: AbstractControl): void {
   const dialogRef = inject<MatDialogRef<unknown>>(MatDialogRef);

@@ -3,8 +3,9 @@ import type { MatDialogRef } from '@angular/material/dialog';
 import { filter, merge, type Subscription } from 'rxjs';
 
 /**
- * Gives a function that stops a dialog from closing by itself: Escape and a click beside it run
- * `close` instead, while the caller lives. Only the topmost dialog or panel hears the key.
+ * Returns a function that stops a dialog from closing by itself: Escape and a click outside the
+ * dialog then run `close` instead, until the caller is destroyed. Only the topmost dialog or panel
+ * gets the Escape key.
  */
 export function injectCloseRequests(close: () => void): (dialogRef: MatDialogRef<unknown>) => void {
   let requests: Subscription | undefined;
@@ -12,7 +13,7 @@ export function injectCloseRequests(close: () => void): (dialogRef: MatDialogRef
 
   return (dialogRef) => {
     dialogRef.disableClose = true;
-    // A key held down would close the question and ask it again, over and over.
+    // Ignore repeats: holding Escape down would close the question and ask it again, over and over.
     const escapes = dialogRef.keydownEvents().pipe(filter((e) => e.key === 'Escape' && !e.repeat));
     requests?.unsubscribe();
     requests = merge(escapes, dialogRef.backdropClick()).subscribe(() => close());

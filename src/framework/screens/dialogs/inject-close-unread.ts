@@ -4,8 +4,9 @@ import { ownTexts } from '@core/config/own-texts';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 
 /**
- * Closes the dialog of a form whose view can't be had, and says why: its title and buttons come
- * from that view, and it would wait for them for ever.
+ * Returns a function for a form whose view could not be loaded: it closes the form's dialog and
+ * shows an error. The dialog's title and buttons come from that view, so it would show its spinner
+ * for ever.
  */
 export function injectCloseUnread(): (dialogRef: MatDialogRef<unknown>) => void {
   const bar = inject(MessageBar);

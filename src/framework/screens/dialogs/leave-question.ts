@@ -7,7 +7,10 @@ import { ConfirmDialogComponent } from './confirm-dialog';
 import type { ConfirmDialogData, DialogResult } from './dialog-data';
 import { injectQuestionTexts } from './question-texts';
 
-/** Puts the question that stands before unsaved changes are left. A form outside the portal injects it. */
+/**
+ * Asks the user before unsaved changes are lost. `UnsavedForms` can't ask until something has
+ * injected this class: the portal does, and so must any form that can open without the portal.
+ */
 @Injectable({ providedIn: 'root' })
 export class LeaveQuestion {
   readonly #dialogs = injectDialog();

@@ -15,13 +15,13 @@ import { Writes } from '@core/http/writes';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 
-/** What moves the page, and presses nothing. */
+/** Keys that only scroll the page. */
 const SCROLLS = /^(Arrow|Page|Home$|End$)/;
 
 /**
- * In a dialog that adds something, once its request has gone unanswered: shows what lies behind,
- * read again, where the user sees whether it arrived. Sent again unchecked, it would be added twice.
- * The next press anywhere brings the dialog back.
+ * A button for dialogs that add something. It shows if a save got no reply: saving again might add
+ * the same thing twice. A click hides the dialog and reloads the page behind it, where the user can
+ * check whether the first save arrived. The next click or key brings the dialog back.
  */
 @Component({
   selector: 'look-behind',
@@ -64,7 +64,10 @@ export class LookBehind {
     this.#writes.checked.next();
   }
 
-  /** The page can be scrolled and read out, but not used: the dialog is still open. */
+  /**
+   * Lets the user scroll the page and screen readers read it. Nothing on it can be clicked, since
+   * the dialog is still open. Returns the function that ends this.
+   */
   #uncover(): () => void {
     const unread = [...this.#page.querySelectorAll('body > [aria-hidden=true]')];
     for (const element of unread) element.removeAttribute('aria-hidden');
@@ -85,7 +88,7 @@ export class LookBehind {
     if (event instanceof KeyboardEvent && SCROLLS.test(event.key)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
-    // The press that begins with a "mousedown" ends with its click.
+    // A "mousedown" is followed by its click, which then brings the dialog back.
     if (event.type !== 'mousedown') this.isLooking.set(false);
   }
 }

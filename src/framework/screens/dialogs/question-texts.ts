@@ -18,8 +18,9 @@ const OWN = {
 };
 
 /**
- * Gives the texts of a question, which shows also while the server is silent: as the general view
- * had them last, else our own. An entry that this view hides is empty.
+ * Returns the texts for the question whether to leave without saving. It must also show when the
+ * server doesn't respond, so its texts come from the general view as last read, or else from `OWN`.
+ * A text that the general view hides is empty.
  */
 export function injectQuestionTexts(): (key: keyof typeof OWN.pt) => string {
   const views = inject(KelNgViewConfigService);

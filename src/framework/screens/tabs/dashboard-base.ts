@@ -11,7 +11,7 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 import { sameEmployee } from '@framework/values/employee-number';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 /** A container of dashboard cards about the selected employee. `C` describes one card. */
 @Directive()
@@ -29,7 +29,7 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
   dashBoards: { listConfig: C }[] = [];
   readonly loading = signal(true);
   readonly cardList = signal<C[]>([]);
-  /** The dashboard's name and its own visible texts. */
+  /** The dashboard's name and its visible texts, without those of the general view. */
   readonly interfaceConfig = signal<Record<string, string | undefined>>({});
   readonly colaboradorSelected = signal('');
 
@@ -44,7 +44,8 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
 
   setSubscribers(): void {
     this.#selections ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
-      // No selection and the user's own number are one person, and a change of process sends both.
+      // `setWfProc` first selects nobody, and then the user's own number. Both mean the user
+      // themselves, so the screen needn't start again.
       if (sameEmployee(this.colabService.getSelectedOrOwn(), this.#person)) {
         this.colaboradorSelected.set(employee ?? '');
       } else void this.init();

@@ -7,11 +7,11 @@ import { KelNgViewConfigService } from '@framework/view-config/view-config-servi
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 /**
- * A container of tabs, of which the n-th shows while the view key "tab" + n is visible. The screens
- * here have `KelNgUiTabs` in their template instead.
+ * A container of tabs. The n-th one shows while the view key "tab" + n is visible, such as "tab1".
+ * This application's own screens use `KelNgUiTabs` in their template instead.
  */
 @Directive()
 export abstract class TabsViewBase extends FieldRulesBase implements OnInit {
@@ -58,7 +58,9 @@ export abstract class TabsViewBase extends FieldRulesBase implements OnInit {
     this.kelTabManagerService.setActiveView(this.viewName());
   }
 
-  /** The active tab stays active while it is visible; else the first visible one takes over. */
+  /**
+   * The active tab stays active while it is visible. Otherwise the first visible one takes over.
+   */
   setChilds(): void {
     const tabs = this.childs
       .map((view, index) => ({ view, key: `tab${index + 1}` }))

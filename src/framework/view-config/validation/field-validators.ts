@@ -8,7 +8,7 @@ import { mayPropose } from '../proposals';
 export const autocompletNotListed: ValidatorFn = ({ value }) =>
   typeof value === 'object' || !value ? null : { autocompletNotListed: true };
 
-/** No text of blanks alone, and no empty choice. */
+/** Requires a value. Spaces alone and an empty choice don't count as one. */
 export const filledIn: ValidatorFn = (control) => {
   const { value } = control;
   const isBlank = typeof value === 'string' && !value.trim();
@@ -17,10 +17,10 @@ export const filledIn: ValidatorFn = (control) => {
   return isBlank || isNoChoice ? { required: true } : Validators.required(control);
 };
 
-/** Angular's own rule stays in the list: form fields look for it to draw their asterisk. */
+/** Includes Angular's own rule, since form fields look for it to show their asterisk. */
 export const REQUIRED: ValidatorFn[] = [Validators.required, filledIn];
 
-/** In the order in which their messages take precedence. */
+/** A field's validators. If several fail, the message of the first one shows. */
 export function fieldValidators(rule: FieldSpec): ValidatorFn[] {
   const [least, most] = [wholeNumber(rule.minLength), wholeNumber(rule.maxLength)];
   const formats = [
@@ -33,7 +33,10 @@ export function fieldValidators(rule: FieldSpec): ValidatorFn[] {
   return [...(rule.required ? REQUIRED : []), ...formats.map(unlessStored)];
 }
 
-/** What a stored record came with breaks no format, or nobody could correct anything else in it. */
+/**
+ * Accepts the value that a stored record was loaded with, even in a wrong format: otherwise nobody
+ * could save a change to another field of that record.
+ */
 export function unlessStored(rule: ValidatorFn): ValidatorFn {
   const stored = new WeakMap<AbstractControl, unknown>();
   return (control) => {
@@ -42,7 +45,7 @@ export function unlessStored(rule: ValidatorFn): ValidatorFn {
   };
 }
 
-/** An organisation's mistyped expression costs the rule, not the whole screen. */
+/** Ignores an invalid expression: an organisation's typo must not break the whole screen. */
 function matching(pattern: string): ValidatorFn[] {
   try {
     return [Validators.pattern(pattern)];

@@ -1,17 +1,17 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { factsOf, learn } from '../control-facts';
 
-/** The error of a control whose typed text has yet to become one of the offered items. */
+/** The error key of a control while its typed text hasn't been matched with an offered item yet. */
 export const UNSETTLED = 'unsettled';
 
 export interface Unsettled {
   /** The field's label. */
   name: string;
-  /** Whether the answer to the typed text is still awaited, or was lost. */
+  /** Whether the look-up of the typed text is still running, or has failed. */
   state: 'awaited' | 'lost';
 }
 
-/** The user types in the control's box. What becomes of the text is open. */
+/** Marks that the user is typing in the control's field. The text has yet to become a value. */
 export function setTyped(control: AbstractControl, isTyped: boolean): void {
   learn(control, { isTyped });
 }

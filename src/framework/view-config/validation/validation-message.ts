@@ -26,7 +26,7 @@ import { KelNgValidatorsService } from './validators-service';
 })
 export class KelNgValidationMsg {
   readonly control = input<AbstractControl | null>();
-  /** What the field itself has to say. It comes before the control's errors. */
+  /** The field's own message. It shows instead of the control's errors. */
   readonly notice = input('');
 
   readonly #lastEvent = toSignal(
@@ -34,7 +34,7 @@ export class KelNgValidationMsg {
   );
 
   protected message(): string | undefined {
-    // Read so that a change made by code, and not by the user, is drawn too.
+    // Read so that the message also updates when code changes the control, and not the user.
     this.#lastEvent();
     const control = this.control();
     const [first] = Object.entries(control?.errors ?? {});

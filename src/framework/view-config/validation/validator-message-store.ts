@@ -5,8 +5,8 @@ import { KelNgViewConfigService } from '../view-config-service';
 import type { ValidatorMessage } from './validator-message';
 
 /**
- * The part of `KelNgValidatorsService` that the root needs. The rest words dates, and would put the
- * date library into the first load.
+ * The part of `KelNgValidatorsService` that the root component needs. The rest formats dates, and
+ * would add the date library to the initial download.
  */
 @Injectable({ providedIn: 'root' })
 export class ValidatorMessageStore {
@@ -17,8 +17,8 @@ export class ValidatorMessageStore {
   readonly #lost = injectLostRead(() => this.initialize());
 
   /**
-   * Reads the messages of the language in use. A slow, earlier read does not replace them, and while
-   * they can't be read the former ones stay.
+   * Reads the messages in the current language. If that fails, the former ones stay. An earlier
+   * read that ends later is ignored.
    */
   async initialize(): Promise<ValidatorMessage[]> {
     const isLatest = this.#loads.begin();

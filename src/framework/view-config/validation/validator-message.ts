@@ -3,6 +3,8 @@ export interface ValidatorMessage {
   type: string;
   /** For the type "pattern": the expression as applied, with "^" and "$". */
   pattern?: string;
-  /** May end with one placeholder, "${requiredLength}", for a field of the error. */
+  /**
+   * May end with one placeholder for a field of the validation error, such as "${requiredLength}".
+   */
   errorMessage: string;
 }

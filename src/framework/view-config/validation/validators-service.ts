@@ -25,7 +25,7 @@ export class KelNgValidatorsService {
     return this.#store.initialize();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   static getValue(path: string, record: unknown): unknown {
     return valueAt(path, record);

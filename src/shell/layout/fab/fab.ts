@@ -18,7 +18,7 @@ import { TourStep } from '@core/tour/tour-step';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 
-/** The one floating button, doing what the open screen has told `KelFabService`. */
+/** The floating button. The open screen sets in `KelFabService` what the button does. */
 @Component({
   selector: 'kel-fab',
   imports: [MatFabButton, MatIcon, MatMenu, MatMenuItem, MatMenuTrigger, TourStep],
@@ -34,7 +34,9 @@ export class KelFab {
     en: { language: 'en', button: 'Go ahead', menu: 'Actions' },
   });
 
-  /** An organisation may have emptied the label that a screen gave as the name. */
+  /**
+   * The button's name. Has a default, since an organisation may have emptied the screen's label.
+   */
   protected readonly name = computed(() => {
     const [name, { language, button, menu }] = [this.fab.name(), this.#texts()];
     return (
@@ -49,7 +51,7 @@ export class KelFab {
 
   constructor() {
     const page = inject(DOCUMENT);
-    // During a save the button is away. Where that is refused it comes back, and the focus with it.
+    // The button disappears during a save. If the save fails, it comes back and gets the focus.
     afterRenderEffect(() => {
       const button = this.button()?.nativeElement;
       const isSame = this.#pressedFor === untracked(this.fab.context);
@@ -63,11 +65,14 @@ export class KelFab {
 
   protected press(): void {
     this.#pressedFor = this.fab.context();
-    // One tap leaves a field and presses the button, which may be on its way out by then.
+    // Check again: the same tap takes the focus from a field, which may have hidden the button.
     if (this.fab.isFabVisible()) this.fab.click();
   }
 
-  /** A dialog gives the focus back to where it was, and the menu's entry is gone by then. */
+  /**
+   * Focuses the button first. A dialog that the action opens returns the focus there when it
+   * closes, since the menu's entry is gone by then.
+   */
   protected choose(entry: unknown): void {
     this.trigger()?.focus();
     this.fab.menuAction(entry);

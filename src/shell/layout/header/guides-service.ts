@@ -1,10 +1,9 @@
 export interface Tour {
-  /** The view that the tour belongs to. */
   viewName: string;
   titulo: string;
 }
 
-/** A host's source of guided tours. The client itself brings none. */
+/** A source of guided tours, which an organisation can add. The client itself has none. */
 export interface GuidesService {
   getTours(): Promise<Tour[]>;
   startTour(tour: Tour): void;

@@ -13,7 +13,7 @@ import type { GuidesService } from './guides-service';
 import { KelConfigAccess } from './settings-button';
 import { KelGuiasAccess } from './guides-button';
 
-/** The first line of the content: where one is (not in the phone app), and the widgets. */
+/** The first line of the content: the breadcrumbs (not in the phone app) and the widgets. */
 @Component({
   selector: 'kel-header',
   imports: [NgTemplateOutlet, TourStep, KelConfigAccess, KelGuiasAccess],
@@ -50,8 +50,8 @@ export class KelHeader extends Reloadable {
   }
 
   /**
-   * The link is followed before the menu is told: where the menu leads on to a default screen, its
-   * navigation must be the last.
+   * Opens a breadcrumb's address, then selects its menu entry. In this order, because the menu may
+   * go on to the entry's default screen, and the last navigation wins.
    */
   protected follow(route = '', click?: MouseEvent): void {
     if (click?.ctrlKey || click?.metaKey || click?.shiftKey) return;

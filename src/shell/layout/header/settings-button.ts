@@ -6,7 +6,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { injectAppInfo } from '../inject-app-info';
 import { isServed } from '../is-served';
 
-/** Opens the configuration of a view, in a host that brings the configurator. */
+/** Opens the configuration of a view. Shows only if an organisation has added the configurator. */
 @Component({
   selector: 'kel-config-access',
   imports: [MatIconButton, MatIcon, RouterLink],

@@ -1,6 +1,6 @@
 import type { MenuItem } from '@framework/frame/toolbar/menu-item';
 
-/** What the levels of the menu ask of the whole. */
+/** The parts of `KelMenu` that the components of its levels use. */
 export interface MenuContext {
   themeClass(): string;
   customRoute(): unknown;

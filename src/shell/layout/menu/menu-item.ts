@@ -6,8 +6,9 @@ import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import type { MenuContext } from './menu-context';
 
 /**
- * One drop-down level of the "classic" menu. It holds its own panel and places itself for the next
- * level: Material's arrow keys reach only the lines that are declared together with their panel.
+ * One drop-down level of the "classic" menu. It has its own `mat-menu`, and contains itself again
+ * for the next level: Material's arrow keys reach only items in the same template as their
+ * `mat-menu`.
  */
 @Component({
   selector: 'kel-menu-item',
@@ -24,7 +25,7 @@ import type { MenuContext } from './menu-context';
 export class KelMenuItem {
   readonly context = input.required<MenuContext>();
   readonly items = input.required<MenuItemList>();
-  /** What opens this level. */
+  /** The trigger that opens this level. */
   readonly parentMenu = input<MatMenuTrigger>();
   readonly panel = viewChild.required(MatMenu);
 }

@@ -63,17 +63,20 @@ export class KelMenu implements OnInit, OnDestroy {
   readonly #config = inject(ConfigService);
   readonly #window = inject(DOCUMENT).defaultView;
   #subscriptions = new Subscription();
-  /** The breadcrumbs as they last stood with those that the screen shown wrote itself. */
+  /**
+   * The last breadcrumbs that contained the open page's own one. If a navigation is cancelled, that
+   * one is restored from here.
+   */
   #trail: HeaderLocation[] = [];
 
   /** "sidenav", "classic" or "other". */
   readonly structure = input('sidenav');
   readonly themeClass = input('');
-  /** The second level stands inside this menu, beside the icons. */
+  /** Whether this menu contains the second level, beside the icons. */
   readonly secondLevel = input(false);
   /** Shows the menu that another instance has loaded, and follows no navigation. */
   readonly usePreloaded = input(false);
-  /** Nothing: no entry is selected, or the second level is to be redrawn. */
+  /** Emits `undefined` if no entry is selected, or if the second level must render again. */
   readonly selectMenu = output<MenuItem | undefined>();
 
   readonly appInfo = injectAppInfo();
@@ -83,7 +86,7 @@ export class KelMenu implements OnInit, OnDestroy {
   readonly loaded = signal(false);
   readonly secondLvlState = signal<FadeState>('hide');
   readonly customRoute = signal<unknown>(undefined);
-  /** The navigation under way is the menu's own, so its end is not matched again. */
+  /** Whether the menu itself has started the current navigation, and so has selected its entry. */
   menuClick = false;
 
   ngOnInit(): void {
@@ -94,7 +97,7 @@ export class KelMenu implements OnInit, OnDestroy {
     this.stop();
   }
 
-  /** Follows nothing any more, until `reload`. */
+  /** Stops following the router, until `reload`. */
   stop(): void {
     this.#subscriptions.unsubscribe();
   }
@@ -130,11 +133,11 @@ export class KelMenu implements OnInit, OnDestroy {
       this.setMenu(chosen, false, entry);
       this.updInvertBreadcrumbs(chosen.parent);
     } else if (selected && !parent && !entry.subMenus && entry.name !== selected) {
-      // "Back" to a page below an area without entries: those of another area must not stay beside it.
+      // "Back" has opened a page of an area without sub-entries, so hide the previous area's.
       this.setMenu(entry, false);
     } else {
-      // The user has come from a screen of a sibling entry by an address or by "back", and the
-      // breadcrumbs still name that entry.
+      // If the user has left a sibling entry's screen by an address or by "back", the breadcrumbs
+      // still name that entry.
       const beside = parent?.subMenus?.filter((other) => other !== entry) ?? [];
       const trail = this.#shell.getHeaderLocation().map(({ route: shown }) => shown);
       if (beside.some((other) => trail.includes(other.route))) this.updInvertBreadcrumbs(entry);
@@ -142,7 +145,7 @@ export class KelMenu implements OnInit, OnDestroy {
     }
   }
 
-  /** Selects the entry, or without one the default. `item` is the sub-entry whose screen shows. */
+  /** Selects `given`, or else the default entry. `item` is the sub-entry whose screen is open. */
   setMenu(given: MenuItem | undefined, navigate: boolean, item?: MenuItem): void {
     this.menuClick = false;
     if (given?.link) {
@@ -174,7 +177,7 @@ export class KelMenu implements OnInit, OnDestroy {
       entry.menuParent = entry.level === 0 ? entry : (item && !item.subMenus ? item : entry).parent;
     }
     this.selectedMenu.set(entry);
-    // The change to "hide", where the list also starts, is immediate: no event tells its end.
+    // Hiding isn't animated, so there's no end event to wait for.
     nextTurn(() => this.secondLvlWrpDone());
     this.#announce(entry);
     if (inSideNav) this.updInvertBreadcrumbs(entry);
@@ -185,14 +188,16 @@ export class KelMenu implements OnInit, OnDestroy {
     this.#reportLoaded();
   }
 
-  /** A press on a first-level icon also asks for the area's entries. */
+  /** For a click on a first-level icon: also opens the panel with the area's sub-entries. */
   protected openArea(entry: MenuItem): void {
     const hasEntries = !!entry.subMenus && !this.secondLevel();
     this.setMenu(entry, true);
     if (hasEntries) this.openLeft();
   }
 
-  /** A click on an entry's link. With a key held it is the browser's, which opens a new tab. */
+  /**
+   * For a click on an entry's link. With Ctrl, Cmd or Shift, the browser opens a new tab instead.
+   */
   follow(entry: MenuItem, click: MouseEvent): void {
     if (click.ctrlKey || click.metaKey || click.shiftKey) return;
     click.preventDefault();
@@ -212,12 +217,15 @@ export class KelMenu implements OnInit, OnDestroy {
     return !!entry.subMenus?.length && Number(entry.order) > 0;
   }
 
-  /** Whether the address shown lies at or below the route. */
+  /** Whether the open page's address is at or below this route. */
   isMenuActive(route: string | undefined): boolean {
     return !!route && isActive(this.addressOf(route), this.#router)();
   }
 
-  /** The reset is immediate and the writes are not, so the chains of one selection add up to one trail. */
+  /**
+   * Shows breadcrumbs for the entry and those above it. Removes the old breadcrumbs at once, but
+   * adds the new ones in the next turn. So two calls in a row show the breadcrumbs of both.
+   */
   updInvertBreadcrumbs(entry: MenuItem | undefined, reset = true): void {
     if (!entry || !this.appInfo.autoBreadcrumbs) return;
     if (reset) this.#resetBreadcrumbs();
@@ -274,7 +282,7 @@ export class KelMenu implements OnInit, OnDestroy {
     this.#matchFirstAddress();
   }
 
-  /** A navigation under way is not overtaken: its end is matched instead. */
+  /** Selects the entry for the current address. If a navigation is under way, its end does that. */
   #matchFirstAddress(): void {
     if (this.loaded() || this.selectedMenu() || this.#router.currentNavigation()) return;
     this.findMenu(this.#router.url);
@@ -282,7 +290,8 @@ export class KelMenu implements OnInit, OnDestroy {
 
   #followRouter(event: RouterEvent): void {
     if (event instanceof NavigationStart) {
-      // A press before this one may have taken the screen's own away already.
+      // Keep the breadcrumbs only if they include the page's own one: an earlier click may already
+      // have removed it.
       const trail = this.#shell.getHeaderLocation();
       if (trail.some(({ route }) => route === this.#router.url)) this.#trail = trail;
     }
@@ -298,7 +307,7 @@ export class KelMenu implements OnInit, OnDestroy {
 
   #open(entry: MenuItem): void {
     if (!entry.route) return;
-    // An address that only leads on to a default is no stop for the back button.
+    // Replace an address that only leads to a default entry, so that "back" doesn't stop there.
     const area = entry.level === 1 && this.structure() === 'sidenav' && entry.parent;
     const passing = [this.appInfo.mainRoute, entry.route];
     if (area && area.route && defaultOf(area.subMenus) === entry) passing.push(area.route);
@@ -309,8 +318,8 @@ export class KelMenu implements OnInit, OnDestroy {
       // The former screen still shows, so the selection goes back to it.
       if (stayed && !replaceUrl) this.findMenu(this.#router.url);
     });
-    // The flag is set only now: starting this navigation has cancelled the one before, which
-    // cleared it.
+    // Set this after starting the navigation: the start cancels the previous navigation, and that
+    // clears the flag.
     this.menuClick = true;
   }
 
@@ -358,7 +367,7 @@ export class KelMenu implements OnInit, OnDestroy {
     this.#keepOwn(trail);
   }
 
-  /** A page that stays on screen would not write its own breadcrumb again. */
+  /** Keeps the breadcrumb that the open page has added, since the page won't add it again. */
   #keepOwn(trail: HeaderLocation[]): void {
     const address = this.#router.currentNavigation()?.extractedUrl.toString() ?? this.#router.url;
     const kept = trail.filter(({ route }) => route === address);
@@ -369,7 +378,7 @@ export class KelMenu implements OnInit, OnDestroy {
     return address.replace(/^\//, '').replace(`${this.appInfo.mainRoute}/`, '');
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toggleLeftSideNav(): void {
     this.#shell.toggleLeftSideNav();

@@ -7,7 +7,10 @@ import type { MenuContext } from './menu-context';
 
 export type FadeState = 'hide' | 'show';
 
-/** The entries around the selected one: inside the menu on a phone, in a panel beside it otherwise. */
+/**
+ * The entries around the selected one: on a narrow screen inside the menu, otherwise in a panel
+ * beside it.
+ */
 @Component({
   selector: 'kel-second-level',
   imports: [MatIconButton, MatIcon, TourStep],
@@ -18,7 +21,7 @@ export type FadeState = 'hide' | 'show';
 export class KelSecondLevel {
   readonly menu = input.required<MenuContext>();
   readonly state = input.required<FadeState>();
-  /** The header's step in a guided tour is named after it. */
+  /** Names the header's step in a guided tour. */
   readonly stepName = input.required<string | undefined>();
 
   protected readonly parent = computed(() =>

@@ -39,7 +39,7 @@ export class Notifications implements OnDestroy {
       .subscribe((notifs) => this.user.update((user) => user && { ...user, notifs: [...notifs] }));
   }
 
-  /** Also forgets what was shown: it may be another identity's. */
+  /** Also removes the notifications that show: the user may have changed. */
   stop(): void {
     this.#subscription?.unsubscribe();
     this.#service?.destroyNotifs();

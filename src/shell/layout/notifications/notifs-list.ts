@@ -10,7 +10,7 @@ import { Notifications } from './notifications';
   styleUrl: './notifs-list.scss',
 })
 export class KelNotifsList {
-  /** A guided tour has come to the list, which may lie in a closed panel. */
+  /** Emits when a guided tour reaches the list, whose panel may be closed. */
   readonly reveal = output();
   protected readonly notifications = inject(Notifications);
 }

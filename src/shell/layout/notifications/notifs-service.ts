@@ -13,9 +13,9 @@ export interface UserNotifs {
   alerts: Notif[];
 }
 
-/** A host's source of notifications. The client itself brings none. */
+/** A source of notifications, which an organisation can add. The client itself has none. */
 export interface NotifsService {
-  /** "User" has the keys `allBtn`, `locationLabel`, `closeBtn` and `viewBtn`. */
+  /** The view "User" has the keys `allBtn`, `locationLabel`, `closeBtn` and `viewBtn`. */
   getViewConfig(viewName: string): Promise<{ view: FieldMap }>;
   getUserNotifs(): Observable<UserNotifs>;
   getUserNotifsObservable(): Observable<Notif[]>;

@@ -12,7 +12,7 @@ import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { Reloadable } from '../reloadable';
 import { SidePanels } from '../side-panels';
 
-/** The top bar. */
+/** The top bar: the menu buttons, the organisation's logo, the user menu and the widgets. */
 @Component({
   selector: 'kel-toolbar',
   imports: [
@@ -36,9 +36,9 @@ export class KelToolbar extends Reloadable {
   readonly leftSideNav = input(true);
   readonly rightSideNav = input(true);
   readonly widgets = input<TemplateRef<unknown>[]>([]);
-  /** Off while there is no second level to open. */
+  /** Whether the menu button does anything: only if there's a second level to open. */
   readonly toggleMenus = input(false);
-  /** On until the menu has opened the first screen. */
+  /** True until the menu has opened the first screen. */
   readonly starting = input(false);
 
   protected readonly logo = this.#config.getClientCompanyLogo();

@@ -13,10 +13,10 @@ import { KelNgDateService } from '@framework/dates/date-service';
 import type { WorkflowHistoryEntry } from '../workflow-records';
 import { WorkflowService } from '../workflow-service';
 
-/** Callers open the dialog 500 px wide. It reads `modelId` alone. */
+/** The dialog uses only `modelId`. Open it 500 px wide. */
 export interface HistoricDialogData {
   mode?: 'EDIT';
-  /** The process. */
+  /** The process's id. */
   modelId: number | string;
   colaborador?: object;
   viewConfig?: ViewConfig;
@@ -44,7 +44,7 @@ export class HistoricDialogComponent extends ViewBase {
     this.viewName.set('FenwaHistory');
   }
 
-  /** The history does not need the view, and is asked for beside it. */
+  /** Requests the history in parallel with the view, which it doesn't need. */
   override beforeGetView(): void {
     super.beforeGetView();
     this.#history = askedEarly(this.#workflow.getHistorico(this.#process));
@@ -68,7 +68,7 @@ export class HistoricDialogComponent extends ViewBase {
     return photoUrl ? this.#server + photoUrl : '';
   }
 
-  /** What the step has to tell, under the keys of its labels. */
+  /** The step's visible, non-empty details, each with the key of its label. */
   protected facts(step: Step) {
     return Object.entries({
       labelUltimaAccao: step.LastAction,

@@ -10,20 +10,24 @@ import {
 } from './submission-dialog';
 
 /**
- * Puts the question before an action on requests. A comment is there again at the next try, until
- * the server has taken the action. `about` names each request with its action.
+ * Asks the user to confirm an action on requests, with a comment. If the action then fails, the
+ * next dialog for it starts with the same comment. The comment is kept under the keys in `about`:
+ * one for each request and action.
  */
 @Injectable({ providedIn: 'root' })
 export class ActionQuestion {
   readonly #dialogs = injectDialog();
   readonly #comments = keptPerPerson(() => new Map<string, string>());
 
-  /** Gives the comment, or nothing when it was not confirmed. */
+  /** Resolves to the comment, or to `undefined` if the user doesn't confirm the action. */
   ask(data: SubmissionDialogData, about: string[]): Promise<string | undefined> {
     return this.askIn(SubmissionDialogComponent, data, about);
   }
 
-  /** The same in a dialog of one's own, which begins with the data's `observacoes`. */
+  /**
+   * Like `ask`, but opens the caller's own dialog. This must prefill the comment with `observacoes`
+   * from its data.
+   */
   async askIn(
     question: ComponentType<unknown>,
     data: object,
@@ -32,7 +36,7 @@ export class ActionQuestion {
     const comments = this.#comments();
     const [observacoes, ...others] = new Set(about.map((key) => comments.get(key)));
     const dialog = this.#dialogs.open<unknown, SubmissionResult>(question, {
-      // A reason that was given for some of them is not the others'.
+      // Prefill the comment only if it's the same for all these requests.
       data: { ...data, observacoes: others.length ? '' : observacoes },
     });
     const answer = await firstValueFrom(dialog.afterClosed());

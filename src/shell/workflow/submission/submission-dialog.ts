@@ -15,11 +15,11 @@ export interface SubmissionDialogData {
   action: string;
   /** How many records it applies to. */
   nregistos: number;
-  /** Whose request it is, in a line of its own. */
+  /** Whose request it is. Shows on a separate line. */
   about?: string;
   /** Leaves the comment out. */
   noInput?: boolean;
-  /** The comment to begin with, as after a try that failed. */
+  /** Prefills the comment, for example after a failed attempt. */
   observacoes?: string;
 }
 

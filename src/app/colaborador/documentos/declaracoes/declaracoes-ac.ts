@@ -7,7 +7,7 @@ import { KelNgUiAutocomplete } from '@framework/fields/autocomplete/autocomplete
 import type { Declaration } from './declaration';
 import { DeclarationsService } from './declarations-service';
 
-/** Picks one of the employee's declarations. Its content shows below it when there is none. */
+/** Picks one of the employee's declarations. Shows the projected content if there are none. */
 @Component({
   selector: 'declaracoes-ac',
   imports: [KelNgUiAutocomplete, KelNgUiPreloader],

@@ -6,7 +6,7 @@ import { recordWith } from '@framework/records/record-fields';
 import { asText } from '@framework/values/texts';
 import { isDate } from '@framework/values/value-kinds';
 
-/** Something that a declaration asks for. */
+/** A value that the user enters for a declaration. */
 export class DeclarationParameter extends recordWith({
   name: 'name',
   label: 'label',
@@ -35,7 +35,7 @@ export class Declaration extends recordWith({ id: 'id', description: 'descriptio
   }
 }
 
-/** What an input holds, as the server takes it. */
+/** An input's value as the text that the server expects. */
 export function parameterText(value: unknown): string {
   if (isDate(value)) return KelNgDateService.getDateStr(value);
   return asText(isRecord(value) ? value['value'] : value);
@@ -43,12 +43,12 @@ export function parameterText(value: unknown): string {
 
 const FORMAT = 'outputFormat=';
 
-/** The file behind a produced declaration's link, which names the format. */
+/** The file name and type of a produced declaration. Its link contains the format. */
 export function declarationFile(description: string, link: string): FileDescriptor {
   const formats = link.split('&').filter((part) => part.startsWith(FORMAT));
   const name = [description, ...formats.map((part) => part.slice(FORMAT.length))].join('.');
-  // A device would take what stands before a "/" for a folder.
+  // A phone would take the text before a "/" for a folder.
   const filename = name.replaceAll('/', '-');
-  // With its type announced, a gateway's error page is not saved in a PDF's place.
+  // If the type is given, a gateway's error page isn't saved as if it were the PDF.
   return { filename, mimetype: /\.pdf$/i.test(filename) ? 'application/pdf' : undefined };
 }

@@ -6,7 +6,10 @@ import { wholeListIn } from '@core/http/read-reply';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { Declaration, parameterText } from './declaration';
 
-/** The declarations about the selected employee. At the root too, for hosts' screens elsewhere. */
+/**
+ * The selected employee's declarations. Provided in root too, for organisations' own screens
+ * outside this area.
+ */
 @Injectable({ providedIn: 'root' })
 export class DeclarationsService {
   readonly #http = inject(HttpApiService);
@@ -23,7 +26,7 @@ export class DeclarationsService {
     );
   }
 
-  /** Has the declaration produced. Gives nothing after a failure, which the user has been told of. */
+  /** Has the server produce the declaration. Emits `undefined` after a failure. */
   download(
     report: Declaration,
     values: Record<string, unknown>,

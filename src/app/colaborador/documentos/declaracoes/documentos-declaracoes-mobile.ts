@@ -35,9 +35,9 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
   override tabName = 'FenwaColaborador_DocumentosDeclaracoes';
 
   readonly picked = new FormControl<unknown>('');
-  /** Set again at each change of validity, for the floating button. */
+  /** Set again when the form's validity changes, so that the floating button shows or hides. */
   readonly chosen = signal<Filled | undefined>(undefined, { equal: () => false });
-  /** What was typed for the last choice is there again after a look into the list. */
+  /** Keeps the typed values if the user searches the list, and then picks the same declaration. */
   #filled?: Filled;
   protected readonly producing = signal(false);
   protected readonly texts = ownTexts({
@@ -59,7 +59,7 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
       .subscribe((value) => this.#choose(value));
   }
 
-  /** The picker reads the only list. */
+  /** There is nothing to read here: the picker loads the declarations itself. */
   override get(): void {
     this.afterGet();
   }
@@ -118,7 +118,7 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
     this.chosen.set(this.#filled);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   isACValid(): boolean {
     return !!this.chosen();

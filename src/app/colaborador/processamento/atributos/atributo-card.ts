@@ -6,7 +6,10 @@ import { RecordValue } from '@framework/records/record-value';
 import { ReadCardBase } from '@framework/screens/bases/read-card-base';
 import type { DynamicAttribute } from './dynamic-attribute';
 
-/** Organisations' views rely on `valor` governing the name, and `linha` the value. */
+/**
+ * The view's keys don't match what they control: `valor` shows or hides the name, and `linha` the
+ * value. Organisations' views rely on this.
+ */
 @Component({
   selector: 'app-atributo-card',
   imports: [RecordCard, RecordScreen, RecordValue],

@@ -3,7 +3,7 @@ import { HttpApiService } from '@core/http/http-api-service';
 import { readPayrollList } from '../read-payroll-list';
 import { DynamicAttribute, type DynamicAttributeList } from './dynamic-attribute';
 
-/** At the root too, for hosts' screens outside the area. */
+/** Provided in root too, for organisations' own screens outside this area. */
 @Injectable({ providedIn: 'root' })
 export class DynamicAttributesService {
   readonly #http = inject(HttpApiService);

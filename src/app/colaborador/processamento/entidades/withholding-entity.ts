@@ -3,7 +3,7 @@ import type { RecordList } from '../../bases/record-list';
 
 export type WithholdingEntityList = RecordList<WithholdingEntity>;
 
-/** A body that deductions are withheld for. Its dates stay the server's texts. */
+/** An institution that receives deductions, such as social security. Its dates stay texts. */
 export class WithholdingEntity extends recordWith({
   id: 'ID',
   nre: 'NRE',

@@ -19,7 +19,7 @@ export class PayslipRows {
   readonly downloadable = input.required<boolean>();
   /** What a screen reader calls the list. */
   readonly listName = input('');
-  /** Stands in the place of an empty list. */
+  /** The text that shows if the list is empty. */
   readonly none = input('');
   readonly chosen = output<PayslipDocument>();
 
@@ -31,7 +31,7 @@ export class PayslipRows {
     return latestFirst(this.documents()).map((document) => {
       const { mes, descricao } = document;
       const month = months[Number(mes) - 1] ?? mes;
-      // Whoever speaks to their device says what shows, in that order.
+      // For voice control, the name must contain the visible text in the same order.
       const shown = `${month} ${descricao}`.trim();
       return { document, month, name: `${this.#verb()} ${shown}, ${this.year()}` };
     });

@@ -4,7 +4,7 @@ import { asRows, failRead, firstIn, replyTo, type ServerRow } from '@core/http/r
 
 export interface DocumentsByYear {
   data: ServerRow;
-  /** What the documents' links are relative to. */
+  /** The server's address, to which the documents' links are relative. */
   server: string;
 }
 

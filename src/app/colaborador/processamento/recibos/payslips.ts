@@ -5,7 +5,7 @@ import { RecordList } from '../../bases/record-list';
 /** A payslip, or a year's income-tax declaration. */
 export class PayslipDocument {
   readonly link: string;
-  /** A declaration may have none. */
+  /** The month. A declaration may have none, and then this is "". */
   readonly mes: string;
   readonly descricao: string;
 
@@ -24,9 +24,9 @@ export interface PayslipYear {
   declaracoes: PayslipDocumentList;
 }
 
-/** Every year that has a document of either kind, the latest last. Both kinds come keyed by year. */
+/** Every year that has a document, the latest last. Both kinds of documents come keyed by year. */
 export class PayslipYearList extends RecordList<PayslipYear> {
-  /** The kind that could not be read, while the other shows. */
+  /** The kind that could not be read, if the other one could. */
   unread?: 'recibos' | 'declaracoes';
 
   constructor(payslips: ServerRow, declarations: ServerRow, server: string) {
@@ -43,6 +43,6 @@ export class PayslipYearList extends RecordList<PayslipYear> {
   }
 }
 
-/** People nearly always come for the latest. Within a month the server's order stays. */
+/** The latest month first, since users mostly look for it. Within a month, keeps the order. */
 export const latestFirst = (documents: readonly PayslipDocument[]) =>
   [...documents].sort((a, b) => (Number(b.mes) || 0) - (Number(a.mes) || 0));

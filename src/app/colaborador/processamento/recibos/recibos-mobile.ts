@@ -76,7 +76,7 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
   }
 
   protected async read(employee: string): Promise<PayslipYearList> {
-    // The year was chosen among the documents of whoever showed before.
+    // The chosen year belongs to the documents of the employee who was shown before.
     if (!sameEmployee(employee, this.#employee)) this.anoSelect.set(undefined);
     this.#employee = employee;
     const reads = [this.#service.getRecibos(employee), this.#service.getDeclaracoes(employee)];
@@ -85,7 +85,7 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
     );
     const server = (declarations ?? payslips)?.server ?? '';
     const years = new PayslipYearList(payslips?.data ?? {}, declarations?.data ?? {}, server);
-    // With nothing to show, a failure of either list is the tab's.
+    // If there is no document to show, a failed read counts as a failure of the whole tab.
     if (!years.lista.length) await Promise.all(reads);
     years.unread = !payslips ? 'recibos' : !declarations ? 'declaracoes' : undefined;
     return years;

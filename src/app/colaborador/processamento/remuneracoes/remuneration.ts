@@ -3,7 +3,7 @@ import type { RecordList } from '../../bases/record-list';
 
 export type RemunerationList = RecordList<Remuneration>;
 
-/** One item of an employee's pay. Its amount and dates stay the server's texts. */
+/** One item of an employee's pay. Its amount and dates stay texts, as received. */
 export class Remuneration extends recordWith({
   id: 'ID',
   nre: 'NRE',

@@ -8,7 +8,10 @@ import type { TravelDisplacementRecord } from '../travel-part-rows';
 
 type Row = TravelDisplacementRecord | TravelDisplacement;
 
-/** One leg in one line: from where to where, and when it starts. Nothing for a blank one. */
+/**
+ * One leg of a travel in one line: from where to where, and when it starts. Renders nothing for a
+ * blank leg.
+ */
 @Component({
   selector: 'displacement-item',
   imports: [MatIcon],

@@ -35,7 +35,10 @@ import { TravelRatingForm } from './travel-rating-form';
 
 const TOTAL = new Intl.NumberFormat('pt-PT', { minimumFractionDigits: 2 });
 
-/** One travel, with a menu of what its state allows. Its texts are those of the screen's view. */
+/**
+ * The card of one travel. Its menu depends on the travel's state, and its texts come from the
+ * parent screen's view.
+ */
 @Component({
   selector: 'travel-card',
   imports: [
@@ -57,11 +60,14 @@ const TOTAL = new Intl.NumberFormat('pt-PT', { minimumFractionDigits: 2 });
 })
 export class TravelCard extends ReadCardBase<undefined> {
   readonly travel = input.required<TravelRecord>();
-  /** In the approvals: the travel can only be consulted and rated. */
+  /** True in the approvals, where the travel can only be viewed and rated. */
   readonly workFlow = input(false);
-  /** The screen. With its `travelTemplate` (or a signal of it) a browser edits and consults in a dialog. */
+  /**
+   * The parent screen. If it has a `travelTemplate` (or a signal of one), the travel opens in a
+   * dialog, except in the phone app.
+   */
   readonly context = input<object>();
-  /** Ends the names of its steps in a guided tour. */
+  /** The suffix of this card's step names in a guided tour. */
   readonly index = input<number>();
   readonly onRefresh = output<true>();
 
@@ -77,7 +83,7 @@ export class TravelCard extends ReadCardBase<undefined> {
     en: 'This trip has no documents.',
   });
   readonly #expenses = inject(ExpensesService);
-  /** An older server's detail leads straight back. */
+  /** Older servers have no data for the detail page, so it would close at once. */
   readonly #hasDetail = computed(() => this.#expenses.isVersionAct(TRAVEL_DETAIL_VERSION));
   readonly #opening = signal(false);
   readonly #changes = new TravelChanges(() => this.#refresh());
@@ -161,12 +167,18 @@ export class TravelCard extends ReadCardBase<undefined> {
     if (!this.#isLeft()) await this.#openSteps('VIEW', form);
   }
 
-  /** Also while the code of the place that the user has chosen since is still loading. */
+  /**
+   * Whether the user has left the screen, or is leaving it while the next screen's code still
+   * loads.
+   */
   #isLeft(): boolean {
     return this.#lifetime.destroyed || !!this.#router.currentNavigation();
   }
 
-  /** Nothing unless this travel has become the selected form, and its card is still there. */
+  /**
+   * Reads the whole travel as the selected form. `undefined` if that fails, if another form is
+   * selected meanwhile, or if the user leaves.
+   */
   async #readWhole(): Promise<TravelForm | undefined> {
     this.#opening.set(true);
     const form = await this.#travels

@@ -19,7 +19,10 @@ export const SUBMITTED_TEXTS = { pt: 'Submetido com sucesso', en: 'Submitted suc
 export const routeOf = (travel: TravelRecord) =>
   `${asText(travel.DEPARTURE_LOCAL)} - ${asText(travel.DESTINATION_LOCAL)}`;
 
-/** What a card does to its travel at the server, each after a question. Needs an injection context. */
+/**
+ * The changes to a travel that its card sends to the server, each after asking the user. Needs an
+ * injection context.
+ */
 export class TravelChanges {
   readonly #travels = inject(TravelService);
   readonly #auth = inject(AuthService);
@@ -44,7 +47,7 @@ export class TravelChanges {
 
   readonly sending = signal(false);
 
-  /** `refresh` has the list read again. */
+  /** `refresh` must read the list of travels again. */
   constructor(private readonly refresh: () => void) {}
 
   close(travel: TravelRecord): Promise<void> {
@@ -57,7 +60,7 @@ export class TravelChanges {
     return this.#confirmAndSend(this.#texts().delete, travel, send);
   }
 
-  /** Takes an approval action that the server offers. */
+  /** Asks the user to confirm an approval action that the server offers, and runs it. */
   async take({ Action, Label }: TravelAction, viewConfig = {} as ViewConfig): Promise<void> {
     const data = { viewConfig, action: Label, nregistos: 1, noInput: false };
     const comment = await this.#question.ask(data, [Action]);
@@ -68,10 +71,10 @@ export class TravelChanges {
       pn_login_id: this.#auth.getAuthUser().userId,
     };
     const reply = await this.#send(() => this.#travels.doAction(withPairs(Action, own))).catch(
-      // As a text: logged as an error, it would be reported on top of being told.
+      // As text, since logging an `Error` would also send an error report.
       (failure: unknown) => console.error('Error <doEventAction>: ', String(failure)),
     );
-    // The server's own reason is in the bar.
+    // The message bar already shows the server's reason.
     if (reply && reply.status <= 0) return;
     const { isDone, text } = outcomeOf(reply?.message[0]);
     if (!isDone) return this.#tell({ status: -1, text: text || this.#texts().failed });

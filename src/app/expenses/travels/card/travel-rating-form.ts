@@ -40,7 +40,7 @@ import { faceClassOf, faceOf, injectRatingName, RATINGS } from './rating-marks';
   styleUrl: './travel-rating-form.scss',
 })
 export class TravelRatingForm extends EditFormBase<TravelRating> {
-  /** Not read: with the travel's id the form always edits. */
+  /** Ignored: a travel always has an id, so the form is always in edit mode. */
   readonly mode = input<string>();
   readonly formChange = output<this>();
 
@@ -51,7 +51,7 @@ export class TravelRatingForm extends EditFormBase<TravelRating> {
   protected readonly nameOf = injectRatingName();
   protected readonly chosen = computed(() => ratingOf(this.form().get('classification')?.value));
   protected readonly choices = computed(() => {
-    // An unrated travel shows no mark: what shows is what is sent.
+    // An unrated travel shows no rating, since a save would send none.
     const shown = this.chosen() ?? 0;
     return RATINGS.map((rating) => {
       if (super.getLabel('classification') === 'emotions') {
@@ -69,7 +69,10 @@ export class TravelRatingForm extends EditFormBase<TravelRating> {
     this.viewName.set('FenwaExpenses_Travel_Set_Rating');
   }
 
-  /** The rating's own label says how it looks. People know it by its question. */
+  /**
+   * In the view, the label of `classification` isn't a text, but says "stars" or "emotions". So
+   * messages name the field by its question, `description`.
+   */
   override getLabel(key: string): string | false {
     return super.getLabel(key === 'classification' ? 'description' : key);
   }

@@ -6,7 +6,7 @@ import { ReadCardBase } from '@framework/screens/bases/read-card-base';
 import type { TravelLineRecord } from '../travel-rows';
 import type { TravelDisplacementRecord } from '../travel-part-rows';
 
-/** One leg on a travel's detail. */
+/** One leg on a travel's detail page. */
 @Component({
   selector: 'deslocacoes-card-mobile',
   imports: [RecordCard, RecordScreen, RecordValue],
@@ -28,7 +28,7 @@ import type { TravelDisplacementRecord } from '../travel-part-rows';
 })
 export class DisplacementRecordCard extends ReadCardBase<TravelDisplacementRecord> {}
 
-/** One expense line on a travel's detail. */
+/** One expense line on a travel's detail page. */
 @Component({
   selector: 'pedidos-card-mobile',
   imports: [RecordCard, RecordScreen, RecordValue],

@@ -28,8 +28,9 @@ interface TravelParts {
 }
 
 /**
- * One travel to read, without whatever part of it could not be fetched. On its route it shows the
- * selected travel. Given one as `content`, it is a panel of another screen and has no way back.
+ * Shows one travel, without any parts that could not be read. On its own route it shows the
+ * selected travel. If it gets one as `content`, it's a panel of another screen and has no back
+ * button.
  */
 @Component({
   selector: 'app-viagens-detalhes-mobile',

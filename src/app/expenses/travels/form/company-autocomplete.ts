@@ -7,7 +7,7 @@ import { asText } from '@framework/values/texts';
 import { isLocked } from '@framework/view-config/switched-fields';
 import { CompanyLookupService } from '../company-lookup-service';
 
-/** One of the organisation's companies. The control holds the whole record. */
+/** Chooses one of the organisation's companies. The control's value is the whole record. */
 @Component({
   selector: 'empresas-autocomplete',
   imports: [KelNgUiAutocomplete, ViewField],

@@ -15,18 +15,24 @@ import type { NamedRow } from '../../expense-rows';
 import type { TravelDisplacement } from '../travel-displacement';
 import { TravelService } from '../travel-service';
 
-/** Adds or changes one leg of a travel. It hands the leg back, to be saved with the whole travel. */
+/**
+ * Adds or changes one leg of a travel. The form only returns the leg: it's saved with the whole
+ * travel.
+ */
 @Component({
   selector: 'displacement-form',
   imports: [KelNgUiField, RecordField, RecordScreen],
   templateUrl: './displacement-form.html',
 })
 export class DisplacementForm extends EditFormBase<TravelDisplacement> {
-  /** With `controller`: the form around this one, whose view and group it then uses. */
+  /**
+   * The parent form. If it also passes `controller`, this form uses the parent's view and that
+   * group.
+   */
   readonly context = input<ViewHolder>();
   readonly controller = input<FormGroup>();
   readonly mode = input<string>();
-  /** Ends the ids of its fields. */
+  /** The suffix of the fields' ids. */
   readonly idx = input(0);
   readonly isStepperViagen = input(false);
   readonly formChange = output<this>();
@@ -72,7 +78,7 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
     super.setInitialValueCheck();
   }
 
-  // The floating button is never this form's.
+  // No floating button: the parent form or dialog has the buttons.
   override configFab(): void {}
 
   isFormValid(): boolean {
@@ -83,13 +89,15 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
     return false;
   }
 
-  /** A field that is not drawn as an input is nothing that the user could complete. */
+  /**
+   * The user can't complete a field that isn't rendered as an input, so it doesn't prevent saving.
+   */
   override unchecked(): readonly string[] {
     return Object.keys(this.form().controls).filter((key) => !this.isEditable(key));
   }
 
   submit(): void {
-    // This press may have left a text whose answer is still to come.
+    // A look-up field that the user has just left may still be looking up its text.
     if (!this.isFormValid()) return;
     this.getFormValues();
     const dialogRef = this.dialogRef();

@@ -14,7 +14,7 @@ type Row = TravelDisplacement | TravelExpense;
 
 const joined = (...parts: unknown[]) => parts.filter(Boolean).join(' - ');
 
-/** A row of the travel form. Its dialog changes the record in place, so its texts are not cached. */
+/** The card of one row of the travel form. */
 @Directive()
 abstract class StepCard<T extends Row> {
   readonly content = input.required<T>();

@@ -22,17 +22,20 @@ import type { Company, TravelContextItem } from '../travel-part-rows';
 import { TravelService } from '../travel-service';
 import { CompanyAutocomplete } from './company-autocomplete';
 
-/** Adds or changes one planned expense. It hands the line back, to be saved with the whole travel. */
+/**
+ * Adds or changes one planned expense. The form only returns the expense: it's saved with the whole
+ * travel.
+ */
 @Component({
   selector: 'viagens-despesas-form-mobile',
   imports: [CompanyAutocomplete, KelNgUiField, RecordScreen, TryAgain],
   templateUrl: './travel-expense-form.html',
 })
 export class TravelExpenseForm extends FormBase<TravelExpense> {
-  /** The form around this one. It may give the group for this line as `controller`. */
+  /** The parent form. It may pass the form group of this expense as `controller`. */
   readonly context = input<object>();
   readonly controller = input<FormGroup>();
-  /** Ends the ids of its fields. */
+  /** The suffix of the fields' ids. */
   readonly idx = input<number>();
 
   readonly #expenses = inject(ExpensesService);
@@ -94,7 +97,8 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     }
     const { expMoeda: stored, expCambio: rate } = this.content();
     if (!expMoeda || !expCambio) return;
-    // A rate belongs to its currency, and one that was typed without any to the next.
+    // A new currency needs a new rate. But a rate that the user typed before choosing any currency
+    // stays.
     const currency = () => chosen(expMoeda, 'id');
     let former = currency();
     startAnewWith(expMoeda, currency, expCambio, () => {
@@ -107,12 +111,12 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
 
   override getFormValues(): void {
     super.getFormValues();
-    // These colleagues were chosen under another type.
+    // This type takes no colleagues. They were chosen under another type.
     if (!this.temConvidados()) this.content().expColaboradores = [];
   }
 
   override async submit(): Promise<void> {
-    // This press may have left a text whose answer is still to come.
+    // A look-up field that the user has just left may still be looking up its text.
     if (!this.isFormValid()) return;
     this.getFormValues();
     const dialogRef = this.dialogRef();
@@ -125,7 +129,10 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     return given && Object.keys(given.controls).length ? given : super.buildForm(spec);
   }
 
-  /** Asks for a new currency's rate, which nobody can fill in. The employee's own needs none. */
+  /**
+   * Reads the exchange rate of a new currency, since the user can't fill in the locked field. The
+   * employee's own currency needs none.
+   */
   #askForRate(currency: AbstractControl, rate: AbstractControl, stored: string): void {
     const own = asText(this.#expenses.getUserConfig()?.user_currency?.id);
     this.reads.follow(this.form(), {
@@ -141,12 +148,16 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     });
   }
 
-  /** A stored type has no flags, and so would not ask for colleagues. */
+  /**
+   * Replaces a stored type, which has no flags, by the full one: its flags decide whether the form
+   * asks for colleagues.
+   */
   #completeType(types: TravelContextItem[]): void {
     const type = this.form().controls['tipo'];
     const whole = types.find(({ id }) => asText(id) === chosen(type, 'id'));
     if (!whole) return;
-    // Silent for the field, which would ask again, but not for the form.
+    // With an event, the field would look the type up again. Only the form must learn of the
+    // change.
     type.setValue(whole, { emitEvent: false });
     this.form().updateValueAndValidity();
   }

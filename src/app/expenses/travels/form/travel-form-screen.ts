@@ -77,7 +77,10 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   readonly isLinear = signal(false);
   stepperIdx = 0;
 
-  /** Not yet while the question stands: the form shows behind it, and its button takes the focus back. */
+  /**
+   * False while the confirmation dialog is open: the form must show behind it, and the button that
+   * opened it gets the focus back.
+   */
   protected readonly isSending = computed(() => this.submitting() && !this.isPreparing());
   protected readonly fields = {
     costCenter: costCentreField('costCenter', this.#expenses),
@@ -114,7 +117,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     const content = selected?.id ? selected : new TravelForm();
     const { travel, advancement } = content;
     if (travel.costCenter === undefined && config.user_cc?.id) travel.costCenter = config.user_cc;
-    // In a stored advance an empty account was left empty.
+    // In a stored advance, an empty account is the user's choice: only a new advance gets the
+    // default.
     if (!advancement.id) {
       advancement.iban ||= asText(config.iban);
       advancement.bicSwift ||= asText(config.bic_swift);
@@ -157,19 +161,22 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     this.#followAdvanceType(form.get('advancement') as FormGroup);
   }
 
-  // The stepper has buttons of its own.
+  // No floating button: the stepper has its own buttons.
   override configFab(): void {}
 
   override needsChange(): boolean {
     return false;
   }
 
-  /** A step that the organisation hides can't be completed. */
+  /** The user can't complete a step that the organisation hides, so it doesn't prevent saving. */
   override unchecked(): readonly string[] {
     return STEPS.filter((step) => !this.isVisible(step)).map(keyOf);
   }
 
-  /** Both buttons save. Only "confirm" also closes the travel, which sends it for approval. */
+  /**
+   * Both buttons of the dialog save the travel. "Confirm" also closes the travel, which sends it
+   * for approval.
+   */
   protected override async prepareSending(): Promise<boolean> {
     const data = {
       title: this.getLabel('submeterViagemTitle'),
@@ -204,7 +211,10 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     this.#openRow(this.expenseDialog(), 'expenses', row, index);
   }
 
-  /** What doesn't show stays as it was stored. An organisation's view may name further fields. */
+  /**
+   * Switches off the fields that don't show, so that their stored values are sent. That includes
+   * fields that an organisation's view adds to this step.
+   */
   #followAdvanceType({ controls }: FormGroup): void {
     const { advType, value, iban, bicSwift } = controls;
     followAnswer(iban, () => accountOf(iban.value), bicSwift);
@@ -239,7 +249,10 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
       });
   }
 
-  /** Puts the rows in the place of the one at the index, or at the end. */
+  /**
+   * Replaces the row at `index` by `rows`, or appends them if there is no index. Without `rows`,
+   * removes it.
+   */
   #replace(step: (typeof ROWS)[number], index = Infinity, ...rows: object[]): void {
     const list = this.form().controls[step];
     const former = list.value as object[];

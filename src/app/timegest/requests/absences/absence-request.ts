@@ -6,10 +6,10 @@ import { maskedDay, toDay, type Day, type Sent } from '../frame/request-rows';
 import type { HolidayDay } from '../holidays/holidays-service';
 
 export const DEFAULT_ABSENCE_TYPE = 'N';
-/** The absence is taken from booked holiday days. */
+/** The type of an absence that uses up holidays which are already booked. */
 export const FROM_HOLIDAYS = 'F';
 
-/** A code as the search gives it. */
+/** An absence code, as the search returns it. */
 export interface AbsenceCodeRecord {
   ID: string;
   CODE?: string;
@@ -46,7 +46,7 @@ export class AbsenceTypeOption {
     this.codigos = (asRows<object>(codes) ?? []).map((code) => new AbsenceCodeOption(code));
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toData() {
     return { pv_id: this.id, pv_desc: this.descricao };
@@ -68,7 +68,7 @@ export class AbsenceRowTemplate {
   documentos: File[] = [];
 }
 
-/** The form fills a row's fields, and so runs their rules, in this order. */
+/** The order matters: the form fills these fields in, and runs their rules, in this order. */
 export class AbsenceRequestItem {
   horaInicio: string;
   horaFim: string;

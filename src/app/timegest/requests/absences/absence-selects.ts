@@ -17,7 +17,7 @@ let typeSelects = 0;
   providers: [asValueAccessor(() => AbsenceTypeSelect)],
 })
 export class AbsenceTypeSelect extends RequestSelect<AbsenceTypeOption> implements OnInit {
-  /** A read that the form sent before this select was drawn. */
+  /** The request for the types, if the form has sent it before this select is rendered. */
   readonly readAhead = input<Promise<AbsenceTypeRecord[]>>();
 
   readonly identifier = `form-select-${typeSelects++}`;
@@ -39,11 +39,11 @@ export class AbsenceTypeSelect extends RequestSelect<AbsenceTypeOption> implemen
   }
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 let codeSelects = 0;
 
-/** The codes that came with a type. */
+/** Offers the codes that the server has sent with a type. */
 @Component({
   selector: 'absence-code-select',
   imports: [SELECT_PIECES],

@@ -3,7 +3,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { FormBase } from '@framework/screens/bases/form-base';
 import type { JustifiableAbsence } from './absences-service';
 
-/** The absences that a request will justify, to be confirmed before it goes out. */
+/** The absences that a request will justify. The user must confirm them before it is sent. */
 @Component({
   selector: 'absences-justifiable',
   template: `
@@ -73,7 +73,7 @@ export class AbsencesJustifiable extends FormBase<JustifiableAbsence[]> {
     return [...days].join(' – ') + hours;
   }
 
-  /** There is nothing to fill in, and no floating button to take. */
+  /** Skips the steps of a usual form: there are no fields to fill in, and no floating button. */
   protected override showView(): void {
     this.afterGetView();
   }

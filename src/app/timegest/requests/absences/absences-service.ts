@@ -21,7 +21,7 @@ export interface JustifiableAbsence {
 export class AbsencesService {
   readonly #calls = inject(RequestCalls);
 
-  /** What the last search found. */
+  /** The codes that the last search found. */
   readonly codes = signalPerPerson<AbsenceCodeRecord[]>(() => []);
 
   getTipoAusencia(): Promise<AbsenceTypeRecord[]> {

@@ -42,7 +42,7 @@ function searchTextOf(code: unknown): string {
   return typeof code === 'string' ? code : '';
 }
 
-/** Asks for absences; with the `id` of a recorded one in its data, justifies that. */
+/** The form to request absences, or to justify the recorded one whose `id` is in `data`. */
 @Component({
   selector: 'add-absence',
   imports: [
@@ -59,7 +59,7 @@ function searchTextOf(code: unknown): string {
   templateUrl: './add-absence.html',
 })
 export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> {
-  /** The most codes that one search gives. */
+  /** The maximum number of codes that a search returns. */
   readonly numRecordsAbs = input(100);
 
   override service = inject(AbsencesService);
@@ -79,7 +79,10 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   });
   protected readonly codeText = (code: AbsenceCodeRecord) => code.MEANING;
   protected readonly dayText = (day: HolidayDay) => day.DtStart;
-  /** For all rows: a second list would leave the days that were chosen from the first without options. */
+  /**
+   * The booked holidays to choose from: the first list that loads, for all rows. In a newer list,
+   * the select wouldn't recognise the days that the user has already chosen.
+   */
   protected readonly nextHolidays = signal<HolidayDay[] | undefined>(undefined);
 
   readonly #holidays = inject(HolidaysService);
@@ -88,7 +91,7 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
   constructor() {
     super();
     this.viewName.set('FenwaGestaoTempo_addAusencia');
-    // The selects deal with a failure, once they are drawn.
+    // Avoids an unhandled rejection. The selects show the failure once they are rendered.
     void this.types.catch(nothingIfUnread);
   }
 
@@ -111,11 +114,12 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
 
   protected override finishRow(row: FormGroup): void {
     const { codigo, tipoAusencia } = row.controls;
-    // The code of a recorded absence is chosen again, unless its field is locked.
+    // The user must choose the code of a recorded absence again, unless the field is locked.
     if (!isLocked(codigo) || !fieldOf(codigo.value, 'ID')) codigo.setValue('');
     void this.filterAbs('', row);
     requireDescription(this, row, 'descricao');
-    // The types may come after the user has chosen among the default type's codes.
+    // Another type clears the code. `typeOf` returns the default type until the types have loaded,
+    // so a code that the user has chosen by then stays.
     startAnewWith(tipoAusencia, () => typeOf(row), codigo);
     const readCodes = () => this.service.getTipoAusenciaAC(typeOf(row), '', this.numRecordsAbs());
     this.takeOnly(row, 'codigo', readCodes, () => typeOf(row));
@@ -133,7 +137,10 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     });
   }
 
-  /** A list that could not be read does not hold the justification back. */
+  /**
+   * Lets the user confirm the absences that will be justified. If they can't be loaded, the request
+   * is sent without asking.
+   */
   protected override async prepareSending(isWanted: () => boolean): Promise<boolean> {
     if (!this.data().id) return true;
     const [row] = this.content().ausencias;

@@ -12,7 +12,10 @@ import { ExtraWorkForm } from './extra-work-form';
 import { ExtraWorkRequestItem, HOUR_BANK } from './extra-work-request';
 import { WorkAndReason } from './work-and-reason';
 
-/** Time for the hour bank. Its call premium is the employee's own, and can't be chosen. */
+/**
+ * The form to request time for the hour bank. Whether call-out pay is due depends on the employee,
+ * so the user can't choose it.
+ */
 @Component({
   selector: 'add-bhrs',
   imports: [ROW_PIECES, UnreadList, ViewField, WorkAndReason],
@@ -38,7 +41,7 @@ export class AddBhrs extends ExtraWorkForm {
     const question = { owner: row, target: premium, name: this.labelText('premio') };
     this.reads.ask(question, read, ([own, values]) => {
       const found = values.find(({ value }) => value === own);
-      // A premium that is due goes out also while its label is unread.
+      // If call-out pay is due, send that even if its label could not be loaded.
       propose(premium, found ?? (own === 'S' ? new DomainValue({ value: own }) : ''));
     });
   }

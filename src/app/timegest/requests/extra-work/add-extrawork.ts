@@ -22,7 +22,7 @@ import { WorkAndReason } from './work-and-reason';
 const EMERGENCY = 'E';
 const CALLED_IN = 'C';
 
-/** Nothing while a part of it is missing, or while it ends before it starts. */
+/** The period of a row. `false` if a part of it is missing, or if it ends before it starts. */
 function wholePeriod({ controls }: FormGroup) {
   const period = {
     dtIni: compactDay(controls['dataInicio']?.value),
@@ -59,7 +59,7 @@ export class AddExtrawork extends ExtraWorkForm {
     this.viewName.set('FenwaGestaoTempo_addTrabalhoSuplementar');
   }
 
-  /** Never the hour bank's type: while the list of types is unread, this one goes out. */
+  /** Starts with the type for extra work, which is sent if the list of types can't be loaded. */
   protected rowFor(period: Period): ExtraWorkRequestItem {
     return new ExtraWorkRequestItem({ ...period, tipoTrabalhoSuplementarId: EXTRA_WORK });
   }
@@ -70,13 +70,13 @@ export class AddExtrawork extends ExtraWorkForm {
     if (!premium) return;
     unlockControl(premium);
     switchControl(premium, false);
-    // The server says whether the period earns the call premium. An empty answer changes nothing.
+    // The server decides whether call-out pay is due. An empty reply changes nothing.
     this.reads.follow(row, {
       owner: premium,
       target: premium,
       name: this.labelText('premio'),
       about: () => wholePeriod(row),
-      // Where the server refuses the question, the work has no type and earns no premium.
+      // If the server refuses this request, the work has no type, and no call-out pay is due.
       read: (period): Promise<TypeCheckItem[]> =>
         firstValueFrom(this.service.getTipoTrabalhoSup({ cadNre: this.employee, ...period })).catch(
           (failure) => [...noneIfRefused(failure), {}],
@@ -84,7 +84,7 @@ export class AddExtrawork extends ExtraWorkForm {
       use: (items) => {
         if (!items.length) return;
         const isCall = items[0].extraworkType === CALLED_IN;
-        // Where no premium is due there was none to choose, so the answer replaces what was chosen.
+        // If no call-out pay is due, the reply replaces even a value that the user has chosen.
         if (!isCall) premium.markAsPristine();
         propose(premium, new DomainValue({ value: isCall ? 'S' : 'N' }));
         switchControl(premium, isCall);

@@ -9,8 +9,8 @@ import type { AllocationAccount } from './extra-work-request';
 import { ExtraWorkService } from './extra-work-service';
 
 /**
- * Searches the accounts with each change of its value, and takes the only one that it finds: at the
- * start, or once the user has left the text that found it.
+ * Searches for accounts whenever its value changes. A single result is chosen automatically: when
+ * the form opens, or when the user leaves the field after typing.
  */
 @Component({
   selector: 'allocation-accounts-auto',
@@ -38,7 +38,7 @@ export class AllocationAccountsAuto extends ControlInput {
     read: async (value) => {
       const [text, id] = isRecord(value) ? [value['VALUE'], value['ID']] : [value];
       const found = await this.#service.getAllocationAccounts(asText(text), asText(id));
-      // A chosen account that is no more.
+      // The chosen account no longer exists.
       if (id && !found.length && this.controller().value === value) this.controller().setValue('');
       return found;
     },

@@ -8,7 +8,10 @@ import { RequestForm } from '../frame/request-form';
 import { ExtraWorkRequest, type ExtraWorkRequestItem } from './extra-work-request';
 import { ExtraWorkService } from './extra-work-service';
 
-/** What extra work and the hour bank share: one request, and the article that follows the reason. */
+/**
+ * The base of the forms for extra work and for the hour bank. They send the same kind of request,
+ * and in both the chosen reason fills in the field `artigo`.
+ */
 @Directive()
 export abstract class ExtraWorkForm extends RequestForm<ExtraWorkRequestItem, ExtraWorkRequest> {
   override service = inject(ExtraWorkService);

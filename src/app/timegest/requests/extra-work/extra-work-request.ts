@@ -27,7 +27,7 @@ export class ExtraWorkTypeOption {
     this.descricao = asText(meaning);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   toData() {
     return { pv_id: this.id, pv_desc: this.descricao };
@@ -62,7 +62,7 @@ export class ExtraWorkRowInput {
   displacement = '';
 }
 
-/** The form fills a row's fields, and so runs their rules, in this order. */
+/** The order matters: the form fills these fields in, and runs their rules, in this order. */
 export class ExtraWorkRequestItem {
   horaInicio: string;
   horaFim: string;
@@ -71,7 +71,7 @@ export class ExtraWorkRequestItem {
   observacoes: string;
   dataInicio: Day;
   dataFim: Day;
-  /** A text while it is being typed. The hour bank has none. */
+  /** A text while it is being typed. Missing in requests for the hour bank. */
   contaImputacao?: AllocationAccount | string;
   premio: DomainValue | '' = new DomainValue({ value: 'N' });
   artigo = '';
@@ -103,7 +103,7 @@ export class ExtraWorkRequestItem {
     this.fundamentacao = row.fundamentacao;
     this.dtFundamentacao = toDay(row.dt_fundamentacao);
     this.tipoPlan = row.tipo_plan;
-    // A select takes its first value only while it holds no record at all.
+    // Must be "" and not an empty record, or the select would not choose its first value.
     this.displacement = row.displacement ? new DomainValue({ value: row.displacement }) : '';
   }
 }

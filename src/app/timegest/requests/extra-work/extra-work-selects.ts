@@ -17,7 +17,7 @@ import {
 } from './extra-work-request';
 import { ExtraWorkService } from './extra-work-service';
 
-// Both selects stand in one form, and their ids must differ.
+// Both selects are in the same form, so their ids must differ.
 let selects = 0;
 
 @Component({
@@ -36,7 +36,7 @@ export class ExtraworkTypeSelect extends RequestSelect<ExtraWorkTypeOption> impl
 
   protected override load(): void {
     const read = this.#service.getTipoTrabalhoSuplementar().then((values) => {
-      // A domain that could not be read comes as an empty one.
+      // An empty list means that it could not be loaded.
       if (!values.length) throw new ReadFailure('There are no types of extra work');
       return values.map((value) => new ExtraWorkTypeOption(value));
     });
@@ -48,7 +48,7 @@ export class ExtraworkTypeSelect extends RequestSelect<ExtraWorkTypeOption> impl
   }
 }
 
-/** The reasons of the row's type. It takes the first of them by itself. */
+/** Offers the reasons for the row's type, and chooses the first one automatically. */
 @Component({
   selector: 'extrawork-reason-select',
   imports: [SELECT_PIECES],
@@ -85,7 +85,7 @@ export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> 
       void this.offer(reasons, ([first]) => first);
       return control && isLocked(control) ? reasons.catch(noneIfRefused) : reasons;
     };
-    // The form must not be sent before the reason that is taken by itself.
+    // The form must not be sent before the reason has been chosen.
     const question = { owner: this, target: control ?? this, name: this.label() };
     (control ? FormReads.of(control) : new FormReads()).ask(question, read);
   }
@@ -94,7 +94,9 @@ export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> 
     return id;
   }
 
-  /** The type select announces the row's type once more when its own list has come. */
+  /**
+   * The type select emits the same type again when its list has loaded. Only a new type matters.
+   */
   #follow(type: unknown): void {
     const id = asText(fieldOf(type, 'id'));
     if (id === this.#typeId) return;

@@ -21,7 +21,7 @@ import type {
 export type TypeCheck = Partial<Record<'cadNre' | 'dtIni' | 'hrIni' | 'dtFim' | 'hrFim', string>>;
 
 export interface TypeCheckItem {
-  /** "C" for work that earns the call premium. */
+  /** "C" for work with call-out pay. */
   extraworkType?: string;
 }
 
@@ -69,7 +69,7 @@ export class ExtraWorkService {
       const params = { cadNre, dtIni, hrIni, dtFim, hrFim };
       const reply = await this.#calls.read(this.#path('getType'), params);
       firstRowsIn(reply);
-      // Work of no type may come as {}, which is no row, but an answer too.
+      // For work without a type, the server may send `{}`. That is no row, but still a valid reply.
       return [(reply.message[0] || []) as TypeCheckItem | TypeCheckItem[]].flat();
     });
   }
@@ -95,7 +95,7 @@ export class ExtraWorkService {
     return `${api}gestaoTempo/{client}/{source}/{lang}/extraWork/${operation}`;
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   setDtIni(day: unknown): void {
     this.#startDay.set(day);

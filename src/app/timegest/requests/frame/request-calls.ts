@@ -7,7 +7,7 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import type { MarkingRecord } from '../../markings/clock-marking';
 import { compactDay } from '../../markings/server-day';
 
-/** How the request services reach the server, and for whom. */
+/** The server calls of all request forms, and the employee whom the open form is about. */
 @Injectable({ providedIn: 'root' })
 export class RequestCalls {
   readonly #http = inject(HttpApiService);
@@ -18,7 +18,7 @@ export class RequestCalls {
     return this.#colleagues.formSubject()?.employee ?? this.#colleagues.getSelectedOrOwn();
   }
 
-  /** The rows of a form ask the same at the same moment, and share one request. */
+  /** The rows of a form send the same request at the same moment: identical ones share a reply. */
   read(path: string, params: Record<string, string | number>): Promise<ApiResponse> {
     const underWay = this.#underWay();
     const question = `${path}?${this.#http.toUrlParams(params)}`;

@@ -5,7 +5,6 @@ import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import type { ViewMode } from '@framework/view-config/view-config';
 import { RequestRow } from './request-row';
 
-/** The files of a row, on its key `upload`. */
 @Component({
   selector: 'request-documents',
   imports: [KelNgUiFileUploadMobile],
@@ -39,7 +38,7 @@ import { RequestRow } from './request-row';
   `,
 })
 export class RequestDocuments {
-  /** The map of the view that says how many files, how large and of which types. */
+  /** Which part of the view contains the limits for the files: their number, size and types. */
   readonly limitsOf = input<ViewMode>('insert');
 
   readonly #row = inject(RequestRow);

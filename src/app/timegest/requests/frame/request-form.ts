@@ -31,22 +31,24 @@ import { RequestCalls } from './request-calls';
 import { maskedDay, periodsOf, stepTitle, todayPeriod, type Period } from './request-rows';
 
 export interface RequestDialogData<Row = unknown> extends HostData {
-  /** One row for each range; one for today when it is empty. */
+  /**
+   * The selected ranges of days. Each gets a row. If there is none, the form has one row for today.
+   */
   days?: CalendarSelection;
-  /** The opener's. The forms load their own. */
+  /** The view of the screen that opens the dialog. The forms load their own. */
   viewConfig?: ViewConfig;
-  /** In place of `days`: a ready row, and the id of the record that it comes from. */
+  /** Instead of `days`: a prepared row, and the id of the record that it comes from. */
   card?: Row;
   id?: string | number;
 }
 
-/** What the dialogs and the picker know of the form in them. */
+/** The members of a request form that its dialog and `AddEvents` use. */
 export type HostedRequestForm = SteppedRequestForm &
   Pick<RequestForm<object, object>, 'forms' | 'isVisible'>;
 
 /**
- * What the request forms share: a row and a step for each selected range, all sent at once. A form
- * draws nothing itself: its dialog draws its template `#row` once for each step.
+ * The base of the request forms: a row and a step for each selected range of days, all sent
+ * together. A form renders nothing by itself: the dialog renders its template `#row` for each step.
  */
 @Directive()
 export abstract class RequestForm<
@@ -54,21 +56,26 @@ export abstract class RequestForm<
   Request extends object,
 > extends EditFormBase<Request> {
   readonly data = input.required<RequestDialogData<Row>>();
-  /** The form itself, once its dialog can show it. */
+  /** Emits this form as soon as the dialog can show it. */
   readonly event = output<HostedRequestForm>();
   readonly forms = signal<StepperFormList>([]);
 
   override card = true;
 
-  /** Whom the request is for. */
   protected readonly employee = inject(RequestCalls).employee();
   protected abstract readonly listKey: keyof Request & string;
   /** The keys of a row's first and last day. */
   protected readonly periodKeys: readonly [string, string] = ['dataInicio', 'dataFim'];
-  /** By key, whether a row's own values call for the field. Else it is hidden, not sent and not required. */
+  /**
+   * Fields that depend on other values of their row, by key. While a function returns false, its
+   * field is hidden, not sent and not required.
+   */
   protected readonly onlyIf: Record<string, (row: FormGroup) => boolean> = {};
   protected readonly rowTemplate = viewChild.required<TemplateRef<unknown>>('row');
-  /** Told anew after each change in the form. */
+  /**
+   * The rows of the form. This signal notifies after each change in the form, even if the rows are
+   * the same as before.
+   */
   protected readonly rows: Signal<FormGroup[]> = computed(
     () => {
       const list = this.form().get(this.listKey);
@@ -95,14 +102,14 @@ export abstract class RequestForm<
     this.content.set(this.requestOf(rows.length ? rows : [this.rowFor(todayPeriod())]));
   }
 
-  /** The rules stand before the values, so that filling the form runs each of them once. */
+  /** Sets the rules up before the form is filled in, so that filling it in runs each rule once. */
   override childInit(): void {
     for (const row of this.rows()) this.#follow(row);
   }
 
   override setFormDefaultValues(): void {
     if (!this.rows().length) {
-      // Its view shows none of its fields, so there is nothing to fill in.
+      // The view shows none of this form's fields, so there is nothing to fill in.
       this.tellFailure();
       return this.dialogRef()?.close();
     }
@@ -112,12 +119,12 @@ export abstract class RequestForm<
     if (!this.waitsForList()) this.handOver();
   }
 
-  /** A request needs no change to be sent. */
+  /** A request can be sent without a change. */
   override needsChange(): boolean {
     return false;
   }
 
-  /** Nothing may go out before the steps show: the host's dialog may still hold another kind of request. */
+  /** Nothing can be sent before the steps show: the dialog may still contain another form. */
   override temAlteracoes(): boolean {
     return !!this.forms().length && super.temAlteracoes();
   }
@@ -126,18 +133,21 @@ export abstract class RequestForm<
     return false;
   }
 
-  /** One dialog shows the title while it is editable, the other while it is "visible". */
+  /**
+   * The title counts as visible even while it is editable: one kind of dialog only shows it if it
+   * is "visible", the other if it is "editable".
+   */
   override isVisible(key: string): boolean | '' {
     return key === 'Titulo' ? this.isViewVisible(key) : super.isVisible(key);
   }
 
-  // The floating button stays the calendar's.
+  // The floating button belongs to the calendar behind the dialog.
   override resetFab(): void {}
   override configFab(): void {}
 
   protected setUpRules(_row: FormGroup): void {}
 
-  /** Runs once the row has its values. */
+  /** Called when the row has been filled in. */
   protected finishRow(_row: FormGroup): void {}
 
   protected buildSteps(): StepperFormList {
@@ -150,8 +160,8 @@ export abstract class RequestForm<
   }
 
   /**
-   * Whether the dialog shows the form only with a first list. The form then calls `handOver`
-   * itself, with each list that arrives.
+   * True if the dialog must not show the form until a first list has loaded. The form must then
+   * call `handOver` itself, whenever a list arrives.
    */
   protected waitsForList(): boolean {
     return false;
@@ -165,7 +175,7 @@ export abstract class RequestForm<
     this.handleMessageNotification(this.#cannotSend(), 0);
   }
 
-  /** A control also announces its old value when it is merely checked again; that is no change. */
+  /** Runs `rule` when the value changes, and not when the control is merely validated again. */
   protected whenChanged<V>(row: FormGroup, key: keyof Row & string, rule: (value: V) => void) {
     row.controls[key]?.valueChanges
       .pipe(distinctUntilChanged(), takeUntilDestroyed(this.#lifetime))
@@ -177,7 +187,10 @@ export abstract class RequestForm<
     return this.isViewVisible(key) && !!this.isEditable(key) && !this.isDisabled(key);
   }
 
-  /** What the organisation hides or locks, nobody can choose: the row takes an only choice, and waits for it. */
+  /**
+   * If the organisation hides or locks the field, nobody can fill it in. So a single option is
+   * chosen automatically, and the form can't be sent before the list has loaded.
+   */
   protected takeOnly<V>(
     row: FormGroup,
     key: keyof Row & string,
@@ -197,11 +210,14 @@ export abstract class RequestForm<
     this.#sayMoves(row.get(end), end);
   }
 
-  /** The end stands before the hours that move it: a screen reader has passed it by then. */
+  /**
+   * Tells screen readers when a change of the hours moves the end date. That field comes before the
+   * hours, so the user has already passed it.
+   */
   #sayMoves(end: AbstractControl | null, key: string): void {
     end?.valueChanges
       .pipe(
-        // A half-typed hour moves it too, and mostly back again.
+        // A half-typed hour can move the date too, but mostly only for a moment.
         debounceTime(1000),
         startWith(end.value),
         map(maskedDay),
@@ -226,9 +242,9 @@ export abstract class RequestForm<
     this.setUpRules(row);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
-  /** For a row that comes after the start. */
+  /** Must be called for a row that is added after the form has started. */
   onNewAdded(row: FormGroup): void {
     this.#follow(row);
     this.#finish(row);

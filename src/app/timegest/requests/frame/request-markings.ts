@@ -12,7 +12,9 @@ import type { MarkingRecord } from '../../markings/clock-marking';
 import { DayMarkings } from '../../markings/day-markings';
 import { compactDay } from '../../markings/server-day';
 
-/** A folded panel with the markings of the row's start day, from which the user copies hours. */
+/**
+ * A collapsed panel with the markings of the row's start day, where the user can look up the hours.
+ */
 @Component({
   selector: 'request-markings',
   imports: [DayMarkings, MatExpansionModule, MatProgressSpinner],
@@ -68,7 +70,7 @@ export class RequestMarkings {
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly markings = signal<MarkingRecord[]>([]);
   protected readonly loadingText = ownTexts({ pt: 'A carregar…', en: 'Loading…' });
-  /** Apart from the form's reads, since no request waits for these. */
+  /** Separate from the form's own reads, since a request can be sent without waiting for these. */
   protected readonly reads = new FormReads();
 
   readonly #ask = injectFieldQuestions();

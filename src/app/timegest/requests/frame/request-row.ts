@@ -11,7 +11,10 @@ import { isOvernight } from '@framework/records/follow-answer';
 import { readDate } from '@framework/values/read-date';
 import { FieldRow } from '@framework/view-config/field-row';
 
-/** Around the fields of one row, named by whom they are about. Give it `recordScreen` and `fieldRow`. */
+/**
+ * A group around the fields of one row, labelled with the employee's name. It needs the directives
+ * `recordScreen` and `fieldRow`.
+ */
 @Component({
   selector: 'request-row',
   imports: [ColleagueName],
@@ -33,13 +36,19 @@ export class RequestRow {
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
 
-  /** All rows stand in the page at once, and a label must name the field of its own. */
+  /**
+   * An id that is unique in the page, which contains all rows at once. Each label needs the id of
+   * its own field.
+   */
   idOf(key: string): string {
     return `${key}${this.index() || ''}`;
   }
 }
 
-/** One field of a row: an input, or what is locked as a text, since it goes out. A locked time shows in grey. */
+/**
+ * One field of a row. A locked field shows its value as text, since that is sent too. A locked time
+ * is a disabled input.
+ */
 @Component({
   selector: 'request-field',
   imports: [KelNgUiTimeAutocomplete, RecordField],
@@ -77,16 +86,18 @@ export class RequestField {
   readonly type = input<RecordFieldType | 'time'>('text');
   readonly domain = input('');
   readonly forceFirst = input(true);
-  /** The key of the date that starts the period which this one ends. */
+  /** For the end of a period: the key of its start date. */
   readonly notBefore = input('');
-  /** The key of the date at which an empty date's calendar opens, if that is another. */
+  /**
+   * The key of another date, at which the calendar of this field opens while the field is empty.
+   */
   readonly startAt = input('');
 
   readonly #row = inject(RequestRow);
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   protected readonly ask = injectFieldQuestions();
   protected readonly id = computed(() => this.#row.idOf(this.key()));
-  /** A night ends a day after its start at the earliest. */
+  /** If the hours go past midnight, the earliest possible end is the day after the start. */
   protected readonly nextDay = computed(() => {
     const start = this.ask().startDate(this.notBefore());
     const hours = ['horaInicio', 'horaFim'].map((key) => this.ask().control(key));
@@ -94,5 +105,5 @@ export class RequestField {
   });
 }
 
-/** What the template of every row places. */
+/** The imports that the template of every row needs. */
 export const ROW_PIECES = [RequestRow, RequestField, RecordScreen, FieldRow] as const;

@@ -5,7 +5,7 @@ import { KelNgDateService } from '@framework/dates/date-service';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
 import { heldDay, readDate } from '@framework/values/read-date';
 
-/** What a date field holds. A typed text that is no date leaves null. */
+/** The value of a date field. It is `null` if the typed text is no date. */
 export type Day = Dayjs | '' | null;
 
 /** What a row takes from one selected range. Hours are "HH:mm", or empty for whole days. */
@@ -19,7 +19,10 @@ export interface Period {
 /** A row as the form gives it back: a plain object, without its disabled fields. */
 export type Sent<Row> = Partial<Row>;
 
-/** A cell's date is midnight UTC, which west of Greenwich is the evening before. */
+/**
+ * The date of a calendar cell is midnight in UTC. As a local time, that is the day before in places
+ * west of Greenwich, so it must be converted.
+ */
 export function periodsOf(days: CalendarSelection): Period[] {
   return days.map(([first, last]) => ({
     dataInicio: heldDay(localDate(dayOf(first.day.date))),
@@ -47,5 +50,5 @@ export function stepTitle(index: number, phase: string, language: string): strin
 
 export const toDay = (value: unknown): Day => (value ? heldDay(readDate(value)) : '');
 
-/** As requests send a day: in the installation's mask. */
+/** A day as requests send it, in the installation's date format. */
 export const maskedDay = (day: unknown) => KelNgDateService.getDateStr(day);

@@ -19,7 +19,7 @@ import { propose } from '@framework/view-config/proposals';
 import { UnreadList } from '@framework/screens/unread-list';
 import { ValidatedControlBase } from './validated-control-base';
 
-/** What `request-select.html` places. */
+/** The imports that `request-select.html` needs. */
 export const SELECT_PIECES = [SelectBox, UnreadList] as const;
 
 export const asValueAccessor = (select: () => Type<unknown>) => ({
@@ -37,14 +37,14 @@ export abstract class RequestSelect<
   readonly defaultValue = input('');
   readonly required = input(false, { transform: asFlag });
   /**
-   * Whether the organisation hides the field: it then takes nothing but an only option, and tells
-   * of no lost list.
+   * Whether the organisation hides the field. It is then filled in only if there is a single
+   * option, and shows no error if the options can't be loaded.
    */
   readonly isHidden = input(false, { transform: asFlag });
   readonly controller = input(null, {
     transform: (control: AbstractControl | null | undefined) => drawn(control),
   });
-  /** Accepted, without effect. */
+  /** Has no effect, but the templates of an organisation's own screens may set it. */
   readonly helpText = input<unknown>();
 
   abstract readonly identifier: string;
@@ -55,7 +55,7 @@ export abstract class RequestSelect<
     !value || this.keyOf(option) === this.keyOf(value);
 
   readonly #reads = new Latest();
-  // The control's directive injects this select, so it can be asked for only later.
+  // `NgControl` injects this select, so injecting it here at once would be circular.
   readonly #injector = inject(Injector);
 
   constructor() {
@@ -75,7 +75,7 @@ export abstract class RequestSelect<
     this.value = option as T;
   }
 
-  /** Offers the latest list, and takes the option that `first` finds in it. */
+  /** Shows the options of the latest `read`, and chooses the one that `first` returns. */
   protected async offer(read: Promise<T[]>, first: (options: T[]) => T | undefined) {
     const isLatest = this.#reads.begin();
     this.loadedOptions.set([]);
@@ -84,7 +84,7 @@ export abstract class RequestSelect<
     if (!isLatest()) return;
     this.loadedOptions.set(options ?? []);
     this.unread.set(!options);
-    // A choice that is still offered stays.
+    // The current choice stays if it is among the new options.
     if (this.value && options?.some((option) => this.same(option, this.value as T))) return;
     const mayTake = options && (!this.isHidden() || options.length === 1);
     const chosen = mayTake && first(options);

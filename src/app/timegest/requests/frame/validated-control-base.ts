@@ -15,7 +15,6 @@ import { fieldOf } from '@framework/values/field-of';
 
 type Rule = Validator | ValidatorFn | AsyncValidator | AsyncValidatorFn;
 
-/** A select that a form control can be bound to. */
 @Directive()
 export abstract class ValidatedControlBase<T> implements ControlValueAccessor {
   readonly #validators = inject(NG_VALIDATORS, { self: true, optional: true }) ?? [];
@@ -59,7 +58,7 @@ export abstract class ValidatedControlBase<T> implements ControlValueAccessor {
     for (const tell of this.#onTouched) tell();
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   get invalid(): Observable<boolean> {
     return this.validate().pipe(map((errors) => !!errors));

@@ -9,7 +9,7 @@ import { lockControl } from '@framework/view-config/switched-fields';
 import type { HolidaySwapForm } from './holiday-requests';
 import { HolidaysService } from './holidays-service';
 
-/** Moves single days of a holiday. It stands in a `GenericFormDialogComponent`. */
+/** The form to move single days of a holiday. It is shown in a `GenericFormDialogComponent`. */
 @Component({
   selector: 'app-change-holiday',
   imports: [ColleagueName, KelNgUiField, TourStep],

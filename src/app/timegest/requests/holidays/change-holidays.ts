@@ -10,7 +10,7 @@ import { toDay } from '../frame/request-rows';
 import { HolidayChange } from './holiday-requests';
 import { HolidaysService } from './holidays-service';
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 export interface ChangeHolidaysData extends CardDialogData<HolidayChange> {
   /** The period of holidays to give up. */

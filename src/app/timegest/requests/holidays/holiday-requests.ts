@@ -35,11 +35,13 @@ export interface HolidaySwapSource {
   dataFimHol?: unknown;
   /** The day that the user clicked. */
   dataSelect?: unknown;
-  /** Days, as "YYYY-MM-DD", that were swapped before. */
+  /** The days that were already swapped, as "YYYY-MM-DD". */
   replaceDays?: readonly string[] | string;
 }
 
-/** Each weekday that is left of a holiday, with the day that is to take its place. */
+/**
+ * The weekdays of a holiday that were not swapped before, each with the day that will replace it.
+ */
 export class HolidaySwapForm {
   holidaysSubs: Sent<HolidaySwapRow>[];
   replaceDays: readonly string[] | string;
@@ -83,7 +85,7 @@ function weekdaysBetween(first: unknown, last: unknown): string[] {
   return days;
 }
 
-// For hosts: nothing here calls these.
+// Public API: only organisations' own screens call these.
 
 /** A period of holidays that is given up for another. */
 export class HolidayChange {

@@ -15,7 +15,7 @@ import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';
 import type { HolidayChange, HolidayRequest, HolidaySwapForm } from './holiday-requests';
 
-/** A booked day that an absence may be taken from. */
+/** A booked holiday that an absence can use up. */
 export interface HolidayDay {
   DtStart?: string;
   DT_START?: string;
@@ -28,7 +28,7 @@ export class HolidaysService {
   readonly #calls = inject(RequestCalls);
   readonly #http = inject(HttpApiService);
 
-  /** The rest of this year's, as last read. */
+  /** The working days from today to the end of the year, as they were last loaded. */
   readonly diasUteis = signalPerPerson<ServerRow[]>(() => []);
 
   constructor() {
@@ -67,7 +67,7 @@ export class HolidaysService {
     return { Holidays: await readRows<HolidayDay>(reply, 'Holidays') };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   trocaFerias(change: HolidayChange): Promise<ApiResponse> {
     const params = { ...change.toData(this.#calls.employee()), pv_version: '2' };

@@ -16,7 +16,7 @@ import { MarcacoesWfForm, MARKINGS_REQUEST_VIEW } from './marcacoes-wf-form';
 import { MarkingRequest, MarkingRequestItem } from './marking-request';
 import { MarkingsWfService } from './markings-wf-service';
 
-/** Asks for markings that are missing. All rows stand in one step, where the user adds more. */
+/** The form to request missing markings. All rows are in one step, where the user can add more. */
 @Component({
   selector: 'add-marcacoes',
   imports: [MarcacoesWfForm, MultiForm],
@@ -27,7 +27,7 @@ export class AddMarcacoes extends RequestForm<MarkingRequestItem, MarkingRequest
   override updateFunc = operationOf(this.service, 'setMarcacoesWf');
 
   protected readonly listKey = 'marcacoes';
-  /** For the day of the row above, since a day mostly lacks more than one marking. */
+  /** The next row to add. It has the day of the last row, which often lacks more markings. */
   protected readonly freshRow = computed(() => {
     const day: Day = this.rows().at(-1)?.get('marcacaoData')?.value;
     return this.rowFor({ ...todayPeriod(), ...(day && { dataInicio: day }) });
@@ -51,7 +51,10 @@ export class AddMarcacoes extends RequestForm<MarkingRequestItem, MarkingRequest
     return new MarkingRequest(rows);
   }
 
-  /** The button that added the row is off until that is filled in, and drops the focus. */
+  /**
+   * Moves the focus to the new row. The button that has added it is disabled until the row is
+   * filled in, and would lose the focus.
+   */
   protected focusNewRow(): void {
     afterNextRender(
       () => this.rowElements().at(-1)?.nativeElement.querySelector('input')?.focus(),

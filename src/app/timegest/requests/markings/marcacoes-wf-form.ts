@@ -9,7 +9,7 @@ import { MarkingsWfService } from './markings-wf-service';
 
 export const MARKINGS_REQUEST_VIEW = 'FenwaGestaoTempo_addMarcacoes';
 
-/** One marking: a row of the form that is its `context`, or without one a form of its own. */
+/** One marking. With a `context`, this is a row of that form, and otherwise a form of its own. */
 @Component({
   selector: 'app-marcacoes-wf-form',
   imports: [ROW_PIECES],
@@ -31,7 +31,7 @@ export class MarcacoesWfForm extends EditFormBase<MarkingRequestItem> {
   readonly controller = input<AbstractControl>();
   readonly context = input<EditScreen>();
   readonly index = input(0);
-  /** Accepted, without effect. */
+  /** Has no effect, but the templates of an organisation's own screens may set it. */
   readonly mode = input<string>();
   readonly formChange = output<this>();
 
@@ -45,7 +45,7 @@ export class MarcacoesWfForm extends EditFormBase<MarkingRequestItem> {
     this.viewName.set(MARKINGS_REQUEST_VIEW);
   }
 
-  /** As a row it builds nothing, and leaves the dialog's closing to its form. */
+  /** As a row, this builds no form, and the parent form handles the closing of the dialog. */
   override async start(): Promise<void> {
     if (this.context()) this.loaded.set(true);
     else await super.start();

@@ -12,6 +12,6 @@ export class MarkingsWfService {
     return this.#calls.post('pay_tg_ass_mar_json.set_marcacoes_wfm', body);
   }
 
-  /** The server has no procedure for a single row. */
+  /** Does nothing, since the server has no procedure for a single row. */
   async setMarcacaoWf(_row: MarkingRequestItem): Promise<void> {}
 }

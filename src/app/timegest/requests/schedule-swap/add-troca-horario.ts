@@ -31,7 +31,10 @@ const TYPE = 'trocarHorarioTipo';
 /** A chosen record is searched by one of its texts, a typed text as it is. */
 const searchText = (value: unknown, name: string) => asText(isRecord(value) ? value[name] : value);
 
-/** The type that the user asks for. A locked one is no wish, but the type of the schedule. */
+/**
+ * The type that the user has chosen. "" if the field is locked, since it then only shows the
+ * schedule's own type.
+ */
 function typeIn(row: FormGroup): string {
   const type = row.get(TYPE);
   return type && !isLocked(type) ? asText(fieldOf(type.value, 'value')) : '';
@@ -46,7 +49,7 @@ const joined = (...texts: unknown[]) => texts.map(asText).filter(Boolean).join('
 })
 export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapRequest> {
   /* eslint-disable @angular-eslint/no-input-rename -- the base has plain members of these names */
-  /** A host may have the request sent by another service and operation. */
+  /** An organisation's own screen may send the request through another service and operation. */
   readonly hostService = input<object | undefined>(undefined, { alias: 'service' });
   readonly hostFunc = input<OperationName | undefined>(undefined, { alias: 'updateFunc' });
   /* eslint-enable @angular-eslint/no-input-rename */
@@ -59,8 +62,8 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   protected readonly schedulesOf = onePer((row: FormGroup) => {
     const day = () =>
       row.get(START)?.value || this.content().horario[this.rows().indexOf(row)]?.[START];
-    // Until day and type are known nothing is offered: a schedule of another day's list would be
-    // gone again then.
+    // Offers nothing until day and type are known: they decide the list, and a schedule that was
+    // chosen before might be missing in it.
     const isEarly = () => !!row.get(START)?.invalid || this.reads.isOpen(row.get(TYPE));
     return new Suggestions<ScheduleRecord>({
       scope: () => !isEarly() && `${compactDay(day())} ${typeIn(row)}`,
@@ -106,7 +109,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
     return new ScheduleSwapRequest(rows);
   }
 
-  /** The dialog shows the form with the first list of rules. */
+  /** The dialog waits for the first list of flexibility rules before it shows the form. */
   protected override waitsForList(): boolean {
     return true;
   }
@@ -123,7 +126,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   }
 
   protected override setUpRules(row: FormGroup): void {
-    // Of these two numbers, the view's `minLength` is the lowest value, and no count of digits.
+    // For these two numbers, the view's `minLength` is the lowest value, not a number of digits.
     for (const key of ['trocarHorarioMarcacoes', 'trocarHorarioMarcacoesMax']) {
       const { minLength, ...rule } = this.viewConfig()?.insert[key] ?? {};
       const lowest = Validators.min(Number(minLength) || 0);
@@ -131,7 +134,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
     }
   }
 
-  /** The server wants to be told which schedule each row leaves. */
+  /** Loads the current schedule of each row, since the server requires it in the request. */
   protected override async prepareSending(): Promise<boolean> {
     this.content().horarioFrom = [];
     const starts = this.content().horario.map((row) => row[START]);

@@ -46,7 +46,7 @@ export class ScheduleSwapItem {
   trocarHorarioDataComunicacao: Day;
   trocarHorarioPremio: string;
   trocarHorarioTipo: { value: string } | '';
-  /** The chosen record or a typed text; of a current schedule, its code. */
+  /** The chosen schedule, or a typed text. In `horarioFrom`, the code of the current schedule. */
   trocarHorarioCodigo: ScheduleRecord | string;
   trocarHorarioRegraF: FlexRuleRecord | string;
   trocarHorarioMarcacoes: string | number;
@@ -59,7 +59,7 @@ export class ScheduleSwapItem {
     this.trocarHorarioDataFim = toDay(row.DATA_FIM);
     this.trocarHorarioDataComunicacao = toDay(row.DATA_COMUNICACAO || dayjs());
     this.trocarHorarioPremio = row.TROCA_PREMIO;
-    // A select takes its first value only while it holds no record at all.
+    // Must be "" and not an empty record, or the select would not choose its first value.
     this.trocarHorarioTipo = row.TIPO ? { value: row.TIPO } : '';
     this.trocarHorarioCodigo = row.CODIGO;
     this.trocarHorarioRegraF = row.REGRAS_FLEX;
@@ -71,7 +71,7 @@ export class ScheduleSwapItem {
 
 export class ScheduleSwapRequest {
   id: string | number = '';
-  /** The schedule that each row leaves, at the row's index. */
+  /** The current schedules that the request replaces, in the order of the rows. */
   horarioFrom: ScheduleSwapItem[] = [];
 
   constructor(public horario: Sent<ScheduleSwapItem>[] = []) {}
@@ -108,7 +108,7 @@ export class ScheduleSwapRequest {
       notice: maskedDay(row.trocarHorarioDataComunicacao || dayjs()),
       premium: asText(row.trocarHorarioPremio),
       code: asText(fieldOf(row.trocarHorarioCodigo, 'CdHor')),
-      // An organisation may leave the choice of a type out: the schedule has one.
+      // An organisation may hide the field for the type. Then the type of the schedule is sent.
       type: asText(
         fieldOf(row.trocarHorarioTipo, 'value') || fieldOf(row.trocarHorarioCodigo, 'Tipo'),
       ),
@@ -121,9 +121,9 @@ export class ScheduleSwapRequest {
     };
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
-  /** The first row alone, as the attendance service's schedule change sends it. */
+  /** Only the first row, with the parameters for `AttendanceService.setTrocaHorario`. */
   toParams(): Record<string, string> {
     const row = this.#textsOf(0);
     return {

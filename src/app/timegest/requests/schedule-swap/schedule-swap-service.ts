@@ -17,7 +17,7 @@ export class ScheduleSwapService {
   readonly #calls = inject(RequestCalls);
   readonly #current = keptPerPerson(() => ({ code: '', type: '', updated: false }));
 
-  /** What the last search found. */
+  /** The schedules that the last search found. */
   readonly schedules = signalPerPerson<ScheduleRecord[]>(() => []);
 
   setTrocaHorario(request: ScheduleSwapRequest): Promise<ApiResponse> {
@@ -37,7 +37,7 @@ export class ScheduleSwapService {
     return schedules;
   }
 
-  /** Nothing when a good reply names none. */
+  /** `undefined` if the server replies, but names no schedule. */
   async getHorarioColab(employee: string, day: unknown): Promise<CurrentSchedule | undefined> {
     const params = { pv_cad_nre: employee, pv_date: compactDay(day) };
     const reply = this.#calls.read('pay_tg_ass_sch_json.get_schedule_colab', params);
@@ -51,9 +51,9 @@ export class ScheduleSwapService {
     return readRows(reply, 'REGRAS_FLEX');
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
-  /** Keeps the selected employee's schedule of that day, for the operations below. */
+  /** Stores the selected employee's schedule on that day, which the methods below return. */
   async getCodTpFrom(day: unknown): Promise<void> {
     const schedule = await this.getHorarioColab(this.#calls.employee(), day);
     this.setCodFrom(asText(schedule?.Code));

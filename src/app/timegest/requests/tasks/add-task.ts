@@ -70,13 +70,13 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
     this.takeOnly(row, 'tarefas', () => this.service.getTasks(this.employee));
   }
 
-  /** The qualifiers show together, once the values of all have come. */
+  /** The qualifiers to show. There are none until the values of all of them have loaded. */
   protected qualifiersOf(row: FormGroup): TaskQualifierField[] {
     const fields = this.#fieldsOf(row);
     return fields.every((field) => field.valores()) ? fields : [];
   }
 
-  /** A choice stands with the values that it lies below, and all below it starts anew. */
+  /** Keeps the user's choice and the values above it, and resets all qualifiers below it. */
   protected choose(row: FormGroup, chosen: TaskQualifierField): void {
     for (const field of this.#fieldsOf(row)) {
       if (chosen.isBelow(field)) field.ownId = field.chosenId();
@@ -89,13 +89,14 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
   }
 
   /**
-   * Reads what lies below the field's value; unless that has changed, only what is still unknown.
+   * Loads the values of the qualifiers directly below `parent`. If the parent's value has not
+   * changed, skips those that already have theirs.
    */
   #readBelow(row: FormGroup, parent: TaskQualifierField, hasChanged = true): void {
     for (const field of this.#fieldsOf(row)) {
       if (field.parent !== parent || !(hasChanged || field.fatherId === undefined)) continue;
       field.fatherId = parent.chosenId();
-      // The former values belong to the parent's former one.
+      // The previous values belong to the parent's previous choice.
       field.valores.update((values) => values && []);
       this.#readValues(row, field);
     }
@@ -119,8 +120,8 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       field.parent = fields.find(
         (one) => asText(one.qualificador.ID) === parentId && !one.isBelow(field),
       );
-      // While the qualifiers are hidden, the parent may take another value than the one that the
-      // server has named, so this waits for the parent's own.
+      // The reply names the parent's value. But a hidden parent may get another value: load this
+      // field's list when the parent has one.
       if (field.parent && !this.isViewVisible('qualificadores')) field.fatherId = undefined;
       if (!field.parent || field.fatherId !== undefined) this.#readValues(row, field);
     }
@@ -144,7 +145,7 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
             .catch(noneIfRefused);
     this.reads.ask({ owner: row, target: field, name: asText(LABEL) }, read, (values) => {
       const [former, isFirst] = [field.chosenId(), !field.valores()];
-      // While the qualifiers are hidden, nobody could see which of several values is taken.
+      // If the qualifiers are hidden, the user could not see which of several values was chosen.
       const mayTake = !isHidden || values.length === 1;
       field.offer(mayTake ? values : []);
       this.#readBelow(row, field, !isFirst && former !== field.chosenId());

@@ -27,16 +27,16 @@ export interface QualifierValue {
   VALUE?: string;
 }
 
-/** One qualifier of a row's task. Its control is outside the form, and holds no request back. */
+/** One qualifier of a row's task. Its control isn't part of the form, so it never blocks a save. */
 export class TaskQualifierField {
-  /** Nothing until they have come for the first time. */
+  /** `undefined` until the values have first loaded. */
   readonly valores = signal<QualifierValue[] | undefined>(undefined);
   readonly controller = new FormControl<QualifierValue | ''>('');
-  /** The parent's value below which they lie, once it is known. */
+  /** The id of the parent's value to which these values belong, once it is known. */
   fatherId?: string;
   parent?: TaskQualifierField;
   isRequired = false;
-  /** The id of the user's choice, which comes back with the next list that has it. */
+  /** The id of the value that the user has chosen. Each new list selects it again if it can. */
   ownId?: string;
 
   constructor(
@@ -48,7 +48,9 @@ export class TaskQualifierField {
     this.fatherId = asText(qualificador.group_father_id) || undefined;
   }
 
-  /** Takes the user's choice, or else the first value. */
+  /**
+   * Shows new values. Selects the user's choice if it is among them, and otherwise the first value.
+   */
   offer(values: QualifierValue[]): void {
     this.valores.set(values);
     this.isRequired ||= this.qualificador.REQUIRED === 'Y' && values.length > 0;

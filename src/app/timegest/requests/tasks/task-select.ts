@@ -31,10 +31,10 @@ import { TasksService } from './tasks-service';
 export class TaskSelect extends ControlInput implements OnInit {
   readonly cadNre = input.required<string>();
   readonly helpText = input('', { transform: asText });
-  /** Accepted, without effect. */
+  /** Has no effect, but the templates of an organisation's own screens may set it. */
   readonly defaultValue = input<unknown>();
 
-  /** Nothing when they could not be read. */
+  /** `undefined` if the tasks could not be loaded. */
   protected readonly tasks = signal<TaskRecord[] | undefined>([]);
   protected readonly textOf = ({ CODE, FULL_DESC }: TaskRecord) =>
     [CODE, FULL_DESC].filter(Boolean).join(' - ');

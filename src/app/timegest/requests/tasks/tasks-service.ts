@@ -22,7 +22,7 @@ export class TasksService {
     return readRows(this.#read('get_qualifiers', { pn_task_id: taskId }), 'QUAL');
   }
 
-  /** The days are in the installation's mask. */
+  /** `start` and `end` are days in the installation's date format. */
   getRegistosQualificadores(
     groupTypeId: string,
     fatherId: string,
@@ -46,7 +46,7 @@ export class TasksService {
     return this.#calls.read(`pay_tg_tsk_json.${procedure}`, params);
   }
 
-  // For hosts: nothing here calls these.
+  // Public API: only organisations' own screens call these.
 
   getTarefas(employee: string, year: string | number): Promise<ServerRow[]> {
     return readRows(
@@ -60,7 +60,7 @@ export class TasksService {
     return readFirst(this.#read('get_task_regs_by_task_id', params));
   }
 
-  /** Reads a reply that has not been through the HTTP layer. */
+  /** Reads a reply that has not been converted by `HttpApiService`. */
   handlePostResponse(reply: ServerRow): { status: unknown; texto: string; id?: unknown } {
     if (reply['data']) {
       const result = fieldOf(reply['data'], 'result');

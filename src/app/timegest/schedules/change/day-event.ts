@@ -2,7 +2,7 @@ import { dayOfKey, localDate } from '@framework/calendar/state/days';
 import { titleOf } from '../schedule-cells';
 import { displayText, type ScheduleInfoDay } from '../schedule-records';
 
-/** A person's day as the event dialog and the day detail read it. `key` is "YYYYMMDD". */
+/** An employee's day as `EventDetail` and `ScheduleDetail` need it. `key` is "YYYYMMDD". */
 export function dayEvent(Cod: string, Name: string | undefined, key: string, day: ScheduleInfoDay) {
   const { Color, HE1, HS1, HE2, HS2, NrMarcacoes, NrMarcacoesMax } = day;
   const date = localDate(dayOfKey(key));
@@ -14,7 +14,7 @@ export function dayEvent(Cod: string, Name: string | undefined, key: string, day
     endDate: date,
     description: titleOf(day),
     getEventCss: () => (Color ? '' : 'schedule'),
-    // The theme makes a stripe of it, so that the title can be read on any colour.
+    // The theme shows this colour as a stripe, so that the title stays readable on any colour.
     style: Color ? { 'background-color': Color } : {},
     ...{ HE1, HS1, HE2, HS2, NrMarcacoes, NrMarcacoesMax },
     Cod: day.CdHorDaily,

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { KelNgUiField } from '@framework/fields/field/field';
 import type { FieldConfig } from '@framework/fields/field/field-config';
 
-/** A form's fields two a line, and one a line on a phone. */
+/** A form's fields in two columns, or in one on a phone. */
 @Component({
   selector: 'field-pairs',
   imports: [KelNgUiField],

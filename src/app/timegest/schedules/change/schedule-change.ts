@@ -5,7 +5,7 @@ import { asText } from '@framework/values/texts';
 import { readDay } from '../../markings/server-day';
 import type { ScheduleRecord } from '../../requests/schedule-swap/schedule-swap-request';
 
-/** Another schedule for one person, from a day to a day. */
+/** A request to change one employee's schedule for some days. */
 export class ScheduleChange {
   id?: string | number;
   dataInicio?: Dayjs;

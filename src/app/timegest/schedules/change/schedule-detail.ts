@@ -16,7 +16,7 @@ import { HuxNgSchedulesService } from '../schedules-service';
 import { ScheduleChange } from './schedule-change';
 import { ScheduleForm } from './schedule-form';
 
-/** The hours of one person's day, inside the event dialog, and the way to change them. */
+/** The working hours on an employee's day, in the event dialog, with a button to change them. */
 @Component({
   selector: 'hux-ng-schedule-detail',
   imports: [MatButton, MatIcon, ScheduleForm],
@@ -30,7 +30,10 @@ export class ScheduleDetail extends ViewBase {
   readonly #colleagues = inject(KelColaboradorService);
 
   readonly data = input.required<ScheduleDayDetail>();
-  /** The dialog around it. A change that may have been stored closes it, so that nothing old shows. */
+  /**
+   * The dialog that contains this component. It closes after a change that may have been saved,
+   * since it would otherwise show old data.
+   */
   readonly dialog = input<MatDialogRef<unknown>>();
 
   protected readonly scheduleForm = viewChild.required<TemplateRef<unknown>>('scheduleForm');
@@ -51,9 +54,10 @@ export class ScheduleDetail extends ViewBase {
     const { User, person, DataIni, NrMarcacoes, NrMarcacoesMax } = this.data();
     const day = compactDay(DataIni);
     this.#service.setSelected(asText(User), day);
-    // The day's own code names a daily schedule, and this asks for a week's or a cycle's.
+    // The schedule starts empty: the day's code is a daily schedule, but the form takes a weekly or
+    // cyclic one.
     const content = new ScheduleChange(day, 'N', 'S', '', NrMarcacoes, NrMarcacoesMax);
-    // An event of the personal calendar, which shows whoever is selected, doesn't say whose it is.
+    // An event of the personal calendar has no `person`: it belongs to the selected employee.
     const isSelected = sameEmployee(User, this.#colleagues.getSelectedOrOwn());
     const subtitle = person ?? ((isSelected && this.#colleagues.selectedName()) || asText(User));
     const data = { id: 1, mode: 'edit', template: this.scheduleForm(), content, subtitle };

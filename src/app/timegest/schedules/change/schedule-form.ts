@@ -67,7 +67,7 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
     );
   }
 
-  /** A schedule belongs to its type, so another type empties it. */
+  /** Each schedule belongs to one type, so another type clears the chosen schedule. */
   override setInitialValueCheck(): void {
     const { dataInicio, dataFim, tipo, horario } = this.form().controls;
     followPlanStart(dataInicio, dataFim);
@@ -75,6 +75,6 @@ export class ScheduleForm extends FormBase<ScheduleChange> {
     super.setInitialValueCheck();
   }
 
-  /** The floating button stays the page's. */
+  /** The floating button belongs to the page behind the dialog. */
   override configFab(): void {}
 }

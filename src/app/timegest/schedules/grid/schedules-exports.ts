@@ -4,11 +4,14 @@ import { SCHEDULE_USERS_PATH } from '../schedules-service';
 
 const ROOM_BELOW_PX = 285;
 
-/** The renderer copies styles to each element one by one. With all of them a month takes many seconds. */
+/**
+ * The styles that a picture needs. `html-to-image` copies each style to each element, and with all
+ * of them a picture of a month takes many seconds.
+ */
 const DRAWN_STYLES =
   /^(align|justify|background-(color|image|position|repeat|size|clip)|border-(top|right|bottom|left)|box|color$|content$|(column|row)-gap|display|flex|font-(family|size|weight|feature)|grid|(min-|max-)?(width|height)|letter|line-height|(margin|padding)-(top|right|bottom|left)|opacity|order|overflow-[xy]|position$|top|right|bottom|left|text-(align|overflow|wrap)|transform$|visibility|white-space|z-index)/;
 
-/** Where the spreadsheet service finds the rows shown. */
+/** The address at which the spreadsheet service finds the visible rows. */
 export function dataAddress(
   server: string,
   employees: string[],
@@ -24,7 +27,7 @@ export function dataAddress(
   return encodeURI(`${server}${SCHEDULE_USERS_PATH}?${query.join('&')}`);
 }
 
-/** The element as a picture, once nothing on the page moves any more. */
+/** A picture of the element, taken when all animations on the page have ended. */
 export async function pictureOf(element: HTMLElement, taken: Dayjs): Promise<File> {
   const { toBlob } = await import('html-to-image');
   const ending = document
@@ -46,8 +49,8 @@ export async function pictureOf(element: HTMLElement, taken: Dayjs): Promise<Fil
 }
 
 /**
- * The page's fonts, with their files inside. The renderer's own way of finding them sets a base address,
- * which our content security policy forbids.
+ * The page's fonts, with the font files embedded. `html-to-image` could find them by itself, but
+ * would set a base address, which our content security policy forbids.
  */
 async function embeddedFonts(): Promise<string> {
   const faces = [...document.styleSheets]

@@ -78,7 +78,7 @@ export class SchedulesGrid extends HuxNgSchedulesBase {
   readonly #lifetime = inject(DestroyRef);
   protected readonly screen = inject(ScreenSize);
 
-  /** From the start of a drag until the shift form closes. */
+  /** True from the start of a drag until the shift form closes. */
   readonly selecting = signal(false);
   readonly printing = signal(false);
   readonly onPrintDate = signal(dayjs());
@@ -146,7 +146,7 @@ export class SchedulesGrid extends HuxNgSchedulesBase {
     return this.selection() && this.hasSelectAccess() && !!scheduleCode(this.scheduleControl.value);
   }
 
-  /** Keeps a drag that is under way true to cells that have moved. */
+  /** Measures the cells again, in case they have moved during a drag. */
   updateDtsContainer(): void {
     this.year()?.container().update();
     window.dispatchEvent(new Event('resize'));
@@ -193,7 +193,7 @@ export class SchedulesGrid extends HuxNgSchedulesBase {
     }
   }
 
-  /** More people than an address can hold come in several workbooks. */
+  /** If the employees don't fit into the address of one request, saves several workbooks. */
   async doExportExcel(): Promise<void> {
     const server = this.#config.getConfig().internalServer || this.httpServer;
     const schedule = scheduleCode(this.scheduleControl.value);

@@ -21,7 +21,7 @@ import { getEventClasses, getEventTooltip } from '../schedule-cells';
 import type { ScheduleRow } from '../schedule-records';
 import type { MonthEntry } from '../year-layout';
 
-/** One row's days over a year, a month a line, with the weekdays under each other. */
+/** One row's days over a year: a line for each month, with the same weekdays below each other. */
 @Component({
   selector: 'schedules-year',
   imports: [DragSelectContainer, DragSelectItem, EventStyles, MatProgressBar, SharedTip],
@@ -32,13 +32,13 @@ import type { MonthEntry } from '../year-layout';
 export class SchedulesYear {
   readonly label = input.required<string>();
   readonly months = input.required<MonthEntry[]>();
-  /** How many columns follow the five weeks. */
+  /** The number of day columns after the first five weeks. */
   readonly lastWeekDay = input.required<number>();
   readonly row = input<ScheduleRow>();
   readonly holidays = input.required<Record<string, string | undefined>>();
   readonly loading = input(false);
   readonly selectable = input(false);
-  /** The tooltips are off meanwhile. Ending it is the host's job. */
+  /** Set by a drag, and turns the tooltips off. The parent component must reset it. */
   readonly selecting = model(false);
   /** The days as "YYYYMMDD". */
   readonly selected = output<string[]>();

@@ -10,7 +10,7 @@ import { scheduleCode, type DailyScheduleOption } from '../schedule-records';
 import { HuxNgSchedulesService } from '../schedules-service';
 import type { ShiftPlan } from './shift-plan';
 
-/** Sets one daily schedule on a run of a schedule's days, or clears the run. */
+/** Sets a daily schedule on consecutive days of a schedule, or clears these days. */
 @Component({
   selector: 'hux-ng-schedule-shift-form',
   imports: [FieldPairs],
@@ -61,7 +61,7 @@ export class ShiftForm extends FormBase<ShiftPlan> {
     return this.#schedules.getDailySchedules(search);
   }
 
-  /** A plan can be confirmed as it was prepared. */
+  /** The prepared plan can be saved without a change. */
   override needsChange(): boolean {
     return false;
   }
@@ -79,7 +79,7 @@ export class ShiftForm extends FormBase<ShiftPlan> {
     super.setInitialValueCheck();
   }
 
-  /** The floating button stays the page's. */
+  /** The floating button belongs to the page behind the dialog. */
   override configFab(): void {}
 
   #save(plan: ShiftPlan) {

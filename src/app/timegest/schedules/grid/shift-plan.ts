@@ -7,7 +7,10 @@ import { readDay } from '../../markings/server-day';
 import { daysOf } from '../../planner/periods';
 import type { DailyScheduleOption } from '../schedule-records';
 
-/** One daily schedule for a run of days. Without one, the run's plans are to be cleared. */
+/**
+ * One daily schedule for consecutive days. If `horarioDiario` is `null`, saving deletes the plans
+ * for these days.
+ */
 export class ShiftPlan {
   dataInicio?: Dayjs;
   dataFim?: Dayjs;

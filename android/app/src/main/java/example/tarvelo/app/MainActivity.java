@@ -11,8 +11,9 @@ import com.getcapacitor.BridgeActivity;
 public class MainActivity extends BridgeActivity {
 
     /**
-     * From Android 15 on, the system no longer keeps the page clear of its bars and the keyboard. The page
-     * never hears of them, or it would leave their room a second time.
+     * From Android 15 on, the system no longer keeps the page clear of its bars and the keyboard.
+     * So this adds padding for them, and consumes the insets: otherwise the page would add the same
+     * padding again.
      */
     @Override
     protected void onCreate(Bundle savedInstanceState) {
