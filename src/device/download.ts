@@ -1,3 +1,5 @@
+const KEPT_MS = 40_000;
+
 /** Has the browser save the file under its own name. */
 export function download(file: File): void {
   const link = document.createElement('a');
@@ -6,5 +8,6 @@ export function download(file: File): void {
   document.body.append(link);
   link.click();
   link.remove();
-  URL.revokeObjectURL(link.href);
+  // Safari reads the file only after the click, and a large one takes a while.
+  setTimeout(() => URL.revokeObjectURL(link.href), KEPT_MS);
 }

@@ -339,7 +339,8 @@ export class ExpensesService extends ExpenseLookUps {
     const reply = await replyTo(this.http.read(GET_CONFIG, params));
     let config: ExpenseUserConfig | undefined;
     try {
-      if (!isRefusal(reply)) config = recordIn(reply, 'configs', { missing: 'empty' });
+      if (!isRefusal(reply))
+        config = recordIn(reply, 'configs', { missing: 'empty', blank: 'fails' });
       return config;
     } finally {
       // eslint-disable-next-line no-restricted-syntax -- whoever shows by now

@@ -138,6 +138,13 @@ describe('the report screen', () => {
     ['no report', 'get_current_header', ok({}), 'Adicione a primeira', true],
     ['an old server', 'GET_CONFIGS_APP', ok({ configs: { version: 101399 } }), 'A versão', false],
     ['an unread configuration', 'GET_CONFIGS_APP', httpError(500), 'Não foi possível ler', false],
+    [
+      'an empty reply',
+      'GET_CONFIGS_APP',
+      { status: 1, message: [] },
+      'Não foi possível ler',
+      false,
+    ],
     ['an unread report', 'get_current_header', httpError(500), 'Não foi possível ler', false],
   ])('tells %s, and offers "add" only for the first', async (_, path, reply, text, adds) => {
     setUp().server.on(path, reply);

@@ -61,7 +61,7 @@ export function valueIn(reply: ApiResponse, key: Key, options?: ReadOptions): un
 /** The record under a key. "" is read as an empty record. */
 export function recordIn<T = ServerRow>(reply: ApiResponse, key: Key, options?: RecordOptions): T {
   if (isEmptyByRefusal(reply, options)) return {} as T;
-  const value = valueIn(reply, key) ?? (options?.missing === 'empty' ? '' : undefined);
+  const value = valueIn(reply, key, options) ?? (options?.missing === 'empty' ? '' : undefined);
   if (value === '') return {} as T;
   return isRecord(value) ? (value as T) : failRead(reply, key);
 }

@@ -33,7 +33,7 @@ import { daysText, injectCalendarTexts } from './events/calendar-texts';
 import { EventStyles } from './events/event-styles';
 import type { StyleMap } from './state/calendar-event';
 import type { CalendarMode } from './state/calendar-options';
-import { FREE } from './state/day-cells';
+import { FREE, type CalendarDayCell } from './state/day-cells';
 import { CalendarMonth } from './views/month';
 import type { CalendarViewBase } from './views/view-base';
 import { CalendarWeek } from './views/week';
@@ -138,9 +138,9 @@ export class KelNgCalendar implements OnInit {
   protected readonly shortMonth = computed(() => this.getCurrentMonth().slice(0, 3));
   protected readonly weekLabel = computed(() => {
     const { week } = this.calendar();
-    return week.length
-      ? `${week[0].number} ${this.shortMonth()} - ${week[6].number} ${this.shortMonth()}`
-      : '';
+    const nameOf = ({ number, date }: CalendarDayCell) =>
+      `${number} ${this.months()[date.month()].slice(0, 3)}`;
+    return week.length ? `${nameOf(week[0])} - ${nameOf(week[6])}` : '';
   });
   /** The name of the shown period, which screen readers announce when it changes. */
   protected readonly period = computed(() => {

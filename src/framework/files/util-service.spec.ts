@@ -33,6 +33,7 @@ describe('KelNgUtilService', () => {
   });
 
   it('saves a file through a link that it takes away again', () => {
+    vi.useFakeTimers();
     vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:a');
     const revoke = vi.spyOn(URL, 'revokeObjectURL').mockReturnValue();
     const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
@@ -42,6 +43,9 @@ describe('KelNgUtilService', () => {
       download: 'recibo.pdf',
       isConnected: false,
     });
+    expect(revoke).not.toHaveBeenCalled();
+    vi.runAllTimers();
     expect(revoke).toHaveBeenCalledWith('blob:a');
+    vi.useRealTimers();
   });
 });

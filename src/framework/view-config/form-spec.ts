@@ -28,7 +28,8 @@ export class FormSpec extends ViewRules {
   buildGroup(fields: FieldMap): UntypedFormGroup {
     const controls = Object.entries(fields).map(([key, rule]) => {
       const control = new UntypedFormControl('', fieldValidators(rule));
-      if (rule.addsRequired) countOnceDrawn(control);
+      // No screen has an input for a heading or a button, so "required" must not prevent a save.
+      if (rule.addsRequired || isNoInput(rule)) countOnceDrawn(control);
       if (rule.disable || !rule.visible || !rule.editable) {
         if (isNoInput(rule)) control.disable();
         else lockControl(control);

@@ -80,7 +80,7 @@ describe('the strips of the other consults', () => {
   it.each<[EventsConsultType, ServerRow, string]>([
     ['GE', { Absents: [waiting] }, 'absence-unjustified-pending'],
     ['T', { Absents: [waiting] }, 'absence-unjustified'],
-    ['GE', { Absents: [monday(settled), monday({ canBeJustified: 'Y' })] }, 'absence-unjustified'],
+    ['GE', { Absents: [monday(settled), monday({ canBeJustified: 'S' })] }, 'absence-unjustified'],
     ['GE', { Absents: [monday({ ...settled, paid: 'R' })] }, 'absence-paid'],
     ['GE', { Absents: [monday({ ...settled, paid: 'N' })] }, 'absence-notpaid'],
     ['GE', { Absents: [monday(settled)] }, 'absence'],

@@ -161,7 +161,9 @@ export class EmployeeDay {
 
   #kindOfAbsence(): string {
     const entry = this.entry('ABS');
-    const furtherToJustify = entry?.others.some((other) => other['canBeJustified'] === 'Y');
+    const furtherToJustify = entry?.others.some((other) =>
+      ['S', 'Y'].includes(asText(other['canBeJustified'])),
+    );
     if (entry?.['canBeJustified'] !== 'N' || furtherToJustify) return 'ABSJ';
     return entry['paid'] === 'R' || entry['paid'] === 'N' ? `ABS${entry['paid']}` : 'ABS';
   }

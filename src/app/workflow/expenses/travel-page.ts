@@ -1,10 +1,10 @@
 import { Component, inject, viewChild, type TemplateRef } from '@angular/core';
 import { ExpensesService } from '@app/expenses/expenses-service';
 import { TravelCard } from '@app/expenses/travels/card/travel-card';
-import type { TravelRecord } from '@app/expenses/travels/travel-rows';
+import { hasLegs, type TravelRecord } from '@app/expenses/travels/travel-rows';
 import { TravelService } from '@app/expenses/travels/travel-service';
 import { askedEarly } from '@core/asked-early';
-import { nothingIfUnread } from '@core/http/read-reply';
+import { nothingIfUnread, type ReadOptions } from '@core/http/read-reply';
 import { KelNgUiDomainsService } from '@framework/fields/domains/domains-service';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { DetailState } from '../approval/detail-state';
@@ -75,8 +75,13 @@ export class TravelApprovalDetail extends PendingOnlyPage<TravelRecord[]> {
 
   override async afterGet(): Promise<void> {
     const [first] = this.contentPrt() ?? [];
+    // If the travel has legs, an empty reply must not hide them from the approver.
+    const options: ReadOptions = {
+      refusal: 'empty',
+      blank: hasLegs(first) ? 'fails' : undefined,
+    };
     [first.DISPLACEMENTS] = await this.unlessOvertaken(
-      Promise.all([this.service.getDisplacements(first.ID), this.#groundwork]),
+      Promise.all([this.service.getDisplacements(first.ID, options), this.#groundwork]),
     );
     await super.afterGet();
   }

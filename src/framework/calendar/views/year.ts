@@ -115,7 +115,7 @@ export class CalendarYear extends CalendarViewBase {
   }
 
   getFirstEventCss(events: KelNgCalendarEvent[] = []): string {
-    return this.filterDayEvents(events).length ? events[0].getEventCss() : '';
+    return this.filterDayEvents(events).at(0)?.getEventCss() ?? '';
   }
 
   getEventTooltip(day: CalendarDayCell, { id, description }: CalendarEventType): string {

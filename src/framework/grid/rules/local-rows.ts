@@ -105,7 +105,7 @@ class ColumnReadings {
       const cell = distinct[places[rows[i]]];
       for (let j = 0, length = cell.length; j < length; j++) {
         const { value } = cell[j];
-        if (value) sum = (sum ?? 0) + value;
+        if (value !== undefined) sum = (sum ?? 0) + value;
       }
     }
     // Removes rounding errors: 0.1 + 0.2 is not quite 0.3.
