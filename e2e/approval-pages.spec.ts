@@ -86,7 +86,7 @@ test('a request that has not been read is not decided on', async ({ client, page
   await expect(page.locator('kel-ng-ui-preloader')).toBeVisible();
   await expect(decideButton(page)).toBeHidden();
   read.open();
-  await expect(page.locator('detail-state')).toContainText('Não foi possível ler');
+  await expect(page.locator('detail-state')).toContainText('Não foi possível carregar');
   await expect(decideButton(page)).toBeHidden();
   await button(page, 'Tentar de novo').click();
   await expect(decideButton(page)).toBeVisible();

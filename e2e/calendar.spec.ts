@@ -146,7 +146,7 @@ test('week and year show the month’s events, and a failed read is no free mont
   const appointment = page.getByRole('button', { name: /Consulta médica/ });
   hr.disturb('get_events_list', { status: 0, text: 'Sem acesso.', times: 1 });
   await client.signIn('beatriz', CALENDAR);
-  await expect(page.getByText('Não foi possível ler tudo')).toBeVisible();
+  await expect(page.getByText('Não foi possível carregar tudo')).toBeVisible();
   await client.expectAccessible();
   await button(page, 'Tentar de novo').click();
   await expect((await goToDay(page, day)).locator(appointment)).toBeVisible();

@@ -117,7 +117,7 @@ test('both exports hold the recorded consents, and a failed one saves nothing', 
 
   hr.disturb('getXlsx', { body: '<html>Gateway</html>', times: 1 });
   await button(page, 'Confirmar').click();
-  await expect(client.message).toContainText('não enviou uma folha de cálculo');
+  await expect(client.message).toContainText('possível criar o ficheiro Excel');
   expect(await exported()).toEqual(['By_User.xlsx', '1007,1003']);
   await expect(button(page, /Fotografias/)).toBeFocused();
   await expect(question(page, 'diretório')).toBeVisible();

@@ -213,7 +213,7 @@ test('a step stays open for its card, and a lost card is a press away from the e
   hr.disturb('get_expenses_cards', { delay: late.delay, times: 1 });
   await choose(page, 'Tipo de pagamento', 'Cartão de crédito');
   await step(page, 'Despesas').click();
-  await expect(page.getByText('À espera de: Cartão')).toBeVisible();
+  await expect(page.getByText('A carregar: Cartão')).toBeVisible();
   late.open();
   await expect(box(page, 'Cartão')).toHaveValue('•••• 1234');
   await button(page, 'Seguinte').click();

@@ -44,7 +44,7 @@ for (const services of ['oracle', 'node'] as const) {
       await expect(field(page, 'Filtrar Meio')).toHaveText('Transferência');
 
       await enter(field(page, 'Filtrar Descrição'), 'cabo');
-      await choose(field(page, 'Operador de Valor'), '== igual');
+      await choose(field(page, 'Condição para Valor'), '== igual');
       await enter(field(page, 'Filtrar Valor'), '12.5');
       await enter(field(page, 'Filtrar Data'), '-');
       await choose(field(page, 'Filtrar Categoria'), 'Informática');
@@ -59,7 +59,7 @@ for (const services of ['oracle', 'node'] as const) {
       await page.locator('#datatable-filter-bttn').click();
       await expect(field(chip(page, 'Hora'), 'Hora')).toHaveValue('08:00');
       await choose(field(page, 'Adicione um filtro'), 'Ref.');
-      await choose(field(chip(page, 'Ref.'), 'Operador de Ref.'), '!= não está contido em');
+      await choose(field(chip(page, 'Ref.'), 'Condição para Ref.'), '!= não está contido em');
       await enter(field(chip(page, 'Ref.'), 'Ref.'), 'C-1057,C-9999');
       await expect(count(page)).toContainText('1 - 4 de 4');
       await chip(page, 'Data').getByLabel('Visibilidade').click();
@@ -183,7 +183,7 @@ test.describe('on a phone, in English', () => {
 test('an error that was just reported is found, read and deleted', async ({ client, page, hr }) => {
   hr.disturb('get_compras', { status: -1, text: 'ORA-00942: <b>sem tabela</b>', times: 1 });
   await client.signIn('alice', TABLE);
-  await expect(page.getByText('Não foi possível ler a lista.')).toBeVisible();
+  await expect(page.getByText('Não foi possível carregar a lista.')).toBeVisible();
   await expect(client.message).toContainText('77');
 
   await client.open('fenwa/Amostras/Erros');

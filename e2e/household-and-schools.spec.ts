@@ -326,7 +326,9 @@ test('when a call fails or is late, the user is told and nothing is lost', async
   ]) {
     refuse(read);
     await user.reopen(tab);
-    await expect(page.locator('load-state')).toContainText(/Não foi possível ler.*Tentar de novo/);
+    await expect(page.locator('load-state')).toContainText(
+      /Não foi possível carregar.*Tentar de novo/,
+    );
     await expect(cards).toHaveCount(0);
   }
 
@@ -346,7 +348,7 @@ test('when a call fails or is late, the user is told and nothing is lost', async
   await user.tab('Estabelecimentos');
   refuse('pay_cad_param_json.get_estab_ensino');
   await user.add.click();
-  await expect(dialog).toContainText('Não foi possível ler a lista');
+  await expect(dialog).toContainText('Não foi possível carregar a lista');
   await box('Data de Início').fill('15-09-2020');
   await expect(button('Confirmar')).toBeDisabled();
   await button('Tentar de novo').click();
@@ -360,7 +362,7 @@ test('when a call fails or is late, the user is told and nothing is lost', async
   await expect(client.message).toContainText('Período fechado.');
   hr.disturb(SAVE_SCHOOL, { body: { status: 1, mensagem: [] }, times: 1 });
   await button('Confirmar').click();
-  await expect(client.message).toContainText('não confirmou o pedido');
+  await expect(client.message).toContainText('possível confirmar se ficou registado');
   await user.confirm();
   await expect(card('Litoral')).toContainText('01-08-2011');
 
@@ -388,10 +390,10 @@ test('when a call fails or is late, the user is told and nothing is lost', async
   refuse('get_wfm_proc_documents');
   await user.act('Leonor Modelo', 'Editar');
   await box('Nome').fill('Leonor');
-  await expect(dialog).toContainText('Não foi possível ler os anexos');
+  await expect(dialog).toContainText('Não foi possível carregar os anexos');
   await expect(button('Confirmar')).toBeDisabled();
   await dialog.locator('input[type=file]').first().setInputFiles(scan('cedula.png'));
-  await expect(dialog).not.toContainText('Não foi possível ler');
+  await expect(dialog).not.toContainText('Não foi possível carregar');
   await box('Descrição do Documento').fill('Cédula');
   await user.confirm();
 });

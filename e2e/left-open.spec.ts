@@ -143,7 +143,7 @@ test('a day of the team opens only as it is now', async ({ client, page, hr }) =
     await (key ? day.press(key) : day.click());
     answers.open();
     mend();
-    await expect(client.message).toContainText('Entretanto houve alterações.');
+    await expect(client.message).toContainText('Os dados mudaram entretanto.');
     await expect(day).toHaveAccessibleName(name);
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }

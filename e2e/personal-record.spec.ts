@@ -306,7 +306,7 @@ test('a late read shows the spinner, a failed one what to do', async ({ client, 
   late.open();
   await expect(shown(page)).toContainText('Apartado 27');
 
-  const ownText = 'Não foi possível ler a identificação.';
+  const ownText = 'Não foi possível carregar a identificação.';
   const builtIn = /inconsistência nos dados do colaborador\s+1007 na secção Endereços/;
   for (const [tab, path, text] of [
     ['Identificação', 'get_prt_cadastro', ownText],

@@ -119,7 +119,7 @@ for (const [services, reply] of [
       await expect(signInPage(page)).toBeVisible();
 
       await page.locator('#auth-form-idp1').click();
-      await expect(client.message).toContainText('ainda não terminou');
+      await expect(client.message).toContainText('sessão anterior ainda está aberta');
       await expect(signInPage(page)).toBeVisible();
 
       mend();

@@ -31,7 +31,7 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
 
       hr.disturb('pay_tg_json.get_public_consult', { status: -1, text: 'Em baixo', times: 1 });
       await button(page, 'Semana seguinte').click();
-      await expect(page.getByText('Não foi possível ler os eventos.')).toBeVisible();
+      await expect(page.getByText('Não foi possível carregar os eventos.')).toBeVisible();
       await client.expectAccessible();
       await button(page, 'Tentar de novo').click();
       await expect(day(page, /^Tiago.*Férias.*Por aprovar/)).toHaveCount(3);

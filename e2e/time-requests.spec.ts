@@ -70,7 +70,7 @@ test('a manager books holidays for a colleague by keyboard, and is told why othe
   await page.locator('#colaborador-ac').fill(beatriz.code);
   await page.keyboard.press('Tab');
   await openHolidays();
-  await expect(dialog(page)).toContainText('À espera de: Colaborador');
+  await expect(dialog(page)).toContainText('A carregar: Colaborador');
   search.open();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect

@@ -27,8 +27,8 @@ export class HeldPresses {
   readonly #bar = inject(MessageBar);
   readonly #unreachable = ownTexts(UNREACHABLE_TEXTS);
   readonly #changed = ownTexts({
-    pt: 'Entretanto houve alterações. Veja-as e tente de novo.',
-    en: 'Something has changed meanwhile. Take a look, and try again.',
+    pt: 'Os dados mudaram entretanto. Verifique-os e tente de novo.',
+    en: 'The data has changed meanwhile. Check it and try again.',
   });
   readonly #waiting = signal<HTMLElement | undefined>(undefined);
   readonly #held = new Subject<void>();

@@ -1,12 +1,12 @@
 export const SESSION_ENDED = {
   pt: 'A sessão terminou. Entre de novo para continuar.',
-  en: 'The session has ended. Sign in again to go on.',
+  en: 'Your session has ended. Sign in again to continue.',
 };
 
 /** Shown when the server refuses a write because the session has ended. */
 export const NOT_ACCEPTED = {
-  pt: 'O seu pedido não foi aceite, porque a sessão tinha terminado. Tente de novo.',
-  en: 'Your request was not accepted, since the session had ended. Try again.',
+  pt: 'A sessão tinha terminado e a operação não ficou registada. Tente de novo.',
+  en: "Your session had ended, so this wasn't saved. Try again.",
 };
 
 /** Whether this is the server's technical message for a lost session, which users shouldn't see. */

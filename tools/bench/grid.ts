@@ -36,7 +36,7 @@ const LINES: Record<string, Line> = {
   'filter by ">"': {
     ...filter('Saldo', '2000', { balance: { type: 'greaterThan', filter: 2000 } }),
     async prepare(page) {
-      await page.locator(OURS).getByLabel('Operador de Saldo').click();
+      await page.locator(OURS).getByLabel('Condição para Saldo').click();
       await page.getByRole('option', { name: '> maior que' }).click();
     },
   },

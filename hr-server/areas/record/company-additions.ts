@@ -2,7 +2,7 @@ import type { Additions } from '../../additions';
 import { failure } from '../../data/field-rules';
 
 const unread = (pt: string, en: string) =>
-  failure(`Não foi possível ler ${pt}.`, `The ${en} could not be read.`);
+  failure(`Não foi possível carregar ${pt}.`, `The ${en} couldn't be loaded.`);
 
 export const additions: Additions = () => ({
   fieldRules: {

@@ -113,8 +113,8 @@ export const additions: Additions = () => ({
   },
   fieldRules: {
     FenwaColaborador_DocumentosDeclaracoes: failure(
-      'Não foi possível ler as declarações.',
-      'The declarations could not be read.',
+      'Não foi possível carregar as declarações.',
+      "The declarations couldn't be loaded.",
     ),
   },
 });

@@ -141,20 +141,20 @@ function seed(org: Organisation): void {
 export const additions: Additions = (org) => ({
   fieldRules: {
     FenwaColaborador_documentos: failure(
-      'Não foi possível ler os documentos.',
-      'The documents could not be read.',
+      'Não foi possível carregar os documentos.',
+      "The documents couldn't be loaded.",
     ),
     FenwaColaborador_documentosAgregados: failure(
-      'Não foi possível ler os documentos do agregado.',
-      'The family’s documents could not be read.',
+      'Não foi possível carregar os documentos do agregado.',
+      "The family's documents couldn't be loaded.",
     ),
     FenwaColaborador_documentosInstitucionais: failure(
-      'Não foi possível ler os documentos institucionais.',
-      'The institutional documents could not be read.',
+      'Não foi possível carregar os documentos institucionais.',
+      "The institutional documents couldn't be loaded.",
     ),
     FenwaColaborador_documentosComprovativos: failure(
-      'Não foi possível ler os comprovativos.',
-      'The proofs could not be read.',
+      'Não foi possível carregar os comprovativos.',
+      "The proofs couldn't be loaded.",
     ),
   },
   models: Object.values(DOCUMENT_MODELS),

@@ -107,26 +107,29 @@ export const additions: Additions = (org) => ({
   fieldRules: {
     FenwaColaborador_estatutoFiscal: {
       ...mayEdit(),
-      ...failure('Não foi possível ler o estatuto fiscal.', 'The tax status could not be read.'),
+      ...failure(
+        'Não foi possível carregar o estatuto fiscal.',
+        "The tax status couldn't be loaded.",
+      ),
     },
     FenwaColaborador_pagamento: {
       ...mayEdit(),
       ...failure(
-        'Não foi possível ler os dados de pagamento.',
-        'The payment details could not be read.',
+        'Não foi possível carregar os dados de pagamento.',
+        "The payment details couldn't be loaded.",
       ),
     },
     FenwaColaborador_remuneracoes: failure(
-      'Não foi possível ler as remunerações.',
-      'The remuneration could not be read.',
+      'Não foi possível carregar as remunerações.',
+      "The remuneration couldn't be loaded.",
     ),
     FenwaColaborador_atributosDinamicos: failure(
-      'Não foi possível ler os atributos dinâmicos.',
-      'The dynamic attributes could not be read.',
+      'Não foi possível carregar os atributos dinâmicos.',
+      "The dynamic attributes couldn't be loaded.",
     ),
     FenwaColaborador_entidadesRetencoes: failure(
-      'Não foi possível ler as entidades e retenções.',
-      'The entities and retentions could not be read.',
+      'Não foi possível carregar as entidades e retenções.',
+      "The entities and retentions couldn't be loaded.",
     ),
   },
   models: [PAYROLL_MODEL],

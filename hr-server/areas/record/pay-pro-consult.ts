@@ -98,8 +98,8 @@ export const routes = [
 export const additions: Additions = () => ({
   fieldRules: {
     FenwaColaborador_recibos: failure(
-      'Não foi possível ler todos os recibos e declarações.',
-      'Not all payslips and declarations could be read.',
+      'Não foi possível carregar todos os recibos e declarações.',
+      'Not all payslips and declarations could be loaded.',
     ),
   },
 });

@@ -46,18 +46,21 @@ const DOMAINS: Record<string, DomainRow[]> = {
 const acme = (): FieldOverrides => ({
   FenwaColaborador_identificacao: {
     ...mayEdit(),
-    ...failure('Não foi possível ler a identificação.', 'The identification could not be read.'),
+    ...failure(
+      'Não foi possível carregar a identificação.',
+      "The identification couldn't be loaded.",
+    ),
     titulo: { label: { pt: 'Título Académico', en: 'Academic title' } },
   },
   FenwaColaborador_enderecos: mayEdit(),
   FenwaColaborador_agregados: {
-    ...failure('Não foi possível ler os agregados.', 'The family members could not be read.'),
+    ...failure('Não foi possível carregar os agregados.', "The family members couldn't be loaded."),
     // Shows the button that removes an attached document, which the shipped view mostly hides.
     remove: { visible: true },
   },
   FenwaColaborador_EstabelecimentosEnsino: failure(
-    'Não foi possível ler os estabelecimentos de ensino.',
-    'The educational establishments could not be read.',
+    'Não foi possível carregar os estabelecimentos de ensino.',
+    "The educational establishments couldn't be loaded.",
   ),
 });
 

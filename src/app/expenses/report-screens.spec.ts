@@ -137,15 +137,21 @@ describe('the report screen', () => {
   it.each([
     ['no report', 'get_current_header', ok({}), 'Adicione a primeira', true],
     ['an old server', 'GET_CONFIGS_APP', ok({ configs: { version: 101399 } }), 'A versão', false],
-    ['an unread configuration', 'GET_CONFIGS_APP', httpError(500), 'Não foi possível ler', false],
+    [
+      'an unread configuration',
+      'GET_CONFIGS_APP',
+      httpError(500),
+      'Não foi possível carregar',
+      false,
+    ],
     [
       'an empty reply',
       'GET_CONFIGS_APP',
       { status: 1, message: [] },
-      'Não foi possível ler',
+      'Não foi possível carregar',
       false,
     ],
-    ['an unread report', 'get_current_header', httpError(500), 'Não foi possível ler', false],
+    ['an unread report', 'get_current_header', httpError(500), 'Não foi possível carregar', false],
   ])('tells %s, and offers "add" only for the first', async (_, path, reply, text, adds) => {
     setUp().server.on(path, reply);
     const { fixture } = await openScreen(RelatorioMobile);
@@ -376,10 +382,10 @@ describe('the line form', () => {
     server.on('pv_currency_org=2', pounds.reply);
     await enter(form, 'moeda', { id: '2', code: 'GBP' });
     await form.submit();
-    expect(state()).toEqual([false, 'À espera de: Câmbio']);
+    expect(state()).toEqual([false, 'A carregar: Câmbio']);
     pounds.answer(httpError(500));
     await settle();
-    expect(state()).toEqual([false, 'Não foi possível ler: Câmbio']);
+    expect(state()).toEqual([false, 'Não foi possível carregar: Câmbio']);
     expect(server.requestsTo('set_expenses_mobile')).toEqual([]);
     server.on('pv_currency_org=2', ok({ exchange_rate: '1.17' }));
     document.querySelector<HTMLElement>('try-again button')!.click();
@@ -576,10 +582,10 @@ describe('the line form', () => {
     form.onFavSelected(favourite('KM', '41'));
     await settle();
     const state = () => [form.isFormValid(), ...textsIn(document, 'record-save-state')];
-    expect(state()).toEqual([false, 'À espera de: Tipo']);
+    expect(state()).toEqual([false, 'A carregar: Tipo']);
     types.answer(httpError(500));
     await settle();
-    expect(state()).toEqual([false, 'Não foi possível ler: Tipo']);
+    expect(state()).toEqual([false, 'Não foi possível carregar: Tipo']);
     server.on('get_user_contexts_items_ac', ok({ ITEMS_CTXT: TYPES[1] }));
     document.querySelector<HTMLElement>('try-again button')!.click();
     await settle();

@@ -27,8 +27,8 @@ export class NewsDetail extends ViewBase<NewsItem | undefined> implements OnInit
   protected readonly hasFiles = signal(false);
   protected readonly areFilesMissing = signal(false);
   protected readonly filesMissing = ownTexts({
-    pt: 'Não foi possível ler todos os anexos.',
-    en: 'Not all attachments could be read.',
+    pt: 'Não foi possível carregar todos os anexos.',
+    en: 'Not all attachments could be loaded.',
   });
 
   constructor() {

@@ -35,7 +35,7 @@ describe('the news', () => {
 
   it.each([
     [refused(), 'Nada'],
-    [httpError(500), 'Não foi possível ler estes dados'],
+    [httpError(500), 'Não foi possível carregar estes dados'],
   ])('tells an empty list from one that could not be read', async (reply, text) => {
     start().server.on('noticias', reply);
     const { fixture } = await openScreen(NewsListComponent);
@@ -54,7 +54,7 @@ describe('the news', () => {
 
     expect(page.querySelector('.body b')?.getAttributeNames()).toEqual([]);
     expect(page.querySelector('script, article > img')).toBeNull();
-    expect(page.textContent).toMatch(/^(?!.*1\.txt).*2\.txt.*ler todos os anexos/s);
+    expect(page.textContent).toMatch(/^(?!.*1\.txt).*2\.txt.*carregar todos os anexos/s);
     server.on('docs/1', new Blob(['a'], { type: 'text/plain' }));
     page.querySelector<HTMLElement>('try-again button')!.click();
     await waitFor(() => page.textContent.includes('1.txt'));

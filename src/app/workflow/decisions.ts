@@ -82,15 +82,15 @@ export class Decisions {
   });
   readonly #goneTexts = ownTexts({
     pt: {
-      one: (employee: string) => `O pedido de ${employee} já não está por decidir.`,
-      many: (gone: number, all: number) => `${gone} de ${all} pedidos já não estão por decidir.`,
+      one: (employee: string) => `O pedido de ${employee} já não está pendente.`,
+      many: (gone: number, all: number) => `${gone} de ${all} pedidos já não estão pendentes.`,
       changed: 'O pedido mudou desde que o abriu. Consulte-o de novo antes de decidir.',
       lastStep: ({ LastAction, InsUsrName = '' }: Partial<WorkflowHistoryEntry>) =>
         `Última ação: ${LastAction}, ${InsUsrName}.`,
     },
     en: {
-      one: (employee) => `The request from ${employee} no longer waits for a decision.`,
-      many: (gone, all) => `${gone} of ${all} requests no longer wait for a decision.`,
+      one: (employee) => `The request from ${employee} is no longer pending.`,
+      many: (gone, all) => `${gone} of ${all} requests are no longer pending.`,
       changed: 'The request has changed since you opened it. View it again before you decide.',
       lastStep: ({ LastAction, InsUsrName = '' }) => `Last action: ${LastAction}, ${InsUsrName}.`,
     },

@@ -34,7 +34,7 @@ import { Workflow } from './workflow';
 
 const APPROVE = { id: 7, label: 'Aprovar' };
 const REJECT = { id: 9, label: 'Rejeitar' };
-const [NO_DATA, FAILED] = ['Sem dados', 'Não foi possível ler estes dados'];
+const [NO_DATA, FAILED] = ['Sem dados', 'Não foi possível carregar estes dados'];
 
 const activity = (id: number, more: Partial<WorkflowActivity> = {}): WorkflowActivity => ({
   id,
@@ -231,7 +231,7 @@ describe('the inbox', () => {
       { data: { result: '0', text: 'Sem saldo' } },
       /^Sem saldo\n.* 1001 .*\n.*Rejeitar, Alice/,
     ],
-    [[], { data: { result: '0' } }, '2 de 2 pedidos já não estão por decidir.'],
+    [[], { data: { result: '0' } }, '2 de 2 pedidos já não estão pendentes.'],
   ])('when only %j still wait after the reply %j, says so', async (ids, reply, message) => {
     const { server, fab } = start();
     const all = [activity(1, { user_key: '1001' }), activity(2)];
@@ -403,7 +403,7 @@ it('sends hundreds of decisions in parts, and after a refusal keeps the marks of
 
   const done = 450 - waiting.length;
   expect(done).toBeGreaterThan(100);
-  expect(await shownMessage()).toBe(`Bloqueado\n${done} de 450 pedidos já não estão por decidir.`);
+  expect(await shownMessage()).toBe(`Bloqueado\n${done} de 450 pedidos já não estão pendentes.`);
   expect(screen.content()?.map(({ id, selected }) => selected && id)).toEqual(
     waiting.map(({ id }) => id),
   );
@@ -551,7 +551,7 @@ describe('the page of a change', () => {
       .on('pv_cad_nre=1002&pv_doc_type=A', ok({ DOCUMENTOS: [card(2, 'other'), card(3, 'old')] }))
       .on('get_agregados', household.reply);
     await openScreen(DocumentsApprovalDetail);
-    expect(pageText()).toMatch(/A ler de que familiar.*old.*new/);
+    expect(pageText()).toMatch(/A carregar os dados do familiar.*old.*new/);
     household.answer(httpError(500));
     await settle();
     expect(pageText()).toMatch(/de que familiar.*old.*new/);

@@ -136,7 +136,7 @@ describe('AuthService', () => {
     const { server, auth } = setUpSignedIn();
     server.on('changePass', null);
     expect(await firstValueFrom(auth.changePass('Velha1', 'Nova12', 'Nova12'))).toBe(0);
-    expect(await shownMessage()).toContain('não confirmou');
+    expect(await shownMessage()).toContain('possível confirmar se ficou registado');
   });
 
   it('tells a garbled list of providers from none', async () => {

@@ -51,12 +51,12 @@ export class OwedSignOut {
     pt: {
       unreachable: UNREACHABLE_TEXTS.pt,
       notEnded:
-        'A sessão anterior ainda não terminou no servidor. Tente de novo, entre com a sua senha, ou avise quem gere a aplicação.',
+        'A sessão anterior ainda está aberta. Tente de novo, entre com a sua senha, ou avise os Recursos Humanos.',
     },
     en: {
       unreachable: UNREACHABLE_TEXTS.en,
       notEnded:
-        'The former session has not ended on the server yet. Try again, sign in with your password, or tell whoever runs this application.',
+        'The previous session is still open. Try again, sign in with your password, or tell Human Resources.',
     },
   });
   readonly #calledOff = new Subject<void>();

@@ -63,7 +63,7 @@ export class SessionHold {
   readonly #notAccepted = ownTexts(NOT_ACCEPTED);
   readonly #notYours = ownTexts({
     pt: (name: string) => `Essa conta é de ${name}. Para continuar aqui, entre com a sua.`,
-    en: (name) => `That account belongs to ${name}. To go on here, sign in with your own.`,
+    en: (name) => `That account belongs to ${name}. To continue here, sign in with your own.`,
   });
   readonly #texts = ownTexts({
     pt: {
@@ -77,7 +77,7 @@ export class SessionHold {
     en: {
       lost: SESSION_ENDED.en,
       moved:
-        'In another tab the session has ended, or now belongs to another user. Sign in again to go on here.',
+        'In another tab, your session ended or someone else signed in. Sign in again to continue here.',
       kept: 'What you typed is still there. It is lost only if you close without saving, or if somebody else signs in.',
       giveUp: 'Close without saving',
       leave: 'Sign out',

@@ -138,7 +138,7 @@ describe('a sign-out', () => {
   });
 
   it.each([
-    ['somebody', ok(ANA), 'ainda não terminou'],
+    ['somebody', ok(ANA), 'sessão anterior ainda está aberta'],
     ['nothing', httpError(502), 'Não foi possível contactar'],
     ['nobody', LOST, ''],
   ])(
@@ -402,7 +402,7 @@ it('a new password that met a lost session is told not to count', async () => {
   const { auth, server } = open();
   server.on('changePass', LOST);
   await firstValueFrom(auth.changePass('Old1', 'New12', 'New12'));
-  expect(await shownMessage()).toContain('não foi aceite');
+  expect(await shownMessage()).toContain('não ficou registada');
 });
 
 it('a write that met a lost session is to be made again after the sign-in', async () => {
@@ -537,7 +537,7 @@ describe('a session lost under an unsaved form', () => {
     window.dispatchEvent(new StorageEvent('storage', { key: 'user@http://hr/', newValue: null }));
     answer(LOST);
     await reply;
-    expect(await shownMessage()).toContain('não foi aceite');
+    expect(await shownMessage()).toContain('não ficou registada');
   });
 
   it("and then a provider's session of somebody else, names them and waits on", async () => {

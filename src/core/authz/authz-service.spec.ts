@@ -51,7 +51,7 @@ describe('AuthzService', () => {
     const { server, authz, ask, sent } = setUp();
     server.on('funcionalidades', { error: 'Bad gateway' });
     await ask(['A']);
-    expect(await shownMessage()).toContain('Não foi possível ler a resposta');
+    expect(await shownMessage()).toContain('Não foi possível carregar os dados');
     expect(authz.hasLost(['A'])).toBe(true);
     await ask(['A']);
     expect(sent()).toEqual([['A'], ['A']]);

@@ -77,8 +77,8 @@ export const UNREACHABLE_TEXTS = {
 export const tellsUnreachable = (text: string) => Object.values(UNREACHABLE_TEXTS).includes(text);
 
 export const UNCONFIRMED_TEXTS = {
-  pt: 'O servidor não confirmou o pedido. Verifique antes de o enviar de novo.',
-  en: 'The server did not confirm the request. Check before sending it again.',
+  pt: 'Não foi possível confirmar se ficou registado. Verifique antes de repetir.',
+  en: "We couldn't confirm that this was saved. Check before you try again.",
 };
 
 const tellers = new WeakMap<ApiResponse, () => void>();

@@ -40,9 +40,9 @@ import { Writes } from './writes';
 
 /**
  * HTTP statuses of a proxy that lost the server during a request, or gave up waiting for it. The
- * server may still have done what was requested.
+ * server may still have done what was requested. With status 200, its reply isn't JSON.
  */
-const LOST_BEHIND_GATEWAY = [502, 504];
+const LOST_BEHIND_GATEWAY = [200, 502, 504];
 const TOO_LARGE = 413;
 /** HTTP statuses that the server or its gateway returns after a failure or during a restart. */
 const SERVER_FAILURES = [404, 500, 502, 503, 504];
@@ -68,18 +68,18 @@ export class HttpApiService {
       unreachable: UNREACHABLE_TEXTS.pt,
       unanswered:
         'Não foi possível contactar o servidor, mas o pedido pode ter chegado. Verifique antes de o enviar de novo.',
-      unreadable: 'Não foi possível ler a resposta do servidor. Tente de novo mais tarde.',
+      unreadable: 'Não foi possível carregar os dados. Tente mais tarde.',
       tooLarge: 'O ficheiro é demasiado grande para o servidor.',
       failed: (code: number) =>
-        `O servidor não atendeu o pedido (erro ${code}). Tente de novo mais tarde.`,
+        `Não foi possível concluir a operação (erro ${code}). Tente mais tarde.`,
     },
     en: {
       unreachable: UNREACHABLE_TEXTS.en,
       unanswered:
         'The server could not be reached, but the request may have arrived. Check before sending it again.',
-      unreadable: 'The reply of the server could not be read. Try again later.',
+      unreadable: "The data couldn't be loaded. Try again later.",
       tooLarge: 'The file is too large for the server.',
-      failed: (code) => `The server did not handle the request (error ${code}). Try again later.`,
+      failed: (code) => `This couldn't be completed (error ${code}). Try again later.`,
     },
   });
 

@@ -76,7 +76,7 @@ describe('reading a reply', () => {
 
   it('tells the user of a good reply that cannot be read', async () => {
     await expect(readRows(answeredWith(ok({ R: 'x' })), 'R')).rejects.toThrow();
-    expect(await shownMessage()).toContain('ler a resposta');
+    expect(await shownMessage()).toContain('carregar os dados');
   });
 });
 
@@ -125,6 +125,7 @@ describe('a call without an answer', () => {
   });
 
   it.each([
+    [200, 'pode ter chegado'],
     [502, 'pode ter chegado'],
     [503, 'erro 503'],
     [504, 'pode ter chegado'],

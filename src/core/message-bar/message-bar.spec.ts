@@ -45,7 +45,7 @@ describe('the message bar', () => {
 
   it('tells of a report in English', async () => {
     const { text } = await show({ message: '', errorId: 77 }, 'en');
-    expect(text).toMatch(/^Unexpected system error.\nReport it .* 77, by email to suporte@/);
+    expect(text).toMatch(/^Unexpected system error.\nReport error number 77, by email to suporte@/);
   });
 
   it("names a report's number, and runs its action", async () => {

@@ -40,7 +40,7 @@ export class KelNgHttpSnackbar {
     },
     en: {
       heading: 'Unexpected system error.',
-      number: 'Report it under number',
+      number: 'Report error number',
       address: 'by email to',
     },
   });

@@ -81,11 +81,11 @@ describe("the user's screen", () => {
 
 it.each([
   ['setConsentSession', refused(), 'Nada'],
-  ['setConsentSession', httpError(500), 'Não foi possível ler'],
+  ['setConsentSession', httpError(500), 'Não foi possível carregar'],
   ['consents/list', ok(), 'Nada'],
-  ['consents/list', ok('<html>'), 'Não foi possível ler'],
+  ['consents/list', ok('<html>'), 'Não foi possível carregar'],
   ['questions', refused(), 'Nada'],
-  ['questions', refused('ORA-1', -1), 'Não foi possível ler'],
+  ['questions', refused('ORA-1', -1), 'Não foi possível carregar'],
 ])('tells a failure of %s from nothing being asked (%#)', async (path, reply, text) => {
   setUp().server.on(path, reply);
   await openScreen<unknown>(path === 'questions' ? KelNgUiRgpdAdmin : KelNgUiRgpdUser);

@@ -21,8 +21,12 @@ export class EditorGrippie {
 
   protected readonly step = STEP;
   protected readonly texts = ownTexts({
-    pt: { height: 'Altura do texto', smaller: 'Diminuir a altura', larger: 'Aumentar a altura' },
-    en: { height: 'Height of the text', smaller: 'Make smaller', larger: 'Make larger' },
+    pt: {
+      height: 'Altura da caixa de texto',
+      smaller: 'Diminuir a altura',
+      larger: 'Aumentar a altura',
+    },
+    en: { height: 'Text box height', smaller: 'Make smaller', larger: 'Make larger' },
   });
 
   /** Set only while grabbing. */

@@ -127,7 +127,7 @@ describe('error reports', () => {
       TestBed.inject(HttpApiService).get('call').subscribe();
       expect(await reports()).toEqual([]);
       expect(await shownMessage()).toBe(
-        `O servidor não atendeu o pedido (erro ${code}). Tente de novo mais tarde.`,
+        `Não foi possível concluir a operação (erro ${code}). Tente mais tarde.`,
       );
     },
   );

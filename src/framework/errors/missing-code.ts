@@ -31,7 +31,7 @@ export class MissingCode {
       reload: 'Recarregar',
     },
     en: {
-      updated: 'There is a new version of the application. Reload the page to go on.',
+      updated: 'There is a new version of the application. Reload the page to continue.',
       failed: 'This screen could not be opened. Check the connection and reload the page.',
       reload: 'Reload',
     },

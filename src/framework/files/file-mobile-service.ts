@@ -27,7 +27,7 @@ const FAILURES: Record<'pt' | 'en', Record<Failure, string>> = {
     folder: 'The folder could not be created',
     write: 'The file could not be saved',
     open: 'The file could not be opened',
-    noApplication: 'No installed application opens files of type',
+    noApplication: 'You have no application that opens files of type',
   },
 };
 

@@ -34,7 +34,7 @@ it.each([
   ['JSON', new Blob(['{"error":1}'])],
 ])('takes %s for no workbook, and says so', async (_, reply) => {
   expect(await exportOf(reply)).toMatchObject({ done: false, saved: [] });
-  expect(await shownMessage()).toContain('não enviou uma folha de cálculo');
+  expect(await shownMessage()).toContain('possível criar o ficheiro Excel');
 });
 
 it('calls no export done that the phone could not keep', async () => {

@@ -22,8 +22,8 @@ export class SpreadsheetService {
   readonly #http = inject(HttpApiService);
   readonly #files = inject(FileMobileService);
   readonly #noWorkbook = ownTexts({
-    pt: 'O servidor não enviou uma folha de cálculo. Tente de novo mais tarde.',
-    en: 'The server did not send a spreadsheet. Try again later.',
+    pt: 'Não foi possível criar o ficheiro Excel. Tente mais tarde.',
+    en: "The Excel file couldn't be created. Try again later.",
   });
 
   /** The service's address: `xlsxApi` if it is configured, or else "/xlsx" on the HR server. */

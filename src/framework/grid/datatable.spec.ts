@@ -105,7 +105,7 @@ describe('rows', () => {
     const { server, saved } = setUp();
     server.on('get_usr_prefs_grid?', stored({ PAGE_NUMBER: '3' })).on('rows', httpError(0));
     const { screen } = await openGrid();
-    expect(texts('.kel-state p')).toEqual(['Não foi possível ler a lista.']);
+    expect(texts('.kel-state p')).toEqual(['Não foi possível carregar a lista.']);
 
     const counts: number[] = [];
     screen.rowsChange.subscribe((count) => counts.push(count));
@@ -317,8 +317,8 @@ describe('saved sets', () => {
 
   it.each([
     [refused('Sem espaço'), 'Sem espaço'],
-    [null, 'não confirmou'],
-    [ok({}), 'não confirmou'],
+    [null, 'possível confirmar se ficou registado'],
+    [ok({}), 'possível confirmar se ficou registado'],
   ])('keep their chips and the dialog when the save is not confirmed: %j', async (reply, told) => {
     setUp().server.on('set_usr', reply);
     await openGrid();
@@ -344,7 +344,7 @@ describe('saved sets', () => {
     await openGrid();
     await tourPast('filters-template', 'template-remove');
     await confirm();
-    expect(await shownMessage()).toContain('não confirmou');
+    expect(await shownMessage()).toContain('possível confirmar se ficou registado');
     expect(all('.filter')).toHaveLength(1);
   });
 

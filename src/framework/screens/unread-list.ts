@@ -30,7 +30,7 @@ export class UnreadList {
   readonly again = output();
 
   protected readonly listUnread = ownTexts({
-    pt: 'Não foi possível ler a lista.',
-    en: 'The list could not be read.',
+    pt: 'Não foi possível carregar a lista.',
+    en: "The list couldn't be loaded.",
   });
 }

@@ -178,7 +178,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   protected readonly showsContent = computed(() => this.loaded() && !this.routeChanging());
   protected readonly texts = ownTexts({
     pt: { menu: 'Menu', screens: 'Ecrãs da área', chatbot: 'Assistente' },
-    en: { menu: 'Menu', screens: 'Screens of the area', chatbot: 'Assistant' },
+    en: { menu: 'Menu', screens: 'Screens in this area', chatbot: 'Assistant' },
   });
 
   /** Whether there's a second level to open. A top-level entry without sub-entries has none. */

@@ -45,7 +45,7 @@ export class AppWelcome {
       start: 'Enter the server address',
       unusable: 'Server unavailable',
       whatToDo:
-        "Your organisation's server can't be used just now. Try again, and tell Human Resources if it stays that way.",
+        "Your organisation's server isn't available right now. Try again, and tell Human Resources if this continues.",
       retry: 'Try again',
       running: 'Contacting the server…',
       failed: 'The server is still unavailable.',

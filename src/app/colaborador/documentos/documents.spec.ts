@@ -212,7 +212,7 @@ describe('declarations', () => {
     start().on('get_reports', ONLY).on('download_report', reply);
     const { screen } = await open(DocumentosDeclaracoesMobile);
     await screen.download();
-    expect(await shownMessage()).toContain('não entregou a declaração');
+    expect(await shownMessage()).toContain('possível descarregar a declaração');
   });
 
   it('that could not be read end in the error text', async () => {

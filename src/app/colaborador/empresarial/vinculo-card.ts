@@ -26,7 +26,7 @@ import type { Contract } from './company-records';
   `,
 })
 export class VinculoCard extends ReadCardBase<Contract> {
-  protected readonly inForce = ownTexts({ pt: 'Em vigor', en: 'In force' });
+  protected readonly inForce = ownTexts({ pt: 'Em vigor', en: 'Current' });
 
   protected isInForce(): boolean {
     return this.content().estado.id === 'A';

@@ -39,7 +39,12 @@ describe('removing a school', () => {
     ['is accepted', ok({ status: '1', text: 'Removido.' }), true, 'Removido.'],
     ['is refused in the record', ok({ status: 0, texto: 'Em uso.' }), false, 'Em uso.'],
     ['is refused in the envelope', refused('Sem acesso.'), false, 'Sem acesso.'],
-    ['is not confirmed', ok({}), false, expect.stringContaining('não confirmou')],
+    [
+      'is not confirmed',
+      ok({}),
+      false,
+      expect.stringContaining('possível confirmar se ficou registado'),
+    ],
     ['fails', httpError(500), false, expect.stringMatching(/\w/)],
   ])(
     'tells the user, and reloads the list only if it is gone: the call %s',

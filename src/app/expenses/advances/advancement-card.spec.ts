@@ -6,8 +6,8 @@ import { AdvancementCard } from './advancement-card';
 import { AdvancesScreen } from './advances-screen';
 
 it.each([
-  ['alone', ok({ ADVANCEMENTS: [] }), 'moedas'],
-  ['with the list', httpError(500), 'Não foi possível ler estes dados'],
+  ['alone', ok({ ADVANCEMENTS: [] }), 'alguns dados dos adiantamentos'],
+  ['with the list', httpError(500), 'Não foi possível carregar estes dados'],
 ])('the advances read currencies again that were lost %s', async (_, advances, notice) => {
   const { server } = setUpViews({ FenwaExpensesAdiantamentoMobile: {} }, [
     ExpensesService,

@@ -71,8 +71,8 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
   readonly visibleCards = this.cards.visible;
   protected readonly areNamesUnread = signal(false);
   protected readonly namesUnread = ownTexts({
-    pt: 'Não foi possível ler os tipos ou as moedas dos adiantamentos.',
-    en: 'The types or the currencies of the advances could not be read.',
+    pt: 'Não foi possível carregar alguns dados dos adiantamentos.',
+    en: "Some details of the advances couldn't be loaded.",
   });
 
   constructor() {

@@ -55,8 +55,8 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     void this.start();
   });
   readonly #failedText = ownTexts({
-    pt: 'Não foi possível ler o relatório de despesas.',
-    en: 'The expense report could not be read.',
+    pt: 'Não foi possível carregar o relatório de despesas.',
+    en: "The expense report couldn't be loaded.",
   });
   #reading = Promise.resolve<ExpenseReport | undefined>(undefined);
 

@@ -56,8 +56,8 @@ export class AttendanceChart {
       day: 'Dia',
     },
     en: {
-      totals: 'Chart of the totals of the period',
-      perDay: 'Chart of the times of each day',
+      totals: 'Chart of period totals',
+      perDay: 'Chart of hours per day',
       table: 'Figures by day',
       day: 'Day',
     },

@@ -58,11 +58,11 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
   protected readonly texts = ownTexts({
     pt: {
       search: 'Pesquisar',
-      unread: 'Não foi possível ler a assiduidade.',
+      unread: 'Não foi possível carregar a assiduidade.',
     },
     en: {
       search: 'Search',
-      unread: 'The attendance could not be read.',
+      unread: "Attendance couldn't be loaded.",
     },
   });
 

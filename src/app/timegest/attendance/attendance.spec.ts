@@ -65,8 +65,8 @@ describe('the attendance screen', () => {
     ['a day', ok({ Resume: { 1: DAY } }), ['08:00h', '07:20h', '-00:40h'], /^$/],
     ['no summary', ok({}), ['00:00h', '00:00h', '00:00h'], /Sem dados/],
     ['a refusal', refused(), ['00:00h', '00:00h', '00:00h'], /Sem dados/],
-    ['no connection', httpError(0), [], /Não foi possível ler/],
-    ['nonsense', ok({ Resume: 'x' }), [], /Não foi possível ler/],
+    ['no connection', httpError(0), [], /Não foi possível carregar/],
+    ['nonsense', ok({ Resume: 'x' }), [], /Não foi possível carregar/],
   ])('after %s', async (_, reply, totals, line) => {
     start().on('get_resumos', reply);
     await openScreen(AttendanceScreen);
@@ -142,7 +142,7 @@ describe('the latest markings', () => {
   it('are not taken for none when they could not be read', async () => {
     start().on('get_last_marks', refused('ORA-1', -1));
     await openScreen(LatestMarkings);
-    expect(texts('[role=alert] p')[0]).toContain('Não foi possível ler as marcações');
+    expect(texts('[role=alert] p')[0]).toContain('Não foi possível carregar as marcações');
   });
 });
 

@@ -149,12 +149,12 @@ export class Calendario
   protected readonly isIncomplete = computed(() => Object.values(this.#unread()).includes(true));
   protected readonly texts = ownTexts({
     pt: {
-      unread: 'Não foi possível ler tudo: podem faltar eventos ou saldos.',
+      unread: 'Não foi possível carregar tudo: podem faltar eventos ou saldos.',
       swap: 'Substituir Férias',
       sampleHoliday: 'Férias(Ficticias)',
     },
     en: {
-      unread: 'Not everything could be read: events or balances may be missing.',
+      unread: 'Not everything could be loaded: events or balances may be missing.',
       swap: 'Swap holidays',
       sampleHoliday: 'Holidays (sample)',
     },

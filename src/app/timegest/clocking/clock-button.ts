@@ -30,7 +30,7 @@ export class ClockButton {
   readonly #tryAgain = ownTexts(TRY_AGAIN_TEXTS);
   protected readonly texts = ownTexts({
     pt: {
-      unread: 'Não foi possível saber se vai marcar entrada ou saída.',
+      unread: 'De momento, não é possível marcar entrada nem saída.',
       sending: 'A registar…',
       E: 'Entrada registada.',
       S: 'Saída registada.',
@@ -39,13 +39,13 @@ export class ClockButton {
       wait: 'Pode marcar de novo dentro de um minuto.',
     },
     en: {
-      unread: "We can't tell whether you are clocking in or out.",
-      sending: 'Recording…',
+      unread: "You can't clock in or out right now.",
+      sending: 'Saving…',
       E: 'Entry recorded.',
       S: 'Exit recorded.',
       refused: 'Your clocking was not recorded.',
-      unknown: 'Your clocking was not confirmed. See whether today’s clockings show it.',
-      wait: 'You can clock again in a minute.',
+      unknown: "Your clocking wasn't confirmed. Check whether it's in today's clockings.",
+      wait: 'You can clock in or out again in a minute.',
     },
   });
   protected readonly state = computed(() => this.clock().state());

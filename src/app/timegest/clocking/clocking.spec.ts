@@ -132,7 +132,7 @@ it.each([
 it('asks again for the direction without marking, and says that the markings are unread', async () => {
   const server = start().on('pay_tg_ass_mar', httpError(0));
   await openScreen(ClockingScreen);
-  expect(document.body.textContent).toContain('Não foi possível ler as marcações');
+  expect(document.body.textContent).toContain('Não foi possível carregar as marcações');
   server.on('get_status_json', ok({ nextMark: 'E' }));
   await press();
   expect([offered(), server.requestsTo('set_mark')]).toEqual(['entrada', []]);

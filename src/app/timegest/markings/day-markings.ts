@@ -47,11 +47,11 @@ export class DayMarkings {
   protected readonly texts = ownTexts({
     pt: {
       schedule: 'Horário',
-      unread: 'Não foi possível ler as marcações.',
+      unread: 'Não foi possível carregar as marcações.',
     },
     en: {
       schedule: 'Schedule',
-      unread: 'The clockings could not be read.',
+      unread: "The clockings couldn't be loaded.",
     },
   });
 

@@ -39,8 +39,8 @@ export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
   readonly #service = inject(AttendanceService);
   readonly #stored = whenStored(() => void this.start());
   readonly #unread = ownTexts({
-    pt: 'Não foi possível ler as marcações.',
-    en: 'The clockings could not be read.',
+    pt: 'Não foi possível carregar as marcações.',
+    en: "The clockings couldn't be loaded.",
   });
 
   /**

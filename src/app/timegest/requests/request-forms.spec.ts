@@ -595,11 +595,11 @@ describe('extra work', () => {
     const notices = () => shown()?.match(/Não foi possível [^.:]+/g);
     expect([isOff('Confirmar'), notices()]).toEqual([
       true,
-      ['Não foi possível saber se há prémio de chamada', 'Não foi possível ler'],
+      ['Não foi possível saber se há prémio de chamada', 'Não foi possível carregar'],
     ]);
     withText('mat-step-header', '2º')[0].click();
     await settled();
-    expect(notices()).toContain('Não foi possível ler');
+    expect(notices()).toContain('Não foi possível carregar');
 
     server.on('dtIni=20260310', ok({ extraworkType: 'C' }));
     await press('Tentar de novo');
@@ -663,7 +663,7 @@ describe('extra work', () => {
       .on('pv_tipo=T', reply)
       .on('pv_tipo=B', refused());
     await open('addExtrawork');
-    expect(shown()).toContain('À espera de: Motivo');
+    expect(shown()).toContain('A carregar: Motivo');
     await choose('Tipo', 'is B');
     answer(ok({ value: '1', meaning: 'Of the former type' }));
     await settled();
@@ -940,7 +940,7 @@ describe('a schedule swap', () => {
       .on('get_schedule_colab', ok({ Schedule: { Type: 'S', Code: '40' } }));
     await open('addTrocaHor');
     await choose('Novo horário', 'Noite');
-    expect(shown()).toContain('À espera de: Tipo de horário');
+    expect(shown()).toContain('A carregar: Tipo de horário');
     answer(domain('S', 'T'));
     await settled();
     await choose('Novo horário', 'Noite');
@@ -973,10 +973,10 @@ describe('a schedule swap', () => {
     byId('trocarHorarioCodigo').blur();
     document.body.click();
     await settled();
-    expect(shown()).toContain('À espera de: Novo horário');
+    expect(shown()).toContain('A carregar: Novo horário');
     answer(refused('Sem acesso.'));
     expect(await shownMessage()).toBe('Sem acesso.');
-    expect(shown()).toContain('Não foi possível ler: Novo horário');
+    expect(shown()).toContain('Não foi possível carregar: Novo horário');
   });
 
   it.each([

@@ -37,14 +37,14 @@ export class SchedulesNotice {
   protected readonly grid = inject(PeopleGrid, { optional: true });
   protected readonly unread = ownTexts({
     pt: {
-      W: 'Não foi possível ler a semana.',
-      M: 'Não foi possível ler o mês.',
-      Y: 'Não foi possível ler o ano.',
+      W: 'Não foi possível carregar os horários da semana.',
+      M: 'Não foi possível carregar os horários do mês.',
+      Y: 'Não foi possível carregar os horários do ano.',
     },
     en: {
-      W: 'The week could not be read.',
-      M: 'The month could not be read.',
-      Y: 'The year could not be read.',
+      W: "The week's schedules couldn't be loaded.",
+      M: "The month's schedules couldn't be loaded.",
+      Y: "The year's schedules couldn't be loaded.",
     },
   });
 }

@@ -236,7 +236,7 @@ describe('the week', () => {
       names(),
       texts('[role=rowheader] small'),
       texts('schedules-notice [role=alert]'),
-    ]).toEqual([[], keys, ['Não foi possível ler a semana.']]);
+    ]).toEqual([[], keys, ['Não foi possível carregar os horários da semana.']]);
     server
       .on(WEEK, people)
       .on('get_chefias_json', ok({ nre: '1007', children: [{ nre: '1008' }] }));

@@ -43,12 +43,12 @@ export class ConsultWeek extends HuxNgEventsBase {
   protected readonly texts = ownTexts({
     pt: {
       grid: 'Eventos da semana',
-      unread: 'Não foi possível ler os eventos.',
+      unread: 'Não foi possível carregar os eventos.',
       noFilters: 'Não foi possível abrir os filtros. Verifique a ligação e recarregue a página.',
     },
     en: {
-      grid: 'Events of the week',
-      unread: 'The events could not be read.',
+      grid: 'Events for the week',
+      unread: "The events couldn't be loaded.",
       noFilters: 'The filters could not be opened. Check the connection and reload the page.',
     },
   });

@@ -171,7 +171,7 @@ describe('the week of a consult', () => {
   ])('says so when %s fails, and goes on when asked (%#)', async (call, failure) => {
     const server = setUp().on(call, failure);
     const { page, marks } = await open();
-    expect(page.querySelector('[role=alert]')?.textContent).toContain('Não foi possível ler');
+    expect(page.querySelector('[role=alert]')?.textContent).toContain('Não foi possível carregar');
     expect(page.querySelector('[role=rowheader], .kel-no-data, mat-progress-bar')).toBeNull();
 
     answerWell(server);
@@ -226,7 +226,7 @@ describe('the week of a consult', () => {
   it.each([
     [ok('Feito'), 'Feito'],
     [refused('Período fechado'), 'Período fechado'],
-    ['', 'não'],
+    ['', 'possível confirmar se ficou registado'],
   ])('runs a confirmed bulk action on all rows, and tells its end (%#)', async (reply, told) => {
     const action = { id: '1', label: 'Aprovar $&', action: 'x_json.do?pv_a=1' };
     const server = setUp()

@@ -93,8 +93,8 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
   readonly header = signal<Header>({});
   protected readonly isStepUnread = signal(false);
   protected readonly stepUnread = ownTexts({
-    pt: 'Não foi possível ler o último passo do pedido, nem as observações.',
-    en: 'The request’s last step and its comments could not be read.',
+    pt: 'Não foi possível carregar o último passo do pedido nem as observações.',
+    en: "The request's last step and its comments couldn't be loaded.",
   });
 
   protected readonly queued = !!this.actividade && isQueued(this.actividade);

@@ -29,8 +29,8 @@ export class ReportDecision {
   readonly #tell = injectTellSave();
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
   readonly #reportRejectedText = ownTexts({
-    pt: 'Todas as linhas estavam rejeitadas. Por isso, o relatório ficou rejeitado.',
-    en: 'All lines were rejected, and with them the report.',
+    pt: 'O relatório foi rejeitado, porque todas as linhas estavam rejeitadas.',
+    en: 'The report was rejected because all its lines were rejected.',
   });
   readonly #doneText = ownTexts({ pt: 'Submetido com sucesso', en: 'Submitted successfully' });
 

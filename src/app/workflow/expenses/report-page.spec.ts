@@ -70,10 +70,26 @@ describe('a decision on an expense report', () => {
     ['the result is a number', 'N', ok(), result(1), [ACT], 'Submetido com sucesso', 1],
     ['the action is refused', 'N', ok(), result('0'), [ACT], 'Erro na submissão', 1],
     ['a line is rejected', 'Y', ok({ text: 'Ok' }), result('1'), [REJECT, ACT], 'Submetido', 1],
-    ['all are', 'Y', ok({ text: 'HEADER_REJECTED' }), {}, [REJECT], 'o relatório ficou', 1],
-    ['all are, in plain text', 'Y', ok('HEADER_REJECTED'), {}, [REJECT], 'o relatório ficou', 1],
+    ['all are', 'Y', ok({ text: 'HEADER_REJECTED' }), {}, [REJECT], 'O relatório foi rejeitado', 1],
+    [
+      'all are, in plain text',
+      'Y',
+      ok('HEADER_REJECTED'),
+      {},
+      [REJECT],
+      'O relatório foi rejeitado',
+      1,
+    ],
     ['the rejection is refused', 'Y', refused('Não pode'), {}, [REJECT], 'Não pode', 0],
-    ['the rejection gets an empty answer', 'Y', null, {}, [REJECT], 'não confirmou', 0],
+    [
+      'the rejection gets an empty answer',
+      'Y',
+      null,
+      {},
+      [REJECT],
+      'possível confirmar se ficou registado',
+      0,
+    ],
   ])('when %s', async (_, flag, rejection, reply, writes, message, leaves) => {
     const page = await openReport(linesWith('N', flag));
     page.server.on(REJECT, rejection).on(ACT, reply);

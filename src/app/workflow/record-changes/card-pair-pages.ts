@@ -26,7 +26,7 @@ const REMOVALS = ['PRT_APROV_DEL_AGREGADOS', 'PRT_APROV_REM_DOCUMENTOS'];
  */
 @Directive()
 abstract class CardPairPage<T extends object> extends WorkflowDetailBase<T> {
-  readonly #removal = ownTexts({ pt: 'Remoção por aprovar', en: 'Removal to approve' });
+  readonly #removal = ownTexts({ pt: 'Remoção por aprovar', en: 'Removal awaiting approval' });
 
   /** If a card has an `oldCard`, even an empty one, it shows the badge of a pending change. */
   protected readonly pair = computed(() => {
@@ -118,12 +118,12 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
   protected readonly isMemberUnread = signal(false);
   protected readonly memberTexts = ownTexts({
     pt: {
-      naming: 'A ler de que familiar é o documento…',
-      unread: 'Não foi possível ler de que familiar é o documento.',
+      naming: 'A carregar os dados do familiar…',
+      unread: 'Não foi possível saber de que familiar é o documento.',
     },
     en: {
-      naming: 'Reading whose document it is…',
-      unread: 'Which family member the document belongs to could not be read.',
+      naming: "Loading the family member's details…",
+      unread: "We can't tell which family member the document belongs to.",
     },
   });
 

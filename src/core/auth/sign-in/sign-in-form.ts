@@ -76,7 +76,7 @@ export class KelNgAuthForm implements OnInit {
       mismatch: (user: string, password: string) => `${user} e ${password} não correspondem`,
       sessionEnded: SESSION_ENDED.pt,
       sessionRefused:
-        'O browser não aceitou a sessão do servidor. Permita os cookies, ou avise quem gere a aplicação.',
+        'Não foi possível manter a sessão. Permita os cookies no browser, ou avise os Recursos Humanos.',
       unreachable: UNREACHABLE_TEXTS.pt,
     },
     en: {
@@ -85,7 +85,7 @@ export class KelNgAuthForm implements OnInit {
       mismatch: (user, password) => `${user} and ${password} do not match`,
       sessionEnded: SESSION_ENDED.en,
       sessionRefused:
-        'The browser did not accept the session of the server. Allow cookies, or tell whoever runs this application.',
+        "We couldn't keep you signed in. Allow cookies in your browser, or tell Human Resources.",
       unreachable: UNREACHABLE_TEXTS.en,
     },
   });

@@ -28,7 +28,7 @@ export class SignInHeader {
   protected readonly brokenLogo = signal('');
   protected readonly logoName = ownTexts({
     pt: 'Logótipo da organização',
-    en: 'Logo of the organisation',
+    en: 'Organisation logo',
   });
   protected readonly badge = computed(() => {
     const schema = this.#config.getConfigValue('schema');

@@ -69,7 +69,7 @@ describe('the sign-in form', () => {
       'oracle',
       'HTTP 403',
       httpError(403),
-      'O servidor não atendeu o pedido (erro 403). Tente de novo mais tarde.',
+      'Não foi possível concluir a operação (erro 403). Tente mais tarde.',
     ],
     ['oracle', 'HTTP 503', httpError(503), UNREACHABLE],
     ['oracle', 'HTTP 404', httpError(404), UNREACHABLE],
@@ -175,7 +175,7 @@ describe('the sign-in form', () => {
   });
 
   it.each([
-    [9, LOST, 'O browser não aceitou a sessão'],
+    [9, LOST, 'Não foi possível manter a sessão'],
     [9, ok({}), 'A sessão terminou'],
     [11, LOST, 'A sessão terminou'],
   ])(

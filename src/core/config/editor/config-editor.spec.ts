@@ -84,10 +84,10 @@ describe('the configuration editor', { timeout: 30_000 }, () => {
   });
 
   it.each([
-    [httpError(500), 'O servidor não atendeu o pedido (erro 500). Tente de novo mais tarde.'],
+    [httpError(500), 'Não foi possível concluir a operação (erro 500). Tente mais tarde.'],
     [httpError(504), expect.stringContaining('mas o pedido pode ter chegado')],
     [httpError(0), expect.stringContaining('mas o pedido pode ter chegado')],
-    [{ error: 'Bad gateway' }, expect.stringContaining('não confirmou o pedido')],
+    [{ error: 'Bad gateway' }, expect.stringContaining('possível confirmar se ficou registado')],
     [refused('Sem espaço'), 'Sem espaço'],
   ])('keeps the form and tells why after a save that got %j', async (reply, reason) => {
     const { server, find, press } = await open();

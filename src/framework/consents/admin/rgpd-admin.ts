@@ -80,8 +80,8 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
   readonly #allDialogs = inject(MatDialog);
   readonly #confirm = injectConfirmWrite();
   readonly #failed = ownTexts({
-    pt: 'Não foi possível ler as perguntas.',
-    en: 'The questions could not be read.',
+    pt: 'Não foi possível carregar as perguntas.',
+    en: "The questions couldn't be loaded.",
   });
   readonly #stored = whenStored(() => this.#reload());
   #reading!: Promise<QuestionGroupRow[]>;

@@ -34,13 +34,13 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
       given: 'Consentimento dado',
       pending: 'Consentimento por dar',
       questions: 'Perguntas:',
-      failed: 'Não foi possível ler os consentimentos.',
+      failed: 'Não foi possível carregar os consentimentos.',
     },
     en: {
       given: 'Consent given',
       pending: 'Consent not given',
       questions: 'Questions:',
-      failed: 'The consents could not be read.',
+      failed: "The consents couldn't be loaded.",
     },
   });
 

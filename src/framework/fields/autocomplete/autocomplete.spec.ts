@@ -343,7 +343,7 @@ describe('the autocomplete', () => {
   });
 
   it.each([
-    ['fits nothing', PT, of([ES]), 'Portugal', 'Escolha uma opção da lista (até lá fica'],
+    ['fits nothing', PT, of([ES]), 'Portugal', 'Escolha uma opção da lista (até lá, mantém-se'],
     ['fits nothing', '', of([ES]), '', 'Escolha uma opção da lista'],
     ['could not be searched', PT, EMPTY, 'Portugal', 'Não foi possível procurar'],
     ['could not be searched', '', EMPTY, 'xy', 'Não foi possível procurar'],

@@ -85,14 +85,14 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
       nothing: 'Sem resultados',
       more: MORE_OPTIONS.pt,
       notListed: 'Escolha uma opção da lista',
-      kept: 'até lá fica a anterior',
+      kept: 'até lá, mantém-se a anterior',
       unread: 'Não foi possível procurar. Escreva de novo para tentar outra vez.',
     },
     en: {
       nothing: 'No results',
       more: MORE_OPTIONS.en,
       notListed: 'Choose an option from the list',
-      kept: 'until then the former one stays',
+      kept: 'until then, the previous one is kept',
       unread: 'The search failed. Type again to retry.',
     },
   });

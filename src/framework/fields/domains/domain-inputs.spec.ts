@@ -73,7 +73,7 @@ describe('the inputs over a domain', () => {
     reads.serve(given.controller);
     const { host } = await showInput(KelNgUiDomainsSelect, given);
     expect(reads.missing('lost')).toEqual(awaited);
-    expect(textsIn(host, '[role=alert]')).toEqual(['Não foi possível ler a lista.']);
+    expect(textsIn(host, '[role=alert]')).toEqual(['Não foi possível carregar a lista.']);
   });
 
   it('keep "Todos" out of the shared list', async () => {

@@ -35,8 +35,8 @@ export class UnreadFiles {
   readonly again = output();
 
   readonly #texts = ownTexts({
-    pt: { list: 'Não foi possível ler os anexos.', some: 'Não foi possível ler:' },
-    en: { list: 'The attachments could not be read.', some: 'Could not be read:' },
+    pt: { list: 'Não foi possível carregar os anexos.', some: 'Não foi possível carregar:' },
+    en: { list: "The attachments couldn't be loaded.", some: "Couldn't load:" },
   });
   protected readonly text = computed(() => {
     const names = this.documents().map(({ fileName }) => fileName);

@@ -34,8 +34,8 @@ export class KelNgUiFileButtonMobile extends AttachButtonBase {
   protected readonly dialog = KelNgUiFileDialogMobile;
 
   readonly #texts = ownTexts({
-    pt: { unread: '(por ler)', of: (some: number, all: number) => `(${some} de ${all})` },
-    en: { unread: '(not read)', of: (some, all) => `(${some} of ${all})` },
+    pt: { unread: '(indisponíveis)', of: (some: number, all: number) => `(${some} de ${all})` },
+    en: { unread: '(unavailable)', of: (some, all) => `(${some} of ${all})` },
   });
 
   protected readonly text = computed(() =>

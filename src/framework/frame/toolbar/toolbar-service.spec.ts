@@ -135,7 +135,7 @@ describe('ToolbarService', () => {
     server.on('menu.json', httpError(404));
     server.on('tipo/M', ok(entry('site'), entry('child', { parentName: 'me' })));
     expect(outline(await shell.getMenu())).toBe('site');
-    expect(await shownMessage()).toContain('Não foi possível ler o menu');
+    expect(await shownMessage()).toContain('Não foi possível carregar o menu');
   });
 
   it('keeps the former entries while another language can’t be read', async () => {

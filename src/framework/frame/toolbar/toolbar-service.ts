@@ -63,8 +63,8 @@ export class ToolbarService {
   readonly #authz = inject(AuthzService);
   readonly #bar = inject(MessageBar);
   readonly #unreadable = ownTexts({
-    pt: 'Não foi possível ler o menu. Volte a abrir a aplicação para tentar de novo.',
-    en: 'The menu could not be read. Open the application again to retry.',
+    pt: 'Não foi possível carregar o menu. Feche a aplicação e volte a abri-la.',
+    en: "The menu couldn't be loaded. Close the application and open it again.",
   });
 
   readonly #leftOpen = new Announced(false);

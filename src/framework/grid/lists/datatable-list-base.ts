@@ -69,8 +69,8 @@ export abstract class DatatableListBase extends ViewHolder implements OnInit {
   /** A view file is missing, or has no column. */
   readonly error = signal(false);
   readonly errorText = ownTexts({
-    pt: 'Não foi possível preparar esta lista.',
-    en: 'This list could not be set up.',
+    pt: 'Não foi possível carregar esta lista.',
+    en: "This list couldn't be loaded.",
   });
 
   ngOnInit(): void {

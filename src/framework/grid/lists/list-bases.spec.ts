@@ -71,5 +71,5 @@ it("shows the view's own columns once, for the colleague picked while it loaded"
 it.each(['list', 'unregistered'])('says so when the view "%s" cannot be had', async (viewName) => {
   setUp().on('list.json', httpError(404));
   await openScreen(List, { viewName });
-  expect(texts('[role=alert] p')[0]).toContain('Não foi possível preparar esta lista.');
+  expect(texts('[role=alert] p')[0]).toContain('Não foi possível carregar esta lista.');
 });

@@ -53,11 +53,11 @@ export class ColumnHeader {
       wider: 'Alargar',
       asc: 'ordem crescente',
       desc: 'ordem decrescente',
-      unsorted: 'sem ordem',
+      unsorted: 'sem ordenação',
       place: (place: number, count: number) => `coluna ${place} de ${count}`,
     },
     en: {
-      menu: 'Options of column',
+      menu: 'Options for column',
       left: 'Move left',
       right: 'Move right',
       narrower: 'Narrower',

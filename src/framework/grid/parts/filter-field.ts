@@ -57,8 +57,8 @@ export class FilterField {
   readonly #prop = computed(() => this.entry().prop);
   readonly #inHeader = computed(() => this.place() === 'header');
   readonly #texts = ownTexts({
-    pt: { filter: 'Filtrar', operator: 'Operador de' },
-    en: { filter: 'Filter', operator: 'Operator of' },
+    pt: { filter: 'Filtrar', operator: 'Condição para' },
+    en: { filter: 'Filter', operator: 'Condition for' },
   });
 
   /** The typed text is not a valid number, date or time. */

@@ -63,7 +63,7 @@ export class GridBody {
     en: {
       row: 'row',
       select: 'Select',
-      actions: 'Actions of',
+      actions: 'Actions for',
       detail: 'Details of',
       toggle: "Show or hide the row's details",
     },

@@ -82,7 +82,7 @@ export class GridTableView {
       all: 'Selecionar todas as linhas',
       total: 'Totais',
       loading: 'A carregar',
-      failed: 'Não foi possível ler a lista.',
+      failed: 'Não foi possível carregar a lista.',
       count: (rows: number) => (rows === 1 ? '1 linha' : `${rows} linhas`),
     },
     en: {
@@ -93,7 +93,7 @@ export class GridTableView {
       all: 'Select all rows',
       total: 'Totals',
       loading: 'Loading',
-      failed: 'The list could not be read.',
+      failed: "The list couldn't be loaded.",
       count: (rows) => (rows === 1 ? '1 row' : `${rows} rows`),
     },
   });

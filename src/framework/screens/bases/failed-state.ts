@@ -15,8 +15,8 @@ export class FailedState {
   readonly error = signal(false);
   /** The error text for a screen that has none of its own. */
   readonly unreadText = ownTexts({
-    pt: 'Não foi possível ler estes dados.',
-    en: 'This could not be read.',
+    pt: 'Não foi possível carregar estes dados.',
+    en: "This information couldn't be loaded.",
   });
   readonly #mistakeText = ownTexts({ pt: 'Ocorreu um erro.', en: 'Something went wrong.' });
   readonly #unreachableText = ownTexts(UNREACHABLE_TEXTS);

@@ -169,7 +169,7 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     await Promise.all([send(), send()]);
     expect(save).toHaveBeenCalledOnce();
     expect([content.nome, screen.form().dirty]).toEqual(['Ana', true]);
-    expect(await shownMessage()).toContain('não confirmou');
+    expect(await shownMessage()).toContain('possível confirmar se ficou registado');
   });
 
   it('is about whom it was opened for, also when its check takes long', async () => {

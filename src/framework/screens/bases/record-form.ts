@@ -55,8 +55,8 @@ export class RecordForm implements UnsavedForm {
   readonly #texts = ownTexts({
     pt: {
       saving: 'A gravar…',
-      lost: 'Não foi possível ler:',
-      awaited: 'À espera de:',
+      lost: 'Não foi possível carregar:',
+      awaited: 'A carregar:',
       complete: 'Para gravar, complete:',
       someField: 'os campos em falta',
       unchanged: 'Ainda não há alterações.',
@@ -64,8 +64,8 @@ export class RecordForm implements UnsavedForm {
     },
     en: {
       saving: 'Saving…',
-      lost: 'Could not be read:',
-      awaited: 'Waiting for:',
+      lost: "Couldn't load:",
+      awaited: 'Loading:',
       complete: 'To save, complete:',
       someField: 'the missing fields',
       unchanged: 'No changes yet.',

@@ -13,7 +13,7 @@ import { DialogFrame } from './dialog-frame';
       confirmLabel="Sim"
       [loading]="loading()"
       [canConfirm]="ready()"
-      [heldBack]="ready() ? '' : 'À espera de: Conta'"
+      [heldBack]="ready() ? '' : 'A carregar: Conta'"
     >
       <input />
     </dialog-frame>

@@ -52,7 +52,7 @@ export class KelToolbar extends Reloadable {
       right: 'Abrir ou fechar o menu da direita',
     },
     en: {
-      logo: 'Logo of the organisation',
+      logo: 'Organisation logo',
       left: 'Open/Close Left',
       right: 'Open/Close Right',
     },

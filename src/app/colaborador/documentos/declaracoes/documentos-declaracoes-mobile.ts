@@ -43,11 +43,11 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
   protected readonly texts = ownTexts({
     pt: {
       producing: 'A preparar a declaração',
-      missing: 'O servidor não entregou a declaração. Tente de novo mais tarde.',
+      missing: 'Não foi possível descarregar a declaração. Tente mais tarde.',
     },
     en: {
       producing: 'Preparing the certificate',
-      missing: 'The server did not deliver the certificate. Try again later.',
+      missing: "The certificate couldn't be downloaded. Try again later.",
     },
   });
 

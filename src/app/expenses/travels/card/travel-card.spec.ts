@@ -102,7 +102,7 @@ describe('a travel’s card', () => {
     server.on('get_travel_displacements', httpError(500));
     const { fixture } = await openScreen(ClosedTravels);
     const page: HTMLElement = fixture.nativeElement;
-    expect(page.textContent).toContain('Não foi possível ler as deslocações');
+    expect(page.textContent).toContain('Não foi possível carregar as deslocações');
 
     const leg = { ID: 1, ZONE_1_DESC: 'Lisboa', ZONE_2_DESC: 'Porto' };
     server.on('get_travel_displacements', ok({ DISPLACEMENTS: leg }));
@@ -298,7 +298,7 @@ describe('a new planned expense', () => {
     setByUser(screen.form().controls['data'], '2026-03-05');
     setByUser(screen.form().controls['expMoeda'], { id: '2', code: 'GBP' });
     await settle();
-    expect(screen.heldBack()).toBe('Não foi possível ler: Câmbio');
+    expect(screen.heldBack()).toBe('Não foi possível carregar: Câmbio');
     server.on('get_exchange_rate', ok({ exchange_rate: '1,17' }));
     document.querySelector<HTMLElement>('try-again button')!.click();
     await settle();

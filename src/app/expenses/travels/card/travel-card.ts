@@ -91,12 +91,12 @@ export class TravelCard extends ReadCardBase<undefined> {
 
   protected readonly onPhone = inject(ConfigService).isAppMobile();
   protected readonly waitText = ownTexts({
-    pt: 'A aguardar resposta',
-    en: 'Waiting for an answer',
+    pt: 'A processar',
+    en: 'Processing',
   });
   protected readonly unread = ownTexts({
-    pt: 'Não foi possível ler as deslocações.',
-    en: 'The legs could not be read.',
+    pt: 'Não foi possível carregar as deslocações.',
+    en: "The legs of this trip couldn't be loaded.",
   });
   protected readonly busy = computed(() => this.#opening() || this.#changes.sending());
   protected readonly heading = computed(() => routeOf(this.travel()));

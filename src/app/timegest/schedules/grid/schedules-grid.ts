@@ -93,7 +93,7 @@ export class SchedulesGrid extends HuxNgSchedulesBase {
     en: {
       unsupported: 'This device does not support this feature',
       download: 'Download',
-      noPicture: 'The picture could not be made. Try again.',
+      noPicture: "The image couldn't be created. Try again.",
     },
   });
 
