@@ -3,7 +3,7 @@ import { expect, PHONE, test } from './support/journey';
 
 const day = (page: Page, name: string) =>
   page.getByRole('gridcell', { name: new RegExp(`, ${name}`) });
-const told = (page: Page) => page.locator('output');
+const selectionText = (page: Page) => page.locator('output');
 
 async function drag(page: Page, from: Locator, to: Locator) {
   await from.hover({ position: { x: 12, y: 30 } });
@@ -31,7 +31,7 @@ test('a mouse selects the box it spans, whichever way it drags, in each view', a
   page,
 }) => {
   await drag(page, day(page, '14 de março'), day(page, '6 de março'));
-  await expect(told(page)).toHaveText('Selecionado: 06/03 - 07/03; 13/03 - 14/03');
+  await expect(selectionText(page)).toHaveText('Selecionado: 06/03 - 07/03; 13/03 - 14/03');
   await expect(page.getByRole('gridcell', { selected: true })).toHaveCount(4);
   await client.expectAccessible();
 
@@ -47,14 +47,14 @@ test('a mouse selects the box it spans, whichever way it drags, in each view', a
   await expect(page.getByRole('gridcell', { selected: true })).toHaveCount(0);
   // The last hour lies below the window, so the page scrolls in the middle of the drag.
   await drag(page, day(page, '10 de março.*14:00'), day(page, '11 de março.*23:00'));
-  await expect(told(page)).toHaveText(
+  await expect(selectionText(page)).toHaveText(
     'Selecionado: 10/03 14:00 - 10/03 23:00; 11/03 14:00 - 11/03 23:00',
   );
   await client.expectAccessible();
 
   await showMode(page, 'Semanal', 'Anual');
   await drag(page, day(page, '18 de março'), day(page, '15 de março'));
-  await expect(told(page)).toHaveText('Selecionado: 15/03 - 18/03');
+  await expect(selectionText(page)).toHaveText('Selecionado: 15/03 - 18/03');
   await client.expectAccessible();
 });
 
@@ -82,7 +82,7 @@ test('keys alone filter, open, select and come back to the same day', async ({ c
     'Space',
     'Enter',
   );
-  await expect(told(page)).toHaveText('Selecionado: 15/03 - 17/03; 21/03 - 21/03');
+  await expect(selectionText(page)).toHaveText('Selecionado: 15/03 - 17/03; 21/03 - 21/03');
   await keys(page, 'Escape');
   await expect(page.getByRole('gridcell', { selected: true })).toHaveCount(0);
 
@@ -122,7 +122,7 @@ test.describe('on the phone', () => {
     for (const name of ['14 de março', '6 de março', '13 de março', '7 de março', '6 de março']) {
       await day(page, name).tap({ position: { x: 20, y: 12 } });
     }
-    await expect(told(page)).toHaveText('Selecionado: 07/03 - 07/03; 13/03 - 14/03');
+    await expect(selectionText(page)).toHaveText('Selecionado: 07/03 - 07/03; 13/03 - 14/03');
     await client.expectAccessible();
 
     const { x, y } = (await day(page, '21 de março').boundingBox())!;

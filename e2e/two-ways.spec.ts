@@ -198,7 +198,7 @@ const KINDS: Record<string, Kind> = {
  * By view, the keys of fields that depend on another field. Even while locked, they must follow
  * each change of that field.
  */
-const PARTS: Record<string, string[]> = {
+const DEPENDENT_KEYS: Record<string, string[]> = {
   FenwaColaborador_identificacao: ['dataEstadoCivil', 'distrito', 'concelho', 'freguesia'],
   FenwaColaborador_agregados: ['statusSesc', 'tpPagSesc'],
   FenwaColaborador_pagamento: ['bic'],
@@ -235,7 +235,7 @@ function numbersFrom(seed: number): () => number {
 }
 
 /** Delays or loses replies, and knows when the page waits for no others. */
-class Weather {
+class NetworkFaults {
   readonly #underWay = new Set<unknown>();
   readonly #held = new Set<() => void>();
   /** Functions that end the disturbances, as some may not have met a request yet. */
@@ -289,15 +289,15 @@ class Weather {
   }
 }
 
-async function open(client: Client, kind: Kind, weather: Weather): Promise<ShownForm> {
+async function open(client: Client, kind: Kind, faults: NetworkFaults): Promise<ShownForm> {
   const { page } = client;
   await client.signIn(kind.login, kind.route);
   await kind.open?.(page);
   const root = kind.root ? page.locator(kind.root) : page.getByRole('dialog').last();
   const save = kind.root && !kind.inSteps ? saveButton(page) : button(root, 'Confirmar');
   await expect(root.locator('mat-form-field').first()).toBeVisible();
-  await weather.quiet();
-  return new ShownForm(page, root, save, () => weather.quiet());
+  await faults.quiet();
+  return new ShownForm(page, root, save, () => faults.quiet());
 }
 
 /** What people may type into each kind of field. */
@@ -349,13 +349,13 @@ for (const [name, kind] of Object.entries(KINDS)) {
       const random = numbersFrom(seed);
       const pick = <T>(all: readonly T[]) => all[Math.floor(random() * all.length)];
       const chance = (share: number) => random() < share;
-      const weather = new Weather(page, hr);
+      const faults = new NetworkFaults(page, hr);
       const told: string[] = [];
       const valueFor = async (form: ShownForm, field: ShownField) =>
         pick(SAMPLES[field.kind] ?? (await form.options(field))) ?? field.value;
 
       const keys = optionalKeys(kind);
-      const parts = PARTS[kind.view] ?? [];
+      const parts = DEPENDENT_KEYS[kind.view] ?? [];
       // In a short form, too few fields would be left to change.
       if ((parts.length || keys.length > 3) && chance(0.5)) {
         const key = pick(parts.length && chance(0.6) ? parts : keys);
@@ -366,7 +366,7 @@ for (const [name, kind] of Object.entries(KINDS)) {
       }
 
       hr.disturb(kind.path, { status: 0, text: 'Recusado.' });
-      const form = await open(client, kind, weather);
+      const form = await open(client, kind, faults);
       const focus: string[] = [];
       for (let step = 0; step < STEPS; step++) {
         // Count the steps each time, because a choice may remove one.
@@ -379,8 +379,8 @@ for (const [name, kind] of Object.entries(KINDS)) {
         if (!field) continue;
         focus.push(field.name);
         const value = await valueFor(form, field);
-        if (chance(0.3)) weather.holdNextRead();
-        else if (chance(0.2)) weather.loseNextRead();
+        if (chance(0.3)) faults.holdNextRead();
+        else if (chance(0.2)) faults.loseNextRead();
         if (field.kind === 'search' && value && chance(0.2)) {
           told.push(`${field.name}: ${field.value} → half of ${value}`);
           await form.leaveHalf(field, value);
@@ -392,20 +392,20 @@ for (const [name, kind] of Object.entries(KINDS)) {
           told.push(`back to ${field.value}`);
           await form.set({ ...field, value }, field.value);
         }
-        if (chance(0.3)) weather.letOneThrough();
+        if (chance(0.3)) faults.letOneThrough();
         if (chance(0.2) && !kind.send && (await form.canSave())) {
           told.push('save');
           await form.save.click();
         }
       }
-      await weather.calm();
+      await faults.calm();
 
-      await form.inEachStep(() => complete(form, weather));
+      await form.inEachStep(() => complete(form, faults));
       const shown = await form.inEachStep(() => form.fields());
       const first = await send(form, hr, kind);
 
       await page.goto('about:blank');
-      const fresh = await open(client, kind, weather);
+      const fresh = await open(client, kind, faults);
       const fillIn = async () => {
         const changed: string[] = [];
         let fields = await fresh.fields();
@@ -430,10 +430,10 @@ for (const [name, kind] of Object.entries(KINDS)) {
 }
 
 /** Repeats failed reads and fills in missing values, until the form can be saved. */
-async function complete(form: ShownForm, weather: Weather): Promise<void> {
+async function complete(form: ShownForm, faults: NetworkFaults): Promise<void> {
   const tried: string[] = [];
   for (let round = 0; round < 20; round++) {
-    await weather.quiet();
+    await faults.quiet();
     const again = form.page.getByRole('button', { name: /^(Tentar|Pedir) de novo/ });
     if (await again.count()) {
       await again.first().click();

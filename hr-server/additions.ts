@@ -82,7 +82,7 @@ export function added<Kind extends keyof Added>(org: Organisation, kind: Kind) {
 }
 
 /** Adds what must exist from the start. All other additions are read when they're first needed. */
-export function furnish(org: Organisation): void {
+export function addInitialData(org: Organisation): void {
   org.people.push(...added(org, 'people').flat());
   requireUnique(org.people.flatMap(({ id, login }) => [`Person ${id}`, `The login ${login}`]));
   const models = added(org, 'models').flat();

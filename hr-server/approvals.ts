@@ -67,7 +67,7 @@ export interface Process<Change extends object = Row> {
   /** What went wrong at the current stage. The request can still be decided. */
   error?: Text;
   /** A decision has no effect: the reply is successful, but its result says "not done". */
-  locked?: boolean;
+  decisionFails?: boolean;
 }
 
 export interface Proposal<Change extends object = Row> {

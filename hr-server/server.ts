@@ -5,7 +5,7 @@ import Fastify, { type FastifyReply, type FastifyRequest } from 'fastify';
 import { rowsOf, type FormPart } from './form-rows';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { inspect } from 'node:util';
-import { furnish, loadAreas } from './additions';
+import { addInitialData, loadAreas } from './additions';
 import { approvalsOf } from './approvals';
 import { sampleOrganisations, type Organisation } from './organisation';
 import { Envelope, Raw, SESSION_LOST, type Call, type Route, type Upload } from './route';
@@ -65,7 +65,7 @@ export async function startHrServer({ port = 0, latency = 0, former, log }: Opti
   const routes = await loadAreas();
   const orgs = sampleOrganisations();
   for (const org of Object.values(orgs)) {
-    furnish(org);
+    addInitialData(org);
     for (const process of approvalsOf(org).processes) process.seeded = true;
     if (former) keepSessions(org, former[org.code as keyof typeof orgs].sessions);
   }

@@ -28,7 +28,7 @@ const flags = process.argv.slice(2).filter((arg) => arg.startsWith('-'));
 const names = process.argv.slice(2).filter((arg) => !arg.startsWith('-'));
 
 /** The development build is the demo with a few options changed. */
-const client = (name) => [
+const buildArguments = (name) => [
   'node_modules/@angular/cli/bin/ng.js',
   'build',
   `--configuration=${name === 'development' ? 'demo,development' : name}`,
@@ -36,7 +36,9 @@ const client = (name) => [
 ];
 
 if (flags.includes('--watch')) {
-  const builder = spawn(process.execPath, client(names[0] ?? 'development'), { stdio: 'inherit' });
+  const builder = spawn(process.execPath, buildArguments(names[0] ?? 'development'), {
+    stdio: 'inherit',
+  });
   builder.on('exit', (code) => process.exit(code ?? 1));
   process.on('exit', () => builder.kill());
   process.on('SIGTERM', () => process.exit());
@@ -44,7 +46,7 @@ if (flags.includes('--watch')) {
   whenEdited('src/assets/themes', () => spawnSync(process.execPath, themes, { stdio: 'inherit' }));
 } else {
   for (const name of names.length ? names : ['app-oracle', 'web-oracle']) {
-    run(...client(name));
+    run(...buildArguments(name));
     if (name === 'development') continue;
     await joinFiles(`dist/${name}`, `dist/maps/${name}`);
     if (!name.startsWith('app-')) continue;

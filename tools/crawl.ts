@@ -48,7 +48,7 @@ const SHARED = /specs|geral\.viewconfig/;
 const ownWay = ({ target, text }: Step) => `${target} ${text}`;
 
 /** The lines of `one` that `other` lacks. */
-function less(one: Sight, other: Sight): string[] {
+function linesOnlyIn(one: Sight, other: Sight): string[] {
   const rest = [...other.lines];
   return one.lines.filter((line) => {
     const at = rest.indexOf(line);
@@ -58,8 +58,8 @@ function less(one: Sight, other: Sight): string[] {
 }
 
 const difference = (sound: Sight, seen: Sight) => [
-  ...less(sound, seen).map((line) => `- ${line}`),
-  ...less(seen, sound).map((line) => `+ ${line}`),
+  ...linesOnlyIn(sound, seen).map((line) => `- ${line}`),
+  ...linesOnlyIn(seen, sound).map((line) => `+ ${line}`),
 ];
 
 /** Opens a place while a read fails, and lists what is then wrong on the screen. */

@@ -72,7 +72,7 @@ function fetchTogether(code, chunks) {
   const main = Object.keys(chunks).find((name) => chunks[name].isEntry);
   const importsOf = (name) => chunks[name].imports;
   return code.replace(/\bimport\("\.\/([^"]+\.js)"\)/g, (alone, file) => {
-    const needed = reach([file], importsOf, new Set([main]));
+    const needed = collectReachable([file], importsOf, new Set([main]));
     needed.delete(main);
     if (needed.size < 2) return alone;
     const imports = [...needed].map((name) => `import("./${name}")`);
@@ -89,9 +89,9 @@ function packStyles(code) {
 }
 
 /** Adds `from`, and all that `next` leads to from there, to `found`. Returns `found`. */
-function reach(from, next, found = new Set()) {
+function collectReachable(from, next, found = new Set()) {
   for (const item of from) {
-    if (!found.has(item)) reach(next(item), next, found.add(item));
+    if (!found.has(item)) collectReachable(next(item), next, found.add(item));
   }
   return found;
 }
@@ -106,9 +106,9 @@ function reach(from, next, found = new Set()) {
 function planGroups(main, getModuleInfo) {
   const importsOf = (id) => getModuleInfo(id).importedIds.filter((file) => file !== main);
   const openedBy = (id) => getModuleInfo(id).dynamicallyImportedIds;
-  const [, ...files] = reach([main], (id) => [...importsOf(id), ...openedBy(id)]);
+  const [, ...files] = collectReachable([main], (id) => [...importsOf(id), ...openedBy(id)]);
   const sizes = new Map(files.map((file) => [file, getModuleInfo(file).code.length]));
-  const needs = new Map(files.map((file) => [file, reach([file], importsOf)]));
+  const needs = new Map(files.map((file) => [file, collectReachable([file], importsOf)]));
 
   let plan = new Map(files.map((file) => [file, 0n]));
   const bring = (file, visits, target) => {

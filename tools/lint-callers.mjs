@@ -8,7 +8,7 @@ import ts from 'typescript';
  * What a class or file contains below this line is called only by organisations' own screens. Those
  * aren't in this repository.
  */
-const LINE = "// Public API: only organisations' own screens call these.";
+const PUBLIC_API_LINE = "// Public API: only organisations' own screens call these.";
 /** Methods that only a library calls. Add new ones here, unless they can be marked `override`. */
 const CALLED_BY_LIBRARIES = /^(ng[A-Z]\w+|writeValue|registerOn\w+|setDisabledState|validate)$/;
 
@@ -41,7 +41,7 @@ function isForHosts(node) {
   const { parent } = node;
   if (!parent || !(ts.isSourceFile(parent) || ts.isClassLike(parent))) return false;
   const before = node.getSourceFile().text.slice(parent.pos, node.getStart());
-  return before.includes(`\n${ts.isClassLike(parent) ? '  ' : ''}${LINE}\n`);
+  return before.includes(`\n${ts.isClassLike(parent) ? '  ' : ''}${PUBLIC_API_LINE}\n`);
 }
 
 function isOperation(node) {
@@ -74,6 +74,6 @@ if (idle.length) {
   console.error(`
 Nothing in this repository calls these. Delete what is new. Organisations' own screens may call what
 has just lost its last caller: move that below this line, at the end of its class or file:
-${LINE}`);
+${PUBLIC_API_LINE}`);
   process.exitCode = 1;
 }

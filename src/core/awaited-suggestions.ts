@@ -45,7 +45,7 @@ export class AwaitedSuggestions<T> {
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   readonly #text = signal('');
   /** The text whose suggestions are rendered. That happens a moment after they arrive. */
-  #drawn: string | undefined = '';
+  #renderedText: string | undefined = '';
   readonly #enteredText = signal<string | undefined>(undefined);
   /** The user has moved to another option with the arrow keys. */
   #hasMoved = false;
@@ -61,7 +61,7 @@ export class AwaitedSuggestions<T> {
     });
     afterRenderEffect(() => {
       const text = this.#text();
-      this.#drawn = this.awaiting()() ? undefined : text;
+      this.#renderedText = this.awaiting()() ? undefined : text;
       this.kelMeant()();
       this.#enteredText();
       untracked(() => (this.#activate(), this.#takeEntered()));
@@ -74,7 +74,7 @@ export class AwaitedSuggestions<T> {
   }
 
   #isAwaiting(): boolean {
-    return this.awaiting()() || this.#text() !== this.#drawn;
+    return this.awaiting()() || this.#text() !== this.#renderedText;
   }
 
   #hold(event: KeyboardEvent): void {

@@ -30,7 +30,7 @@ import {
 } from 'rxjs';
 import { DeviceNetwork } from '@device/device-network';
 import { AuthService } from './auth/auth-service';
-import { HeldPresses } from './held-presses';
+import { DelayedClicks } from './delayed-clicks';
 import { isRefusal, type ApiResponse } from './http/api-response';
 import { UNANSWERED } from './http/ask-again';
 import { HttpApiService } from './http/http-api-service';
@@ -66,13 +66,13 @@ const CERTAIN = [Verdict.Holds, Verdict.Changed];
 export class ChangedElsewhere {
   readonly #dialogs = inject(MatDialog);
   readonly #http = inject(HttpApiService);
-  readonly #presses = inject(HeldPresses);
+  readonly #clicks = inject(DelayedClicks);
   readonly #router = inject(Router);
   /** Emits when a retry may succeed now, so that it doesn't wait for the pause. */
-  readonly #hopes = merge(
+  readonly #retryCues = merge(
     inject(DeviceNetwork).connected.pipe(skip(1), filter(Boolean)),
     inject(AuthService).holdEnded,
-    this.#presses.held,
+    this.#clicks.held,
   );
   // Emits when another screen opens, which ends the check. A click on the open screen's own menu
   // entry doesn't count.
@@ -87,9 +87,9 @@ export class ChangedElsewhere {
   readonly #parts = new Map<Map<string, Shown>, string | undefined>();
   readonly #underWay = new BehaviorSubject(0);
 
-  readonly #backs = new Subject<true>();
+  readonly #serverBack = new Subject<true>();
   /** Emits when the server replies again, if it was unreachable when the user returned. */
-  readonly serverBack = this.#backs.asObservable();
+  readonly serverBack = this.#serverBack.asObservable();
   /** Emits when data on the screen has changed on the server. */
   readonly found = returnsLate().pipe(
     switchMap(() => this.#ask()),
@@ -109,7 +109,7 @@ export class ChangedElsewhere {
           tap((reply) => {
             // A downloaded file isn't shown on the screen, so there's nothing to compare later.
             const isShown = isAnswer(reply) && !(reply.message[0] instanceof Blob);
-            const shown = { text: textOf(reply), ask: this.#untold(answer) };
+            const shown = { text: textOf(reply), ask: this.#askSilently(answer) };
             for (const part of parts) {
               // Keep the old reply if a dialog reads the same: the screen behind may still show it.
               if (isOverScreen && part.has(address)) continue;
@@ -137,7 +137,7 @@ export class ChangedElsewhere {
 
   #ask(): Observable<true> {
     return defer(() => {
-      this.#presses.hold();
+      this.#clicks.hold();
       // Several parts may follow the same read: ask only once.
       return new Set([...this.#parts.keys()].flatMap((part) => [...part.values()]));
     }).pipe(
@@ -146,35 +146,35 @@ export class ChangedElsewhere {
       reduce((worst, verdict) => Math.max(worst, verdict), Verdict.Holds),
       tap((verdict) => {
         // While the server doesn't reply, a click keeps waiting.
-        if (verdict === Verdict.Changed) this.#presses.drop();
-        else if (verdict !== Verdict.Unanswered) this.#presses.letGo(verdict <= Verdict.Failed);
+        if (verdict === Verdict.Changed) this.#clicks.drop();
+        else if (verdict !== Verdict.Unanswered) this.#clicks.letGo(verdict <= Verdict.Failed);
       }),
-      repeat({ delay: (count) => merge(this.#hopes, timer(AGAIN_MS * 2 ** (count - 1))) }),
+      repeat({ delay: (count) => merge(this.#retryCues, timer(AGAIN_MS * 2 ** (count - 1))) }),
       takeWhile((verdict) => !CERTAIN.includes(verdict), true),
       switchMap((verdict, round) => {
-        if (round && CERTAIN.includes(verdict)) this.#backs.next(true);
+        if (round && CERTAIN.includes(verdict)) this.#serverBack.next(true);
         return verdict === Verdict.Changed ? this.#untilRead() : EMPTY;
       }),
       takeUntil(this.#nextScreen),
-      finalize(() => this.#presses.letGo(false)),
+      finalize(() => this.#clicks.letGo(false)),
     );
   }
 
   /** Until the screen has read again it shows old data, so clicks on it are dropped. */
   #untilRead(): Observable<true> {
-    this.#presses.hold();
+    this.#clicks.hold();
     const isRead = this.#underWay.pipe(
       debounceTime(NEXT_READ_MS),
       filter((count) => !count),
       take(1),
-      tap(() => this.#presses.drop()),
+      tap(() => this.#clicks.drop()),
       ignoreElements(),
     );
     return concat(of(true as const), isRead);
   }
 
   /** Repeats a request without showing a failure. */
-  #untold<T>(answer: Observable<T>): Observable<T> {
+  #askSilently<T>(answer: Observable<T>): Observable<T> {
     return new Observable((observer) => {
       let asking!: Subscription;
       this.#http.askAhead(Promise.resolve(false), () => (asking = answer.subscribe(observer)));

@@ -4,7 +4,7 @@ import { NavigationStart, Router } from '@angular/router';
 import { filter, merge } from 'rxjs';
 import { HTTP_FAILURE, type ApiResponse } from './http/api-response';
 import { returnsToPage } from './returns-to-page';
-import { Visit } from './visit';
+import { UserSession } from './user-session';
 
 /**
  * Reads that got no usable reply, each with the function that repeats it. They're repeated only
@@ -15,7 +15,7 @@ import { Visit } from './visit';
 class LostReads extends Map<object, () => unknown> {
   constructor() {
     super();
-    const visit = inject(Visit);
+    const userSession = inject(UserSession);
     const navigations = inject(Router).events.pipe(filter((it) => it instanceof NavigationStart));
     merge(navigations, returnsToPage())
       .pipe(takeUntilDestroyed())
@@ -26,7 +26,7 @@ class LostReads extends Map<object, () => unknown> {
       });
     // After a sign-out the server would refuse these reads. The next sign-in reads everything anew.
     inject(DestroyRef).onDestroy(
-      visit.atEnd(() => untracked(visit.current).userId < 0 && this.clear()),
+      userSession.atEnd(() => untracked(userSession.current).userId < 0 && this.clear()),
     );
   }
 }
@@ -47,7 +47,7 @@ export function injectLostRead(again: () => unknown): (isLost: boolean) => void 
  * Whether the same request may succeed later: no reply came, or an unreadable one. If the server
  * itself has refused it, it would do so again.
  */
-export function mayComeBack({ status, httpStatus = 0, outdated }: ApiResponse): boolean {
+export function isWorthRetrying({ status, httpStatus = 0, outdated }: ApiResponse): boolean {
   return status <= HTTP_FAILURE && !outdated && (httpStatus < 400 || httpStatus >= 500);
 }
 
@@ -60,5 +60,5 @@ const PASSING = [401, 408, 429];
 /** Whether the server has refused the request for good: the requested data doesn't exist. */
 export function isFinalNo(reply: ApiResponse): boolean {
   const isPassing = reply.id === 401 || PASSING.includes(reply.httpStatus ?? 0);
-  return reply.status <= 0 && !isPassing && !mayComeBack(reply);
+  return reply.status <= 0 && !isPassing && !isWorthRetrying(reply);
 }

@@ -54,7 +54,7 @@ function repeats(press: PointerEvent, last: PointerEvent | undefined): boolean {
 }
 
 /**
- * Elements that only fill in the form, or cancel it. `swallowClick` and `HeldPresses` let every
+ * Elements that only fill in the form, or cancel it. `swallowClick` and `DelayedClicks` let every
  * click on them through.
  */
 export const HARMLESS = [

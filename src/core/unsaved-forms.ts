@@ -51,7 +51,7 @@ export class UnsavedForms {
   }
 
   /** Stops asking about the open forms, for example because their user has signed out. */
-  letGo(): void {
+  removeAll(): void {
     for (const form of [...this.#forms]) this.#remove(form);
   }
 

@@ -44,7 +44,7 @@ class BrowserFiles implements DeviceFiles {
 }
 
 // From Android 11 on, an app may write into the shared documents, but not into the downloads.
-const SAVED_FILES = {
+const SAVE_FOLDERS = {
   android: { directory: 'DOCUMENTS', target: 'TARVELO/' },
   ios: { directory: 'TEMPORARY', target: '' },
 } as Record<Platform, { directory: Directory; target: string }>;
@@ -59,7 +59,7 @@ class PhoneFiles implements DeviceFiles {
 
   async save(file: File) {
     const { Filesystem } = await this.#plugin;
-    const { directory, target } = SAVED_FILES[platform()];
+    const { directory, target } = SAVE_FOLDERS[platform()];
     const name = plainName(file);
 
     const probeFile = { directory, path: PROBE_FILE };

@@ -29,7 +29,7 @@ const screens: Screens = {
   'GestaoTempo/Marcacoes': () => import('@app/timegest/markings/latest-markings'),
   'Despesas/Relatorio': () => import('@app/expenses/report/relatorio-mobile'),
   'Despesas/Adiantamento': () => import('@app/expenses/advances/advances-screen'),
-  'Despesas/Viagens': () => import('@app/expenses/travels/travel-group'),
+  'Despesas/Viagens': () => import('@app/expenses/travels/travel-tabs'),
 };
 
 /** The environment of a build. Builds differ only in these two parameters. */

@@ -31,7 +31,7 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
   const firstScreen = loadersOf(Object.keys(screens)[0]);
 
   // At this point the server check begins, and the page would be idle until its reply.
-  inject(ConfigService).likely.subscribe(({ server }) => {
+  inject(ConfigService).addressesInFile.subscribe(({ server }) => {
     void session.endedSignedIn(server).then((isReturn) => isReturn && tryAll(frame));
   });
 

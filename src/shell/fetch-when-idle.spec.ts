@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { HttpApiService } from '@core/http/http-api-service';
-import { Visit } from '@core/visit';
+import { UserSession } from '@core/user-session';
 import type { AppInfo } from '@framework/frame/toolbar/app-info';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ok, settle, setUpClient } from '@testing/test-client';
@@ -86,7 +86,7 @@ describe('the code of the menu', () => {
     save();
     signIn.next(['Me/Data']);
     await settle();
-    TestBed.inject(Visit).passTo(7);
+    TestBed.inject(UserSession).passTo(7);
     answer();
     await settle();
     await settle();

@@ -15,7 +15,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
-import { whenPersonChanges } from '@core/visit';
+import { whenPersonChanges } from '@core/user-session';
 import type { MenuItemList } from '@framework/frame/toolbar/menu-item';
 import { defaultOf } from '@framework/frame/toolbar/menu-tree';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';

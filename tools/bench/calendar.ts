@@ -53,7 +53,7 @@ async function ours(visit: Visit): Promise<Record<string, number>> {
   const title = textOf('kel-ng-calendar h2');
   times['month'] = await timeOf(
     page,
-    `const before = ${title}; document.querySelector('[data-tour-step=calendar-timenav-${way()}]').click()`,
+    `const before = ${title}; document.querySelector('[data-tour-step=calendar-timenav-${monthDirection()}]').click()`,
     `${title} !== before`,
   );
   return times;
@@ -86,12 +86,12 @@ async function yardstick({ page }: Visit, modules: string): Promise<Record<strin
   const hasEvents = `${textOf('body')}.includes('#')`;
   const year = await timeOf(page, 'calendar.addEventSource(events)', hasEvents);
   await timeOf(page, `calendar.changeView('dayGridMonth')`, hasEvents);
-  const step = `const before = ${textOf('body')}; calendar.${way() === 'next' ? 'next' : 'prev'}()`;
+  const step = `const before = ${textOf('body')}; calendar.${monthDirection() === 'next' ? 'next' : 'prev'}()`;
   return { year, month: await timeOf(page, step, `${textOf('body')} !== before && ${hasEvents}`) };
 }
 
-/** Which way to change the month. It must stay within this year, because no other has events. */
-function way(): string {
+/** Stays within this year, because no other has events. */
+function monthDirection(): string {
   return new Date().getMonth() < 6 ? 'next' : 'previous';
 }
 

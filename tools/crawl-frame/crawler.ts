@@ -37,7 +37,7 @@ const NEUTRAL = '#/fenwa/config';
  * Runs in the page before the client starts. Keeps the client from preloading screens, and makes it
  * repeat failed reads at once.
  */
-function hurry(): void {
+function speedUpClient(): void {
   Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
   const usual = window.setInterval;
   window.setInterval = ((work: () => void, pause?: number) =>
@@ -61,7 +61,7 @@ export class Crawler {
     const page = await context.newPage();
     const devtools = await context.newCDPSession(page);
     const crawler = new Crawler(page, address, devtools);
-    await page.addInitScript(hurry);
+    await page.addInitScript(speedUpClient);
     page.on('request', (request) => crawler.#underWay.add(request));
     const end = (request: unknown) => crawler.#underWay.delete(request);
     page.on('requestfinished', end).on('requestfailed', end);

@@ -53,7 +53,7 @@ function seedHolidays(org: Organisation): void {
 
   const [first, second] = [60, 82].map((from) => askForHolidays(org, ['sofia', from, 2]));
   for (const process of [first, second]) handToManuel(org, process);
-  second.locked = true;
+  second.decisionFails = true;
 }
 
 /** Tiago has married, become a father, moved house and finished his course. */

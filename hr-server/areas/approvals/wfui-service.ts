@@ -54,8 +54,8 @@ function typeName(call: Call, process: Process): string {
 /** Local time without a zone, as the database writes it. */
 const stamp = (at: Date) => at.toLocaleString('sv').replace(' ', 'T');
 
-/** The signed-in user. Refuses a call with another person's login id. */
-function asker(call: Call) {
+/** Refuses a call with another person's login id. */
+function signedInUser(call: Call) {
   const named = call.param('pn_login_id') || call.param('pv_login_id');
   if (named === String(call.user.id)) return call.user;
   throw refuse(
@@ -65,12 +65,12 @@ function asker(call: Call) {
   );
 }
 
-function waitingFor(call: Call, user = asker(call)): Process[] {
+function waitingFor(call: Call, user = signedInUser(call)): Process[] {
   return approvalsOf(call.org).waitingFor(user);
 }
 
 function ownProcesses(call: Call): Process[] {
-  const user = asker(call);
+  const user = signedInUser(call);
   return approvalsOf(call.org).processes.filter(({ employee }) => employee === user);
 }
 
@@ -150,7 +150,7 @@ export const withdrawalOf = (process: Process) =>
   `wfui_service_json.set_wfm_actions?parr_id_actions=${WITHDRAW}&parr_id_ins_act=${activityId(process)}`;
 
 function withdraw(call: Call) {
-  const user = asker(call);
+  const user = signedInUser(call);
   const process = approvalsOf(call.org)
     .processes.filter(({ status, model }) => !status && model.cancel)
     .find((process) => activityId(process) === Number(call.param('parr_id_ins_act')));
@@ -177,7 +177,7 @@ function takeActions(call: Call) {
       'This activity is no longer pending.',
     );
   });
-  if (decisions.some(({ process }) => process.locked)) return { data: { result: '0' } };
+  if (decisions.some(({ process }) => process.decisionFails)) return { data: { result: '0' } };
   for (const { process, outcome } of decisions) {
     approvalsOf(call.org).decide(process, outcome, call.user, call.param('pv_ins_comments'));
   }

@@ -5,7 +5,7 @@ import { Envelope, inLanguage, refuse, rest, type Call, type Text } from '../../
 import { employeeOf } from '../../params';
 import { readDay, slashed } from './days';
 import { AVAILABILITY_STATES } from './event-rows';
-import { chosen } from './request-params';
+import { requireFound } from './request-params';
 import { timeOf, type Availability } from './time-records';
 
 const FAMILY = 'gestaoTempo/:client/:source/:lang/disponibilidade';
@@ -92,7 +92,7 @@ function addRecords(call: Call) {
   const [start, end] = ['dateStart', 'dateEnd'].map((name) => readDay(call, text(name)));
   const people = [call.body['colaboradores']].flat().map((code) => employeeOf(call, String(code)));
   const kind = KINDS.find((one) => RULES[one].id === text('availParamId'));
-  const rule = chosen(call, kind, 'uma regra', 'a rule');
+  const rule = requireFound(call, kind, 'uma regra', 'a rule');
   const hours = { hourStart: text('timeStart'), hourEnd: text('timeEnd') };
   const record = { start, end, ...hours, notes: text('obs'), rule, state: 'C' } as const;
   for (const { code } of people) timeOf(call.org).availability.add({ ...record, employee: code });

@@ -4,7 +4,7 @@ import { readDay, slashed } from './days';
 import { movableDays } from './holiday-balance';
 import { askFor, TIME_MODELS } from './request-models';
 import {
-  chosen,
+  requireFound,
   documentsOf,
   matches,
   overlap,
@@ -74,7 +74,7 @@ function setAbsences(call: Call) {
       'pv_time_end',
     );
     const found = ABSENCE_CODES.find(({ code }) => code === row.param('pv_absent_id'));
-    const code = chosen(call, found, 'um motivo', 'a reason');
+    const code = requireFound(call, found, 'um motivo', 'a reason');
     const holidayDays = row.list('pv_hol_day').flatMap((day) => (day ? readDay(call, day) : []));
     if (code.unit === 'H' && !period.hourStart) {
       throw refuse(call, 'Indique as horas da ausência.', 'Give the hours of the absence.');

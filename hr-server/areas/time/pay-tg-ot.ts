@@ -4,7 +4,7 @@ import { Envelope, inLanguage, procedures, refuse, rest, type Call, type Text } 
 import { dayParam, readDay } from './days';
 import { askFor, TIME_MODELS } from './request-models';
 import {
-  chosen,
+  requireFound,
   matches,
   readPeriod,
   registered,
@@ -44,7 +44,7 @@ function setExtraWork(call: Call) {
       throw refuse(call, 'Indique as horas do trabalho.', 'Give the hours of the work.');
     }
     const found = EXTRA_WORK_REASONS.find(({ id }) => id === row.param('pv_motivo'));
-    const reason = chosen(call, found, 'um motivo', 'a reason');
+    const reason = requireFound(call, found, 'um motivo', 'a reason');
     const day = (name: string) => row.param(name) && readDay(call, row.param(name));
     return {
       ...period,

@@ -3,7 +3,7 @@ import { asListed, employeeOf } from '../../params';
 import { inLanguage, procedures, refuse, type Call, type FormRow, type Text } from '../../route';
 import { minutesBetween, minutesOf, readHour } from './days';
 import { askFor, TIME_MODELS } from './request-models';
-import { chosen, documentsOf, readPeriod, registered, requestRows } from './request-params';
+import { requireFound, documentsOf, readPeriod, registered, requestRows } from './request-params';
 
 interface Qualifier {
   id: string;
@@ -73,7 +73,7 @@ function readTaskTime(call: Call, row: FormRow) {
     'parr_time_start',
     'parr_time_end',
   );
-  const task = chosen(call, findTask(row.param('parr_task_id')), 'uma tarefa', 'a task');
+  const task = requireFound(call, findTask(row.param('parr_task_id')), 'uma tarefa', 'a task');
   const charged = row.param('parr_nr_min_imput');
   if (!charged && !period.hourStart) {
     throw refuse(
@@ -84,11 +84,11 @@ function readTaskTime(call: Call, row: FormRow) {
   }
   const qualifiers = row.list('parr_task_param_id').map((id, index) => {
     const qualifier = task.qualifiers.find((one) => one.id === id);
-    const { label, values } = chosen(call, qualifier, 'um qualificador', 'a qualifier');
+    const { label, values } = requireFound(call, qualifier, 'um qualificador', 'a qualifier');
     const found = values.find(([value]) => value === row.list('parr_qual')[index]);
     return {
       label: inLanguage(call, ...label),
-      value: chosen(call, found, 'um valor', 'a value')[1],
+      value: requireFound(call, found, 'um valor', 'a value')[1],
     };
   });
   return {

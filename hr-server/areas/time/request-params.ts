@@ -59,7 +59,7 @@ export function requireFree(call: Call, asked: Period[], taken: Period[]): void 
 }
 
 /** Returns the entry that was found in a list, or refuses if there is none. */
-export function chosen<T>(call: Call, found: T | undefined, pt: string, en: string): T {
+export function requireFound<T>(call: Call, found: T | undefined, pt: string, en: string): T {
   if (found) return found;
   throw refuse(call, `Escolha ${pt} da lista.`, `Choose ${en} from the list.`);
 }

@@ -4,7 +4,7 @@ import { asListed, employeeOf } from '../../params';
 import { inLanguage, procedure, procedures, refuse, type Call, type Text } from '../../route';
 import { dayParam, hourNow, readDay, readHour, today } from './days';
 import { TIME_MODELS, type ScheduleSwap } from './request-models';
-import { chosen, matches, readPeriod, registered, requestRows } from './request-params';
+import { requireFound, matches, readPeriod, registered, requestRows } from './request-params';
 import { findSchedule, hourFields, planOf, SCHEDULES } from './schedules';
 
 export const FLEX_RULES: { code: string; name: Text }[] = [
@@ -17,7 +17,7 @@ function swapSchedules(call: Call) {
   const employee = employeeOf(call, call.param('parr_cad_nre'));
   const swaps = requestRows(call, 'parr_cad_nre').map((row): ScheduleSwap => {
     const { start, end } = readPeriod(call, row, 'parr_dt_start', 'parr_dt_end');
-    const schedule = chosen(
+    const schedule = requireFound(
       call,
       findSchedule(row.param('parr_cod_to')),
       'um horário',
@@ -63,7 +63,7 @@ function addMarkings(call: Call) {
       );
     }
     const found = (['E', 'S'] as const).find((type) => type === row.param('pv_mark_type'));
-    return { day, hour, type: chosen(call, found, 'um sentido', 'a direction') };
+    return { day, hour, type: requireFound(call, found, 'um sentido', 'a direction') };
   });
   const proposal = { model: TIME_MODELS.marking, employee, by: call.user };
   const processes = markings.map((change) =>

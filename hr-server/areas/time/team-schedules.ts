@@ -5,7 +5,7 @@ import { asListed, employeeOf } from '../../params';
 import { Envelope, inLanguage, procedure, procedures, refuse, type Call } from '../../route';
 import { sheetModels } from '../../workbook';
 import { compact, dayNumber, dayParam, daysBetween, readDay } from './days';
-import { chosen, matches } from './request-params';
+import { requireFound, matches } from './request-params';
 import {
   DAILY_SCHEDULES,
   findSchedule,
@@ -46,7 +46,7 @@ function daysIn(call: Call, startName = 'pv_dt_ini', endName = 'pv_dt_fim'): str
 }
 
 const scheduleIn = (call: Call, code: string) =>
-  chosen(call, findSchedule(code), 'um horário', 'a schedule');
+  requireFound(call, findSchedule(code), 'um horário', 'a schedule');
 
 /** A public holiday without work is sent as a day off. */
 function dayRow(call: Call, { daily, isWorkDay, holiday, marks, marksMax }: DayPlan) {
@@ -99,7 +99,7 @@ function planShifts(call: Call) {
   requireRight(call, PLANS_SHIFTS);
   const { code } = scheduleIn(call, call.param('pv_cd_turno'));
   const found = DAILY_SCHEDULES.find((daily) => daily.code === call.param('pv_cd_hor_diario'));
-  const daily = chosen(call, found, 'um horário diário', 'a daily schedule');
+  const daily = requireFound(call, found, 'um horário diário', 'a daily schedule');
   for (const day of daysIn(call, 'pv_dt_start', 'pv_dt_end'))
     shiftPlansOf(call.org).set(`${code} ${day}`, daily);
   return inLanguage(call, 'Plano de turnos gravado.', 'Shift plan saved.');

@@ -58,7 +58,7 @@ export const expModule: FeatureModuleDescriptor = {
       children: [
         {
           path: '',
-          loadComponent: () => import('./travels/travel-group').then((file) => file.TravelGroup),
+          loadComponent: () => import('./travels/travel-tabs').then((file) => file.TravelTabs),
         },
         {
           path: 'viagen',

@@ -15,8 +15,8 @@ import {
   rowsIn,
   type ServerRow,
 } from '@core/http/read-reply';
-import { mayComeBack } from '@core/lost-read';
-import { keptPerPerson, signalPerPerson } from '@core/visit';
+import { isWorthRetrying } from '@core/lost-read';
+import { keptPerPerson, signalPerPerson } from '@core/user-session';
 import { employeeKey, sameEmployee } from '@framework/values/employee-number';
 import { asText } from '@framework/values/texts';
 import type { ExpenseDisplacement } from './displacement/expense-displacement';
@@ -144,7 +144,7 @@ export class ExpensesService extends ExpenseLookUps {
     if (isSessionLost || [HTTP_FAILURE, OTHER_FAILURE].includes(reply.status)) {
       failRead(reply, 'report');
     }
-    if (!isGood(reply) || (!reply.bare && !reply.message[0])) return undefined;
+    if (!isGood(reply) || (!reply.withoutEnvelope && !reply.message[0])) return undefined;
     const report = firstIn<ReportRecord>(reply, { known: ['id'] });
     return Object.keys(report).length ? report : undefined;
   }
@@ -223,7 +223,7 @@ export class ExpensesService extends ExpenseLookUps {
     const path = 'pay_exp_json.get_exp_expenses_emps';
     const reply = await replyTo(this.http.read(path, { pv_exp_line_id: lineId }, { quiet: true }));
     const { message, status, id, outdated } = reply;
-    if (mayComeBack(reply)) this.http.handleErrorMessage(message, { url: path }, status);
+    if (isWorthRetrying(reply)) this.http.handleErrorMessage(message, { url: path }, status);
     else if (status <= 0 && id !== 401 && !outdated) return [];
     return rowsIn(reply, 'EXP_EMPS', { blank: 'fails' });
   }

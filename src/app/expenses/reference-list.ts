@@ -1,5 +1,5 @@
 import { signal, untracked } from '@angular/core';
-import { whenPersonChanges } from '@core/visit';
+import { whenPersonChanges } from '@core/user-session';
 import { keptPerServerAndLanguage } from '@framework/lookups/kept-list';
 
 /**

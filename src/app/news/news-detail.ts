@@ -6,7 +6,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
 import { SanitizeHtml } from '@framework/files/sanitize-html';
 import { ViewBase } from '@framework/screens/bases/view-base';
-import { injectGoBack } from '@framework/screens/inject-way-back';
+import { injectGoBack } from '@framework/screens/inject-go-back';
 import { LoadState } from '@framework/screens/load-state';
 import { UnreadList } from '@framework/screens/unread-list';
 import type { NewsItem } from './news-item';

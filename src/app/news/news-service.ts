@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { HttpApiService } from '@core/http/http-api-service';
 import { readWholeList } from '@core/http/read-reply';
-import { signalPerPerson } from '@core/visit';
+import { signalPerPerson } from '@core/user-session';
 import { KelNgUtilService } from '@framework/files/util-service';
 import type { NewsDocument, NewsItem, NewsRow } from './news-item';
 

@@ -8,7 +8,7 @@ import { HttpApiService } from '@core/http/http-api-service';
 import { nothingIfUnread, readRows, readValue, readWholeList } from '@core/http/read-reply';
 import { replyTo, type ServerRow } from '@core/http/read-reply';
 import { injectDialog } from '@core/inject-dialog';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { TrainingEvaluation } from './training-evaluation';
 import type { EvaluationMode, TrainingEvaluationRecord } from './training-evaluation';

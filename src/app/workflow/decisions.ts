@@ -7,7 +7,7 @@ import { portionsOf } from '@core/http/portions';
 import { nothingIfUnread } from '@core/http/read-reply';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
 import { UnsavedForms } from '@core/unsaved-forms';
-import { keptPerPerson, signalPerPerson, Visit } from '@core/visit';
+import { keptPerPerson, signalPerPerson, UserSession } from '@core/user-session';
 import { sameEmployee } from '@framework/values/employee-number';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { outcomeOf } from '@shell/workflow/action-outcome';
@@ -49,7 +49,7 @@ type Identified = Pick<WorkflowActivity, 'id'>;
  * A decision or change that is being sent. Until it has ended, nothing else can be done to its
  * requests.
  */
-interface Work {
+interface PendingSend {
   ids: ReadonlySet<string>;
   kind: 'decision' | 'change';
   ended: Promise<unknown>;
@@ -68,7 +68,7 @@ export class Decisions {
   readonly #workflow = inject(WorkflowService);
   readonly #question = inject(ActionQuestion);
   readonly #bar = inject(MessageBar);
-  readonly #visit = inject(Visit);
+  readonly #userSession = inject(UserSession);
   readonly #auth = inject(AuthService);
   readonly #unsaved = inject(UnsavedForms);
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
@@ -76,7 +76,7 @@ export class Decisions {
     pt: (who: string) => `Pedido de ${who}`,
     en: (who) => `Request from ${who}`,
   });
-  readonly #holdTexts = ownTexts({
+  readonly #sendingTexts = ownTexts({
     pt: { decision: 'A enviar a decisão…', change: 'A alterar o pedido…' },
     en: { decision: 'Sending the decision…', change: 'Changing the request…' },
   });
@@ -95,7 +95,7 @@ export class Decisions {
       lastStep: ({ LastAction, InsUsrName = '' }) => `Last action: ${LastAction}, ${InsUsrName}.`,
     },
   });
-  readonly #underWay = signalPerPerson<readonly Work[]>(() => []);
+  readonly #underWay = signalPerPerson<readonly PendingSend[]>(() => []);
   /**
    * The ids of the requests that the approver has marked and not decided yet. The value is true if
    * the request's card was visible.
@@ -160,7 +160,7 @@ export class Decisions {
   }
 
   isUnderWay(activity: Identified): boolean {
-    return !!this.#workOn(activity);
+    return !!this.#pendingSendOf(activity);
   }
 
   /**
@@ -168,8 +168,8 @@ export class Decisions {
    * prevents it.
    */
   whyHeld(activity: Identified): string {
-    const work = this.#workOn(activity);
-    return work ? this.#holdTexts()[work.kind] : '';
+    const pending = this.#pendingSendOf(activity);
+    return pending ? this.#sendingTexts()[pending.kind] : '';
   }
 
   /**
@@ -177,18 +177,19 @@ export class Decisions {
    * earlier data may be outdated.
    */
   async whenFree(activity: Identified): Promise<void> {
-    for (let work; (work = this.#workOn(activity));) await work.ended.catch(() => {});
+    for (let pending; (pending = this.#pendingSendOf(activity));)
+      await pending.ended.catch(() => {});
   }
 
   /** Calls `run`. Until it ends, the user can't decide on these activities or change them. */
   async hold<R>(
     activities: Identified[],
     run: () => Promise<R>,
-    kind: Work['kind'] = 'decision',
+    kind: PendingSend['kind'] = 'decision',
   ): Promise<R> {
     const ended = run();
-    const work = { ids: new Set(activities.map(idOf)), kind, ended };
-    this.#underWay.update((all) => [...all, work]);
+    const pending = { ids: new Set(activities.map(idOf)), kind, ended };
+    this.#underWay.update((all) => [...all, pending]);
     // Count a decision as unsaved, so that the browser asks before it closes the page: a decision
     // starts with a read, so it may not have been sent yet.
     const isDecision = () => kind === 'decision';
@@ -197,7 +198,7 @@ export class Decisions {
       return await ended;
     } finally {
       release();
-      this.#underWay.update((all) => all.filter((it) => it !== work));
+      this.#underWay.update((all) => all.filter((it) => it !== pending));
     }
   }
 
@@ -212,7 +213,7 @@ export class Decisions {
     successText: string,
     steps: readonly WorkflowHistoryEntry[] = [],
   ): Promise<number> {
-    const hasApproverGone = this.#visit.watch();
+    const hasApproverGone = this.#userSession.watch();
     const tellTaken = this.#bar.laterSuccess();
     const type = this.#workflow.getSelectedActivityType();
     const queryOf = ({ activity, action }: Decision) =>
@@ -248,7 +249,7 @@ export class Decisions {
           tellTaken(successText);
           return taken;
         }
-        const gone = (await this.#findGone(decisions, type)) ?? decisions.slice(0, taken);
+        const gone = (await this.#dropGone(decisions, type)) ?? decisions.slice(0, taken);
         const message = await this.#explain(reply, gone, decisions);
         if (hasApproverGone()) return taken;
         if (message) this.#bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
@@ -263,7 +264,7 @@ export class Decisions {
     return who && !others.length ? this.#requestOf()(who) : '';
   }
 
-  #workOn(activity: Identified): Work | undefined {
+  #pendingSendOf(activity: Identified): PendingSend | undefined {
     return this.#underWay().find(({ ids }) => ids.has(idOf(activity)));
   }
 
@@ -288,7 +289,7 @@ export class Decisions {
    * The decisions whose requests no longer wait, because of this attempt or because somebody else
    * was quicker. `undefined` if that's unknown.
    */
-  async #findGone(decisions: Decision[], type?: WorkflowActivityType) {
+  async #dropGone(decisions: Decision[], type?: WorkflowActivityType) {
     const waiting = type && (await this.#workflow.getWaitingIds(type));
     const gone = waiting && decisions.filter(({ activity }) => !waiting.has(idOf(activity)));
     if (gone) this.done(gone);

@@ -22,7 +22,7 @@ import { HttpApiService } from '../http/http-api-service';
 import { WITHOUT_TOKEN } from '../http/without-token';
 import { isRecord } from '../is-record';
 import { UnsavedForms } from '../unsaved-forms';
-import { Visit } from '../visit';
+import { UserSession } from '../user-session';
 import { injectAuthDialogs, LOGIN_DIALOG_ID } from './auth-dialogs';
 import { sharedRecord } from './auth-options';
 import { AuthScreenOptions } from './auth-screen-options';
@@ -69,7 +69,7 @@ export class AuthService extends AuthScreenOptions {
   readonly #signOut = inject(OwedSignOut);
   readonly #dialogs = injectAuthDialogs();
   readonly #providers = inject(IdentityProviders);
-  readonly #visit = inject(Visit);
+  readonly #userSession = inject(UserSession);
   readonly #unsaved = inject(UnsavedForms);
   readonly #router = inject(Router);
   readonly #document = inject(DOCUMENT);
@@ -94,7 +94,7 @@ export class AuthService extends AuthScreenOptions {
    * Keeps the open screen for its user when the session is lost. Unset until the portal or a form
    * has loaded its code.
    */
-  holder?: SessionHold;
+  sessionHold?: SessionHold;
   /**
    * True while the open screen outlives its session, until its user signs in again or gives up.
    * Meanwhile nobody is signed in, and all requests except the sign-in's wait.
@@ -111,7 +111,7 @@ export class AuthService extends AuthScreenOptions {
    */
   readonly unsettled = new BehaviorSubject<Unsettled | undefined>(undefined);
   readonly #check = injectSessionCheck((reason) => this.unsettled.next(reason));
-  readonly tryAgain = this.#check.tryAgain;
+  readonly checkSessionAgain = this.#check.tryAgain;
 
   /** Resolves when the stored tokens that this build doesn't use have been removed. */
   readonly tokensCleaned = this.#config.loadEnded.then(async () => {
@@ -197,7 +197,7 @@ export class AuthService extends AuthScreenOptions {
       void this.#signOut.owe();
       void this.#signOut.send();
       void this.#store.takeReturn();
-      this.tryAgain();
+      this.checkSessionAgain();
       this.#expired = undefined;
       // While a screen is held, this only ends a session for changing an expired password. The
       // screen still waits for its own user.
@@ -262,7 +262,7 @@ export class AuthService extends AuthScreenOptions {
       map((reply) => {
         if (reply.outdated) return reply.status;
         // A reply without an envelope doesn't confirm the change.
-        const { status, message } = reply.bare
+        const { status, message } = reply.withoutEnvelope
           ? { status: 0, message: [this.#unconfirmed()] }
           : reply;
         if (status > 0) this.#api.handleSuccessMessage(message[0]);
@@ -283,11 +283,11 @@ export class AuthService extends AuthScreenOptions {
    * to `false` if it can't be shown.
    */
   async loginProvider(key: string): Promise<boolean> {
-    if (!(await this.#signOut.settle()) || !(await this.#signOut.isOver())) return false;
+    if (!(await this.#signOut.settle()) || !(await this.#signOut.checkEnded())) return false;
     await this.#store.removeTokens();
     // This fails if the device's storage is full. The user can still go to the provider's page.
     await this.#store.expectReturn().catch(() => {});
-    const isHeld = untracked(this.held) && !this.holder?.isSpare;
+    const isHeld = untracked(this.held) && !this.sessionHold?.hasNothingUnsaved;
     if (isHeld) this.#loss.set('beside');
     return this.#providers.open(key, isHeld);
   }
@@ -313,7 +313,7 @@ export class AuthService extends AuthScreenOptions {
 
     const user = this.#current();
     if (user.userId >= 0 && !untracked(this.held)) this.#loss.set(undefined);
-    this.#visit.passTo(Number(user.userId));
+    this.#userSession.passTo(Number(user.userId));
     if (isNobody || user.userId !== formerId) this.#userChange.next(user);
     if (!isNobody && !this.#expired) void this.#store.set('user', String(user.userId));
     return this.#keepToken(record.jwt);
@@ -350,7 +350,7 @@ export class AuthService extends AuthScreenOptions {
     this.#unprovenSince = -Infinity;
   }
 
-  /** The `holder` calls this when the held screen's own user has signed in again. */
+  /** `SessionHold` calls this when the held screen's own user has signed in again. */
   async goOn(record: UserRecord): Promise<AuthUser> {
     await this.setAuthUser({ ...record, userId: this.#current().userId });
     this.#endHold(true);
@@ -440,15 +440,15 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Handles every successful sign-in and switch of identity. If a screen is held, its `holder`
+   * Handles every successful sign-in and switch of identity. If a screen is held, `sessionHold`
    * decides whether this is the screen's own user.
    */
   async #enter(record: UserRecord, way?: Way): Promise<AuthUser> {
     // Store the token first: screens may send requests as soon as the user changes.
     await this.#keepToken(record.jwt);
     void this.#store.takeReturn();
-    if (this.holder && untracked(this.held)) {
-      return this.#expired ? new AuthUser(record) : this.holder.admit(record, way);
+    if (this.sessionHold && untracked(this.held)) {
+      return this.#expired ? new AuthUser(record) : this.sessionHold.admit(record, way);
     }
     await this.setAuthUser(record);
     return this.#current();
@@ -486,7 +486,7 @@ export class AuthService extends AuthScreenOptions {
     // password.
     if (signedInId) this.#expired = undefined;
     if (untracked(this.held)) {
-      if (!isOwn) this.holder?.veil();
+      if (!isOwn) this.sessionHold?.veil();
       const isBeside = untracked(this.loss) === 'beside';
       if (isOwn || isBeside) this.#askAgain(isBeside ? 'beside' : 'elsewhere').subscribe();
     } else if (userId >= 0 && (!isOwn || hadExpired) && !this.#endSession(false)) {
@@ -498,7 +498,7 @@ export class AuthService extends AuthScreenOptions {
 
   /** The server or another tab has ended the session. Returns whether the open screen is held. */
   #endSession(endedByServer: boolean): boolean {
-    const isHeld = !!this.holder?.hold(endedByServer);
+    const isHeld = !!this.sessionHold?.hold(endedByServer);
     const isNew = endedByServer && Date.now() - this.#unprovenSince < FIRST_MOMENTS_MS;
     this.#loss.set(isHeld ? 'held' : isNew ? 'refused' : 'ended');
     if (isHeld) this.#api.pause = firstValueFrom(this.holdEnded);
@@ -514,9 +514,9 @@ export class AuthService extends AuthScreenOptions {
 
   #forgetUser(): void {
     this.#expired = undefined;
-    this.#unsaved.letGo();
+    this.#unsaved.removeAll();
     this.#user.replace(new AuthUser());
-    this.#visit.passTo(-1);
+    this.#userSession.passTo(-1);
     this.#endHold(false);
     // A failed search shows the last lists again, so the next user must not find this user's.
     this.#users.set([]);

@@ -121,7 +121,7 @@ export class OwedSignOut {
    * session from an old one. If an old one may still be open, shows a message and resolves to
    * `false`.
    */
-  async isOver(): Promise<boolean> {
+  async checkEnded(): Promise<boolean> {
     if (!(await this.debt())) return true;
     const user = await this.#openSession.user();
     const { notEnded, unreachable } = this.#texts();
@@ -166,9 +166,9 @@ export class OwedSignOut {
   }
 
   /** Whether the session has ended. A refusal doesn't end it, nor does an error of a gateway. */
-  async #isDone({ status, bare, httpStatus, id }: ApiResponse): Promise<boolean> {
+  async #isDone({ status, withoutEnvelope, httpStatus, id }: ApiResponse): Promise<boolean> {
     // Some servers confirm without an envelope, but so may a gateway: check the session.
-    if (bare || httpStatus === 200) return (await this.#openSession.user()) === null;
+    if (withoutEnvelope || httpStatus === 200) return (await this.#openSession.user()) === null;
     // A status of 100 or more is an HTTP status, in a document that comes from a gateway.
     return (status > 0 && status < 100) || id === 401;
   }

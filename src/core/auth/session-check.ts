@@ -31,7 +31,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   /** The session check that went out together with the request for the server's configuration. */
   let early: { address: string; reply: Promise<ApiResponse | undefined> } | undefined;
 
-  config.likely.subscribe(({ server, api }) => void askEarly(server, api));
+  config.addressesInFile.subscribe(({ server, api }) => void askEarly(server, api));
 
   /** Not for a "node" server: it needs a token, which isn't sent before the configuration loads. */
   async function askEarly(server: string, base?: string): Promise<void> {

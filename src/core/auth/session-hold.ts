@@ -90,12 +90,12 @@ export class SessionHold {
   #closed: Promise<unknown> = Promise.resolve();
   readonly others = new Set<() => boolean>();
   /** Whether the held screen has nothing unsaved, and only stays because its user just returned. */
-  isSpare = false;
+  hasNothingUnsaved = false;
   /** When the user last returned to the page after some minutes. */
   #backAt = -Infinity;
 
   constructor() {
-    this.#auth.holder = this;
+    this.#auth.sessionHold = this;
     returnsLate().subscribe(() => {
       if (this.#auth.getAuthUser().userId >= 0) this.#backAt = Date.now();
     });
@@ -119,8 +119,8 @@ export class SessionHold {
     this.#isVeiled.set(!endedByServer);
     const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
     const isBack = endedByServer && Date.now() - this.#backAt < BACK_MS;
-    this.isSpare = !isBusy && !this.#unsaved.isAny();
-    const holds = isBack || !this.isSpare;
+    this.hasNothingUnsaved = !isBusy && !this.#unsaved.isAny();
+    const holds = isBack || !this.hasNothingUnsaved;
     if (holds) this.#askToSignIn();
     if (isBusy && endedByServer) void this.#tellWhenBack();
     return holds;
@@ -136,7 +136,7 @@ export class SessionHold {
     const held = this.#auth.getAuthUser();
     const [id, owner] = [Number(record.userId), realId(held)];
     if (id === Number(held.userId) && realId(record) === owner) return this.#auth.goOn(record);
-    if (id === owner && way !== 'elsewhere') return this.#actAgain(held);
+    if (id === owner && way !== 'elsewhere') return this.#switchBackTo(held);
     if (way === 'beside') {
       const message = this.#notYours()(String(record.loginName));
       this.#bar.show({ message, status: 0 }, LONG_MESSAGE_MS);
@@ -155,7 +155,7 @@ export class SessionHold {
    * this switches to that user again. `admit` then gets the reply to the switch, and lets them go
    * on.
    */
-  async #actAgain(held: AuthUser): Promise<AuthUser> {
+  async #switchBackTo(held: AuthUser): Promise<AuthUser> {
     const other = new AuthUser({ userId: held.userId });
     const isSuper = !!Number(held.superId);
     await firstValueFrom(

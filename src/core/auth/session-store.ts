@@ -94,7 +94,7 @@ export class SessionStore {
   #inTurn<T>(entry: SessionEntry, server: string, work: (key: StorageKey) => Promise<T>) {
     const key = this.keyOf(entry, server);
     const result = this.#last.then(async () => {
-      if (server) await this.#adopt(entry, key);
+      if (server) await this.#moveOldToken(entry, key);
       return work(key);
     });
     this.#last = result.catch(() => {});
@@ -104,7 +104,7 @@ export class SessionStore {
   /**
    * Earlier versions stored a token without its server. Moves it to the configured server's entry.
    */
-  async #adopt(entry: SessionEntry, key: StorageKey): Promise<void> {
+  async #moveOldToken(entry: SessionEntry, key: StorageKey): Promise<void> {
     const token = await this.#storage.get(entry);
     if (!token) return;
     await this.#storage.set(key, token);

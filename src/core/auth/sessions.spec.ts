@@ -8,7 +8,7 @@ import { AuthzService } from '../authz/authz-service';
 import { OUTDATED } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { injectDialog } from '../inject-dialog';
-import { keptPerPerson } from '../visit';
+import { keptPerPerson } from '../user-session';
 import { AuthUser } from './auth-user';
 import { KelNgAuthChangePassDialog } from './change-password/change-password-dialog';
 import { injectSessionCheck } from './session-check';
@@ -236,7 +236,7 @@ it.each([
   await waitFor(() => !!auth.unsettled.value);
   expect([{ ...localStorage }, router.url]).toEqual([stored, '/']);
   server.on('login', ok(ANA));
-  auth.tryAgain();
+  auth.checkSessionAgain();
   expect([await isSignedIn, auth.unsettled.value]).toEqual([true, undefined]);
 });
 
@@ -258,7 +258,7 @@ it.each([
     const isSignedIn = firstValueFrom(auth.isAuthenticated());
     await waitFor(() => !!auth.unsettled.value);
     server.on('login', reply);
-    auth.tryAgain();
+    auth.checkSessionAgain();
     expect(await isSignedIn).toBe(isIn);
     server.on('login', httpError(502));
     expect(await firstValueFrom(auth.isAuthenticated())).toBe(isIn);

@@ -22,9 +22,9 @@ export function injectUserList(operation: string) {
     const path = config.restPath(`auth/{client}/{source}/${operation}`);
     const nRecords = config.getConfigValue('usersACLimit') || DEFAULT_ROWS;
     return api.get(path, { search: text, nRecords }, { write: false }).pipe(
-      tap(({ status, bare, message: [rows] }) => {
+      tap(({ status, withoutEnvelope, message: [rows] }) => {
         // The server may send a single user without a list around them.
-        if (status > 0 && !bare) set([rows].flat().filter(isRecord));
+        if (status > 0 && !withoutEnvelope) set([rows].flat().filter(isRecord));
       }),
       map(() => users()),
     );

@@ -52,7 +52,7 @@ describe('AuthzService', () => {
     server.on('funcionalidades', { error: 'Bad gateway' });
     await ask(['A']);
     expect(await shownMessage()).toContain('Não foi possível carregar os dados');
-    expect(authz.hasLost(['A'])).toBe(true);
+    expect(authz.hasUnknownRight(['A'])).toBe(true);
     await ask(['A']);
     expect(sent()).toEqual([['A'], ['A']]);
   });

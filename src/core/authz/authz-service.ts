@@ -15,7 +15,7 @@ import { tellUnreadable } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { isRecord } from '../is-record';
 import { Latest } from '../latest';
-import { mayComeBack } from '../lost-read';
+import { isWorthRetrying } from '../lost-read';
 
 /** A functionality code, such as "VORMI_SUPER_USER". */
 export type FunctionalityAtom = string;
@@ -84,12 +84,12 @@ export class AuthzService {
           }
           if (status > 0) this.#auth.confirmSession();
           for (const code of asked) {
-            if (mayComeBack(reply) || reply.bare) this.#lost.add(code);
+            if (isWorthRetrying(reply) || reply.withoutEnvelope) this.#lost.add(code);
             else this.#lost.delete(code);
           }
           if (force) this.#state.set({ loaded: false, profile: {} });
           this.setNgAuthz(status > 0 ? message[0] : undefined);
-          if (reply.bare && this.hasLost(asked)) tellUnreadable(reply);
+          if (reply.withoutEnvelope && this.hasUnknownRight(asked)) tellUnreadable(reply);
           return of(this.getAuthzProfile());
         }),
       );
@@ -101,7 +101,7 @@ export class AuthzService {
   }
 
   /** Whether the request for one of the codes has failed, so that its right is unknown. */
-  hasLost(codes: readonly FunctionalityAtom[]): boolean {
+  hasUnknownRight(codes: readonly FunctionalityAtom[]): boolean {
     const { profile } = untracked(this.#state);
     return codes.some((code) => this.#lost.has(code) && !Object.hasOwn(profile, code));
   }

@@ -196,7 +196,7 @@ describe('the start', () => {
     const { server, config, load } = beforeStart();
     localStorage['server'] = 'http://hr/';
     const lateLoad = vi.fn();
-    config.getConfigLateLoad().subscribe(lateLoad);
+    config.configRecovered().subscribe(lateLoad);
     server.on('check_kel_server', httpError(0));
     await load();
     server.on('check_kel_server', CHECK);

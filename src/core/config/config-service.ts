@@ -54,7 +54,7 @@ export class ConfigService {
   readonly #options = signal(defaultConfigOptions(), { equal: () => false });
   readonly #serverChange = new Subject<string>();
   readonly #localeChange = new Subject<string>();
-  readonly #lateLoad = new Subject<void>();
+  readonly #recovered = new Subject<void>();
   #configApps: string[] = [];
   #loadOptions?: ConfigLoadOptions;
   #hasFile = false;
@@ -65,7 +65,7 @@ export class ConfigService {
    * Emits the addresses from the configuration file, so that other requests can start early. The
    * server's own configuration, which loads later, may replace `api`.
    */
-  readonly likely = new Subject<{ server: string; api?: string }>();
+  readonly addressesInFile = new Subject<{ server: string; api?: string }>();
   /** Settles when the first load has ended, whatever its result. */
   readonly loadEnded = new Promise<void>((resolve) => (this.#endLoad = resolve));
 
@@ -84,15 +84,15 @@ export class ConfigService {
     if (!this.#loadOptions) return false;
     this.#retry ??= this.loadConfig(this.#loadOptions).then((merged) => {
       this.#retry = undefined;
-      if (merged) this.#lateLoad.next();
+      if (merged) this.#recovered.next();
       return merged;
     });
     return this.#retry;
   }
 
   /** Emits when `ensureLoaded` has loaded the configuration after a failure at start-up. */
-  getConfigLateLoad(): Observable<void> {
-    return this.#lateLoad.asObservable();
+  configRecovered(): Observable<void> {
+    return this.#recovered.asObservable();
   }
 
   /** Emits the server's URL, or `undefined` if it can't be used. Errors if there is no reply. */
@@ -240,7 +240,7 @@ export class ConfigService {
     const knowsClient = env.source === 'web' && this.isMultiClient();
     const api = String(content['api']);
     const isWhole = knowsClient && api.startsWith('http');
-    this.likely.next({ server, api: isWhole ? withLastSlash(api) : undefined });
+    this.addressesInFile.next({ server, api: isWhole ? withLastSlash(api) : undefined });
     if (!knowsClient) await check;
     return this.#merge({ ...content, server }, env, check);
   }

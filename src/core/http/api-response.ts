@@ -21,7 +21,7 @@ export interface ApiResponse<T = unknown> {
    * Set if the reply had no envelope: it was a list or a single value. Its `status` is then above 0
    * even if it came from a gateway, such as `{"error":"Bad gateway"}`.
    */
-  bare?: 'list' | 'single';
+  withoutEnvelope?: 'list' | 'single';
 }
 
 declare const GOOD: unique symbol;
@@ -58,7 +58,7 @@ export function knowsNoSession({ id, httpStatus = 0 }: ApiResponse): boolean {
  */
 export function isOwn(reply: ApiResponse): boolean {
   const isAnswer = reply.httpStatus === undefined && reply.status !== OTHER_FAILURE;
-  return knowsNoSession(reply) || (isAnswer && !reply.bare);
+  return knowsNoSession(reply) || (isAnswer && !reply.withoutEnvelope);
 }
 
 /** There was no connection, or no reply in time. */

@@ -17,7 +17,7 @@ import { ownTexts } from '../config/own-texts';
 import { isRecord } from '../is-record';
 import { NOT_ACCEPTED, tellsLostSession } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
-import { Visit } from '../visit';
+import { UserSession } from '../user-session';
 import {
   UNREACHABLE_TEXTS,
   isUnreachable,
@@ -58,7 +58,7 @@ export class HttpApiService {
   readonly #http = inject(HttpClient);
   readonly #config = inject(ConfigService);
   readonly #bar = inject(MessageBar);
-  readonly #visit = inject(Visit);
+  readonly #userSession = inject(UserSession);
   readonly #writes = inject(Writes);
   readonly #askAgain = injectAskAgain();
   readonly #sessionLost = new Subject<true>();
@@ -193,8 +193,8 @@ export class HttpApiService {
   }
 
   handleResponse(reply: unknown): ApiResponse {
-    if (reply instanceof HttpResponse) return bare(2, reply.body);
-    return readEnvelope(reply) ?? bare(3, reply);
+    if (reply instanceof HttpResponse) return replyWithoutEnvelope(2, reply.body);
+    return readEnvelope(reply) ?? replyWithoutEnvelope(3, reply);
   }
 
   handleError(failure: unknown): ApiResponse {
@@ -261,7 +261,7 @@ export class HttpApiService {
     let pause: Promise<unknown> | undefined;
     let endWrite: ((reply?: ApiResponse) => void) | undefined;
     return defer(() => {
-      isOutdated = this.#visit.watch();
+      isOutdated = this.#userSession.watch();
       endWrite = options.write === true ? this.#writes.begin() : undefined;
       isWanted = this.#isWanted;
       pause = this.pause;
@@ -335,8 +335,12 @@ export class HttpApiService {
   }
 }
 
-function bare(status: number, reply: unknown): ApiResponse {
-  return { status, message: toList(reply), bare: Array.isArray(reply) ? 'list' : 'single' };
+function replyWithoutEnvelope(status: number, reply: unknown): ApiResponse {
+  return {
+    status,
+    message: toList(reply),
+    withoutEnvelope: Array.isArray(reply) ? 'list' : 'single',
+  };
 }
 
 function toList(value: unknown): unknown[] {

@@ -44,9 +44,9 @@ export function firstIn<T = ServerRow>(reply: ApiResponse, options?: FirstOption
   if (isEmptyByRefusal(reply, options)) return {} as T;
   const [first = ''] = reply.message;
   // The database writes a record without keys as "", or not at all.
-  if (first === '' && !reply.bare && options?.blank !== 'fails') return {} as T;
+  if (first === '' && !reply.withoutEnvelope && options?.blank !== 'fails') return {} as T;
   if (!isRecord(first)) return failRead(reply, 'record');
-  const isForeign = reply.bare && options?.known?.every((key) => !(key in first));
+  const isForeign = reply.withoutEnvelope && options?.known?.every((key) => !(key in first));
   return isForeign ? failRead(reply, 'known key') : (first as T);
 }
 
@@ -89,16 +89,18 @@ export function keyedRowsIn<T = ServerRow>(
 /** The reply's whole list, where each item is a row. */
 export function wholeListIn<T = ServerRow>(reply: ApiResponse, options?: ReadOptions): T[] {
   if (isEmptyByRefusal(reply, options)) return [];
-  const { message, bare } = reply;
+  const { message, withoutEnvelope } = reply;
   if (message.length === 1 && message[0] === '') return [];
-  if (bare === 'single') return failRead(reply, 'list');
+  if (withoutEnvelope === 'single') return failRead(reply, 'list');
   return asRows<T>(message) ?? failRead(reply, 'rows');
 }
 
 /** The rows in the first item of the reply's list, where some REST calls put them. */
 export function firstRowsIn<T = ServerRow>(reply: ApiResponse, options?: ReadOptions): T[] {
   if (isEmptyByRefusal(reply, options)) return [];
-  return (reply.bare ? undefined : asRows<T>(reply.message[0])) ?? failRead(reply, 'list');
+  return (
+    (reply.withoutEnvelope ? undefined : asRows<T>(reply.message[0])) ?? failRead(reply, 'list')
+  );
 }
 
 /** Like `rowsIn`, for a value from deeper in a record. `undefined` if these aren't rows. */

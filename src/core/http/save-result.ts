@@ -32,13 +32,13 @@ export async function readSave(
     if (own && !own.unconfirmed && own.status <= 0) return own;
     return { status: reply.status, text: own?.text || flattenMessage(reply.message) };
   }
-  return own ?? unconfirmed(reply.bare ? '' : flattenMessage(first));
+  return own ?? unconfirmed(reply.withoutEnvelope ? '' : flattenMessage(first));
 }
 
 /** Reads whatever a save operation gave: a reply, a server's result, a bare text or nothing. */
 export function toSaveResult(answer: unknown): SaveResult {
   if (typeof answer === 'string' && answer) return { status: 0, text: answer };
-  if (!isRecord(answer) || (answer as Partial<ApiResponse>).bare) return unconfirmed('');
+  if (!isRecord(answer) || (answer as Partial<ApiResponse>).withoutEnvelope) return unconfirmed('');
   const text = flattenMessage(textIn(answer));
   const status = parseInt(String(answer['status']), 10);
   if (Number.isNaN(status) || answer['unconfirmed']) return unconfirmed(text);

@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
-import { mayComeBack } from '../lost-read';
+import { isWorthRetrying } from '../lost-read';
 import type { ApiResponse } from './api-response';
 
 interface Write {
@@ -42,8 +42,9 @@ export class Writes {
     return (reply) => {
       if (!this.#underWay.delete(write)) return;
       end();
-      if (reply && reply.status <= 0 && !mayComeBack(reply)) return;
-      if (!reply || reply.status <= 0 || reply.bare) this.unanswered.update((count) => count + 1);
+      if (reply && reply.status <= 0 && !isWorthRetrying(reply)) return;
+      if (!reply || reply.status <= 0 || reply.withoutEnvelope)
+        this.unanswered.update((count) => count + 1);
       this.tellStored(write.area);
     };
   }

@@ -2,7 +2,7 @@ import { computed, effect, inject, Injectable, signal, untracked } from '@angula
 import dayjs, { type Dayjs } from 'dayjs';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
-import { whenPersonChanges } from '@core/visit';
+import { whenPersonChanges } from '@core/user-session';
 import type { DragSelectContainer } from './select/drag-select';
 import type { CalendarEventInput, KelNgCalendarEvent } from './state/calendar-event';
 import { calendarLocale } from './state/calendar-locale';
@@ -350,7 +350,7 @@ export class KelNgCalendarService {
   sortMonthView(list: Events, column: number): Events {
     const shown = list.filter((event) => this.#isShown(event));
     if (!shown.length) return [...list];
-    const before = this.#eventsBefore(shown[0], column ? 1 : 3);
+    const before = this.#eventsDaysEarlier(shown[0], column ? 1 : 3);
     const lines = monthSlots(
       shown,
       before.filter((event) => this.#isShown(event)),
@@ -414,7 +414,7 @@ export class KelNgCalendarService {
     return this.calendarOptions().eventOverlapThreshold ?? 0;
   }
 
-  #eventsBefore(event: KelNgCalendarEvent, days: number): Events {
+  #eventsDaysEarlier(event: KelNgCalendarEvent, days: number): Events {
     return this.#store.eventsOn(dayOf(event.thisDayDate) - days);
   }
 
@@ -477,11 +477,11 @@ export class KelNgCalendarService {
   }
 
   getPreviousDayEvent(event: KelNgCalendarEvent, daysBack: number): KelNgCalendarEvent | undefined {
-    return this.#eventsBefore(event, daysBack).find(({ key }) => key === event.key);
+    return this.#eventsDaysEarlier(event, daysBack).find(({ key }) => key === event.key);
   }
 
   checkPreviousDayIndex(slot: number, event: KelNgCalendarEvent, daysBack: number): boolean {
-    return this.#eventsBefore(event, daysBack).some(({ monthSort }) => monthSort === slot);
+    return this.#eventsDaysEarlier(event, daysBack).some(({ monthSort }) => monthSort === slot);
   }
 
   setStartTime(time: Dayjs): void {

@@ -20,7 +20,7 @@ export interface CalendarDialogData extends Omit<CalendarContextCallbacks, 'addC
 }
 
 /** Calls the method and returns its result, or false if there is no such method. */
-export function callHost(
+export function callMethod(
   context: object | undefined,
   name: string | undefined,
   argument: unknown,

@@ -102,8 +102,8 @@ export class RgpdQuestionForm {
     this.id = row.id ?? '';
     this.titleCons = asText(row.title);
     this.text = asText(row.text);
-    this.dtIni = writeDay(row.dt_ini);
-    this.dtFim = writeDay(row.dt_end);
+    this.dtIni = formatDay(row.dt_ini);
+    this.dtFim = formatDay(row.dt_end);
     if (asText(row.user_type)) this.tipoUsuario = { id: asText(row.user_type), value: '' };
   }
 
@@ -112,8 +112,8 @@ export class RgpdQuestionForm {
       id: asText(this.id),
       title: this.titleCons,
       text: this.text,
-      dtIni: writeDay(this.dtIni, 'YYYYMMDD') || unreadable(this.#stored.dt_ini),
-      dtEnd: writeDay(this.dtFim, 'YYYYMMDD') || unreadable(this.#stored.dt_end),
+      dtIni: formatDay(this.dtIni, 'YYYYMMDD') || unreadable(this.#stored.dt_ini),
+      dtEnd: formatDay(this.dtFim, 'YYYYMMDD') || unreadable(this.#stored.dt_end),
       userType: asText(fieldOf(this.tipoUsuario, 'id')),
     };
   }
@@ -149,7 +149,7 @@ export class RgpdDownloadParams {
   }
 
   #values(): string[] {
-    return [this.idQuest, writeDay(this.dtIni), writeDay(this.dtFim)];
+    return [this.idQuest, formatDay(this.dtIni), formatDay(this.dtFim)];
   }
 }
 
@@ -158,10 +158,10 @@ export function questionsOf({ detalhe }: QuestionGroupRow): QuestionRow[] {
 }
 
 const unreadable = (date: unknown) =>
-  writeDay(date) ? '' : KelNgDateService.getDateStaticCustom(date, 'YYYYMMDD');
+  formatDay(date) ? '' : KelNgDateService.getDateStaticCustom(date, 'YYYYMMDD');
 
 /** Formats a day; "" if it's no date. Ignores a stored time: the time zone could change the day. */
-export function writeDay(value: unknown, mask = ISO_MASK): string {
+export function formatDay(value: unknown, mask = ISO_MASK): string {
   const day = typeof value === 'string' ? value.replace(/^(\d{4}-\d\d-\d\d)[T ].*/, '$1') : value;
   const date = readDate(day);
   return date.isValid() ? date.format(mask) : '';

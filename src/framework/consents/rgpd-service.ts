@@ -5,7 +5,7 @@ import { ConfigService } from '@core/config/config-service';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { firstRowsIn, type ServerRow } from '@core/http/read-reply';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { SpreadsheetService } from '@framework/files/spreadsheet-service';
 import {
   RgpdQuestionGroup,

@@ -3,7 +3,7 @@ import { DateAdapter, MAT_DATE_FORMATS } from '@angular/material/core';
 import dayjs, { type Dayjs } from 'dayjs';
 import { DateFormats, ISO_MASK } from '@framework/values/date-formats';
 import { KelNgDateService } from './date-service';
-import { heldDay, monthNames, readDate, readInMask } from '@framework/values/read-date';
+import { atNoon, monthNames, readDate, readInMask } from '@framework/values/read-date';
 import { readTypedDate } from '@framework/values/typed-date';
 
 const NAME_TOKENS = { long: 4, short: 3, narrow: 3 };
@@ -59,7 +59,7 @@ export class KelNgDateAdapter extends DateAdapter<Dayjs, string> {
   }
 
   override createDate(year: number, month: number, day: number): Dayjs {
-    return heldDay(dayjs(new Date(year, month, day))).locale(this.locale);
+    return atNoon(dayjs(new Date(year, month, day))).locale(this.locale);
   }
 
   override clone(date: Dayjs): Dayjs {

@@ -6,11 +6,11 @@ import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import type { ApiResponse } from '@core/http/api-response';
 import { UNANSWERED } from '@core/http/ask-again';
-import { injectLostRead, mayComeBack } from '@core/lost-read';
+import { injectLostRead, isWorthRetrying } from '@core/lost-read';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { isDate } from '@framework/values/value-kinds';
 import { DateFormats, dateMask, ISO_MASK, TIME_MASK } from '@framework/values/date-formats';
-import { heldDay, readDate } from '@framework/values/read-date';
+import { atNoon, readDate } from '@framework/values/read-date';
 
 const AGE_UNITS = ['year', 'month', 'day'] as const;
 
@@ -30,7 +30,7 @@ function yearOneInMask(text: string, mask: string): string | undefined {
  */
 function isMaskOpen(reply: ApiResponse, isConfigured: boolean): boolean {
   if (reply.outdated || UNANSWERED.includes(reply.httpStatus ?? NaN)) return true;
-  return !isConfigured && (mayComeBack(reply) || !!reply.bare);
+  return !isConfigured && (isWorthRetrying(reply) || !!reply.withoutEnvelope);
 }
 
 /** Dates, times and ages as texts. Records use the static operations, which need no instance. */
@@ -42,7 +42,7 @@ export class KelNgDateService {
     en: { year: 'year', month: 'month', day: 'day' },
   });
   readonly #lookUps = inject(DomainsParamsService);
-  readonly #lost = injectLostRead(() => this.getMask());
+  readonly #retryIf = injectLostRead(() => this.getMask());
   readonly #maskState = signal<'reading' | 'known' | 'lost'>('reading');
   #serverOfMask?: string;
 
@@ -114,7 +114,7 @@ export class KelNgDateService {
       dateMask.set(mask);
     }
     const isLost = !!parameter?.failed && isMaskOpen(parameter.failed, !!dateFormat);
-    this.#lost(isLost);
+    this.#retryIf(isLost);
     this.#maskState.set(isLost ? 'lost' : 'known');
     return DateFormats;
   }
@@ -126,7 +126,7 @@ export class KelNgDateService {
     const since = KelNgDateService.getDateMoment(date);
     if (!since?.isValid()) return undefined;
     for (const unit of AGE_UNITS) {
-      const count = heldDay(dayjs()).diff(heldDay(since), unit);
+      const count = atNoon(dayjs()).diff(atNoon(since), unit);
       if (count) return this.getCountLabel(count, this.#unitNames()[unit]);
     }
     return undefined;

@@ -71,7 +71,7 @@ export class MissingCode {
   async #reload(): Promise<void> {
     if (!(await this.#unsaved.mayLeave())) return;
     // Otherwise the browser would ask about the same changes once more.
-    this.#unsaved.letGo();
+    this.#unsaved.removeAll();
     // Don't set `location.hash`: the running version would go there before the reload.
     if (this.#wanted) history.pushState(null, '', `#${this.#wanted}`);
     this.#page.location.reload();

@@ -3,7 +3,7 @@ import { firstValueFrom, merge, of, type Observable } from 'rxjs';
 import { returnsLate } from '@core/returns-late';
 import { HttpApiService } from '@core/http/http-api-service';
 import { Writes } from '@core/http/writes';
-import { whenPersonChanges } from '@core/visit';
+import { whenPersonChanges } from '@core/user-session';
 import { nothingIfUnread, readRows } from '@core/http/read-reply';
 import { KelNgUtilService } from './util-service';
 import type { ProcessId, WfmDocument } from './wfm-document';

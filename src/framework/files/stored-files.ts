@@ -33,7 +33,7 @@ export class StoredFiles {
   /** Whether the list of documents is still loading. */
   readonly isListing = signal(false);
 
-  constructor(readonly tell: (documents: WfmDocument[]) => void = () => {}) {}
+  constructor(readonly onDocuments: (documents: WfmDocument[]) => void = () => {}) {}
 
   /**
    * The documents that the control lacks, because they could not be read. An empty list if not even
@@ -68,7 +68,7 @@ export class StoredFiles {
     this.#lost.set(complete ? undefined : { unread, target });
     // If the list could not be read, don't report it as empty: the screen would clear the
     // documents' description.
-    if (complete || documents.length) this.tell(documents);
+    if (complete || documents.length) this.onDocuments(documents);
     if (!isReplaced(target)) {
       const arrived = documents.filter((it) => it.link && !unread.includes(it));
       fill(

@@ -213,7 +213,7 @@ export class DatatableService {
     const records = items.filter(isRecord);
     const rows = records.filter((row) => Object.keys(row).length);
     // A `bare` reply may be a gateway's error record. It has rows only if a column's name is in it.
-    const isReadable = reply.bare
+    const isReadable = reply.withoutEnvelope
       ? rows.some((row) => this.#columns.some(({ prop }) => prop in row))
       : records.length > 0;
     const isGarbled = reply.status > 0 && items.length > 0 && !isReadable;
@@ -254,7 +254,7 @@ function procedureRows(message: unknown[]): unknown {
 
 function toPreferences(reply: ApiResponse): DatatablePreferences {
   const preferences = new DatatablePreferences(reply.status > 0 ? reply.message[0] : undefined);
-  const isGarbled = !!reply.bare && !preferences.id;
+  const isGarbled = !!reply.withoutEnvelope && !preferences.id;
   if (isGarbled) tellUnreadable(reply);
   preferences.failed = reply.status < 0 || isGarbled;
   return preferences;
@@ -263,6 +263,6 @@ function toPreferences(reply: ApiResponse): DatatablePreferences {
 function toSets(reply: ApiResponse): DatatablePersonalFilterList {
   const records = fieldOf(reply.message[0], 'TEMPLATES');
   // Without this check, a gateway's error record would look like a user without filter sets.
-  if (reply.bare && records === undefined) tellUnreadable(reply);
+  if (reply.withoutEnvelope && records === undefined) tellUnreadable(reply);
   return toPersonalFilterList(records);
 }

@@ -1,6 +1,6 @@
 import { computed, inject, untracked } from '@angular/core';
 import { ConfigService } from '@core/config/config-service';
-import { Visit } from '@core/visit';
+import { UserSession } from '@core/user-session';
 
 /**
  * Gives the same value until the server changes, then a new one. Call it in an injection context.
@@ -31,10 +31,10 @@ export function keptList<T, A extends unknown[] = []>(
   fits: (list: T[], ...args: A) => boolean = () => true,
 ): (...args: A) => Promise<T[]> {
   const config = inject(ConfigService);
-  const visit = inject(Visit).current;
+  const userSession = inject(UserSession).current;
   const language = computed(() => config.getLanguage());
   const store = keptWhile(
-    () => [visit(), language()],
+    () => [userSession(), language()],
     () => ({
       list: [] as T[],
       reading: undefined as { key: string; answer: Promise<T[]> } | undefined,

@@ -1,4 +1,4 @@
-import { SelectorInternalPipe, SelectorPipe } from './selector-pipes';
+import { OptionCodePipe, OptionTextPipe } from './selector-pipes';
 
 const OPTIONS = [
   { code: 'A', value: 'Active' },
@@ -13,6 +13,6 @@ it.each([
   ['B', '', ''],
   [null, '', ''],
 ])('the option of %j shows as %j and is sent as %j', (value, shown, sent) => {
-  expect(new SelectorPipe().over(OPTIONS).transform(value)).toBe(shown);
-  expect(new SelectorInternalPipe().transform(value, OPTIONS)).toBe(sent);
+  expect(new OptionTextPipe().over(OPTIONS).transform(value)).toBe(shown);
+  expect(new OptionCodePipe().transform(value, OPTIONS)).toBe(sent);
 });

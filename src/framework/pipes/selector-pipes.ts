@@ -27,14 +27,14 @@ abstract class OptionPipe {
 }
 
 @Pipe({ name: 'selector' })
-export class SelectorPipe extends OptionPipe implements PipeTransform {
+export class OptionTextPipe extends OptionPipe implements PipeTransform {
   transform(value: unknown, options = this.options): string {
     return findOption(options, value)?.value ?? '';
   }
 }
 
 @Pipe({ name: 'selectorInternal' })
-export class SelectorInternalPipe extends OptionPipe implements PipeTransform {
+export class OptionCodePipe extends OptionPipe implements PipeTransform {
   transform(value: unknown, options = this.options): string | number {
     return findOption(options, value)?.code ?? '';
   }

@@ -3,7 +3,7 @@ import type { Dayjs } from 'dayjs';
 import { EMPTY, merge, startWith, type Observable } from 'rxjs';
 import { newCodes } from '@framework/fields/control-binding';
 import { ISO_MASK } from '@framework/values/date-formats';
-import { heldDay, readDate } from '@framework/values/read-date';
+import { atNoon, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import { wholeHour } from '@framework/values/typed-time';
 import {
@@ -60,7 +60,7 @@ export const accountOf = (value: unknown): string => asText(value).replace(/\s/g
 export function followStart(start: Part, end: Part, hours: readonly Part[] = []): void {
   if (!start || !end) return;
   if (!start.value && !end.value) return followNewStart(start, end);
-  const [first, last] = [start, end].map(({ value }) => heldDay(readDate(value)));
+  const [first, last] = [start, end].map(({ value }) => atNoon(readDate(value)));
   const length = last.diff(first, 'day');
   if (!(length >= 0)) return;
   const mayStay = () => !isLocked(end) && (length > 0 || isOfStoredRecord(end));
@@ -113,7 +113,7 @@ function workOutEnd(
     const last = endFor(day);
     if (dayOf(last) === written) return;
     written = dayOf(last);
-    end.setValue(written === dayOf(own) ? own : heldDay(last));
+    end.setValue(written === dayOf(own) ? own : atNoon(last));
   });
 }
 

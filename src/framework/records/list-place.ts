@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
-import { signalPerPerson } from '@core/visit';
+import { signalPerPerson } from '@core/user-session';
 
 interface Place {
   /** A name that identifies the list. */

@@ -9,7 +9,7 @@ import { SelectBox } from '@framework/fields/choice/select-box';
 import { KelNgUiDatepicker } from '@framework/fields/date/datepicker';
 import { KelNgUiDomainsRadio } from '@framework/fields/domains/domains-radio';
 import { KelNgUiDomainsSelect } from '@framework/fields/domains/domains-select';
-import { injectHeldText } from '@framework/fields/held-text';
+import { injectReadModeText } from '@framework/fields/read-mode-text';
 import type { Marks } from '@framework/fields/marks/field-marks';
 import { TextBox, type TextBoxType } from '@framework/fields/text/text-box';
 import { ViewField } from '@framework/fields/view-field/view-field';
@@ -20,7 +20,7 @@ import { readDate } from '@framework/values/read-date';
 import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import { drawn } from '@framework/view-config/drawn-controls';
 import type { LookUp } from './look-up';
-import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
+import { injectScreenFields, RecordScreen, type EditScreen } from './record-screen';
 
 /**
  * "select" and "radio" offer the values of `domain`. With a `lookUp`, "select" is a drop-down list,
@@ -86,8 +86,8 @@ export class RecordField {
   readonly #colab = inject(KelColaboradorService);
   readonly #config = inject(ConfigService);
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
-  protected readonly ask = injectFieldQuestions();
-  protected readonly control = computed(() => drawn(this.ask().control(this.key())));
+  protected readonly fields = injectScreenFields();
+  protected readonly control = computed(() => drawn(this.fields().control(this.key())));
   protected readonly ofDomain = computed(
     () => !this.lookUp() && ['select', 'radio'].includes(this.type()),
   );
@@ -98,27 +98,27 @@ export class RecordField {
   });
   protected readonly boxType = computed(() => this.type() as TextBoxType);
 
-  protected readonly value = computed<unknown>(() => this.ask().control(this.key())?.value);
-  readonly #heldText = injectHeldText(() => ({
-    value: this.ask().held(this.key()),
+  protected readonly value = computed<unknown>(() => this.fields().control(this.key())?.value);
+  readonly #readModeText = injectReadModeText(() => ({
+    value: this.fields().held(this.key()),
     type: this.type(),
     domain: this.ofDomain() && this.screen().isVisible(this.key()) ? this.domain() : '',
     fallbackDomain: this.fallbackDomain(),
   }));
 
   protected latestDate(): unknown {
-    const [latest, stored] = [this.maxDate(), this.ask().stored(this.key())];
+    const [latest, stored] = [this.maxDate(), this.fields().stored(this.key())];
     return latest && readDate(stored).isAfter(readDate(latest)) ? stored : latest;
   }
 
   protected earliestDay(): unknown {
-    return this.minDate() ?? this.ask().startDate(this.notBefore());
+    return this.minDate() ?? this.fields().startDate(this.notBefore());
   }
 
   protected isRequired(): boolean {
     const control = this.control();
     const byRule = control?.enabled && control.hasValidator(Validators.required);
-    return byRule || !!this.ask().isRequired(this.key());
+    return byRule || !!this.fields().isRequired(this.key());
   }
 
   protected marks(): Marks {
@@ -127,7 +127,8 @@ export class RecordField {
     const path = this.path() ?? (part ? `${this.key()}.${part}` : this.key());
     const helpText = screen.getHelpText(this.key());
     const showOld =
-      this.type() !== 'password' && !!this.ask().showOld(this.ofDomain() ? this.codePath() : path);
+      this.type() !== 'password' &&
+      !!this.fields().showOld(this.ofDomain() ? this.codePath() : path);
     const oldText = showOld && this.#written(screen.getOld(path));
     return { showOld, oldText, showHelpText: helpText, helpText };
   }
@@ -137,7 +138,7 @@ export class RecordField {
   }
 
   protected readValue(): unknown {
-    return this.lookUp()?.display(this.ask().held(this.key())) ?? this.#heldText();
+    return this.lookUp()?.display(this.fields().held(this.key())) ?? this.#readModeText();
   }
 
   /**
@@ -145,8 +146,8 @@ export class RecordField {
    * list has another shape, and would count as a change.
    */
   protected choose(choice: DomainValue): void {
-    if (choice && String(choice.value) === this.ask().value(this.codePath())) {
-      this.control()?.setValue(this.ask().stored(this.key()));
+    if (choice && String(choice.value) === this.fields().value(this.codePath())) {
+      this.control()?.setValue(this.fields().stored(this.key()));
     }
     this.selectChange.emit(choice);
   }

@@ -1,7 +1,7 @@
 import { KelNgDateService } from '@framework/dates/date-service';
 import { isoDay } from '@framework/dates/iso-day';
 import { ISO_MASK } from '@framework/values/date-formats';
-import { heldDay, readDate } from '@framework/values/read-date';
+import { atNoon, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import { type ServerRow } from '@core/http/read-reply';
 
@@ -50,7 +50,7 @@ export const date = (key: string): Field<Date | string | undefined> => ({
 export function toDate(value: unknown): Date | undefined {
   const yearFirst = /^\d{4}[.-]\d\d?[.-]\d\d?/.exec(asText(value))?.[0];
   const day = yearFirst ? readDate(yearFirst, ISO_MASK) : readDate(asText(value));
-  return day.isValid() ? heldDay(day).toDate() : undefined;
+  return day.isValid() ? atNoon(day).toDate() : undefined;
 }
 
 /** Creates a model's base class, which reads the table's fields from a server's row. */

@@ -4,28 +4,28 @@ import { injectFileActionNames } from '@framework/files/file-action-names';
 import { StoredFiles } from '@framework/files/stored-files';
 import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
 import type { ProcessId, WfmDocument } from '@framework/files/wfm-document';
-import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
+import { injectScreenFields, RecordScreen, type EditScreen } from './record-screen';
 
 /** A form's file uploader for the control `key`, as the browser client shows it. */
 @Component({
   selector: 'record-files',
   imports: [KelNgUiFileUploader, UnreadFiles],
   template: `
-    @if (screen().isEditable(key()) && ask().control(key()); as control) {
+    @if (screen().isEditable(key()) && fields().control(key()); as control) {
       @if (stored.unread(); as documents) {
         <unread-files [documents]="documents" (again)="load()" />
       }
       <kel-ng-ui-file-uploader
         [controller]="control"
         [label]="screen().getLabel(key())"
-        [maximumFileSize]="ask().maxFileSize(key())"
-        [multiple]="ask().isMultiple(key())"
+        [maximumFileSize]="fields().maxFileSize(key())"
+        [multiple]="fields().isMultiple(key())"
         [supportedFiles]="screen().getSupportedFiles(key())"
-        [canUpload]="ask().isVisible(key())"
-        [canDownload]="ask().isVisible('download')"
-        [canRemove]="ask().isVisible('remove')"
-        (fileAccept)="ask().fileAccepted($event)"
-        (fileRemove)="ask().fileRemoved($event)"
+        [canUpload]="fields().isVisible(key())"
+        [canDownload]="fields().isVisible('download')"
+        [canRemove]="fields().isVisible('remove')"
+        (fileAccept)="fields().fileAccepted($event)"
+        (fileRemove)="fields().fileRemoved($event)"
       />
     }
   `,
@@ -46,7 +46,7 @@ export class RecordFiles implements OnInit {
   readonly listed = output<WfmDocument[]>();
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
-  protected readonly ask = injectFieldQuestions();
+  protected readonly fields = injectScreenFields();
   readonly #lifetime = inject(DestroyRef);
   protected readonly stored = new StoredFiles((documents) => {
     if (!this.#lifetime.destroyed) this.listed.emit(documents);
@@ -58,11 +58,11 @@ export class RecordFiles implements OnInit {
   }
 
   protected load(): void {
-    const control = this.ask().control(this.key());
+    const control = this.fields().control(this.key());
     if (!control || !this.screen().isEditable(this.key())) return;
     this.stored.load(this.wfProcId(), {
       control,
-      multiple: !!this.ask().isMultiple(this.key()),
+      multiple: !!this.fields().isMultiple(this.key()),
       name: this.#names().attachments,
     });
   }

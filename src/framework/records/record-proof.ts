@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { KelNgUiFileButtonMobile } from '@framework/files/mobile/file-button-mobile';
 import type { ProcessId } from '@framework/files/wfm-document';
 import { RecordField } from './record-field';
-import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-screen';
+import { injectScreenFields, RecordScreen, type EditScreen } from './record-screen';
 
 /**
  * A form's button that attaches files to `upload`, and the field for their description, `fileDesc`.
@@ -12,7 +12,7 @@ import { injectFieldQuestions, RecordScreen, type EditScreen } from './record-sc
   selector: 'record-proof',
   imports: [KelNgUiFileButtonMobile, RecordField],
   template: `
-    @if (mayAttach() && ask().control('upload'); as upload) {
+    @if (mayAttach() && fields().control('upload'); as upload) {
       <kel-ng-ui-file-button-mobile
         mode="edit"
         [id]="id()"
@@ -44,8 +44,8 @@ export class RecordProof {
   readonly id = input<string>();
 
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
-  protected readonly ask = injectFieldQuestions();
-  protected readonly process = computed(() => this.ask().value('wfProcId') as ProcessId);
+  protected readonly fields = injectScreenFields();
+  protected readonly process = computed(() => this.fields().value('wfProcId') as ProcessId);
   protected readonly mayAttach = computed(
     () => this.screen().isEditable('upload') && this.screen().isEditable('attachBtn'),
   );

@@ -10,7 +10,7 @@ import {
 import { MatDialogRef } from '@angular/material/dialog';
 import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import type { FieldContext } from '@framework/view-config/field-context';
-import { FieldQuestions } from '@framework/view-config/field-questions';
+import { ScreenFields } from '@framework/view-config/screen-fields';
 import { FieldRow } from '@framework/view-config/field-row';
 
 /** Any screen that shows a record: a read view, a card, a form. */
@@ -63,12 +63,9 @@ export class RecordScreen<S extends ReadScreen = ReadScreen> {
   }
 }
 
-/**
- * The `FieldQuestions` that a `record-…` component asks: about its screen or, inside a `fieldRow`,
- * about that row.
- */
-export function injectFieldQuestions(): Signal<FieldQuestions> {
+/** For a `record-…` component: the fields of its screen or, inside a `fieldRow`, of that row. */
+export function injectScreenFields(): Signal<ScreenFields> {
   const screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
   const row = inject(FieldRow, { optional: true });
-  return computed(() => new FieldQuestions(screen(), row));
+  return computed(() => new ScreenFields(screen(), row));
 }

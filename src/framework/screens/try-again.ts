@@ -49,14 +49,14 @@ const SOON_MS = 30_000;
 
 @Injectable({ providedIn: 'root' })
 class LastTry {
-  isOpen = false;
+  shouldFocusNext = false;
   /**
    * Whether that automatic retry (see `SOON_MS`) was made since the user last returned to the app.
    */
-  madeUp = false;
+  hasRetried = false;
 
   constructor() {
-    returnsLate().subscribe(() => (this.madeUp = false));
+    returnsLate().subscribe(() => (this.hasRetried = false));
   }
 }
 
@@ -84,26 +84,26 @@ export class TryAgain {
     const isSoon = Date.now() - heldUntil < SOON_MS;
     // If the retry has lost the new session too, don't retry after the next sign-in: that might
     // never end.
-    const isVain = isSoon && this.#lastTry.madeUp && held();
+    const isVain = isSoon && this.#lastTry.hasRetried && held();
     whenOpenedAgain(() => this.again.emit(true));
     whenWorthATry(() => this.again.emit(false), isVain ? EMPTY : holdEnded);
-    if (isSoon && !this.#lastTry.madeUp && !held()) {
+    if (isSoon && !this.#lastTry.hasRetried && !held()) {
       afterNextRender(() => {
-        this.#lastTry.madeUp = true;
+        this.#lastTry.hasRetried = true;
         this.again.emit(false);
       });
     }
     // The clicked button was removed during the read, and the focus with it. If the read has failed
     // again, this new button takes the focus.
     afterNextRender(() => {
-      if (!this.#lastTry.isOpen || !isFocusAdrift(document)) return;
-      this.#lastTry.isOpen = false;
+      if (!this.#lastTry.shouldFocusNext || !isFocusAdrift(document)) return;
+      this.#lastTry.shouldFocusNext = false;
       this.button().nativeElement.focus();
     });
   }
 
   protected press(): void {
-    this.#lastTry.isOpen = true;
+    this.#lastTry.shouldFocusNext = true;
     this.again.emit(true);
   }
 }

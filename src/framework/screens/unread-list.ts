@@ -10,7 +10,7 @@ import { TryAgain } from './try-again';
   selector: 'unread-list',
   imports: [TryAgain],
   template: `
-    <span role="alert">{{ text() || listUnread() }}</span>
+    <span role="alert">{{ text() || listReadFailedText() }}</span>
     <try-again (again)="again.emit()" />
   `,
   styles: `
@@ -29,7 +29,7 @@ export class UnreadList {
   readonly text = input('');
   readonly again = output();
 
-  protected readonly listUnread = ownTexts({
+  protected readonly listReadFailedText = ownTexts({
     pt: 'Não foi possível carregar a lista.',
     en: "The list couldn't be loaded.",
   });

@@ -56,7 +56,7 @@ function readPlainDay(text: string, mask: string): Date | undefined {
  * A day as forms and records store it: at noon, so that it stays the same day when the device's
  * time zone changes. Midnight would become the day before in a time zone further west.
  */
-export function heldDay(date: Dayjs): Dayjs {
+export function atNoon(date: Dayjs): Dayjs {
   return date.startOf('day').hour(12);
 }
 

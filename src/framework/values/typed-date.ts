@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs';
 import { ISO_MASK } from './date-formats';
-import { heldDay, readInMask } from './read-date';
+import { atNoon, readInMask } from './read-date';
 
 /** An earlier year is taken for a typing error. */
 export const FIRST_YEAR = 1900;
@@ -26,7 +26,7 @@ export function readTypedDate(
   const inOther = () =>
     mask.includes('D') ? readInMask(yearFirst, ISO_MASK) : readInMask(text, 'MM-YYYY');
   const date = inMask.isValid() ? inMask : inOther();
-  return date.year() >= FIRST_YEAR ? heldDay(date) : dayjs(NaN);
+  return date.year() >= FIRST_YEAR ? atNoon(date) : dayjs(NaN);
 }
 
 function withFullYear(text: string, mask: string, isTyping: boolean): string {

@@ -16,9 +16,9 @@ export interface ControlFacts {
    * Only the organisation requires a value here. Until the form renders a field for the control, it
    * doesn't prevent a save.
    */
-  isUndrawn?: boolean;
+  hasNoField?: boolean;
   /** A field that the control depends on has changed, so its stored value no longer counts. */
-  isAnew?: boolean;
+  wasReset?: boolean;
   /** The user is typing in the control's field. The text has yet to become a value. */
   isTyped?: boolean;
   /** For a form: whether its record is stored on the server already. */

@@ -6,7 +6,7 @@ import { factsOf, learn } from './control-facts';
  * may come from the organisation's rules, and the form may have no field for it.
  */
 export function countOnceDrawn(control: AbstractControl): void {
-  learn(control, { isUndrawn: true });
+  learn(control, { hasNoField: true });
 }
 
 /**
@@ -14,8 +14,8 @@ export function countOnceDrawn(control: AbstractControl): void {
  * the field's list is loading or could not be read.
  */
 export function drawn<C extends AbstractControl | null | undefined>(control: C): C {
-  if (control) learn(control, { isUndrawn: false });
+  if (control) learn(control, { hasNoField: false });
   return control;
 }
 
-export const isDrawn = (control: AbstractControl): boolean => !factsOf(control).isUndrawn;
+export const isDrawn = (control: AbstractControl): boolean => !factsOf(control).hasNoField;

@@ -2,8 +2,8 @@ import type { FormGroup } from '@angular/forms';
 
 /**
  * What fields can ask their screen. An empty text is `false`. The two families of screen bases have
- * different names for some of these methods, so fields ask through `FieldQuestions`, which knows
- * both.
+ * different names for some of these methods, so fields call them through `ScreenFields`, which
+ * knows both.
  */
 export interface FieldContext {
   isVisible?(key: string): boolean | '';

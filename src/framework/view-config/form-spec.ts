@@ -83,8 +83,8 @@ export class FormSpec extends ViewRules {
     }
     const { value, disabled, validator } = control;
     const copy = new UntypedFormControl({ value, disabled }, validator);
-    const { isLocked, isUndrawn } = factsOf(control);
-    learn(copy, { isLocked, isUndrawn });
+    const { isLocked, hasNoField } = factsOf(control);
+    learn(copy, { isLocked, hasNoField });
     // `validator` combines all rules in one function. Form fields look for `Validators.required`
     // itself, to show their asterisk.
     if (control.hasValidator(Validators.required)) copy.addValidators(Validators.required);

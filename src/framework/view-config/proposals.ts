@@ -24,7 +24,7 @@ export function isOfStoredRecord(control: AbstractControl): boolean {
  * user has changed it, nor if it has a stored record's value.
  */
 export function mayPropose(control: AbstractControl): boolean {
-  return control.pristine && (factsOf(control).isAnew || !isOfStoredRecord(control));
+  return control.pristine && (factsOf(control).wasReset || !isOfStoredRecord(control));
 }
 
 /**
@@ -39,7 +39,7 @@ export function propose(control: AbstractControl, value: unknown): void {
  * Resets the control, because a value that it depends on has changed. `propose` may then fill it.
  */
 export function startAnew(control: AbstractControl, value: unknown = ''): void {
-  learn(control, { isAnew: true });
+  learn(control, { wasReset: true });
   control.reset(value);
 }
 
@@ -48,6 +48,6 @@ export function startAnew(control: AbstractControl, value: unknown = ''): void {
  * again. In a stored record it then counts as stored.
  */
 export function comeBack(control: AbstractControl, value: unknown): void {
-  learn(control, { isAnew: false });
+  learn(control, { wasReset: false });
   control.reset(value);
 }

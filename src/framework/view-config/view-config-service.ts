@@ -6,7 +6,7 @@ import { withHourStamp } from '@core/hour-stamp';
 import { tellUnreadable, type ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
-import { mayComeBack } from '@core/lost-read';
+import { isWorthRetrying } from '@core/lost-read';
 import { nameMaps } from './field-rule';
 import type { ValidatorMessage } from './validation/validator-message';
 import {
@@ -246,7 +246,7 @@ export class KelNgViewConfigService {
   async #readOwn(path: string, params?: object): Promise<unknown[] | undefined> {
     const reply = await firstValueFrom(this.#http.read(path, params, { heavy: false }));
     const [first] = reply.message;
-    const isForeign = reply.bare === 'single' && !(isRecord(first) && isView(first));
+    const isForeign = reply.withoutEnvelope === 'single' && !(isRecord(first) && isView(first));
     if (!isForeign) return answerIn(reply);
     tellUnreadable(reply);
     return undefined;
@@ -282,5 +282,5 @@ export class KelNgViewConfigService {
  */
 function answerIn(reply: ApiResponse): unknown[] | undefined {
   if (reply.status > 0) return reply.message;
-  return mayComeBack(reply) ? undefined : [];
+  return isWorthRetrying(reply) ? undefined : [];
 }

@@ -22,7 +22,7 @@ import { MatSidenav, MatSidenavContainer, MatSidenavContent } from '@angular/mat
 import { isActive, Router, RouterOutlet } from '@angular/router';
 import { finalize, fromEvent, merge, skip, skipWhile, take, timer, type Subscription } from 'rxjs';
 import { ChangedElsewhere } from '@core/changed-elsewhere';
-import { HeldPresses } from '@core/held-presses';
+import { DelayedClicks } from '@core/delayed-clicks';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
 import { nextTurn } from '@core/next-turn';
@@ -115,7 +115,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly #life = inject(DestroyRef);
   protected readonly shell = inject(ToolbarService);
   protected readonly fab = inject(KelFabService);
-  protected readonly heldPress = inject(HeldPresses).waiting;
+  protected readonly waitingClick = inject(DelayedClicks).waiting;
 
   /** "sidenav" for a menu at the side; "classic" or "other" for a menu above the content. */
   readonly structure = input('sidenav');
@@ -272,7 +272,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     const run = { address: this.#reloading?.address ?? this.#router.url };
     const isOver = () => this.#reloading !== run || this.#life.destroyed;
     this.#reloading = run;
-    this.#unsaved.letGo();
+    this.#unsaved.removeAll();
     this.#building.set(true);
     this.loaded.set(false);
     // Otherwise the menu would react to the main route, and open its default screen.

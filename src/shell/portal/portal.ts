@@ -42,7 +42,7 @@ import { nextTurn } from '@core/next-turn';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
 import { returnsLate } from '@core/returns-late';
 import { UnsavedForms } from '@core/unsaved-forms';
-import { whenPersonChanges } from '@core/visit';
+import { whenPersonChanges } from '@core/user-session';
 import { DeviceFiles } from '@device/device-files';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { LeaveQuestion } from '@framework/screens/dialogs/leave-question';
@@ -119,8 +119,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly #life = inject(DestroyRef);
   readonly #likelyRoute = inject(LIKELY_FIRST_ROUTE, { optional: true }) ?? '';
   readonly #productLink = injectProductLink();
-  readonly #lostTexts = injectLostRead(() => this.#readTexts());
-  readonly #lostRights = injectLostRead(() => this.#readRights());
+  readonly #retryTextsIf = injectLostRead(() => this.#readTexts());
+  readonly #retryRightsIf = injectLostRead(() => this.#readRights());
   readonly #textReads = new Latest();
   #preparation?: Promise<unknown>;
 
@@ -138,7 +138,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly rightNavWidgets = signal<Widget[]>([]);
 
   /** Whether the layout is rendered. It stays invisible until the first requests have ended. */
-  protected readonly framed = signal(false);
+  protected readonly hasLayout = signal(false);
   protected readonly hasMask = computed(() => this.dateService.maskState() === 'known');
   /** The first screen, if it was rendered ahead: see `EarlyContent`. */
   protected readonly started = signal<ViewRef | undefined>(undefined);
@@ -219,7 +219,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     const general = await this.loadView();
     if (!general) this.viewConfig.set(former);
     const entry = this.viewService.getViewConfigsMap().get(this.viewName());
-    this.#lostTexts(!general || !entry?.isWhole);
+    this.#retryTextsIf(!general || !entry?.isWhole);
     return general ?? former;
   }
 
@@ -341,7 +341,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
       ? new EarlyContent(this.screens(), this.#http)
       : undefined;
     this.#life.onDestroy(() => early?.drop());
-    nextTurn(() => this.framed.set(true));
+    nextTurn(() => this.hasLayout.set(true));
     void this.#placeFirstScreen(early, isAtStart ? menu : undefined, mask);
   }
 
@@ -404,7 +404,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   async #readRights(): Promise<void> {
     const codes = ProfileAtomList.map(({ atomo }) => String(atomo));
     await firstValueFrom(this.#authz.getAuthz(codes));
-    this.#lostRights(this.#authz.hasLost(codes));
+    this.#retryRightsIf(this.#authz.hasUnknownRight(codes));
     nextTurn(() => this.#life.destroyed || this.loadConfig());
   }
 

@@ -46,7 +46,7 @@ type Reason = 'offline' | Unsettled;
       @if (words().mayLeave) {
         <footer>
           <button matButton (click)="auth.logout().subscribe()">{{ texts().signOut }}</button>
-          <button matButton="filled" autofocus (click)="auth.tryAgain()">
+          <button matButton="filled" autofocus (click)="auth.checkSessionAgain()">
             {{ texts().tryAgain }}
           </button>
         </footer>

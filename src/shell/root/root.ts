@@ -51,7 +51,7 @@ export class AppRoot extends ViewHolder implements OnInit {
   readonly #destroyed = inject(DestroyRef);
   readonly #productLink = injectProductLink();
   // Only for the sign-in page: while a user is signed in, the portal reads the texts.
-  readonly #lost = injectLostRead(() => this.#auth.getAuthUser().userId < 0 && this.start());
+  readonly #retryIf = injectLostRead(() => this.#auth.getAuthUser().userId < 0 && this.start());
   /**
    * Whether the last user may still be signed in. The portal then reads the texts, and this
    * component does so only if the sign-in page opens after all.
@@ -61,8 +61,7 @@ export class AppRoot extends ViewHolder implements OnInit {
   /** The language in which the general view was last requested. */
   #language?: string;
   #hasTexts = false;
-  /** The general view, once it has been read. */
-  #general?: ViewRules;
+  #generalView?: ViewRules;
 
   constructor() {
     super();
@@ -100,9 +99,9 @@ export class AppRoot extends ViewHolder implements OnInit {
     this.#fab.reset();
     this.beforeGetView();
     const view = await this.loadView();
-    this.#general = view && new ViewRules({ ...view });
+    this.#generalView = view && new ViewRules({ ...view });
     const general = this.#views.getViewConfigsMap().get(this.viewName());
-    this.#lost(!this.#general || !general?.isWhole);
+    this.#retryIf(!this.#generalView || !general?.isWhole);
     this.setConfigurations();
   }
 
@@ -121,8 +120,8 @@ export class AppRoot extends ViewHolder implements OnInit {
     const language = this.#config.getLanguage();
     // If the general view can't be read, keep the previous texts, or else use the built-in ones.
     const general =
-      this.#general ?? (this.#hasTexts ? undefined : new ViewRules(firstTexts(language)));
-    this.#hasTexts ||= !!this.#general;
+      this.#generalView ?? (this.#hasTexts ? undefined : new ViewRules(firstTexts(language)));
+    this.#hasTexts ||= !!this.#generalView;
     // A late reply must not overwrite the texts that the portal has set in the user's language.
     if (general && this.#language === language) setSignInTexts(this.#auth, general);
     this.#splash.hide();
@@ -183,12 +182,12 @@ export class AppRoot extends ViewHolder implements OnInit {
     inject(DeviceNetwork)
       .connected.pipe(skip(1), filter(Boolean), takeUntilDestroyed())
       .subscribe(() => {
-        this.#auth.tryAgain();
+        this.#auth.checkSessionAgain();
         if (hasServer() || !config.isAppMobile()) void config.ensureLoaded();
       });
 
     config
-      .getConfigLateLoad()
+      .configRecovered()
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         this.#themes.setTheme(config.getConfigValue('theme'));
@@ -207,7 +206,7 @@ export class AppRoot extends ViewHolder implements OnInit {
   // Public API: only organisations' own screens call these.
 
   getPattern(key: string): string | false {
-    const general = this.#general;
+    const general = this.#generalView;
     return general ? getPattern(general, key) : '';
   }
 }

@@ -60,7 +60,7 @@ export class AppWelcome {
     const router = inject(Router);
     const location = inject(Location);
     this.config
-      .getConfigLateLoad()
+      .configRecovered()
       .pipe(takeUntilDestroyed())
       .subscribe(() => router.navigateByUrl(location.path() || 'login', { replaceUrl: true }));
     if (this.config.isAppMobile()) return;

@@ -3,8 +3,8 @@ import { firstValueFrom, map, Subject, type Observable } from 'rxjs';
 import { AuthService } from '@core/auth/auth-service';
 import { isRefusal, type ApiResponse, type ReadRequestOptions } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
-import { injectLostRead, mayComeBack } from '@core/lost-read';
-import { signalPerPerson } from '@core/visit';
+import { injectLostRead, isWorthRetrying } from '@core/lost-read';
+import { signalPerPerson } from '@core/user-session';
 import type { WfmDocument } from '@framework/files/wfm-document';
 import { KelNgDateService } from '@framework/dates/date-service';
 import {
@@ -44,7 +44,7 @@ const NONE_IF_REFUSED = { refusal: 'empty' } as const;
 export class WorkflowService {
   readonly #http = inject(HttpApiService);
   readonly #auth = inject(AuthService);
-  readonly #lostCount = injectLostRead(() => this.actualizaNumActivities());
+  readonly #retryCountIf = injectLostRead(() => this.actualizaNumActivities());
 
   readonly #selectedModel = signalPerPerson<WorkflowModel | undefined>(() => undefined);
   readonly #selectedActivityType = signalPerPerson<WorkflowActivityType | undefined>(
@@ -101,12 +101,12 @@ export class WorkflowService {
     const path = 'wfui_service_json.get_wfui_info';
     const request = this.#http.get<{ ActPend?: number }>(path, {}, { write: false });
     const reply = await firstValueFrom(request);
-    const isCounted = isRefusal(reply) || (reply.status > 0 && !reply.bare);
+    const isCounted = isRefusal(reply) || (reply.status > 0 && !reply.withoutEnvelope);
     const actPend = reply.message[0]?.ActPend || 0;
     // If the user has changed since, this isn't their count.
     if (asker !== this.#userId) return reply;
     if (isCounted) this.#auth.updateAuthUser({ actPend });
-    this.#lostCount(mayComeBack(reply) || !!reply.bare);
+    this.#retryCountIf(isWorthRetrying(reply) || !!reply.withoutEnvelope);
     return reply;
   }
 

@@ -17,7 +17,7 @@ export abstract class EmployeeReadTabBase<T>
   readonly #toolbar = inject(ToolbarService);
   readonly #router = inject(Router);
   readonly #stored = whenStored(() => void this.start());
-  readonly #inconsistent = ownTexts(INCONSISTENT_DATA);
+  readonly #inconsistentText = ownTexts(INCONSISTENT_DATA);
   readonly #standsAlone = standsAlone(this);
   #reading!: Promise<T>;
 
@@ -55,6 +55,6 @@ export abstract class EmployeeReadTabBase<T>
 
   protected override defaultErrorText(): string {
     const employee = this.colabService.getSelectedOrOwn();
-    return this.#inconsistent()(employee, this.labelText(this.locationKey));
+    return this.#inconsistentText()(employee, this.labelText(this.locationKey));
   }
 }

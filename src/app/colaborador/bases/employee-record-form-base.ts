@@ -22,7 +22,10 @@ export abstract class EmployeeRecordFormBase<T extends object> extends EditFormB
    * locked postal code must change back too. `hasAnswer` tells whether the current record has the
    * chosen country.
    */
-  protected inForce(key: keyof T & string, hasAnswer: (record: T) => boolean): () => unknown {
+  protected currentValueOf(
+    key: keyof T & string,
+    hasAnswer: (record: T) => boolean,
+  ): () => unknown {
     return () => {
       const [record, control] = [this.oldContent(), this.form().get(key)];
       return (record && control && isLocked(control) && hasAnswer(record) && record[key]) || '';

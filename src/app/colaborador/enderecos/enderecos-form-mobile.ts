@@ -64,13 +64,13 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
     for (const address of ['Corresp', 'Recibo', 'Resid'] as const) {
       const [countryKey, codeKey] = [`pais${address}`, `codigoPost${address}`] as const;
       const country = controls[countryKey];
-      const inForce = this.inForce(
+      const currentValue = this.currentValueOf(
         codeKey,
         (it) => codeOf(it[countryKey]) === codeOf(country.value),
       );
       // Only if a country is stored: adding a missing one must not clear the postal code.
       if (country?.value) {
-        followAnswer(country, () => codeOf(country.value), controls[codeKey], inForce);
+        followAnswer(country, () => codeOf(country.value), controls[codeKey], currentValue);
       }
     }
     super.setInitialValueCheck();

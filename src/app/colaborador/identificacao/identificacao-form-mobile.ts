@@ -75,16 +75,16 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
       const codesIn = (values: Partial<Record<Level, unknown>>) =>
         above.map((it) => this.#codeIn(values[it], it)).join(' ');
       const codes = () => codesIn(this.form().getRawValue());
-      const inForce = this.inForce(level, (record) => codesIn(record) === codes());
-      startAnewWith(this.form(), codes, controls[level], inForce);
+      const currentValue = this.currentValueOf(level, (record) => codesIn(record) === codes());
+      startAnewWith(this.form(), codes, controls[level], currentValue);
       controls[above[index]]?.valueChanges.subscribe(() => this.paisChange());
     }
     const status = () => this.getDomainValue('estadoCivil');
-    const inForce = this.inForce(
+    const currentValue = this.currentValueOf(
       'dataEstadoCivil',
       ({ estadoCivil }) => fieldOf(estadoCivil, 'value') === status(),
     );
-    followAnswer(this.form(), status, controls['dataEstadoCivil'], inForce);
+    followAnswer(this.form(), status, controls['dataEstadoCivil'], currentValue);
   }
 
   isPt(): boolean {

@@ -21,7 +21,7 @@ import { RecordCard } from '@framework/records/record-card';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { FormBase } from '@framework/screens/bases/form-base';
-import { injectGoBack } from '@framework/screens/inject-way-back';
+import { injectGoBack } from '@framework/screens/inject-go-back';
 import { RECORD_PROCESS } from '../bases/record-process';
 import {
   FUNCTIONS_VIEW,

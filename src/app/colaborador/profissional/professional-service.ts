@@ -4,7 +4,7 @@ import { ownTexts } from '@core/config/own-texts';
 import { HttpApiService } from '@core/http/http-api-service';
 import { readRows } from '@core/http/read-reply';
 import { GuidedTour } from '@core/tour/tour-step';
-import { signalPerPerson } from '@core/visit';
+import { signalPerPerson } from '@core/user-session';
 import { injectDownload } from '@framework/files/inject-download';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { asText } from '@framework/values/texts';

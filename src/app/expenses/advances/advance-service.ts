@@ -4,7 +4,7 @@ import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { readRows, readValue, replyTo, rowsIn, type ServerRow } from '@core/http/read-reply';
 import { readSave, type SaveResult } from '@core/http/save-result';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import type { Advancement, AdvancementRecord } from './advancement';
 

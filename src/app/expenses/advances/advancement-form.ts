@@ -10,7 +10,7 @@ import { RecordSaveState } from '@framework/records/record-save-state';
 import { RecordScreen } from '@framework/records/record-screen';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { FormBase } from '@framework/screens/bases/form-base';
-import { injectGoBack, injectWayBack } from '@framework/screens/inject-way-back';
+import { injectGoBack, injectGoBackAfterSave } from '@framework/screens/inject-go-back';
 import { LoadState } from '@framework/screens/load-state';
 import { TryAgain } from '@framework/screens/try-again';
 import { asText } from '@framework/values/texts';
@@ -76,7 +76,7 @@ export class AdvancementForm extends FormBase<Advancement> {
     this.submitFn.set(operationOf(advances, 'setAdvancement'));
     this.mode.set('insert');
     this.content.set(new Advancement());
-    this.submitted.subscribe(injectWayBack());
+    this.submitted.subscribe(injectGoBackAfterSave());
     // Hides the colleague picker. If the user picked someone now, that person would get the
     // advance, but with the bank account of the previous employee.
     inject(KelColaboradorService).hideColabAutocompleteVisble();

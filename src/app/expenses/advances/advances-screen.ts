@@ -27,8 +27,8 @@ const REFRESH_PAUSE_MS = 1000;
   imports: [AdvancementCard, LoadState, MoreCards, RecordCards, UnreadList],
   template: `
     @if (loaded()) {
-      @if (areNamesUnread()) {
-        <unread-list [text]="namesUnread()" (again)="readNames()" />
+      @if (namesReadFailed()) {
+        <unread-list [text]="namesReadFailedText()" (again)="readNames()" />
       }
       <record-cards
         [empty]="!cards.items().length"
@@ -69,8 +69,8 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
 
   protected readonly cards = new GrowingList<AdvancementRecord>();
   readonly visibleCards = this.cards.visible;
-  protected readonly areNamesUnread = signal(false);
-  protected readonly namesUnread = ownTexts({
+  protected readonly namesReadFailed = signal(false);
+  protected readonly namesReadFailedText = ownTexts({
     pt: 'Não foi possível carregar alguns dados dos adiantamentos.',
     en: "Some details of the advances couldn't be loaded.",
   });
@@ -116,12 +116,12 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
 
   /** Reads the advance types and the currencies, whose names the cards show. */
   protected async readNames(): Promise<void> {
-    this.areNamesUnread.set(false);
+    this.namesReadFailed.set(false);
     const [currencies, types] = await Promise.all([
       this.#expenses.currencies().catch(nothingIfUnread),
       this.#expenses.advanceTypes().catch(nothingIfUnread),
     ]);
-    this.areNamesUnread.set(!currencies || !types);
+    this.namesReadFailed.set(!currencies || !types);
   }
 
   isVersionAct(): boolean {

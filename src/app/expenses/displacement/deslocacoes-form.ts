@@ -25,7 +25,7 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import { asText } from '@framework/values/texts';
 import type { FormSpec } from '@framework/view-config/form-spec';
 import { isLocked } from '@framework/view-config/switched-fields';
-import { injectGoBack, injectWayBack } from '@framework/screens/inject-way-back';
+import { injectGoBack, injectGoBackAfterSave } from '@framework/screens/inject-go-back';
 import { LoadState } from '@framework/screens/load-state';
 import { TryAgain } from '@framework/screens/try-again';
 import { countryField, countryText } from '../common-fields';
@@ -97,7 +97,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
     this.mode.set('insert');
     this.service.set(this.#expenses);
     this.submitFn.set(operationOf(this.#expenses, 'setDeslocacaoMobile'));
-    this.submitted.subscribe(injectWayBack());
+    this.submitted.subscribe(injectGoBackAfterSave());
   }
 
   override ngOnInit(): void {
@@ -151,8 +151,8 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
       (field) => this.#control(field),
     );
     if (!this.isAppMobile()) {
-      this.#on(this.#period.getDataIni(), (day) => this.#startPeriod(day));
-      this.#on(this.#period.getDataFim(), (day) => this.#endPeriod(day));
+      this.#subscribeWhileAlive(this.#period.getDataIni(), (day) => this.#startPeriod(day));
+      this.#subscribeWhileAlive(this.#period.getDataFim(), (day) => this.#endPeriod(day));
     }
     const [first, last] = [this.#period.getDateStart(), this.#period.getDateEnd()];
     if (this.idx() && first) this.#startPeriod(first);
@@ -180,7 +180,7 @@ export class DeslocacoesForm extends FormBase<ExpenseDisplacement> {
   }
 
   /** Subscribes until this form is destroyed. The streams of `ExpensesTempService` outlive it. */
-  #on<T>(stream: Observable<T>, react: (value: T) => void): void {
+  #subscribeWhileAlive<T>(stream: Observable<T>, react: (value: T) => void): void {
     stream.pipe(takeUntilDestroyed(this.#lifetime)).subscribe(react);
   }
 

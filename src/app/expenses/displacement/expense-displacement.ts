@@ -1,6 +1,6 @@
 import { multipart } from '@core/http/multipart';
 import { KelNgDateService } from '@framework/dates/date-service';
-import { heldDay, readDate } from '@framework/values/read-date';
+import { atNoon, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import type { CountryRow, NamedRow } from '../expense-rows';
 import type { ExpenseReportPayment } from '../report/expense-report-payment';
@@ -13,7 +13,7 @@ export type DisplacementRecord = Partial<
 >;
 
 export function nightsBetween(start: unknown, end: unknown): number {
-  const nights = heldDay(readDate(end)).diff(heldDay(readDate(start)), 'day');
+  const nights = atNoon(readDate(end)).diff(atNoon(readDate(start)), 'day');
   return nights > 0 ? nights : 0;
 }
 

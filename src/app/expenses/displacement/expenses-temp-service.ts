@@ -3,7 +3,7 @@ import { Subject, type Observable } from 'rxjs';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { replyTo, type ServerRow } from '@core/http/read-reply';
-import { signalPerPerson } from '@core/visit';
+import { signalPerPerson } from '@core/user-session';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import type { PaymentTypeRow } from '../expense-rows';
 import { lookUpRows } from '../look-up-rows';

@@ -25,7 +25,7 @@ import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import { propose, startAnew } from '@framework/view-config/proposals';
 import { switchControl } from '@framework/view-config/switched-fields';
 import type { ViewConfig } from '@framework/view-config/view-config';
-import { injectGoBack, injectWayBack } from '@framework/screens/inject-way-back';
+import { injectGoBack, injectGoBackAfterSave } from '@framework/screens/inject-go-back';
 import { LoadState } from '@framework/screens/load-state';
 import { TryAgain } from '@framework/screens/try-again';
 import { BackButton } from '../back-button';
@@ -47,7 +47,7 @@ import type {
 import { ExpensesService } from '../expenses-service';
 import { changesOf, chosenRow, lastChosen, proposeOnly, takeOnly } from '../form-controls';
 import { answerOf } from '../look-up-rows';
-import { groupOf, type ExpenseReportPayment } from '../report/expense-report-payment';
+import { costUnitOf, type ExpenseReportPayment } from '../report/expense-report-payment';
 import { favoriteId, type ExpenseFavorite } from './expense-favorites-service';
 import { ExpenseLine } from './expense-line';
 import { FavoritosChips } from './favoritos-chips';
@@ -56,7 +56,7 @@ import { DETAILS, lineRules, type LineField } from './line-rules';
 import { PlateChoice } from './plate-choice';
 
 /** Look-up fields. The options of each depend on the choice in the one before it. */
-const CHOICES = ['tipoPagamento', 'contexto', 'tipo'] as const;
+const KIND_FIELDS = ['tipoPagamento', 'contexto', 'tipo'] as const;
 
 /**
  * Adds or changes one expense. If there is no open report yet, it also asks for the payment type
@@ -213,7 +213,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     },
   };
 
-  protected readonly choices = CHOICES;
+  protected readonly kindFields = KIND_FIELDS;
   protected readonly details = DETAILS.map(([key, width, type]) => ({
     key,
     width,
@@ -228,7 +228,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     this.mode.set('insert');
     this.service.set(this.#expenses);
     this.submitFn.set(operationOf(this.#expenses, 'setExpenseMobile'));
-    this.submitted.subscribe(injectWayBack());
+    this.submitted.subscribe(injectGoBackAfterSave());
   }
 
   override ngOnInit(): void {
@@ -293,7 +293,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const follow = this.isEditMode() ? followStart : followNewStart;
     follow(this.control('dataInicio'), this.control('dataFim'));
     changesOf(form, this.#currency).subscribe(() => this.#followCurrency());
-    for (const key of [...CHOICES, 'itinerario'] as const) {
+    for (const key of [...KIND_FIELDS, 'itinerario'] as const) {
       const isShown = () => this.rules().shown[key];
       takeOnly(this, this.fields[key]!, this.control(key), isShown, answerOf);
     }
@@ -367,8 +367,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
     const line = new ExpenseLine({}, this.relatorio);
     const { user_currency: currency, user_div, user_cc } = this.#expenses.getUserConfig() ?? {};
     if (currency?.id) line.moeda = { code: asText(currency.description), id: currency.id };
-    line.divisao ||= groupOf(user_div);
-    line.centroCusto ||= groupOf(user_cc);
+    line.divisao ||= costUnitOf(user_div);
+    line.centroCusto ||= costUnitOf(user_cc);
     return line;
   }
 
@@ -409,7 +409,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
         throw new ReadFailure('The currency has no rate');
       },
       use: (value) => {
-        this.content().givenRates.push(value);
+        this.content().serverExchangeRates.push(value);
         propose(rate, value);
       },
     });

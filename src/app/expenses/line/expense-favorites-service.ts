@@ -3,7 +3,7 @@ import { defaultIfEmpty, map, of, tap, type Observable } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
 import { HttpApiService } from '@core/http/http-api-service';
 import { asRows } from '@core/http/read-reply';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import type { ExpenseKind, NamedRow } from '../expense-rows';
 import { lookUpRows } from '../look-up-rows';

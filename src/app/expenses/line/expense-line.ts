@@ -17,8 +17,8 @@ import type {
   PaymentTypeRow,
   Vehicle,
 } from '../expense-rows';
-import { groupOf } from '../report/expense-report-payment';
-import type { ExpenseReportPayment, GroupChoice } from '../report/expense-report-payment';
+import { costUnitOf } from '../report/expense-report-payment';
+import type { ExpenseReportPayment, CostUnit } from '../report/expense-report-payment';
 
 /** The id of a plate that the user typed, which the server does not know as a vehicle. */
 export const TYPED_PLATE = 'NEW';
@@ -86,9 +86,9 @@ export class ExpenseLine {
   numFatura: string;
   nif: string;
   colaboradores: InvitedEmployee[] | '';
-  divisao?: GroupChoice;
-  projeto?: GroupChoice;
-  centroCusto?: GroupChoice;
+  divisao?: CostUnit;
+  projeto?: CostUnit;
+  centroCusto?: CostUnit;
   dataBuy: unknown;
   motivo: string;
   motivoValorExcedido: { value?: string } | string;
@@ -96,7 +96,7 @@ export class ExpenseLine {
   guests: string;
 
   /** The exchange rates that the server has given for this line, the latest one last. */
-  readonly givenRates: string[];
+  readonly serverExchangeRates: string[];
   /** The stored line's `#price`. If that has changed, the stored `total` no longer applies. */
   readonly #storedPrice: string;
 
@@ -127,7 +127,7 @@ export class ExpenseLine {
     this.total = asText(record.value);
     if (currency?.id) this.moeda = { id: currency.id, code: asText(currency.description) };
     this.cambio = asText(record.exchange_rate);
-    this.givenRates = [this.cambio];
+    this.serverExchangeRates = [this.cambio];
     this.#storedPrice = this.#price();
 
     this.doc_link = asText(record.doc_link);
@@ -144,9 +144,9 @@ export class ExpenseLine {
     this.colaboradores = asRows<InvitedEmployee>(record.colaboradores) ?? [];
     this.guests = asText(record.guests);
     // A new line takes these from the report. A stored line without a project has none.
-    this.divisao = groupOf(record.division ?? payment?.divisao);
-    this.projeto = groupOf(record.project ?? payment?.projeto);
-    this.centroCusto = groupOf(record.cost_center ?? payment?.centroCusto);
+    this.divisao = costUnitOf(record.division ?? payment?.divisao);
+    this.projeto = costUnitOf(record.project ?? payment?.projeto);
+    this.centroCusto = costUnitOf(record.cost_center ?? payment?.centroCusto);
     this.motivo = asText(record.obs);
     this.motivoValorExcedido = asText(record.reasonExceeded);
   }
@@ -183,7 +183,7 @@ export class ExpenseLine {
       pv_nif: this.nif,
       parr_add_employees: (this.colaboradores || []).map(({ CAD_NRE }) => CAD_NRE),
       pv_currency: this.moeda?.id,
-      pv_exchange_rate: rateToSend(this.cambio, this.givenRates),
+      pv_exchange_rate: rateToSend(this.cambio, this.serverExchangeRates),
       pv_d_start_hour: ofAllowance(this.horaInicio),
       pv_d_end_hour: ofAllowance(this.horaFim),
       pv_cost_center: this.centroCusto?.id,

@@ -5,7 +5,7 @@ import type { NamedRow, PaymentCard, PaymentTypeRow } from '../expense-rows';
  * A division, cost centre or project. If the user has chosen it in a field, it has a `description`
  * instead of `desc`.
  */
-export interface GroupChoice {
+export interface CostUnit {
   id: string;
   desc: string;
 }
@@ -25,7 +25,7 @@ export interface PaymentRecord {
 /**
  * `undefined` if there is no id: otherwise the `required` validator would accept the empty record.
  */
-export function groupOf(group?: Partial<GroupChoice & NamedRow>): GroupChoice | undefined {
+export function costUnitOf(group?: Partial<CostUnit & NamedRow>): CostUnit | undefined {
   const id = asText(group?.id);
   return id ? { id, desc: asText(group?.description || group?.desc) } : undefined;
 }
@@ -46,9 +46,9 @@ export class ExpenseReportPayment {
   horaInicio: string;
   horaFim: string;
   motivo: string;
-  divisao?: GroupChoice;
-  centroCusto?: GroupChoice;
-  projeto?: GroupChoice;
+  divisao?: CostUnit;
+  centroCusto?: CostUnit;
+  projeto?: CostUnit;
   value: string;
 
   /** `source` is the server's record, or the payment step's values. */
@@ -65,9 +65,9 @@ export class ExpenseReportPayment {
     this.horaInicio = asText(source.h_start || source.horaInicio);
     this.horaFim = asText(source.h_end || source.horaFim);
     this.motivo = asText(source.motivo);
-    this.divisao = groupOf(source.division ?? source.divisao);
-    this.centroCusto = groupOf(source.cost_center ?? source.centroCusto);
-    this.projeto = groupOf(source.project ?? source.projeto);
+    this.divisao = costUnitOf(source.division ?? source.divisao);
+    this.centroCusto = costUnitOf(source.cost_center ?? source.centroCusto);
+    this.projeto = costUnitOf(source.project ?? source.projeto);
     this.value = asText(source.value);
   }
 }

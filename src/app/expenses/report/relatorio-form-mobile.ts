@@ -32,9 +32,9 @@ import { DespesaCardMobile } from '../line/despesa-card-mobile';
 import { ExpenseLine } from '../line/expense-line';
 import { answerOf } from '../look-up-rows';
 import { ExpenseReport } from './expense-report';
-import { groupOf } from './expense-report-payment';
+import { costUnitOf } from './expense-report-payment';
 import { injectConfirm } from '../inject-confirm';
-import { advanceText, paymentRules, periodOf, stillStands, type Period } from './report-rules';
+import { advanceText, paymentRules, periodOf, stillApplies, type Period } from './report-rules';
 
 const STEPS = ['despesas', 'pagamentoForm', 'adiantamentoForm', 'deslocacoes'] as const;
 const ADVANCES = 'adiantamentoForm.adiantamentos';
@@ -79,7 +79,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   readonly isLinear = signal(false);
   readonly stepperForms = computed(() =>
     this.#builtSteps().filter(
-      ({ id }) => this.rules().laterSteps || id === 'despesas' || id === 'pagamentoForm',
+      ({ id }) =>
+        this.rules().hasAdvancesAndDisplacements || id === 'despesas' || id === 'pagamentoForm',
     ),
   );
   stepperIdx = 0;
@@ -163,8 +164,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     payment.nib ||= config?.nib ?? '';
     payment.iban ||= config?.iban ?? '';
     payment.swift ||= config?.bic_swift ?? '';
-    payment.divisao ||= groupOf(config?.user_div);
-    payment.centroCusto ||= groupOf(config?.user_cc);
+    payment.divisao ||= costUnitOf(config?.user_div);
+    payment.centroCusto ||= costUnitOf(config?.user_cc);
     payment.dataInicio = start || payment.dataInicio;
     payment.dataFim = end || payment.dataFim;
     super.setFormDefaultValues();
@@ -269,11 +270,11 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
   }
 
   #applyPayment(): void {
-    const { iban, nib, card, laterSteps } = this.rules();
+    const { iban, nib, card, hasAdvancesAndDisplacements } = this.rules();
     for (const [key, on] of Object.entries({ iban, swift: iban, nib, cartaoCredito: card })) {
       switchControl(this.#control(`pagamentoForm.${key}`), on);
     }
-    switchControl(this.#control(ADVANCES), laterSteps);
+    switchControl(this.#control(ADVANCES), hasAdvancesAndDisplacements);
   }
 
   #keepTyped(): void {
@@ -296,7 +297,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     const bounds = Object.keys(PERIOD) as (keyof Period)[];
     for (const [path, value] of Object.entries(values)) {
       const bound = bounds.find((key) => PERIOD[key] === path);
-      if (bound && !stillStands(bound, value, periodOf(despesas), period)) continue;
+      if (bound && !stillApplies(bound, value, periodOf(despesas), period)) continue;
       setByUser(this.#control(path), value);
     }
   }

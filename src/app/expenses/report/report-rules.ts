@@ -12,8 +12,7 @@ export function paymentRules(type: ExpensePaymentType, withIban: boolean) {
     iban: byTransfer && withIban,
     nib: byTransfer && !withIban,
     card: ['CC', 'CF', 'CP'].includes(type),
-    /** Whether the report has the steps for advances and displacements. */
-    laterSteps: type !== 'A',
+    hasAdvancesAndDisplacements: type !== 'A',
   };
 }
 
@@ -40,7 +39,7 @@ export function periodOf(lines: readonly ExpenseLine[]): Period {
  * Whether a start or end that the user has typed (`set`) still applies. It does until lines that
  * were added later reach beyond it. `then` is the lines' period when the user typed.
  */
-export function stillStands(bound: keyof Period, set: unknown, lines: Period, then?: Period) {
+export function stillApplies(bound: keyof Period, set: unknown, lines: Period, then?: Period) {
   if (!set) return false;
   const [day, limit] = [readDate(set), readDate(lines[bound])];
   const isInside = bound === 'start' ? day.isAfter(limit, 'day') : day.isBefore(limit, 'day');

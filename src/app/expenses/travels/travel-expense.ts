@@ -35,7 +35,7 @@ export class TravelExpense {
   expSiglaeInvoice: Company | null;
   expSiglaeImput: Company | null;
   /** The exchange rates that the server has given for this expense, the latest one last. */
-  readonly givenRates: string[];
+  readonly serverExchangeRates: string[];
 
   constructor(headerId = '', record: TravelExpenseRecord = {}) {
     this.id = asText(record.ID);
@@ -56,7 +56,7 @@ export class TravelExpense {
     this.expUploadName = record.LINE_DOC_NAME;
     this.expUploadMimetype = record.LINE_DOC_MIMETYPE;
     this.expCambio = asText(record.EXCHANGE_RATE);
-    this.givenRates = [this.expCambio];
+    this.serverExchangeRates = [this.expCambio];
     this.expMoeda = namedRow(record.CURRENCY, record.CURRENCY_DESC);
     this.expNif = asText(record.NIF);
     this.expNumFatura = asText(record.NR_DOC);
@@ -87,7 +87,7 @@ export class TravelExpense {
       parr_exp_line_nr_doc: this.expNumFatura,
       parr_exp_line_nif: this.expNif,
       parr_exp_line_currency: this.expMoeda?.id,
-      parr_exp_line_exchange_rate: rateToSend(this.expCambio, this.givenRates),
+      parr_exp_line_exchange_rate: rateToSend(this.expCambio, this.serverExchangeRates),
       parr_exp_line_sigla_e_invoice: this.expSiglaeInvoice?.ID,
       parr_exp_line_sigla_e_imput: this.expSiglaeImput?.ID,
       parr_exp_line_employees: guests,
@@ -118,7 +118,7 @@ export class TravelExpense {
       pv_exp_line_nr_doc: this.expNumFatura,
       pv_exp_line_nif: this.expNif,
       pv_exp_line_currency: this.expMoeda?.id,
-      pv_exp_line_exchange_rate: rateToSend(this.expCambio, this.givenRates),
+      pv_exp_line_exchange_rate: rateToSend(this.expCambio, this.serverExchangeRates),
       pv_exp_line_sigla_e_invoice: this.expSiglaeInvoice?.ID,
       pv_exp_line_sigla_e_imput: this.expSiglaeImput?.ID,
       parr_add_employees: this.guestNumbers(),

@@ -17,12 +17,9 @@ import { TravelForm } from './travel-form';
 import type { TravelRecord } from './travel-rows';
 import { TravelService } from './travel-service';
 
-/**
- * The view and travel status of each list, by its selector. Only in the list of open travels can
- * the user plan a new one.
- */
-const LISTS: Record<string, { view: string; status: string; plans?: true }> = {
-  'viagens-aberto-mobile': { view: 'FenwaExpensesViagensAbertoMobile', status: 'O', plans: true },
+/** The view and travel status of each list, by its selector. */
+const LISTS: Record<string, { view: string; status: string; canPlan?: true }> = {
+  'viagens-aberto-mobile': { view: 'FenwaExpensesViagensAbertoMobile', status: 'O', canPlan: true },
   'viagens-fechadas-mobile': { view: 'FenwaExpensesViagensFechadasoMobile', status: 'C' },
   'viagens-concluidas-mobile': { view: 'FenwaExpensesViagensConcluidasMobile', status: 'Z' },
 };
@@ -94,9 +91,9 @@ export class TravelList extends ViewBase<TravelRecord[]> {
 
   override beforeGetView(): void {
     super.beforeGetView();
-    if (this.#list.plans) void this.#askWhetherMayCreate();
+    if (this.#list.canPlan) void this.#askWhetherMayCreate();
     if (!this.status()) this.#travels.setStatusValues(this.#list.status);
-    // `TravelGroup`, the parent screen, has just read the configuration, unless the server refused
+    // `TravelTabs`, the parent screen, has just read the configuration, unless the server refused
     // it.
     const config = this.#expenses.getUserConfig() ?? this.#expenses.loadUserConfig();
     this.#firstRead = askedEarly(Promise.all([this.#read(), config]).then(([travels]) => travels));
@@ -110,7 +107,7 @@ export class TravelList extends ViewBase<TravelRecord[]> {
   }
 
   override configFab(): void {
-    if (!this.#list.plans) return;
+    if (!this.#list.canPlan) return;
     this.fabService.take(this, { ...FAB_ADD, visible: 'isFabVisible', click: 'adicionarViagen' });
   }
 
@@ -160,7 +157,7 @@ export class TravelList extends ViewBase<TravelRecord[]> {
    */
   #take(travels: TravelRecord[]): void {
     this.content.set(travels);
-    const parts = (this.#list.plans ? Object.keys(READERS) : ['DISPLACEMENTS']) as Part[];
+    const parts = (this.#list.canPlan ? Object.keys(READERS) : ['DISPLACEMENTS']) as Part[];
     const reads = parts.flatMap((part) => travels.map((it) => () => this.#readPart(it, part)));
     this.#partReads?.unsubscribe();
     this.#partReads = from(reads)

@@ -56,25 +56,25 @@ export class TravelService extends TravelState {
   }
 
   getTravelsByKey(travelId: string | number): Promise<TravelRecord[]> {
-    return readRows(this.#about(travelId, `${PACKAGE}.get_travel_header`), 'TRAVELS');
+    return readRows(this.#readOfTravel(travelId, `${PACKAGE}.get_travel_header`), 'TRAVELS');
   }
 
   /** Never empty: a travel without displacements gets a blank one. */
   async getDisplacements(travelId: string | number, options = NONE_IF_REFUSED) {
-    const request = this.#about(travelId, `${PACKAGE}.get_travel_displacements`);
+    const request = this.#readOfTravel(travelId, `${PACKAGE}.get_travel_displacements`);
     const rows = await readRows<TravelDisplacementRecord>(request, 'DISPLACEMENTS', options);
     return rows.length ? rows : [new TravelDisplacement()];
   }
 
   /** Never empty: a travel without expenses gets a blank one. */
   async getTravelExpenses(travelId: string, options = NONE_IF_REFUSED) {
-    const request = this.#about(travelId, 'pay_exp_json.get_lines_assoc_travel');
+    const request = this.#readOfTravel(travelId, 'pay_exp_json.get_lines_assoc_travel');
     const rows = await readRows<TravelExpenseRecord>(request, 'LINES', options);
     return rows.length ? rows : [new TravelExpense(travelId)];
   }
 
   async getTravelAdvancement(travelId: string, options = NONE_IF_REFUSED) {
-    const request = this.#about(travelId, 'pay_exp_advan_json.get_advanc_assoc_travel');
+    const request = this.#readOfTravel(travelId, 'pay_exp_advan_json.get_advanc_assoc_travel');
     return (await readRows<AdvancementRecord>(request, 'ADVANCEMENTS', options)).at(0);
   }
 
@@ -124,13 +124,13 @@ export class TravelService extends TravelState {
 
   getDeslocacoesViagen(travelId: string): Observable<TravelDisplacementRecord[]> {
     const path = `${PACKAGE}.get_travel_displacem_regs`;
-    const request = this.#about(travelId, path, { pv_type: 'L' });
+    const request = this.#readOfTravel(travelId, path, { pv_type: 'L' });
     return lookUpRows(request, 'EXP_DISPLACEM', NONE_IF_REFUSED);
   }
 
   getDespesasViagen(travelId: string, expenseHeaderId = ''): Observable<TravelLineRecord[]> {
     const more = { pv_type: 'L', pv_exp_header_id: expenseHeaderId };
-    const request = this.#about(travelId, `${PACKAGE}.get_lines_travel_header_json`, more);
+    const request = this.#readOfTravel(travelId, `${PACKAGE}.get_lines_travel_header_json`, more);
     return lookUpRows(request, 'EXP_LINES', NONE_IF_REFUSED);
   }
 
@@ -211,7 +211,7 @@ export class TravelService extends TravelState {
     return { pv_cad_nre: this.#employee(), [idName]: asText(this.getSelectedTravel()?.ID) };
   }
 
-  #about(travelId: string | number, path: string, more = {}): Observable<ApiResponse> {
+  #readOfTravel(travelId: string | number, path: string, more = {}): Observable<ApiResponse> {
     return this.#http.read(path, { pv_travel_header_id: travelId, ...more });
   }
 

@@ -1,6 +1,6 @@
 import { Subject, type Observable } from 'rxjs';
 import { Latest } from '@core/latest';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { fieldOf } from '@framework/values/field-of';
 import type { TravelForm } from './travel-form';
 import type { TravelRecord } from './travel-rows';

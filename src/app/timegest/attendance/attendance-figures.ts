@@ -1,5 +1,5 @@
 import { asText } from '@framework/values/texts';
-import { writeDay } from '../markings/server-day';
+import { formatDay } from '../markings/server-day';
 
 /** One day of the summary. The "Dec" fields are decimal hours with a comma, the others "HH:mm". */
 export interface AttendanceDay {
@@ -41,7 +41,7 @@ function readHours(decimal: unknown): number {
 
 export function figuresOf(summary: AttendanceSummary | undefined): AttendanceFigures {
   const days = Object.values(summary ?? {}).map((day) => ({
-    label: writeDay(day.MarkDate, 'DD MMM'),
+    label: formatDay(day.MarkDate, 'DD MMM'),
     planned: readHours(day.PrevistDec),
     worked: readHours(day.TimeWorkedDec),
     accumulated: readHours(day.AcumulatedDec),

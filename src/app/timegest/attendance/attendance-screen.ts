@@ -14,7 +14,7 @@ import type { ConfigDate } from '@framework/fields/field/field-config';
 import { TryAgain } from '@framework/screens/try-again';
 import { LoadState } from '@framework/screens/load-state';
 import { whenStored } from '@framework/screens/when-stored';
-import { heldDay } from '@framework/values/read-date';
+import { atNoon } from '@framework/values/read-date';
 import { readDay } from '../markings/server-day';
 import { AttendanceChart } from './attendance-chart';
 import type { AttendanceSummary } from './attendance-figures';
@@ -58,11 +58,11 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
   protected readonly texts = ownTexts({
     pt: {
       search: 'Pesquisar',
-      unread: 'Não foi possível carregar a assiduidade.',
+      readFailed: 'Não foi possível carregar a assiduidade.',
     },
     en: {
       search: 'Search',
-      unread: "Attendance couldn't be loaded.",
+      readFailed: "Attendance couldn't be loaded.",
     },
   });
 
@@ -74,7 +74,7 @@ export class AttendanceScreen extends AttendanceViewBase<AttendanceSummary | und
 
   override beforeGetView(): void {
     super.beforeGetView();
-    const today = heldDay(dayjs());
+    const today = atNoon(dayjs());
     this.dataInicio.reset(today.subtract(DAYS_BACK, 'day'));
     this.dataFim.reset(today);
     this.#early = this.#read();

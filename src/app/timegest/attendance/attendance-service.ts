@@ -18,7 +18,7 @@ import {
 } from '@core/http/read-reply';
 import { injectSaveText, toSaveResult, type SaveResult } from '@core/http/save-result';
 import { isRecord } from '@core/is-record';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';

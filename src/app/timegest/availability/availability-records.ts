@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import { multipart } from '@core/http/multipart';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { asText } from '@framework/values/texts';
-import { compactDay, writeDay } from '../markings/server-day';
+import { compactDay, formatDay } from '../markings/server-day';
 
 const SLASHED = 'YYYY/MM/DD';
 
@@ -69,8 +69,8 @@ export class AvailabilityForm {
     const rule = record.avail_param_id;
     this.id = record.id ?? '';
     if (rule) this.availParamId = { id: rule, description: '', code: '' };
-    this.dateTimeStart = writeDay(record.date_time_start ?? dayjs(), ISO_MASK);
-    this.dateTimeEnd = writeDay(record.date_time_end ?? dayjs(), ISO_MASK);
+    this.dateTimeStart = formatDay(record.date_time_start ?? dayjs(), ISO_MASK);
+    this.dateTimeEnd = formatDay(record.date_time_end ?? dayjs(), ISO_MASK);
     this.reason = record.reason ?? '';
     this.dtReason = record.dt_reason ?? '';
     this.obs = record.obs ?? '';
@@ -87,7 +87,7 @@ export class AvailabilityForm {
       ...this.#subject(),
       timeStart: asText(this.horaInicio),
       timeEnd: asText(this.horaFim),
-      dtReason: writeDay(this.dtReason, ISO_MASK),
+      dtReason: formatDay(this.dtReason, ISO_MASK),
       obs: asText(this.obs),
     };
   }
@@ -99,8 +99,8 @@ export class AvailabilityForm {
   #subject() {
     return {
       availParamId: asText(this.availParamId?.id),
-      dateStart: writeDay(this.dateTimeStart, SLASHED),
-      dateEnd: writeDay(this.dateTimeEnd, SLASHED),
+      dateStart: formatDay(this.dateTimeStart, SLASHED),
+      dateEnd: formatDay(this.dateTimeEnd, SLASHED),
       reason: asText(this.reason),
     };
   }
@@ -112,7 +112,7 @@ export class AvailabilityForm {
       id: this.id || '',
       parrCadNre: this.#employees(),
       ...this.#subject(),
-      dtReason: writeDay(this.dtReason || dayjs(), ISO_MASK),
+      dtReason: formatDay(this.dtReason || dayjs(), ISO_MASK),
       obs: this.obs,
     });
   }

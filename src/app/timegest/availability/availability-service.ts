@@ -4,7 +4,7 @@ import { ConfigService } from '@core/config/config-service';
 import { isGood, isRefusal, type ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { asRows, failRead, type ServerRow } from '@core/http/read-reply';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import type {
@@ -24,7 +24,7 @@ const FAMILY = 'gestaoTempo/{client}/{source}/{lang}/disponibilidade/';
 /** The reply's first record, which may be a list. `undefined` if the server refused the request. */
 function firstOf(reply: ApiResponse): unknown {
   if (isRefusal(reply)) return undefined;
-  return isGood(reply) && !reply.bare ? reply.message[0] : failRead(reply, 'records');
+  return isGood(reply) && !reply.withoutEnvelope ? reply.message[0] : failRead(reply, 'records');
 }
 
 const listOf = <T>(reply: ApiResponse, rows = firstOf(reply)): T[] =>

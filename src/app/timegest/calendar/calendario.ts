@@ -132,7 +132,7 @@ export class Calendario
    * opens as soon as the button shows.
    */
   readonly #wantsMenu = signal(false);
-  readonly #unread = signal({ events: false, check: false, summary: false, balance: false });
+  readonly #readFailed = signal({ events: false, check: false, summary: false, balance: false });
   readonly #viewRead = new ReplaySubject<void>(1);
   readonly #languages = toObservable(computed(() => this.#config.getLanguage()));
   readonly #touring = toObservable(this.#tour.inProgress);
@@ -145,16 +145,18 @@ export class Calendario
 
   protected readonly isApp = this.#config.isAppMobile();
   protected readonly filterLists = computed(() => (this.filtrosLoaded() ? [this.filtros()] : []));
-  protected readonly hasSummary = computed(() => !this.#unread().summary);
-  protected readonly isIncomplete = computed(() => Object.values(this.#unread()).includes(true));
+  protected readonly hasSummary = computed(() => !this.#readFailed().summary);
+  protected readonly isIncomplete = computed(() =>
+    Object.values(this.#readFailed()).includes(true),
+  );
   protected readonly texts = ownTexts({
     pt: {
-      unread: 'Não foi possível carregar tudo: podem faltar eventos ou saldos.',
+      readFailed: 'Não foi possível carregar tudo: podem faltar eventos ou saldos.',
       swap: 'Substituir Férias',
       sampleHoliday: 'Férias(Ficticias)',
     },
     en: {
-      unread: 'Not everything could be loaded: events or balances may be missing.',
+      readFailed: 'Not everything could be loaded: events or balances may be missing.',
       swap: 'Swap holidays',
       sampleHoliday: 'Holidays (sample)',
     },
@@ -449,7 +451,7 @@ export class Calendario
   }
 
   #mark(reads: Record<string, boolean>): void {
-    this.#unread.update((unread) => ({ ...unread, ...reads }));
+    this.#readFailed.update((former) => ({ ...former, ...reads }));
   }
 
   // Public API: only organisations' own screens call these.

@@ -30,7 +30,7 @@ export class ClockButton {
   readonly #tryAgain = ownTexts(TRY_AGAIN_TEXTS);
   protected readonly texts = ownTexts({
     pt: {
-      unread: 'De momento, não é possível marcar entrada nem saída.',
+      readFailed: 'De momento, não é possível marcar entrada nem saída.',
       sending: 'A registar…',
       E: 'Entrada registada.',
       S: 'Saída registada.',
@@ -39,7 +39,7 @@ export class ClockButton {
       wait: 'Pode marcar de novo dentro de um minuto.',
     },
     en: {
-      unread: "You can't clock in or out right now.",
+      readFailed: "You can't clock in or out right now.",
       sending: 'Saving…',
       E: 'Entry recorded.',
       S: 'Exit recorded.',
@@ -55,10 +55,10 @@ export class ClockButton {
     if (!direction) return this.#tryAgain();
     return direction === 'E' ? this.entryLabel() : this.exitLabel();
   });
-  protected readonly news = computed<MarkOutcome | 'sending' | 'unread' | undefined>(() => {
-    const { sending, unread, asking, outcome } = this.state();
+  protected readonly news = computed<MarkOutcome | 'sending' | 'readFailed' | undefined>(() => {
+    const { sending, readFailed, asking, outcome } = this.state();
     if (sending()) return 'sending';
-    return unread() && !asking() ? 'unread' : outcome();
+    return readFailed() && !asking() ? 'readFailed' : outcome();
   });
   protected readonly counted = computed(() => this.news() === 'E' || this.news() === 'S');
   /**
@@ -72,13 +72,13 @@ export class ClockButton {
 
   constructor() {
     registerClockIcons();
-    whenOpenedAgain(() => this.state().unread() && this.press());
-    whenWorthATry(() => this.state().unread() && void this.clock().askDirection());
+    whenOpenedAgain(() => this.state().readFailed() && this.press());
+    whenWorthATry(() => this.state().readFailed() && void this.clock().loadNextDirection());
   }
 
   protected press(): void {
     if (this.isOff()) return;
     if (this.state().direction()) this.pressed.emit();
-    else void this.clock().askDirection();
+    else void this.clock().loadNextDirection();
   }
 }

@@ -16,9 +16,9 @@ export class ClockState {
   readonly direction = signal<Direction | undefined>(undefined);
   readonly asking = signal(false);
   /** Settles when the latest request for the direction has ended. */
-  asked?: Promise<void>;
+  directionRequest?: Promise<void>;
   /** The last request for the direction failed. */
-  readonly unread = signal(false);
+  readonly readFailed = signal(false);
   readonly sending = signal(false);
   readonly locked = signal(false);
   readonly outcome = signal<MarkOutcome | undefined>(undefined);

@@ -57,7 +57,7 @@ export class ClockingCard extends ViewBase {
     dayjs.locale(this.#config.getLanguage());
     const [moment, year] = ['LLLL', 'YYYY'].map((mask) => dayjs().format(mask));
     this.date.set(moment.slice(0, moment.lastIndexOf(year) + year.length));
-    void this.showWhenRead(this.clock.askDirection(), () => {});
+    void this.showWhenRead(this.clock.loadNextDirection(), () => {});
   }
 
   getHours(): string {

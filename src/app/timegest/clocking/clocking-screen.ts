@@ -45,7 +45,7 @@ export class ClockingScreen extends AttendanceViewBase {
   override beforeGetView(): void {
     super.beforeGetView();
     this.acColaborador();
-    void this.clock.askDirection();
+    void this.clock.loadNextDirection();
     this.readMarkings();
   }
 

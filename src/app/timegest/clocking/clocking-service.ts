@@ -6,7 +6,7 @@ import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
 import { firstIn, replyTo } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { ClockState, type Direction } from './clock-state';
 
 /** "MP" is the clocking card, "APP" the clock-in screen. */
@@ -29,7 +29,7 @@ export class ClockingService {
     const path = 'pay_tg_ass_mar_node.get_status_json';
     const request = this.#http.get(path, this.#user(), { write: false });
     const reply = await replyTo(request);
-    const isBlank = reply.status > 0 && !reply.bare && !isRecord(reply.message[0]);
+    const isBlank = reply.status > 0 && !reply.withoutEnvelope && !isRecord(reply.message[0]);
     return isBlank ? {} : firstIn(reply, { known: ['nextMark'], refusal: 'empty' });
   }
 

@@ -28,30 +28,30 @@ export class TimeClock {
     // While the screen was left open, the user may have clocked on another device or at a terminal.
     whenLeftOpen(() => {
       this.#forgetOutcome();
-      void this.askDirection();
+      void this.loadNextDirection();
     });
   }
 
-  askDirection(): Promise<void> {
-    return (this.state().asked = this.#ask());
+  loadNextDirection(): Promise<void> {
+    return (this.state().directionRequest = this.#ask());
   }
 
   /** Does nothing while a mark is being sent: its reply also decides the next direction. */
   async #ask(): Promise<void> {
-    const { asking, direction, questions, sending, unread } = this.state();
+    const { asking, direction, questions, sending, readFailed } = this.state();
     if (sending()) return;
     const isLatest = questions.begin();
     asking.set(true);
     const status = await this.#service.getNextMark().catch(nothingIfUnread);
     if (!isLatest()) return;
     direction.set(status && (status.nextMark === 'E' ? 'E' : 'S'));
-    unread.set(!status);
+    readFailed.set(!status);
     asking.set(false);
   }
 
   /** Sends a mark. Resolves to whether it was recorded, or to `undefined` if none was sent. */
   async mark(): Promise<boolean | undefined> {
-    const { asked, asking, direction: next, locked, outcome, sending } = this.state();
+    const { directionRequest, asking, direction: next, locked, outcome, sending } = this.state();
     const direction = next();
     if (!direction || locked()) return undefined;
     locked.set(true);
@@ -59,7 +59,7 @@ export class TimeClock {
     outcome.set(undefined);
     // A user who returns to the app may click before the new direction has arrived. Wait for it,
     // since they may have clocked elsewhere meanwhile.
-    if (asking()) await asked;
+    if (asking()) await directionRequest;
     if (next() !== direction) {
       outcome.set('refused');
       locked.set(false);
@@ -79,7 +79,7 @@ export class TimeClock {
     sending.set(false);
     // The mark may have been recorded all the same. Ask for the new direction, since the server
     // would accept a second entry.
-    if (outcome() === 'unknown') void this.askDirection();
+    if (outcome() === 'unknown') void this.loadNextDirection();
     return counted;
   }
 

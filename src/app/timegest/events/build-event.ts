@@ -46,15 +46,15 @@ const EXTRA_WORK = new Map<unknown, { ref: ExtraWorkType; class: string }>([
   ['B', BHR],
   ['V', TRA],
 ]);
-const ABSENCE_BY_PAY = new Map([
+const ABSENCE_CLASSES = new Map([
   ['R', 'absence-paid'],
   ['N', 'absence-notpaid'],
 ]);
-const HOLIDAY_BY_RESIDUE = new Map([
+const HOLIDAY_CLASSES = new Map([
   ['R', 'holiday-residual'],
   ['A', 'holiday-residual-nextyear'],
 ]);
-const AVAILABILITY_BY_STATE = new Map([
+const AVAILABILITY_CLASSES = new Map([
   ['P', 'disp-planeado'],
   ['E', 'disp-em-aut'],
   ['A', 'disp-autorizado'],
@@ -164,7 +164,7 @@ function ownFields(record: TimeEventRecord, employee: string | number, texts: Ev
     case 'ABS': {
       const { canBeJustified, paid, absType: tipo, AbsentCode: codigo } = record;
       const isFullDay = record.Unit === 'C' || record.Unit === 'U';
-      const justified = ABSENCE_BY_PAY.get(asText(paid)) ?? 'absence';
+      const justified = ABSENCE_CLASSES.get(asText(paid)) ?? 'absence';
       return {
         ...usual,
         description: record.Description,
@@ -177,7 +177,7 @@ function ownFields(record: TimeEventRecord, employee: string | number, texts: Ev
     case 'HOL': {
       const { residualStatus } = record;
       const isTransition = !!asText(record['absParamId']);
-      const residual = !record.ResidualDays && HOLIDAY_BY_RESIDUE.get(asText(residualStatus));
+      const residual = !record.ResidualDays && HOLIDAY_CLASSES.get(asText(residualStatus));
       return {
         ...usual,
         description: isTransition ? record.absParamMsg : texts.holiday,
@@ -233,7 +233,7 @@ function ownFields(record: TimeEventRecord, employee: string | number, texts: Ev
         description:
           record.RegraCode === 'T' ? texts.extraWorkAvailability : texts.rosterAvailability,
         shortDescription: record.obs,
-        class: AVAILABILITY_BY_STATE.get(asText(record.StatusRec)) ?? EVENT_CODES.DISPO.class,
+        class: AVAILABILITY_CLASSES.get(asText(record.StatusRec)) ?? EVENT_CODES.DISPO.class,
         businessData: { ...businessData, StatusRec, Rejeitado, Regra, VHours },
       };
     }

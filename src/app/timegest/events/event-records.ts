@@ -109,8 +109,8 @@ const GROUP_CODES: TimeEventCode[] = [
 ];
 
 /**
- * The local day of a "YYYY/MM/DD" or "YYYY-MM-DD", at noon, like `heldDay`. `readDate` would be too
- * slow for a year of records.
+ * The local day of a "YYYY/MM/DD" or "YYYY-MM-DD", at noon. `readDate` would be too slow for a year
+ * of records.
  */
 export function eventDay(text: unknown): Dayjs {
   const parts = /^(\d{4})[/-](\d\d?)[/-](\d\d?)\b/.exec(String(text)) ?? [];

@@ -15,7 +15,7 @@ import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-f
 import { ISO_MASK } from '@framework/values/date-formats';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { AvailabilityForm, AvailabilityRecord } from '../availability/availability-records';
-import { writeDay } from '../markings/server-day';
+import { formatDay } from '../markings/server-day';
 import { buildEvent, extraWorkKind, type TimeEvent } from './build-event';
 import { cutEventCodes, filterOf } from './event-codes';
 import { EventCore } from './event-core';
@@ -119,7 +119,7 @@ export class TimegestEventsService extends TimeReaders {
     type: string,
   ): MatDialogRef<unknown> {
     this.#context = context;
-    const [first, last] = [start, end].map((day) => writeDay(day, ISO_MASK));
+    const [first, last] = [start, end].map((day) => formatDay(day, ISO_MASK));
     const data = {
       type,
       mode: 'ADD',

@@ -6,7 +6,7 @@ import { fieldRule } from '@framework/view-config/field-rule';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { clockIcon, registerClockIcons } from './clock-icons';
 import type { DayHours, MarkingRecord } from './clock-marking';
-import { writeDay } from './server-day';
+import { formatDay } from './server-day';
 
 /** The clock markings of one day, optionally with its schedule and balance. */
 @Component({
@@ -27,13 +27,13 @@ export class DayMarkings {
   /** The width of an item in percent, where no `date` is given. */
   readonly flexPerItem = input<number | string>();
   /** The markings could not be read, which is not the same as a day without any. */
-  readonly unread = input(false);
+  readonly readFailed = input(false);
   readonly again = output();
 
   protected readonly clockIcon = clockIcon;
   protected readonly subtitle = computed(() =>
     // The date library's short name for Saturday lacks its accent: shorten the full name.
-    writeDay(this.date(), 'dddd, DD MMMM YYYY').replace(/^(.{3})[^,]*/, '$1'),
+    formatDay(this.date(), 'dddd, DD MMMM YYYY').replace(/^(.{3})[^,]*/, '$1'),
   );
   protected readonly items = computed(() => (this.marcacoes() ?? []).filter((one) => one?.Hour));
   protected readonly itemWidth = computed(() =>
@@ -47,11 +47,11 @@ export class DayMarkings {
   protected readonly texts = ownTexts({
     pt: {
       schedule: 'Horário',
-      unread: 'Não foi possível carregar as marcações.',
+      readFailed: 'Não foi possível carregar as marcações.',
     },
     en: {
       schedule: 'Schedule',
-      unread: "The clockings couldn't be loaded.",
+      readFailed: "The clockings couldn't be loaded.",
     },
   });
 

@@ -38,7 +38,7 @@ import { compactDay } from './server-day';
 export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
   readonly #service = inject(AttendanceService);
   readonly #stored = whenStored(() => void this.start());
-  readonly #unread = ownTexts({
+  readonly #readFailedText = ownTexts({
     pt: 'Não foi possível carregar as marcações.',
     en: "The clockings couldn't be loaded.",
   });
@@ -70,6 +70,6 @@ export class LatestMarkings extends AttendanceViewBase<unknown[] | undefined> {
   }
 
   protected override defaultErrorText(): string {
-    return this.#unread();
+    return this.#readFailedText();
   }
 }

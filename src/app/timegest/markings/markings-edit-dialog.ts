@@ -26,7 +26,7 @@ import { TIME_MASK } from '@framework/values/date-formats';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { MarkingRowTemplate, type MarkingRecord } from './clock-marking';
 import { MarkingForm } from './marking-form';
-import { writeDay } from './server-day';
+import { formatDay } from './server-day';
 
 export interface MarkingsEditData {
   mode: 'EDIT';
@@ -56,7 +56,7 @@ export class MarkingsEditDialog extends ViewBase {
 
   protected readonly forms = viewChildren(MarkingForm);
   readonly #mask = ownTexts({ pt: 'dddd, LL', en: 'dddd, D MMMM YYYY' });
-  protected readonly day = writeDay(this.#data.date, this.#mask());
+  protected readonly day = formatDay(this.#data.date, this.#mask());
   protected readonly texts = ownTexts({
     pt: {
       title: 'Corrigir marcações',

@@ -228,7 +228,7 @@ export class PeopleGrid<C extends GridCell> {
    * is still loading, and the grid shows all its rows, the focus stays in the field, ready for the
    * next name: the new row will appear close by.
    */
-  lead(employee: string): void {
+  focusRowOf(employee: string): void {
     const [rows, box] = [this.rows(), this.#host.ownerDocument.activeElement];
     const found = rows.findIndex(({ key }) => sameEmployee(key, employee));
     // If the user has left the field by a click, scrolling would move the page under that click.
@@ -238,7 +238,7 @@ export class PeopleGrid<C extends GridCell> {
     this.#focusRow(index, '[role=rowheader]');
   }
 
-  /** Turns the key into a click, which `HeldPresses` can delay while the data may be outdated. */
+  /** Turns the key into a click, which `DelayedClicks` can delay while the data may be outdated. */
   protected press(cell: C | undefined, key: Event): void {
     if (!cell?.opens) return;
     key.preventDefault();

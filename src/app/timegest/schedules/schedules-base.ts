@@ -98,12 +98,14 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   readonly holidays = computed(() => holidaysOf(this.noWorkDays()));
 
   readonly #reads = signal(0);
-  readonly #daysUnread = signal(false);
-  readonly #teamUnread = signal(false);
+  readonly #daysReadFailed = signal(false);
+  readonly #teamReadFailed = signal(false);
   readonly loading = computed(() => this.#reads() > 0);
-  readonly unread = computed(() => !this.loading() && (this.#daysUnread() || this.#teamUnread()));
+  readonly readFailed = computed(
+    () => !this.loading() && (this.#daysReadFailed() || this.#teamReadFailed()),
+  );
   readonly canAddAll = computed(() => !this.loading() && this.acUsers().length > 0);
-  readonly isEmpty = computed(() => !this.loading() && !this.unread() && !this.items().length);
+  readonly isEmpty = computed(() => !this.loading() && !this.readFailed() && !this.items().length);
 
   readonly rows = computed(() => rowsOf(this.items(), this.schedules(), this.httpServer));
   readonly cellsOf = (key: string) => {
@@ -166,7 +168,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     this.userControl.valueChanges.subscribe((value) => {
       const picked = asText(fieldOf(value, 'Cod'));
       if (!picked) return;
-      this.grid()?.lead(picked);
+      this.grid()?.focusRowOf(picked);
       if (!this.items().some((one) => sameEmployee(one, picked))) this.get(picked);
     });
     super.afterGetView();
@@ -184,9 +186,9 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
    * other rows still lack theirs.
    */
   get(employee?: string): void {
-    const othersWait = this.#peopleRead?.closed === false || this.#daysUnread();
+    const othersWait = this.#peopleRead?.closed === false || this.#daysReadFailed();
     this.#peopleRead?.unsubscribe();
-    this.#daysUnread.set(false);
+    this.#daysReadFailed.set(false);
     if (employee) this.#addRow(employee);
     else this.#dropDays();
 
@@ -229,7 +231,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   }
 
   getItems(): void {
-    this.#daysUnread.set(false);
+    this.#daysReadFailed.set(false);
     this.#loadSchedules(this.#schedulesShown());
   }
 
@@ -316,7 +318,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   }
 
   addAll(): void {
-    this.#teamUnread.set(false);
+    this.#teamReadFailed.set(false);
     this.items.update((keys) => joinEmployees(keys, this.acUsers()));
     this.get();
   }
@@ -329,7 +331,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     if (this.by() === 'User') {
       // The team is still loading. When it has loaded, its days are read for the new period.
       if (this.#teamRead?.closed === false) return;
-      return this.#teamUnread() ? this.#readTeam() : this.get();
+      return this.#teamReadFailed() ? this.#readTeam() : this.get();
     }
     this.#dropReads();
     // Reads the user's own days, from which the public holidays are taken.
@@ -370,7 +372,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   }
 
   #showTeam(team?: string[]): void {
-    this.#teamUnread.set(!team);
+    this.#teamReadFailed.set(!team);
     // Keep the employees whom the user has picked while the team was loading.
     this.items.update((picked) => joinEmployees(team ?? [], picked));
     this.get();
@@ -392,7 +394,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   /** Adds a row. The year shows only one, so there the new row replaces the previous one. */
   #addRow(key: string): void {
-    this.#teamUnread.set(false);
+    this.#teamReadFailed.set(false);
     if (this.mode() === 'Y') this.items.set([key]);
     else if (!this.items().includes(key)) this.items.update((keys) => [...keys, key]);
   }
@@ -421,7 +423,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     return read.pipe(
       catchError((failure) => {
         nothingIfUnread(failure);
-        this.#daysUnread.set(true);
+        this.#daysReadFailed.set(true);
         return of(nothing);
       }),
     );

@@ -9,9 +9,9 @@ import type { HuxNgSchedulesBase } from './schedules-base';
   selector: 'schedules-notice',
   imports: [TryAgain],
   template: `
-    @if (view().unread()) {
+    @if (view().readFailed()) {
       <p class="unread">
-        <span role="alert">{{ unread()[view().mode()] }}</span>
+        <span role="alert">{{ readFailedTexts()[view().mode()] }}</span>
         <try-again (again)="view().update(); $event && grid?.focus()" />
       </p>
     } @else if (view().isEmpty()) {
@@ -35,7 +35,7 @@ export class SchedulesNotice {
   readonly view = input.required<HuxNgSchedulesBase>();
 
   protected readonly grid = inject(PeopleGrid, { optional: true });
-  protected readonly unread = ownTexts({
+  protected readonly readFailedTexts = ownTexts({
     pt: {
       W: 'Não foi possível carregar os horários da semana.',
       M: 'Não foi possível carregar os horários do mês.',

@@ -6,7 +6,7 @@ import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { listed, portionsOf } from '@core/http/portions';
 import { asRows, firstIn, ONLY_KEY, recordIn, rowsIn } from '@core/http/read-reply';
-import { keptPerPerson, signalPerPerson } from '@core/visit';
+import { keptPerPerson, signalPerPerson } from '@core/user-session';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { SpreadsheetService } from '@framework/files/spreadsheet-service';
 import { asText } from '@framework/values/texts';

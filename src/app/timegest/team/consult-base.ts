@@ -117,7 +117,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   readonly years = signal<number[]>([]);
   readonly loading = signal(false);
   /** The latest load failed, so an empty grid does not mean that nobody is away. */
-  readonly unread = signal(false);
+  readonly readFailed = signal(false);
   readonly menuItems = signal<FabMenuItem[]>([]);
   exportMode?: (typeof DOWNLOADS)[number][1];
 
@@ -184,7 +184,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     const isLatest = this.#loads.begin();
     this.#loadEnded.next();
     this.loading.set(true);
-    this.unread.set(false);
+    this.readFailed.set(false);
     const period = this.#period();
     this.date.set(period[1]);
     if (added) {
@@ -203,7 +203,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
       if (added) this.#append(added);
       this.#place(reply, period);
     } else {
-      this.unread.set(true);
+      this.readFailed.set(true);
     }
     this.loading.set(false);
     this.loaded.set(true);
@@ -236,7 +236,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
 
   add(employee: string): void {
     if (!employee) return;
-    this.grid()?.lead(employee);
+    this.grid()?.focusRowOf(employee);
     if (!this.#isShown(employee)) void this.get(employee);
   }
 

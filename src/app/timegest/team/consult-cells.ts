@@ -65,7 +65,7 @@ function cellOf(day: EmployeeDay): ConsultCell {
 }
 
 function markerOf(day: EmployeeDay): Marker | undefined {
-  const [code, classes] = [day.markedEvent(), day.markerClasses()];
+  const [code, classes] = [day.markerCode(), day.markerClasses()];
   if (!code) return undefined;
   // Extra work and expenses have no colour of their own here, but the neutral one.
   const look = [getEventClass(code), 'pending', 'processing'].filter((one) =>

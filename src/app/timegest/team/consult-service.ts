@@ -9,7 +9,7 @@ import { listed, portionsOf } from '@core/http/portions';
 import { firstIn, nothingIfUnread, replyTo, rowsIn, type ServerRow } from '@core/http/read-reply';
 import { isRecord } from '@core/is-record';
 import { Latest } from '@core/latest';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import type { CalendarLocale } from '@framework/calendar/state/calendar-locale';
 import { KelNgUtilService } from '@framework/files/util-service';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
@@ -145,7 +145,7 @@ export class HuxNgEventsService {
     this.#held().members = [];
     return this.#http.read('pay_man_json.get_chef_public_consult', { pv_cad_nre: employee }).pipe(
       unlessUnread((reply) => {
-        const isBlank = reply.status > 0 && !reply.bare && !reply.message[0];
+        const isBlank = reply.status > 0 && !reply.withoutEnvelope && !reply.message[0];
         const root = isBlank ? {} : rootIn(reply);
         const [leader, ...others] = teamIn(root, employee);
         // Availability is planned for one's own people and one's peers, never for one's leader.

@@ -43,12 +43,12 @@ export class ConsultWeek extends HuxNgEventsBase {
   protected readonly texts = ownTexts({
     pt: {
       grid: 'Eventos da semana',
-      unread: 'Não foi possível carregar os eventos.',
+      readFailed: 'Não foi possível carregar os eventos.',
       noFilters: 'Não foi possível abrir os filtros. Verifique a ligação e recarregue a página.',
     },
     en: {
       grid: 'Events for the week',
-      unread: "The events couldn't be loaded.",
+      readFailed: "The events couldn't be loaded.",
       noFilters: 'The filters could not be opened. Check the connection and reload the page.',
     },
   });
@@ -56,7 +56,7 @@ export class ConsultWeek extends HuxNgEventsBase {
   protected readonly gridRows = computed((): GridRow[] => {
     const dayMaps = this.dayMaps();
     // After a failed read, rows without events would look as if nobody were away.
-    if (this.unread() && !dayMaps.size) return [];
+    if (this.readFailed() && !dayMaps.size) return [];
     return this.rows().map((key) => {
       const photoUrl = dayMaps.get(key)?.photoUrl;
       return { key, name: this.nameOf(key), photo: photoUrl && this.httpServer + photoUrl };

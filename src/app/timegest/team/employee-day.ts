@@ -57,26 +57,26 @@ export class EmployeeDay {
     return this.#residualStatus() === 'A';
   }
 
-  isPending(code = this.firstEvent()): boolean {
+  isPending(code = this.decidingCode()): boolean {
     return this.entry(code)?.['Status'] === 'PEN';
   }
 
-  isProcessing(code = this.firstEvent()): boolean {
+  isProcessing(code = this.decidingCode()): boolean {
     return this.entry(code)?.['has_activity_queue'] === 'Y';
   }
 
-  hasMore(code = this.firstEvent()): boolean {
+  hasMore(code = this.decidingCode()): boolean {
     return !!this.entry(code)?.nEvents;
   }
 
   /** The code that decides how the day looks, or "WORK" if there is none. */
-  firstEvent(): string {
+  decidingCode(): string {
     const isThere = (code: string) => (code === 'SCH' ? this.isNoWork() : this.has(code));
     return PRECEDENCE.find(isThere) ?? 'WORK';
   }
 
   /** The code of the event that the day's marker shows. A day off has a sign of its own instead. */
-  markedEvent(): string | undefined {
+  markerCode(): string | undefined {
     return PRECEDENCE.find((code) => code !== 'SCH' && this.has(code));
   }
 
@@ -90,7 +90,7 @@ export class EmployeeDay {
   /** The CSS classes of the marker in the view of colleagues' events. */
   markerClasses(): string[] {
     const classes = {
-      contains: this.view.switchedOn.has(this.firstEvent()),
+      contains: this.view.switchedOn.has(this.decidingCode()),
       ...Object.fromEntries(CLASSED_IN_PUBLIC.map((code) => [getEventClass(code), this.has(code)])),
       [getEventClass('HOLRES')]: this.isResidual(),
       [getEventClass('HOLRESNY')]: this.isResidualOfNextYear(),
@@ -112,7 +112,7 @@ export class EmployeeDay {
 
   /** The tooltip of the marker in the view of colleagues' events. */
   getEventTooltip(): string {
-    const code = this.firstEvent();
+    const code = this.decidingCode();
     const entry = this.entry(code);
     if (!entry) return '';
     const isNamedHoliday = this.view.mode === 'Y' && asText(entry['Feriado']) === '8';

@@ -20,7 +20,7 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { ButtonNote } from '@framework/frame/fab/button-note';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { ViewBase } from '@framework/screens/bases/view-base';
-import { injectGoBack } from '@framework/screens/inject-way-back';
+import { injectGoBack } from '@framework/screens/inject-go-back';
 import { LoadState } from '@framework/screens/load-state';
 import { UnreadList } from '@framework/screens/unread-list';
 import { whenStored } from '@framework/screens/when-stored';
@@ -91,8 +91,8 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
   });
   /** The request's latest step. Empty if there is no history, or if it could not be read. */
   readonly header = signal<Header>({});
-  protected readonly isStepUnread = signal(false);
-  protected readonly stepUnread = ownTexts({
+  protected readonly stepReadFailed = signal(false);
+  protected readonly stepReadFailedText = ownTexts({
     pt: 'Não foi possível carregar o último passo do pedido nem as observações.',
     en: "The request's last step and its comments couldn't be loaded.",
   });
@@ -145,7 +145,7 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
 
   protected readStepAgain(): void {
     if (!this.actividade) return;
-    this.isStepUnread.set(false);
+    this.stepReadFailed.set(false);
     this.#askForHistory(this.actividade);
     void this.#showLatestStep();
   }
@@ -223,7 +223,7 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
   async #showLatestStep(): Promise<void> {
     const steps = await this.unlessOvertaken(this.#history.catch(nothingIfUnread));
     const step = steps?.at(-1);
-    this.isStepUnread.set(!steps);
+    this.stepReadFailed.set(!steps);
     this.#steps.set(steps ?? []);
     this.header.set({ ...step, data: KelNgDateService.getDateMoment(step?.InsDate) });
   }

@@ -18,7 +18,7 @@ export class SideList implements LoadingScreen {
   constructor(readonly start: () => unknown) {}
 
   errorText(): string {
-    return this.#failed.text(undefined, this.#failed.unreadText());
+    return this.#failed.text(undefined, this.#failed.readFailedText());
   }
 
   /**

@@ -195,7 +195,7 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
   }
 
   errorText(): string {
-    return this.#failed.text(this.viewConfig(), this.#failed.unreadText());
+    return this.#failed.text(this.viewConfig(), this.#failed.readFailedText());
   }
 
   getLabel(key: string | readonly string[]): string {

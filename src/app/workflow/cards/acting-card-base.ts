@@ -34,7 +34,7 @@ export abstract class ActingCardBase extends RequestCardBase {
   readonly #lifetime = inject(DestroyRef);
   readonly #tell = injectTellSave();
   /** True if the last change may have been stored, but the record could not be read again. */
-  #isOld = false;
+  #isOutdated = false;
 
   protected readonly actions = computed((): CardAction[] => {
     const entries = this.entries();
@@ -69,8 +69,8 @@ export abstract class ActingCardBase extends RequestCardBase {
   protected async act(change: () => Promise<unknown>): Promise<void> {
     if (this.#decisions.isUnderWay(this.#request)) return;
     const run = async () => {
-      if (this.#isOld) await this.#readAgain();
-      if (this.#isOld || this.#lifetime.destroyed) return;
+      if (this.#isOutdated) await this.#readAgain();
+      if (this.#isOutdated || this.#lifetime.destroyed) return;
       const mayHaveChanged = this.#writes.watch();
       await change();
       if (mayHaveChanged()) await this.#readAgain();
@@ -79,12 +79,12 @@ export abstract class ActingCardBase extends RequestCardBase {
   }
 
   async #readAgain(): Promise<void> {
-    this.#isOld = true;
+    this.#isOutdated = true;
     try {
       const isOpen = () => !this.#lifetime.destroyed;
       const record = await this.#writes.after(async () => isOpen() && (await this.read()));
       if (record && isOpen()) this.card.set(record);
-      this.#isOld = false;
+      this.#isOutdated = false;
     } catch (failure) {
       nothingIfUnread(failure);
     }

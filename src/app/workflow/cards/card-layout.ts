@@ -13,11 +13,11 @@ export interface CardField {
   /** The domain that translates the record's codes into texts. */
   domain?: string;
   /** Shows the value only if this field of the record has one. Zero counts as a value. */
-  needs?: string;
+  onlyIfFilled?: string;
   /**
    * The value counts as empty if this field of the record is empty, whatever the shown text says.
    */
-  emptyWithout?: string;
+  blankIfEmpty?: string;
 }
 
 /** What a card shows of its record. */
@@ -59,10 +59,13 @@ export function shownValues(
   wordsOf: WordsOf,
 ): ShownValue[] {
   return fields
-    .filter(({ key, needs }) => view.isVisible(key) && (!needs || asText(record[needs])))
-    .map(({ key, field = key, text, domain, emptyWithout = field }) => ({
+    .filter(
+      ({ key, onlyIfFilled }) =>
+        view.isVisible(key) && (!onlyIfFilled || asText(record[onlyIfFilled])),
+    )
+    .map(({ key, field = key, text, domain, blankIfEmpty = field }) => ({
       label: view.getLabel(key),
       value: text?.(record) ?? (domain ? wordsOf(domain, record[field]) : shownDay(record[field])),
-      blank: !record[emptyWithout],
+      blank: !record[blankIfEmpty],
     }));
 }

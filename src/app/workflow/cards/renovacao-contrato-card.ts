@@ -20,7 +20,7 @@ export class RenovacaoContratoCard extends RequestCardBase {
         {
           key: 'periodoExperimental',
           field: 'PERIODO_EXPERIMENTAL',
-          needs: 'PERIODO_EXPERIMENTAL',
+          onlyIfFilled: 'PERIODO_EXPERIMENTAL',
         },
       ],
     };

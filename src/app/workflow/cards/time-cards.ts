@@ -15,7 +15,7 @@ export const HOURS: CardField[] = [
 ];
 
 /** The hours of a request for part of a day. A request for whole days has none. */
-const HOURS_IF_ANY = HOURS.map((hour) => ({ ...hour, needs: hour.field }));
+const HOURS_IF_ANY = HOURS.map((hour) => ({ ...hour, onlyIfFilled: hour.field }));
 
 const SUBSTITUTION: CardField[] = [
   { key: 'diaIniFerias', field: 'OldDtStart' },
@@ -111,9 +111,13 @@ export class TrocaHorarioCard extends RequestCardBase {
         { key: 'trocarHorarioDataInicio', field: 'DT_INI' },
         { key: 'trocarHorarioDataFim', field: 'DT_FIM' },
         { key: 'trocarHorarioDataComunicacao', field: 'DT_COMUNI' },
-        { key: 'trocarHorarioCodigoTurno', field: 'HOR_TUR_DESC', needs: 'CD_TURNO_PARA' },
-        { key: 'trocarHorarioCodigoSemanal', field: 'HOR_SEM_DESC', needs: 'HOR_SEMANA_PARA' },
-        { key: 'trocarHorarioRegraF', field: 'CD_FLEX_DES', emptyWithout: 'CD_FLEX' },
+        { key: 'trocarHorarioCodigoTurno', field: 'HOR_TUR_DESC', onlyIfFilled: 'CD_TURNO_PARA' },
+        {
+          key: 'trocarHorarioCodigoSemanal',
+          field: 'HOR_SEM_DESC',
+          onlyIfFilled: 'HOR_SEMANA_PARA',
+        },
+        { key: 'trocarHorarioRegraF', field: 'CD_FLEX_DES', blankIfEmpty: 'CD_FLEX' },
         { key: 'trocarHorarioMarcacoes', field: 'NR_MARCACOES' },
         { key: 'trocarHorarioMarcacoesMax', field: 'NR_MARCACOES_MAX' },
         { key: 'observacoes', field: 'OBS' },

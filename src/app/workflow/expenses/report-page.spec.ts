@@ -5,7 +5,7 @@ import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { ExpensesService } from '@app/expenses/expenses-service';
 import { HttpApiService } from '@core/http/http-api-service';
-import { Visit } from '@core/visit';
+import { UserSession } from '@core/user-session';
 import { FileMobileService } from '@framework/files/file-mobile-service';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
@@ -135,12 +135,12 @@ describe('a decision on an expense report', () => {
     [ACT, [REJECT, ACT]],
   ])('neither goes on nor tells whoever has signed in during %s', async (call, writes) => {
     const page = await openReport(linesWith('Y'));
-    TestBed.inject(Visit).passTo(1);
+    TestBed.inject(UserSession).passTo(1);
     const late = lateReply<object>();
     page.server.on(REJECT, ok()).on(call, late.reply);
     await page.choose();
     await confirm();
-    TestBed.inject(Visit).passTo(2);
+    TestBed.inject(UserSession).passTo(2);
     late.answer(result('1'));
     expect(await shownMessage()).toBe('');
     expect(page.writes()).toEqual(writes);

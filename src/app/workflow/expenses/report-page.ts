@@ -18,7 +18,7 @@ import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 import { approvalAmount } from '../cards/approval-amount';
 import { ExpenseCard } from '../cards/expense-cards';
 import { MODELS_ADDRESS } from '../workflow-places';
-import { ReportDecision } from './report-decision';
+import { ReportDecisionSender } from './report-decision-sender';
 
 /** If `selected`, the line is rejected when the approver next decides on the report. */
 export type ReportLine = ServerRow & { selected: boolean };
@@ -46,7 +46,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
   readonly #writes = inject(Writes);
   readonly #server = inject(HttpApiService).getHttpServer();
   readonly #download = injectDownload();
-  readonly #decision = new ReportDecision();
+  readonly #decisionSender = new ReportDecisionSender();
 
   override service = inject(ExpensesService);
   override prtFunc = operationOf(this.service, 'getHeaderByKey');
@@ -72,7 +72,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
   async rejectLinesAndSubmit(action: WorkflowAction): Promise<void> {
     const [activity, viewConfig] = [this.actividade, this.viewConfig()];
     // Until the lines are loaded, the decision would accept them all.
-    if (!this.loaded() || !activity || !viewConfig) return this.#decision.tellFailed();
+    if (!this.loaded() || !activity || !viewConfig) return this.#decisionSender.tellFailed();
 
     const decision = { activity, action };
     const comment = await this.unlessOvertaken(this.decisions.ask([decision], viewConfig));
@@ -88,7 +88,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
     );
     const readIfOpen = this.ifStillCurrent(() => void this.start());
     const mayHaveChanged = this.#writes.watch();
-    if (await this.#decision.send(decision, report, comment)) leaveIfOpen();
+    if (await this.#decisionSender.send(decision, report, comment)) leaveIfOpen();
     else if (mayHaveChanged()) readIfOpen();
   }
 

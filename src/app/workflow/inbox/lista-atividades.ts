@@ -10,7 +10,7 @@ import { GrowingList } from '@framework/records/growing-list';
 import { MoreCards } from '@framework/records/more-cards';
 import { FailedState } from '@framework/screens/bases/failed-state';
 import { ViewBase } from '@framework/screens/bases/view-base';
-import { injectGoBack } from '@framework/screens/inject-way-back';
+import { injectGoBack } from '@framework/screens/inject-go-back';
 import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
 import { whenStored } from '@framework/screens/when-stored';
 import { asText } from '@framework/values/texts';

@@ -91,8 +91,8 @@ export class HouseholdApprovalDetail extends CardPairPage<HouseholdMember> {
   template: `
     @if (loaded()) {
       <button-note [text]="isNaming() ? memberTexts().naming : ''" />
-      @if (isMemberUnread()) {
-        <unread-list [text]="memberTexts().unread" (again)="nameMember()" />
+      @if (memberReadFailed()) {
+        <unread-list [text]="memberTexts().readFailed" (again)="nameMember()" />
       }
       <record-cards [empty]="false">
         @for (item of pair(); track item.card) {
@@ -115,15 +115,15 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
   readonly #redraw = inject(ChangeDetectorRef);
 
   protected readonly isNaming = signal(false);
-  protected readonly isMemberUnread = signal(false);
+  protected readonly memberReadFailed = signal(false);
   protected readonly memberTexts = ownTexts({
     pt: {
       naming: 'A carregar os dados do familiar…',
-      unread: 'Não foi possível saber de que familiar é o documento.',
+      readFailed: 'Não foi possível saber de que familiar é o documento.',
     },
     en: {
       naming: "Loading the family member's details…",
-      unread: "We can't tell which family member the document belongs to.",
+      readFailed: "We can't tell which family member the document belongs to.",
     },
   });
 
@@ -163,7 +163,7 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
 
   protected async nameMember(): Promise<void> {
     const pending = this.contentPrt();
-    this.isMemberUnread.set(false);
+    this.memberReadFailed.set(false);
     this.isNaming.set(!!pending?.cdAgregado);
     if (!pending?.cdAgregado) return;
     const member = await this.unlessOvertaken(
@@ -174,7 +174,7 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
     );
     this.isNaming.set(false);
     // Null: the household was read, and has no such member.
-    this.isMemberUnread.set(member === undefined);
+    this.memberReadFailed.set(member === undefined);
     if (!member) return;
     for (const { card } of this.pair()) card.agregado = member.clone();
     // No signal notices that the documents were changed in place.

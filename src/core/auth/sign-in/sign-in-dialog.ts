@@ -12,7 +12,7 @@ import { SignInHeader } from './sign-in-header';
     <div mat-dialog-title><kel-sign-in-header /></div>
     <mat-dialog-content><kel-ng-auth-form [dialogRef]="dialogRef" /></mat-dialog-content>
   `,
-  host: { '[class.veils]': 'auth.held() && auth.holder?.isVeiled()' },
+  host: { '[class.veils]': 'auth.held() && auth.sessionHold?.isVeiled()' },
   // These styles also apply to the backdrop, which is outside this component.
   encapsulation: ViewEncapsulation.None,
   styles: `

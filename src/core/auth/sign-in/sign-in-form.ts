@@ -56,7 +56,7 @@ export class KelNgAuthForm implements OnInit {
   readonly #openUrl = inject(OpenUrlCallback);
   readonly #destroyRef = inject(DestroyRef);
   readonly #dialogs = injectAuthDialogs();
-  readonly #lostProviders = injectLostRead(() => this.getProviders());
+  readonly #retryProvidersIf = injectLostRead(() => this.getProviders());
 
   /** The dialog that contains this form, if any. */
   readonly dialogRef = input<MatDialogRef<unknown>>();
@@ -97,14 +97,14 @@ export class KelNgAuthForm implements OnInit {
   /** Why the user has to sign in again. */
   protected notice(): string | undefined {
     const { sessionRefused, sessionEnded } = this.texts();
-    if (this.auth.held()) return this.auth.holder?.texts().notice;
+    if (this.auth.held()) return this.auth.sessionHold?.texts().notice;
     return this.auth.loss() === 'refused' ? sessionRefused : sessionEnded;
   }
 
   ngOnInit(): void {
     this.getProviders();
     this.#config
-      .getConfigLateLoad()
+      .configRecovered()
       .pipe(takeUntilDestroyed(this.#destroyRef))
       .subscribe(() => this.getProviders());
   }
@@ -114,7 +114,7 @@ export class KelNgAuthForm implements OnInit {
       .getProviders()
       .pipe(
         catchError((failure: unknown) => {
-          this.#lostProviders(!isOwn(this.#api.handleError(failure)));
+          this.#retryProvidersIf(!isOwn(this.#api.handleError(failure)));
           return EMPTY;
         }),
         takeUntilDestroyed(this.#destroyRef),

@@ -50,9 +50,9 @@ export class ConfigEditorCalls {
     const offline = base ? 'API Offline' : 'Server Offline';
     const address = base ? `${base}json` : this.#procedure('get_all_ui_config_json?');
     return this.#http.read(address, {}, { quiet: true, heavy: true }).pipe(
-      map(({ message: [first], httpStatus, bare }) => {
+      map(({ message: [first], httpStatus, withoutEnvelope }) => {
         if (httpStatus !== undefined) return offline;
-        return isRecord(first) && !bare ? (first as AppConfigs) : flattenMessage(first);
+        return isRecord(first) && !withoutEnvelope ? (first as AppConfigs) : flattenMessage(first);
       }),
     );
   }
@@ -119,9 +119,13 @@ export class ConfigEditorCalls {
       map((reply): EditorReply => {
         const [first] = reply.message;
         // A server may also accept with a status alone.
-        const result = toSaveResult(reply.bare ? first : reply);
+        const result = toSaveResult(reply.withoutEnvelope ? first : reply);
         const accepted = result.status > 0;
-        return { accepted, first: reply.bare ? undefined : first, text: this.#wording(result) };
+        return {
+          accepted,
+          first: reply.withoutEnvelope ? undefined : first,
+          text: this.#wording(result),
+        };
       }),
     );
   }

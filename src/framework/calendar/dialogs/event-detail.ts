@@ -21,7 +21,7 @@ import {
   type ShownEvent,
 } from '../events/calendar-texts';
 import { EventStyles } from '../events/event-styles';
-import { callHost, type CalendarDialogData } from '../host-callbacks';
+import { callMethod, type CalendarDialogData } from '../host-callbacks';
 import type { KelNgCalendarEvent } from '../state/calendar-event';
 import { DEFAULT_OPTIONS } from '../state/calendar-options';
 
@@ -112,7 +112,7 @@ export class EventDetail {
   }
 
   fnEventClick(event: ShownEvent): void {
-    callHost(this.data.context, this.data.eventClick, event);
+    callMethod(this.data.context, this.data.eventClick, event);
   }
 
   /** Runs an action. The dialog stays open unless the action closes it. */
@@ -130,7 +130,7 @@ export class EventDetail {
   }
 
   #ask<T>(method: string | undefined, take: (answer: T) => void): void {
-    const answer = callHost(this.data.context, method, this.event) as T | PromiseLike<T> | false;
+    const answer = callMethod(this.data.context, method, this.event) as T | PromiseLike<T> | false;
     if (!answer) return;
     if (typeof (answer as PromiseLike<T>).then !== 'function') return take(answer as T);
     this.awaited.update((count) => count + 1);

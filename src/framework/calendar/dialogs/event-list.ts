@@ -13,7 +13,7 @@ import { injectCalendarTexts, type ShownEvent } from '../events/calendar-texts';
 import { EventBox } from '../events/event-box';
 import { EventStyles } from '../events/event-styles';
 import { SharedTip } from '../events/shared-tip';
-import { callHost, type CalendarDialogData } from '../host-callbacks';
+import { callMethod, type CalendarDialogData } from '../host-callbacks';
 import type { CalendarDayCell } from '../state/day-cells';
 import { EventDetail, type EventDetailData } from './event-detail';
 
@@ -61,6 +61,6 @@ export class EventList {
   }
 
   fnEventClick(event: ShownEvent): unknown {
-    return callHost(this.data.context, this.data.eventClick, event);
+    return callMethod(this.data.context, this.data.eventClick, event);
   }
 }

@@ -70,7 +70,7 @@ export class DragSelectContainer<T> {
   readonly #app = inject(ApplicationRef);
   #drag?: Drag<T>;
   /** The pointer went down on a control, or has dragged: the click that follows selects nothing. */
-  #pressIsSpent = false;
+  #ignoresClick = false;
   /** For selecting with Shift and arrow keys: the first item, and what was selected before. */
   #anchor?: { item: DragSelectItem<T>; kept: T[] };
   #lastFocused?: Element;
@@ -123,7 +123,7 @@ export class DragSelectContainer<T> {
   protected press(event: PointerEvent): void {
     this.#endDrag();
     // If the pointer slips off a button, the browser fires a click on the cell around it.
-    this.#pressIsSpent = !!(event.target as Element).closest(CONTROLS);
+    this.#ignoresClick = !!(event.target as Element).closest(CONTROLS);
     const origin = this.#pressedItem(event);
     if (!origin || this.disableDrag() || event.pointerType !== 'mouse' || event.button) return;
 
@@ -159,7 +159,7 @@ export class DragSelectContainer<T> {
   protected tap(event: MouseEvent): void {
     const item = this.#pressedItem(event);
     // A click with `detail` 0 comes from a screen reader, and follows no `pointerdown`.
-    if (!item || (event.detail && this.#pressIsSpent)) return;
+    if (!item || (event.detail && this.#ignoresClick)) return;
     this.selectionStarted.emit();
     if (this.selectMode()) this.#toggle(item);
     else this.#select([item.value()]);
@@ -216,7 +216,7 @@ export class DragSelectContainer<T> {
     const moved = !!this.#drag?.moved;
     this.#drag?.listening.abort();
     this.#drag = undefined;
-    this.#pressIsSpent ||= moved;
+    this.#ignoresClick ||= moved;
     return moved;
   }
 

@@ -21,7 +21,7 @@ import { EventDetail } from '../dialogs/event-detail';
 import { EventList } from '../dialogs/event-list';
 import { injectCalendarTexts, listed } from '../events/calendar-texts';
 import { isOverBeforeItsDay } from '../events/shown-events';
-import { callHost, type CalendarDialogData } from '../host-callbacks';
+import { callMethod, type CalendarDialogData } from '../host-callbacks';
 import { DragSelectContainer } from '../select/drag-select';
 import type { KelNgCalendarEvent } from '../state/calendar-event';
 import type { CalendarSelection, CalendarSelectionItem } from '../state/calendar-selection';
@@ -105,7 +105,7 @@ export abstract class CalendarViewBase implements OnInit {
   }
 
   fnEventClick(event: KelNgCalendarEvent): unknown {
-    return callHost(this.context(), this.eventClick(), event);
+    return callMethod(this.context(), this.eventClick(), event);
   }
 
   filterEvents({ events }: Pick<CalendarDayCell, 'events'>): KelNgCalendarEvent[] {
@@ -130,7 +130,7 @@ export abstract class CalendarViewBase implements OnInit {
   }
 
   add(selection: CalendarSelection): void {
-    callHost(this.context(), this.addClick(), selection);
+    callMethod(this.context(), this.addClick(), selection);
   }
 
   /** The days from which `currentDay` is chosen. */

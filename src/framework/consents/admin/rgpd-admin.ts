@@ -34,7 +34,7 @@ import { QuestionText } from '../question-text';
 import {
   questionsOf,
   RgpdDownloadParams,
-  writeDay,
+  formatDay,
   type QuestionGroupRow,
   type QuestionRow,
 } from '../rgpd-records';
@@ -188,7 +188,7 @@ export class KelNgUiRgpdAdmin extends ViewBase<QuestionGroupRow[]> {
   }
 
   #validityOf({ dt_ini, dt_end }: QuestionRow): string {
-    const start = `${this.labelText('labelStartDate')}: ${writeDay(dt_ini)}`;
-    return dt_end ? `${start} - ${this.labelText('labelEndDate')}: ${writeDay(dt_end)}` : start;
+    const start = `${this.labelText('labelStartDate')}: ${formatDay(dt_ini)}`;
+    return dt_end ? `${start} - ${this.labelText('labelEndDate')}: ${formatDay(dt_end)}` : start;
   }
 }

@@ -92,9 +92,9 @@ export class KelNgUiAutocomplete extends LookUpInput {
     return this.controller().value;
   }
 
-  protected override question(value: unknown): unknown {
+  protected override searchTerm(value: unknown): unknown {
     const isStored = this.#stage === 'given' && !this.hasText() && !isEmpty(value);
-    return this.source() || isStored ? value : super.question(value);
+    return this.source() || isStored ? value : super.searchTerm(value);
   }
 
   protected override type(text: string): void {
@@ -125,7 +125,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
       if (isIdle) this.typed()?.end();
       // A value that has only its code shows as an empty box: say that the search has failed.
       const isBlank = !isEmpty(control.value) && !this.names.display(control.value);
-      return isIdle || isBlank ? this.typed()?.notice.set('unread') : undefined;
+      return isIdle || isBlank ? this.typed()?.notice.set('readFailed') : undefined;
     }
     this.#stage = 'completing';
     const item = this.#completed(control, this.options());

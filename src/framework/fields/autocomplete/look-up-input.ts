@@ -75,7 +75,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     narrow: (items, value) => (this.searches() ? items : this.names.matching(items, value)),
   });
   /** The suggestions from a `listOfValues` that was bound later, until the next search. */
-  readonly #fed = new Suggestions<unknown>({ read: () => this.listOfValues() });
+  readonly #laterList = new Suggestions<unknown>({ read: () => this.listOfValues() });
   protected readonly typed = signal<TypedText | undefined>(undefined);
   protected readonly searching = () => this.list().searching();
   protected readonly failed = () => this.list().failed();
@@ -86,20 +86,20 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
       more: MORE_OPTIONS.pt,
       notListed: 'Escolha uma opção da lista',
       kept: 'até lá, mantém-se a anterior',
-      unread: 'Não foi possível procurar. Escreva de novo para tentar outra vez.',
+      readFailed: 'Não foi possível procurar. Escreva de novo para tentar outra vez.',
     },
     en: {
       nothing: 'No results',
       more: MORE_OPTIONS.en,
       notListed: 'Choose an option from the list',
       kept: 'until then, the previous one is kept',
-      unread: 'The search failed. Type again to retry.',
+      readFailed: 'The search failed. Type again to retry.',
     },
   });
   protected readonly notice = computed(() => {
     const notice = this.typed()?.notice() ?? '';
-    const { notListed, kept, unread } = this.lookUpTexts();
-    if (notice !== 'notListed') return notice && unread;
+    const { notListed, kept, readFailed } = this.lookUpTexts();
+    if (notice !== 'notListed') return notice && readFailed;
     const general = KelNgValidatorsService.getValidatorErrorMessage('autocompletNotListed');
     return `${general ?? notListed}${isEmpty(this.choice()) ? '' : ` (${kept})`}`;
   });
@@ -132,14 +132,16 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     afterRenderEffect(() => {
       const text = this.typed();
       const isAnswered = !this.searching() && (this.failed() || this.list().items());
-      if (text && isAnswered) untracked(() => (this.completeValue(), text.hear()));
+      if (text && isAnswered) untracked(() => (this.completeValue(), text.onListSettled()));
     });
     afterEveryRender(() => {
       this.#show();
       this.frame()?.updateErrorState();
       if (!this.list().isCurrent()) this.askAnew();
     });
-    inject(DestroyRef).onDestroy(() => [this.#ownList, this.#fed].forEach((list) => list.drop()));
+    inject(DestroyRef).onDestroy(() =>
+      [this.#ownList, this.#laterList].forEach((list) => list.drop()),
+    );
   }
 
   /** Accepts the user's choice: an item, or "" if they have emptied the box. */
@@ -167,13 +169,13 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
 
   /** Requests the list for the text or the choice that the box shows. */
   ask(): void {
-    this.#fed.drop();
-    void this.list().ask(this.question(this.#text() ?? this.choice()));
+    this.#laterList.drop();
+    void this.list().ask(this.searchTerm(this.#text() ?? this.choice()));
   }
 
   ngOnChanges({ listOfValues }: SimpleChanges): void {
     if (!listOfValues || listOfValues.firstChange) return;
-    const list = this.getValues() || this.#ownList.items() ? this.#fed : this.#ownList;
+    const list = this.getValues() || this.#ownList.items() ? this.#laterList : this.#ownList;
     list.drop();
     void list.ask('');
   }
@@ -193,7 +195,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   }
 
   /** The search term for a text or a choice: "" for a list that is read as a whole. */
-  protected question(value: unknown): unknown {
+  protected searchTerm(value: unknown): unknown {
     return this.searches() ? (this.names.descriptionOf(value) ?? value ?? '') : '';
   }
 
@@ -210,12 +212,12 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
 
   /** The items that match the text. Of a long list, the panel shows only the first ones. */
   protected options(): readonly unknown[] {
-    const items = this.#fed.items() ?? this.list().offered(this.#text() ?? this.choice());
+    const items = this.#laterList.items() ?? this.list().offered(this.#text() ?? this.choice());
     const named = this.#text() && this.names.meantBy(this.#text(), this.list().known());
     return !named || items.includes(named) ? items : [named, ...items];
   }
 
-  protected drawn() {
+  protected shownOptions() {
     const options = this.options();
     const items = firstOptions(options, this.meant());
     const hasMore = items.length < options.length;

@@ -1,12 +1,12 @@
 import { afterNextRender, DestroyRef, Directive, ElementRef, inject, output } from '@angular/core';
 import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatInput } from '@angular/material/input';
-import { MarkedAtPress } from '../marked-at-press';
+import { SelectOnFirstClick } from '../select-on-first-click';
 
 /** For a box with suggestions. Emits `dismissed` when the user leaves without choosing one. */
 @Directive({
   selector: 'input[kelSuggestionBox]',
-  hostDirectives: [MarkedAtPress],
+  hostDirectives: [SelectOnFirstClick],
   host: {
     autocapitalize: 'off',
     autocorrect: 'off',
@@ -20,7 +20,7 @@ export class SuggestionBox {
   readonly dismissed = output();
 
   readonly trigger = inject(MatAutocompleteTrigger);
-  readonly marking = inject(MarkedAtPress);
+  readonly marking = inject(SelectOnFirstClick);
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   readonly #input = inject(MatInput, { optional: true, self: true }) ?? this.#box;
 

@@ -3,7 +3,11 @@ import type { AbstractControl } from '@angular/forms';
 import type { Subscription } from 'rxjs';
 import { swallowClick } from '@core/presses';
 import { startAnew } from '@framework/view-config/proposals';
-import { setTyped, UNSETTLED, type Unsettled } from '@framework/view-config/validation/unsettled';
+import {
+  setTyped,
+  UNSETTLED,
+  type UnsettledText,
+} from '@framework/view-config/validation/unsettled';
 import { validateWith } from '../control-binding';
 import { isEmpty } from '../field-values';
 import type { LookUpInput } from './look-up-input';
@@ -16,7 +20,7 @@ export class TypedText {
   /** The text exactly as typed. `undefined` while the box shows the control's choice. */
   readonly text = signal<string | undefined>(undefined);
   /** Why the text was removed, or is still there. Shown under the box until the next change. */
-  readonly notice = signal<'' | 'notListed' | 'unread'>('');
+  readonly notice = signal<'' | 'notListed' | 'readFailed'>('');
 
   #isUnsettled = false;
   #isEntered = false;
@@ -42,7 +46,7 @@ export class TypedText {
    * Call this if the user presses Enter before the list for `text` has loaded. If the list then has
    * a single item, it is selected, even if the user has left the box meanwhile. "" cancels this.
    */
-  enter(text: string): void {
+  holdEnter(text: string): void {
     this.#isEntered = !!text && !!this.text()?.trim();
   }
 
@@ -52,7 +56,7 @@ export class TypedText {
    */
   unsettle(): void {
     this.#isUnsettled = true;
-    const told: Unsettled | null = this.control.getError(UNSETTLED);
+    const told: UnsettledText | null = this.control.getError(UNSETTLED);
     if (told?.state !== this.#error()?.[UNSETTLED].state) this.#check();
   }
 
@@ -68,18 +72,18 @@ export class TypedText {
     const entered = this.#isEntered ? this.field.onlyItem() : undefined;
     const item = this.field.itemFor(text ?? this.control.value) ?? entered;
     if (item !== undefined) return text ? this.field.take(item) : this.control.setValue(item);
-    const isUnread = this.field.list().failed();
+    const hasFailed = this.field.list().failed();
     // The box stays empty: there is no single item that it could select.
-    if (!isUnread && !text && isEmpty(this.control.value)) return this.end();
+    if (!hasFailed && !text && isEmpty(this.control.value)) return this.end();
     // After a failed search the text may still be right. It is removed only if the control has a
     // previous choice to go back to.
-    if (isUnread && (!text || isEmpty(this.control.value))) this.unsettle();
+    if (hasFailed && (!text || isEmpty(this.control.value))) this.unsettle();
     else this.#remove();
-    this.notice.set(isUnread ? 'unread' : 'notListed');
+    this.notice.set(hasFailed ? 'readFailed' : 'notListed');
   }
 
   /** Call this when the list has loaded, or its request has failed. */
-  hear(): void {
+  onListSettled(): void {
     if (this.#isUnsettled) this.settle();
   }
 
@@ -117,7 +121,7 @@ export class TypedText {
     swallowClick();
   }
 
-  #error(): { [UNSETTLED]: Unsettled } | null {
+  #error(): { [UNSETTLED]: UnsettledText } | null {
     const state = this.field.list().failed() ? 'lost' : 'awaited';
     return this.#isUnsettled ? { [UNSETTLED]: { name: this.field.label(), state } } : null;
   }

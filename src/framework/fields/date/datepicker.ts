@@ -35,7 +35,7 @@ import { setByUser, whileBound } from '../control-binding';
 import { FieldInput } from '../field-input';
 import { asSwitch } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
-import { MarkedAtPress } from '../marked-at-press';
+import { SelectOnFirstClick } from '../select-on-first-click';
 import { calendarNames } from './calendar-names';
 import { MONTH_MASK, YearMonthDateFormat } from './year-month-date-format';
 
@@ -54,7 +54,7 @@ const TOO_EARLY = 'matDatepickerMin';
     MatInputModule,
     FieldMarks,
     KelNgValidationMsg,
-    MarkedAtPress,
+    SelectOnFirstClick,
     YearMonthDateFormat,
   ],
   providers: [provideDateAdapter(), { provide: MatDatepickerIntl, useFactory: calendarNames }],
@@ -100,9 +100,9 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
 
   private readonly textBox = viewChild.required<ElementRef<HTMLInputElement>>('box');
   private readonly calendar = viewChild.required<MatDatepicker<Dayjs>>(MatDatepicker);
-  private readonly marking = viewChild.required(MarkedAtPress);
+  private readonly marking = viewChild.required(SelectOnFirstClick);
   /** Whether the user is in this field for the first time. */
-  #isNew = false;
+  #isFirstEntry = false;
 
   constructor() {
     super();
@@ -130,7 +130,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 
   protected enter(): void {
-    if (!this.calendar().opened) this.#isNew = this.controller().untouched;
+    if (!this.calendar().opened) this.#isFirstEntry = this.controller().untouched;
   }
 
   /** Opens the calendar, and selects the text so that typing replaces the old date. */
@@ -148,7 +148,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 
   /** Runs when the calendar has opened. If the user types, it closes and the keys go to the box. */
-  protected follow(box: HTMLInputElement): void {
+  protected onCalendarOpened(box: HTMLInputElement): void {
     this.presses.swallowRest();
     const calendar = this.calendar();
     const panel = document.querySelector<HTMLElement>('mat-datepicker-content')!;
@@ -205,7 +205,7 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
    */
   #stay(): void {
     const isEmpty = !this.textBox().nativeElement.value;
-    if (this.#isNew && isEmpty) this.controller().markAsUntouched();
+    if (this.#isFirstEntry && isEmpty) this.controller().markAsUntouched();
   }
 
   protected onPhone(): boolean {

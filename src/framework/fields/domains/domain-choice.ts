@@ -10,7 +10,7 @@ import { DomainsParamsService } from '@framework/lookups/domains/domains-params-
 import { FormReads } from '@framework/screens/bases/form-reads';
 import { whileBound } from '../control-binding';
 import { ControlInput } from '../field-input';
-import { meaningOf } from '../held-text';
+import { meaningOf } from '../read-mode-text';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 import { mayPropose, propose } from '@framework/view-config/proposals';
@@ -44,7 +44,7 @@ export abstract class DomainChoice extends ControlInput {
 
   protected readonly values = signal<readonly DomainValue[]>([]);
   /** The list could not be read, which is not the same as a domain without values. */
-  protected readonly unread = signal(false);
+  protected readonly readFailed = signal(false);
   protected readonly marks = computed<Marks>(() => ({
     showOld: this.oldValue() && this.oldValue() !== this.defaultValue(),
     oldText: this.oldMeaning(),
@@ -87,21 +87,21 @@ export abstract class DomainChoice extends ControlInput {
    */
   #start(control: AbstractControl): void {
     const read = () => this.#load(control);
-    const question = { owner: this, target: control, name: this.label() };
+    const lookUp = { owner: this, target: control, name: this.label() };
     const takesFirst = this.forceFirst() && isEmpty(control.value) && mayPropose(control);
-    if (takesFirst) FormReads.of(control).ask(question, read);
+    if (takesFirst) FormReads.of(control).ask(lookUp, read);
     else void read().catch(nothingIfUnread);
   }
 
   async #load(control: AbstractControl): Promise<void> {
     const isLatest = this.#reads.begin();
-    this.unread.set(false);
+    this.readFailed.set(false);
     const { values, failed, refused } = await this.#domains.getDomainOr(
       this.domainName(),
       this.fallbackDomain(),
     );
     if (!isLatest()) return;
-    this.unread.set(!!failed);
+    this.readFailed.set(!!failed);
     const all = this.allOption() && values[0]?.value !== '';
     this.values.set([...(all ? [new DomainValue({ meaning: this.#all() })] : []), ...values]);
     if (this.forceFirst()) this.#preselect(control);

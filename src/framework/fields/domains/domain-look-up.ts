@@ -5,7 +5,7 @@ import { DomainsParamsService } from '@framework/lookups/domains/domains-params-
 import { asText } from '@framework/values/texts';
 import type { ItemList } from '../autocomplete/look-up-input';
 import { FieldInput } from '../field-input';
-import { meaningOf } from '../held-text';
+import { meaningOf } from '../read-mode-text';
 
 /** The base of the autocomplete and the chips for a domain. Keeps their height while it loads. */
 @Directive({ host: { '[style.min-height.px]': '84' } })
@@ -14,7 +14,7 @@ export abstract class DomainLookUp extends FieldInput implements OnInit {
   readonly domainName = input('', { transform: asText });
 
   protected readonly values = signal<ItemList | undefined>(undefined);
-  protected readonly unread = signal(false);
+  protected readonly readFailed = signal(false);
   protected readonly meaningOf = meaningOf;
   /** Only the code if the meaning is missing, as for a stored code whose domain can't be read. */
   protected readonly codeAndMeaning = ({ value, meaning }: DomainValue) =>
@@ -27,10 +27,10 @@ export abstract class DomainLookUp extends FieldInput implements OnInit {
   }
 
   protected async load(): Promise<void> {
-    this.unread.set(false);
+    this.readFailed.set(false);
     const { values, failed } = await this.#domains.getDomain(this.domainName());
     // Not an empty list: that would mean that the stored value no longer exists.
     this.values.set(failed ? EMPTY : of(values));
-    this.unread.set(!!failed);
+    this.readFailed.set(!!failed);
   }
 }

@@ -22,7 +22,7 @@ import { DomainChoice } from './domain-choice';
       [marks]="marks()"
       (chosen)="report($event)"
     />
-    @if (unread()) {
+    @if (readFailed()) {
       <unread-list (again)="readAgain()" />
     }
   `,

@@ -8,7 +8,7 @@ import type {
   FieldSettings,
 } from './field-config';
 import { rulesOf } from './field-kinds';
-import { FieldQuestions } from '@framework/view-config/field-questions';
+import { ScreenFields } from '@framework/view-config/screen-fields';
 
 /** The uploader's abilities. By default, each is on while the view shows the key beside it. */
 const ABILITIES = [
@@ -39,16 +39,16 @@ export function automaticConfigs(
   given: FieldSettings,
   context: FieldContext,
   value: unknown,
-  ask = new FieldQuestions(context),
+  fields = new ScreenFields(context),
 ): FieldSettings {
   const { name: key, type } = field;
   const forFiles = type === 'file' || type === 'fileDialog';
   const questions = {
-    isVisible: () => ask.isVisible(key),
-    isEditable: () => ask.isEditable(key),
-    isRequired: () => ask.isRequired(key),
+    isVisible: () => fields.isVisible(key),
+    isEditable: () => fields.isEditable(key),
+    isRequired: () => fields.isRequired(key),
     placeholder: () => context.getLabel?.(key),
-    viewValue: () => (forFiles ? viewConfigOf(context) : ask.value(key)),
+    viewValue: () => (forFiles ? viewConfigOf(context) : fields.value(key)),
   };
   const settings: FieldSettings = Object.fromEntries(
     Object.entries(questions)
@@ -57,13 +57,13 @@ export function automaticConfigs(
   );
   Object.assign(field, settings);
 
-  fillMarks(field as Marks, key, context, ask);
+  fillMarks(field as Marks, key, context, fields);
   const { record } = rulesOf(type);
   if (record === 'configInput') (field as ConfigInput).maxLength ??= context.getMaxLength?.(key);
   if (record === 'configDate' && value && !(field as ConfigDate).ageless) {
     (field as ConfigDate).age ||= context.calculateAge?.(value);
   }
-  if (record === 'configUploader') fillUploader(field as ConfigUploader, key, context, ask);
+  if (record === 'configUploader') fillUploader(field as ConfigUploader, key, context, fields);
   return settings;
 }
 
@@ -72,9 +72,9 @@ function viewConfigOf(context: FieldContext): unknown {
   return typeof viewConfig === 'function' ? viewConfig() : viewConfig;
 }
 
-function fillMarks(marks: Marks, key: string, context: FieldContext, ask: FieldQuestions): void {
+function fillMarks(marks: Marks, key: string, context: FieldContext, fields: ScreenFields): void {
   if (!marks.showOld && context.showOld) {
-    marks.showOld = !!ask.showOld(key);
+    marks.showOld = !!fields.showOld(key);
     if (context.getOld) marks.oldText = context.getOld(key);
   }
   if (!marks.showHelpText && context.getHelpText) {
@@ -87,13 +87,13 @@ function fillUploader(
   uploader: ConfigUploader,
   key: string,
   context: FieldContext,
-  ask: FieldQuestions,
+  fields: ScreenFields,
 ): void {
-  uploader.multiple ??= ask.isMultiple(key);
-  uploader.maximumFileSize ??= ask.maxFileSize(key);
+  uploader.multiple ??= fields.isMultiple(key);
+  uploader.maximumFileSize ??= fields.maxFileSize(key);
   uploader.supportedFiles ??= context.getSupportedFiles?.(key);
-  uploader.onFileAccept ||= ask.fileAccepted;
-  uploader.onFileRemove ||= ask.fileRemoved;
+  uploader.onFileAccept ||= fields.fileAccepted;
+  uploader.onFileRemove ||= fields.fileRemoved;
   for (const setting of IMAGE_SETTINGS) uploader[setting] ??= context.getLabel?.(setting);
-  for (const [ability, entry] of ABILITIES) uploader[ability] ??= ask.isVisible(entry);
+  for (const [ability, entry] of ABILITIES) uploader[ability] ??= fields.isVisible(entry);
 }

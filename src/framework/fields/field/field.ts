@@ -25,7 +25,7 @@ import { KelNgUiDomainsChips } from '../domains/domains-chips';
 import { KelNgUiDomainsRadio } from '../domains/domains-radio';
 import { KelNgUiDomainsSelect } from '../domains/domains-select';
 import { itemsOf, itemText, type Label } from '../field-values';
-import { injectHeldText, meaningOf } from '../held-text';
+import { injectReadModeText, meaningOf } from '../read-mode-text';
 import { KelNgUiSignature } from '../signature/signature';
 import { TextBox, type TextBoxType } from '../text/text-box';
 import { KelNgUiTimeAutocomplete } from '../time/time-autocomplete';
@@ -34,9 +34,9 @@ import { ActionButton } from './action-button';
 import { automaticConfigs } from './automatic-configs';
 import type { AddFunction, FieldConfig, FieldSettings, KindRecords } from './field-config';
 import { rulesOf, type FieldKind } from './field-kinds';
-import { startCheck } from './start-check';
+import { missingInputErrors } from './missing-input-errors';
 import { drawn } from '@framework/view-config/drawn-controls';
-import { FieldQuestions } from '@framework/view-config/field-questions';
+import { ScreenFields } from '@framework/view-config/screen-fields';
 import { FieldRow } from '@framework/view-config/field-row';
 import { isDataRecord } from '@framework/values/value-kinds';
 
@@ -108,16 +108,16 @@ export class KelNgUiField implements OnInit {
   protected readonly kind = computed(() => this.field()?.type ?? this.type());
   protected readonly rules = computed(() => rulesOf(this.kind()));
   readonly #row = inject(FieldRow, { optional: true });
-  readonly #ask = computed(() => new FieldQuestions(this.context() ?? {}, this.#row));
+  readonly #fields = computed(() => new ScreenFields(this.context() ?? {}, this.#row));
   readonly #givenControl = computed(() => {
     const key = this.field()?.name;
-    return drawn(this.controller() ?? (key ? this.#ask().control(key) : undefined));
+    return drawn(this.controller() ?? (key ? this.#fields().control(key) : undefined));
   });
   protected readonly control = computed(() => this.#givenControl() ?? new FormControl());
   protected readonly itemsOf = itemsOf;
   protected readonly texts = ownTexts({ pt: { files: 'Anexos' }, en: { files: 'Attachments' } });
 
-  readonly #heldText = injectHeldText(() => ({
+  readonly #readModeText = injectReadModeText(() => ({
     value: this.control().value,
     type: this.kind(),
     domain: this.settings().isVisible ? this.record('configDomain')?.domainName : '',
@@ -141,7 +141,7 @@ export class KelNgUiField implements OnInit {
         this.settings(),
         context,
         this.control().value,
-        this.#ask(),
+        this.#fields(),
       );
     }
     this.#reportMissingInputs();
@@ -184,7 +184,7 @@ export class KelNgUiField implements OnInit {
   }
 
   protected startDate(): unknown {
-    return this.#ask().startDate(this.record('configDate')?.notBefore);
+    return this.#fields().startDate(this.record('configDate')?.notBefore);
   }
 
   protected hasInput(): boolean {
@@ -218,7 +218,7 @@ export class KelNgUiField implements OnInit {
       case 'label':
         return BLANK_LINE;
       default: {
-        if (this.viewValue() == null && this.#givenControl()) return this.#heldText();
+        if (this.viewValue() == null && this.#givenControl()) return this.#readModeText();
         const { viewValue } = this.settings();
         // A choice from a domain is stored as an object: show its meaning.
         return isDataRecord(viewValue) ? meaningOf(value) || meaningOf(viewValue) : viewValue;
@@ -236,7 +236,7 @@ export class KelNgUiField implements OnInit {
 
   #reportMissingInputs(): void {
     const { record } = this.rules();
-    const errors = startCheck({
+    const errors = missingInputErrors({
       ...this.settings(),
       ...(record && record !== 'viewValue' && { [record]: this.field() ?? this[record]() }),
       // With `field`, no `id` is needed: the input component generates its own.

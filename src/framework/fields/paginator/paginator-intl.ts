@@ -26,7 +26,7 @@ export class KelPaginatorIntl extends MatPaginatorIntl {
     super();
     const viewService = inject(KelNgViewConfigService);
     const again = new Subject<void>();
-    const lost = injectLostRead(() => again.next());
+    const retryIf = injectLostRead(() => again.next());
     merge(inject(ConfigService).getConfigLocaleChange(), again)
       .pipe(
         startWith(''),
@@ -34,7 +34,7 @@ export class KelPaginatorIntl extends MatPaginatorIntl {
         takeUntilDestroyed(),
       )
       .subscribe((config) => {
-        lost(!config);
+        retryIf(!config);
         for (const key of LABELS) this[key] = config?.view[key]?.label ?? this[key];
         this.changes.next();
       });

@@ -17,7 +17,7 @@ import { injectDialog } from '@core/inject-dialog';
 import { TourStep } from '@core/tour/tour-step';
 import { ViewBase } from '@framework/screens/bases/view-base';
 import { askBeforeClose } from '@framework/screens/dialogs/ask-before-close';
-import { StepButtons } from './step-buttons';
+import { StepNavigation } from './step-navigation';
 import { StepperForm } from './stepper-form';
 import type { StepperFormList } from './stepper-form-entry';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
@@ -49,7 +49,7 @@ export interface SteppedRequestForm {
   /**
    * Why the form can't be sent; "" if it can. With `part`, why the user can't go on from that step.
    */
-  heldBack?(part?: AbstractControl, called?: string): string;
+  heldBack?(part?: AbstractControl, partName?: string): string;
 }
 
 const MODE_WORDS: Record<'pt' | 'en', Partial<Record<string, string>>> = {
@@ -88,7 +88,7 @@ export class StepperDialog extends ViewBase {
   /** The index of the open step. It also changes when steps before it are added or removed. */
   readonly stepperIdx = linkedSignal(() => this.stepperElement()?.selectedIndex ?? 0);
 
-  protected readonly buttons = new StepButtons(() => ({
+  protected readonly navigation = new StepNavigation(() => ({
     stepper: this.stepperElement(),
     steps: this.stepperForm()?.forms() ?? [],
     form: this.stepperForm(),

@@ -31,6 +31,6 @@ export interface StepperHost {
    * Why the form can't be sent; "" if it can. With `part`, why the user can't go on from that step.
    * `called` replaces the names of the fields in this text.
    */
-  heldBack?(part?: AbstractControl, called?: string): string;
+  heldBack?(part?: AbstractControl, partName?: string): string;
   submit(): unknown;
 }

@@ -4,7 +4,7 @@ import { MatButton } from '@angular/material/button';
 import type { MatStepper } from '@angular/material/stepper';
 import { TourStep } from '@core/tour/tour-step';
 import { HeldBack } from '@framework/screens/held-back';
-import { StepButtons } from './step-buttons';
+import { StepNavigation } from './step-navigation';
 import { KelSteps } from './steps';
 import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
 
@@ -81,7 +81,7 @@ export class KelNgUiStepper {
     read: ElementRef,
   });
 
-  protected readonly buttons = new StepButtons(() => ({
+  protected readonly navigation = new StepNavigation(() => ({
     stepper: this.stepList().stepper(),
     steps: this.forms(),
     form: this.stepperForm(),
@@ -90,7 +90,7 @@ export class KelNgUiStepper {
   }));
 
   isDisabled(): boolean {
-    return !this.buttons.mayGoOn();
+    return !this.navigation.mayGoOn();
   }
 
   isFormValid(): boolean {
@@ -121,7 +121,7 @@ export class KelNgUiStepper {
 
   protected confirm(index: number): void {
     if (this.isFormValid()) this.submit(index);
-    else this.buttons.showMissing();
+    else this.navigation.showMissing();
   }
 
   protected showReason(): void {

@@ -12,7 +12,7 @@ import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { MatStepper } from '@angular/material/stepper';
 import { TourStep } from '@core/tour/tour-step';
 import { KelNgUiStepper } from './stepper';
-import { StepButtons } from './step-buttons';
+import { StepNavigation } from './step-navigation';
 import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form-entry';
 import { DialogFrame, labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 
@@ -47,7 +47,7 @@ export class KelNgUiStepperDialog {
   protected readonly host = signal<StepperDialogHost | undefined>(undefined);
   protected readonly stepper = signal<MatStepper | undefined>(undefined);
   protected readonly currentStep = linkedSignal(() => this.stepper()?.selectedIndex ?? 0);
-  protected readonly buttons = new StepButtons(() => ({
+  protected readonly navigation = new StepNavigation(() => ({
     stepper: this.stepper(),
     steps: this.host()?.forms() ?? [],
     form: this.host(),
@@ -68,7 +68,7 @@ export class KelNgUiStepperDialog {
   }
 
   isDisabled(): boolean {
-    return !this.buttons.mayGoOn();
+    return !this.navigation.mayGoOn();
   }
 
   isFormValid(): boolean {

@@ -21,14 +21,14 @@ import { MatIcon } from '@angular/material/icon';
 import { MatStep, MatStepper, MatStepperModule } from '@angular/material/stepper';
 import { fromEvent, merge } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
-import { mustStay } from './step-buttons';
+import { mustStay } from './step-navigation';
 import type { StepperFormEntry, StepperFormList, StepperHeader } from './stepper-form-entry';
 
 /**
  * Makes Material render the step's header again. Material does so only if a signal changes, and the
  * validity of the step's form isn't a signal.
  */
-function drawHeader(step: MatStep): void {
+function refreshHeader(step: MatStep): void {
   if (!step.interacted) return;
   step.interacted = false;
   step.interacted = true;
@@ -82,7 +82,7 @@ export class KelSteps {
     );
     merge(...presses)
       .pipe(takeUntilDestroyed())
-      .subscribe((press) => this.#keepStep(press));
+      .subscribe((press) => this.#blockStepChange(press));
     // The buttons depend on the steps' validity. Code can change that without any event in the
     // page, so rendering must be triggered here.
     const view = inject(ChangeDetectorRef);
@@ -91,7 +91,7 @@ export class KelSteps {
       const changes = merge(...this.forms().map(({ group }) => group.events));
       const following = changes.subscribe(() => {
         view.markForCheck();
-        untracked(() => steps.forEach(drawHeader));
+        untracked(() => steps.forEach(refreshHeader));
       });
       onCleanup(() => following.unsubscribe());
       untracked(() => this.#keepPlace(steps));
@@ -122,7 +122,7 @@ export class KelSteps {
    * Stops a click on another step's header while the user can't leave the open step. Material has
    * no way to refuse the change, so the click must not reach it.
    */
-  #keepStep(press: MouseEvent | KeyboardEvent): void {
+  #blockStepChange(press: MouseEvent | KeyboardEvent): void {
     const isHeader = !!(press.target as Element).closest('mat-step-header');
     const isPress = !('key' in press) || ['Enter', ' '].includes(press.key);
     const group = this.forms().at(this.stepper()?.selectedIndex ?? 0)?.group;

@@ -34,8 +34,11 @@ export class KelNgUiFileButtonMobile extends AttachButtonBase {
   protected readonly dialog = KelNgUiFileDialogMobile;
 
   readonly #texts = ownTexts({
-    pt: { unread: '(indisponíveis)', of: (some: number, all: number) => `(${some} de ${all})` },
-    en: { unread: '(unavailable)', of: (some, all) => `(${some} of ${all})` },
+    pt: {
+      readFailed: '(indisponíveis)',
+      of: (some: number, all: number) => `(${some} de ${all})`,
+    },
+    en: { readFailed: '(unavailable)', of: (some, all) => `(${some} of ${all})` },
   });
 
   protected readonly text = computed(() =>
@@ -47,7 +50,7 @@ export class KelNgUiFileButtonMobile extends AttachButtonBase {
     const { length } = filesIn(this.control().value);
     const unread = this.unread();
     if (unread?.length) return this.#texts().of(length, length + unread.length);
-    if (unread) return this.#texts().unread;
+    if (unread) return this.#texts().readFailed;
     if (length) return `(${length})`;
     return this.control().invalid ? '*' : '';
   });

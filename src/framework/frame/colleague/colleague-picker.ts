@@ -62,7 +62,7 @@ export class KelColaborador {
   #searchEnd?: Promise<void>;
   /** Everyone listed so far, by number. */
   readonly #known = new Map<string, EmployeeListItem>();
-  readonly #lost = injectLostRead(() => this.#startList());
+  readonly #retryListIf = injectLostRead(() => this.#startList());
 
   constructor() {
     this.#searches
@@ -79,8 +79,9 @@ export class KelColaborador {
     this.#startList();
 
     this.box.valueChanges.pipe(takeUntilDestroyed()).subscribe((value) => {
-      if (typeof value !== 'string') return void this.choose(value).then(() => this.#letGo());
-      this.#lost(false);
+      if (typeof value !== 'string')
+        return void this.choose(value).then(() => this.#hideKeyboard());
+      this.#retryListIf(false);
       this.#colab.hasSearched.set(true);
       this.#searches.next(value.trim());
     });
@@ -107,7 +108,7 @@ export class KelColaborador {
   }
 
   /** Hides a phone's keyboard after a choice, since Material returns the focus to the box. */
-  #letGo(): void {
+  #hideKeyboard(): void {
     if (this.#isTouched) this.#host.querySelector('input')?.blur();
   }
 
@@ -150,7 +151,7 @@ export class KelColaborador {
     return others.length ? undefined : only;
   };
 
-  protected drawn(): readonly EmployeeListItem[] {
+  protected shownEmployees(): readonly EmployeeListItem[] {
     return firstOptions(this.employees(), this.named());
   }
 
@@ -197,7 +198,7 @@ export class KelColaborador {
 
   /** Reads the list anew, since another approval process or user has other employees. */
   #startList(): void {
-    this.#lost(false);
+    this.#retryListIf(false);
     this.employees.set([]);
     this.#searches.next(this.#auth.getAuthUser().userCode);
   }
@@ -215,7 +216,7 @@ export class KelColaborador {
       catchError((failure: unknown) => {
         this.isLost.set(true);
         const isRefused = failure instanceof ReadFailure && failure.reply?.status === 0;
-        this.#lost(this.box.pristine && !isRefused);
+        this.#retryListIf(this.box.pristine && !isRefused);
         if (this.box.pristine) this.#showSelection();
         return EMPTY;
       }),

@@ -4,7 +4,7 @@ import { AuthService } from '@core/auth/auth-service';
 import { ConfigService } from '@core/config/config-service';
 import { HttpApiService } from '@core/http/http-api-service';
 import { readRecord, readRows } from '@core/http/read-reply';
-import { signalPerPerson } from '@core/visit';
+import { signalPerPerson } from '@core/user-session';
 import { sameEmployee } from '@framework/values/employee-number';
 import { EmployeeListItem, type EmployeeList } from './employee-list-item';
 

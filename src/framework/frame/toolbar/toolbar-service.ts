@@ -10,9 +10,9 @@ import { tellUnreadable } from '@core/http/api-response';
 import { injectAskAgain } from '@core/http/ask-again';
 import { HttpApiService } from '@core/http/http-api-service';
 import { isRecord } from '@core/is-record';
-import { injectLostRead, mayComeBack } from '@core/lost-read';
+import { injectLostRead, isWorthRetrying } from '@core/lost-read';
 import { MessageBar } from '@core/message-bar/message-bar';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { KelNgViewConfigService } from '@framework/view-config/view-config-service';
 import { shippedFileAddress } from '@framework/view-config/shipped-file-address';
 import { SHORT_LIMIT_MS } from '@core/http/time-limit';
@@ -83,7 +83,7 @@ export class ToolbarService {
   #leftSideNav?: MatSidenav;
   #rightSideNav?: MatSidenav;
   readonly #menuRead = new Subject<void>();
-  readonly #lost = injectLostRead(() => this.#readMenuAgain());
+  readonly #retryMenuIf = injectLostRead(() => this.#readMenuAgain());
   /** Which parts of the menu couldn't be read the last time. */
   readonly #lacks = { file: false, rows: false, rights: false };
   /**
@@ -220,7 +220,7 @@ export class ToolbarService {
     const menu = await load;
     // A slow load must not bring back the menu of a former language or identity.
     if (load !== this.#latestLoad) return this.#latestLoad;
-    this.#lost(this.#isIncomplete());
+    this.#retryMenuIf(this.#isIncomplete());
     return (this.#menu = menu);
   }
 
@@ -260,7 +260,7 @@ export class ToolbarService {
     const load = (this.#latestLoad = this.#hideDenied(this.#readMenu()));
     await load;
     if (load !== this.#latestLoad) return;
-    this.#lost(this.#isIncomplete());
+    this.#retryMenuIf(this.#isIncomplete());
     if (this.#isIncomplete()) return;
     this.#preparedLoad = load;
     this.#menuRead.next();
@@ -283,7 +283,7 @@ export class ToolbarService {
     if (guarded.length) {
       const codes = new Set(guarded.map(({ atomo }) => String(atomo)));
       const grants = await firstValueFrom(this.#authz.getAuthz([...codes]));
-      this.#lacks.rights = this.#authz.hasLost([...codes]);
+      this.#lacks.rights = this.#authz.hasUnknownRight([...codes]);
       for (const entry of guarded) entry.visible = grants[String(entry.atomo)] === 1;
     }
     return menu;
@@ -313,8 +313,8 @@ export class ToolbarService {
     const reply = await firstValueFrom(
       this.#api.read(this.#config.restPath(path), {}, { heavy: false }),
     );
-    if (reply.bare) tellUnreadable(reply);
-    this.#lacks.rows = mayComeBack(reply) || !!reply.bare;
+    if (reply.withoutEnvelope) tellUnreadable(reply);
+    this.#lacks.rows = isWorthRetrying(reply) || !!reply.withoutEnvelope;
     if (!this.#lacks.rows) kept.last = reply.status > 0 ? reply.message : [];
     return entriesOf(kept.last);
   }

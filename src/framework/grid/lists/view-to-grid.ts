@@ -8,7 +8,7 @@ import {
   CustomNumericPipe,
   CustomTimePipe,
 } from '@framework/pipes/display-pipes';
-import { SelectorInternalPipe, SelectorPipe } from '@framework/pipes/selector-pipes';
+import { OptionCodePipe, OptionTextPipe } from '@framework/pipes/selector-pipes';
 import type { FieldMap } from '@framework/view-config/view-config';
 import type { DatatableColumnConfig } from '../rules/grid-config';
 import { GRID_LABELS } from '../rules/grid-labels';
@@ -72,8 +72,8 @@ function conversionsOf(
       return { pipe: new CustomCurrencyPipe(), internalPipe: new CustomNumericPipe() };
     case 'select':
       return {
-        pipe: new SelectorPipe().over(listValues),
-        internalPipe: new SelectorInternalPipe().over(listValues),
+        pipe: new OptionTextPipe().over(listValues),
+        internalPipe: new OptionCodePipe().over(listValues),
       };
     case 'domain':
       // The pipe only reads a domain that is already loaded.

@@ -30,15 +30,15 @@ export class GridFooter {
   protected readonly labels = this.#setup.footerConfig;
   protected readonly activeFilters = inject(GridFilters).activeFilters;
   protected readonly texts = ownTexts({
-    pt: { pager: 'Páginas', page: 'Página', unread: 'Total desconhecido' },
-    en: { pager: 'Pages', page: 'Page', unread: 'Total unknown' },
+    pt: { pager: 'Páginas', page: 'Página', readFailed: 'Total desconhecido' },
+    en: { pager: 'Pages', page: 'Page', readFailed: 'Total unknown' },
   });
 
   protected readonly height = computed(() => cssSize(this.#setup.tableConfig().footerHeight));
   /** The text with the row count. After a failed load, "0" would claim that there are no rows. */
   protected readonly count = computed(() => {
     const { number, size, total } = this.page();
-    if (this.state.failed()) return this.texts().unread;
+    if (this.state.failed()) return this.texts().readFailed;
     if (total < 0) return '';
     return getPaging(this.labels().pagingLabel, number + 1, size, total);
   });

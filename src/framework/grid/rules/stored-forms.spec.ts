@@ -5,7 +5,7 @@ import {
   CustomNumericPipe,
   CustomTimePipe,
 } from '@framework/pipes/display-pipes';
-import { SelectorInternalPipe } from '@framework/pipes/selector-pipes';
+import { OptionCodePipe } from '@framework/pipes/selector-pipes';
 import { parseFilterValue, unparseFilterValue } from './column-types';
 import { operatorTable, withoutPattern } from './operators';
 import { DatatablePersonalFilter, toPersonalFilterList } from './personal-filter';
@@ -23,7 +23,7 @@ const COLUMNS = {
   select: {
     type: 'select',
     listValues: [CARD],
-    internalPipe: new SelectorInternalPipe().over([CARD]),
+    internalPipe: new OptionCodePipe().over([CARD]),
   },
 } satisfies Record<string, Parameters<typeof parseFilterValue>[2]>;
 

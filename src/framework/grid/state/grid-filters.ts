@@ -18,14 +18,14 @@ import { GridColumns } from './grid-columns';
 import { GridSetup } from './grid-setup';
 
 /** The filter set in the drawer. Its `id` is empty until it is saved. */
-export interface WorkingSet {
+export interface FilterSet {
   readonly id: string;
   readonly name: string;
   /** The filters, which the drawer shows as chips. */
   readonly columns: readonly Entry[];
 }
 
-export const NEW_SET: WorkingSet = { id: '', name: '', columns: [] };
+export const NEW_SET: FilterSet = { id: '', name: '', columns: [] };
 const TYPING_PAUSE_MS = 1000;
 
 const hasControl = ({ type }: Entry) => ['time', 'domain'].includes(rulesOf(type).input);
@@ -46,7 +46,7 @@ export class GridFilters {
   readonly filters = signal<readonly Entry[]>([]);
   /** The headers' initial filters without their values, to go back to when all are cleared. */
   bckFilters: readonly Entry[] = [];
-  readonly selectedPersonalFilter = signal<WorkingSet | undefined>(undefined);
+  readonly selectedPersonalFilter = signal<FilterSet | undefined>(undefined);
   readonly chips = computed(() => this.selectedPersonalFilter()?.columns ?? []);
   /** The controls of the time and domain inputs, by the filter's key. */
   readonly auxFormGroup = new FormRecord<FormControl<unknown>>({});
@@ -182,7 +182,7 @@ export class GridFilters {
   }
 
   /** Clears all filters, and shows `set` in the drawer. */
-  clearActiveFilters(set?: WorkingSet, load = true): void {
+  clearActiveFilters(set?: FilterSet, load = true): void {
     this.#timers.forEach(clearTimeout);
     this.filters.set(this.bckFilters);
     this.selectedPersonalFilter.set(set);
@@ -192,7 +192,7 @@ export class GridFilters {
   }
 
   /** A working copy of a stored set, without the rules of unknown columns or operators. */
-  getPersonalFilter({ id, name, columns: rules }: DatatablePersonalFilter): WorkingSet {
+  getPersonalFilter({ id, name, columns: rules }: DatatablePersonalFilter): FilterSet {
     const columns = rules.flatMap((rule) => {
       const column = this.#columns.find(rule.prop);
       const op = this.#service.getOperators().find(({ old }) => old === rule.op.old);

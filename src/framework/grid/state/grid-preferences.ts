@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Visit } from '@core/visit';
+import { UserSession } from '@core/user-session';
 import { DatatableService } from '../datatable-service';
 import { DatatablePreferences } from '../rules/preferences';
 import { GridColumns } from './grid-columns';
@@ -10,7 +10,7 @@ import { GridColumns } from './grid-columns';
 export class GridPreferences {
   readonly #service = inject(DatatableService);
   readonly #columns = inject(GridColumns);
-  readonly #visit = inject(Visit).current;
+  readonly #userSession = inject(UserSession).current;
   #isSaving = false;
   #hasUnsaved = false;
 
@@ -34,9 +34,9 @@ export class GridPreferences {
 
   /** Saves one after another: each save needs the ids from the last, and must not be overtaken. */
   async #save(): Promise<void> {
-    const visit = this.#visit();
+    const session = this.#userSession();
     this.#isSaving = true;
-    while (this.#hasUnsaved && visit === this.#visit()) {
+    while (this.#hasUnsaved && session === this.#userSession()) {
       this.#hasUnsaved = false;
       this.change({ columns: this.#columns.toStored() });
       const { id, columns } = await firstValueFrom(

@@ -10,7 +10,7 @@ import {
   DatatablePersonalFilter,
   type DatatablePersonalFilterList,
 } from '../rules/personal-filter';
-import { GridFilters, NEW_SET, type WorkingSet } from './grid-filters';
+import { GridFilters, NEW_SET, type FilterSet } from './grid-filters';
 import { GridSetup } from './grid-setup';
 
 /** The server reported success, but its list of sets doesn't contain the change. */
@@ -86,7 +86,7 @@ export class GridSets {
     this.#filters.clearActiveFilters();
   }
 
-  async #store({ id }: WorkingSet, name: string): Promise<boolean> {
+  async #store({ id }: FilterSet, name: string): Promise<boolean> {
     const rules = this.#filters.toWire(this.#filters.chips());
     const known = this.bckPersonalFilters().map((set) => set.id);
     const toStore = new DatatablePersonalFilter(id, name, rules);
@@ -107,7 +107,7 @@ export class GridSets {
     return this.#confirm();
   }
 
-  async #remove({ id }: WorkingSet): Promise<boolean> {
+  async #remove({ id }: FilterSet): Promise<boolean> {
     const isAnswered = await this.#write(
       this.#service.delPersonalFilter(id, this.#labels().gridName),
     );

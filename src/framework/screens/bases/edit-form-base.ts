@@ -146,10 +146,10 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
 
   /**
    * Why the form can't be saved; "" if it can. With `part`, why the user can't go on from that step
-   * of the form. `called` replaces the names of the fields in this text.
+   * of the form. `partName` replaces the names of the fields in this text.
    */
-  heldBack(part?: AbstractControl, called?: string): string {
-    return this.#record.heldBack(part, called);
+  heldBack(part?: AbstractControl, partName?: string): string {
+    return this.#record.heldBack(part, partName);
   }
 
   /** Whether the user must change something before the form can be saved. */

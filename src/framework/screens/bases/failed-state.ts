@@ -14,7 +14,7 @@ export class FailedState {
 
   readonly error = signal(false);
   /** The error text for a screen that has none of its own. */
-  readonly unreadText = ownTexts({
+  readonly readFailedText = ownTexts({
     pt: 'Não foi possível carregar estes dados.',
     en: "This information couldn't be loaded.",
   });
@@ -47,6 +47,6 @@ export class FailedState {
     if (status !== undefined && UNREACHABLE.includes(status))
       return view?.view['error']?.label?.trim() || this.#unreachableText();
     // `fallback` may contain labels of the view, so without a view the general text shows.
-    return view ? view.view['error']?.label?.trim() || fallback : this.unreadText();
+    return view ? view.view['error']?.label?.trim() || fallback : this.readFailedText();
   }
 }

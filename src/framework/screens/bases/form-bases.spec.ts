@@ -163,7 +163,7 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
   it('sends once when asked twice, and stays as it is when nothing confirms the save', async () => {
     const content = record();
     const { screen } = await open(content);
-    save.mockResolvedValue({ status: 3, message: [null], bare: true });
+    save.mockResolvedValue({ status: 3, message: [null], withoutEnvelope: 'single' });
     type(screen, 'Rui');
     const send = () => (screen instanceof PlainForm ? screen.submit() : screen.update());
     await Promise.all([send(), send()]);

@@ -8,24 +8,24 @@ import { propose, startAnew } from '@framework/view-config/proposals';
 import { isLocked } from '@framework/view-config/switched-fields';
 import { unsettledIn } from '@framework/view-config/validation/unsettled';
 
-interface Question {
-  /** What the question belongs to, such as a row. `drop` removes all questions of an owner. */
+interface LookUp {
+  /** What the look-up belongs to, such as a row. `drop` removes all look-ups of an owner. */
   owner: object;
-  /** What the reply is for: a control, or any object. Only the latest question for it counts. */
+  /** What the reply is for: a control, or any object. Only the latest look-up for it counts. */
   target: object;
   /** The label that tells the user which value is missing. */
   name: string;
 }
 
-/** A question that is asked again whenever the values in `about` change. */
-interface FollowedQuestion<A, T> extends Question {
-  /** The values that the question depends on. While there are none, nothing is asked. */
+/** A look-up that is repeated whenever the values in `about` change. */
+interface FollowedLookUp<A, T> extends LookUp {
+  /** The values that the look-up depends on. While there are none, nothing is requested. */
   about(): A | false | undefined;
   read(about: A): Promise<T>;
   use(answer: T): void;
 }
 
-interface OpenQuestion extends Question {
+interface PendingLookUp extends LookUp {
   repeat: () => void;
   failed?: true;
 }
@@ -33,16 +33,16 @@ interface OpenQuestion extends Question {
 const readsOfForms = new WeakMap<AbstractControl, FormReads>();
 
 /**
- * The look-ups, here called questions, whose results a form needs: it can't be saved while one is
- * open. A question is open until the server replies, or the user fills in the control themselves.
+ * The look-ups whose results a form needs: it can't be saved while one is pending. A look-up is
+ * pending until the server replies, or the user fills in the control themselves.
  */
 export class FormReads {
-  /** The questions without a result, by target. */
-  readonly #questions = signal<ReadonlyMap<object, OpenQuestion>>(new Map());
+  /** The look-ups without a result, by target. */
+  readonly #pending = signal<ReadonlyMap<object, PendingLookUp>>(new Map());
   #form?: AbstractControl;
 
   /**
-   * The questions of the form that contains the control. For a form that saves nothing, an empty
+   * The look-ups of the form that contains the control. For a form that saves nothing, an empty
    * new instance.
    */
   static of(control: AbstractControl): FormReads {
@@ -50,16 +50,16 @@ export class FormReads {
     return own ?? (control.parent ? FormReads.of(control.parent) : new FormReads());
   }
 
-  /** Lets `of` find these questions by the form. The form bases call it for each of their forms. */
+  /** Lets `of` find these look-ups by the form. The form bases call it for each of their forms. */
   serve(form: AbstractControl): void {
     this.#form = form;
     readsOfForms.set(form, this);
   }
 
-  ask<T>(question: Question, read: () => Promise<T>, use: (answer: T) => void = () => {}): void {
-    const { target } = question;
-    const open: OpenQuestion = { ...question, repeat: () => this.ask(question, read, use) };
-    const isLatest = () => this.#questions().get(target) === open;
+  ask<T>(lookUp: LookUp, read: () => Promise<T>, use: (answer: T) => void = () => {}): void {
+    const { target } = lookUp;
+    const open: PendingLookUp = { ...lookUp, repeat: () => this.ask(lookUp, read, use) };
+    const isLatest = () => this.#pending().get(target) === open;
     this.#change((all) => all.set(target, open));
     read().then(
       (answer) => {
@@ -74,21 +74,21 @@ export class FormReads {
     );
   }
 
-  /** Asks now, and again whenever a change in `form` changes the question's `about`. */
-  follow<A, T>(form: AbstractControl, question: FollowedQuestion<A, T>): void {
+  /** Asks now, and again whenever a change in `form` changes the look-up's `about`. */
+  follow<A, T>(form: AbstractControl, lookUp: FollowedLookUp<A, T>): void {
     form.valueChanges
       .pipe(
         startWith(undefined),
-        map(() => question.about()),
+        map(() => lookUp.about()),
         distinctUntilChanged((one, other) => JSON.stringify(one) === JSON.stringify(other)),
       )
       .subscribe((about) => {
-        const { owner, target } = question;
+        const { owner, target } = lookUp;
         this.drop(owner);
         if (!about) return;
-        // The user's own value belongs to the previous question, so the new reply may replace it.
+        // The user's own value belongs to the previous look-up, so the new reply may replace it.
         if (target instanceof FormControl && target.dirty) startAnew(target, target.value);
-        this.ask(question, () => question.read(about), question.use);
+        this.ask(lookUp, () => lookUp.read(about), lookUp.use);
       });
   }
 
@@ -99,7 +99,7 @@ export class FormReads {
   takeOnly<A, T>(
     form: AbstractControl,
     control: AbstractControl,
-    { name, about, read }: Pick<FollowedQuestion<A, readonly T[]>, 'name' | 'about' | 'read'>,
+    { name, about, read }: Pick<FollowedLookUp<A, readonly T[]>, 'name' | 'about' | 'read'>,
   ): void {
     if (!isLocked(control)) return;
     this.follow<A, readonly T[]>(form, {
@@ -112,7 +112,7 @@ export class FormReads {
     });
   }
 
-  /** Removes the owner's questions. Their replies are then ignored. */
+  /** Removes the owner's look-ups. Their replies are then ignored. */
   drop(owner: object): void {
     this.#change((all) => all.forEach((one, target) => one.owner === owner && all.delete(target)));
   }
@@ -130,31 +130,31 @@ export class FormReads {
     return [...asked, ...typed].map(({ name }) => name);
   }
 
-  /** Whether the target's question has no result yet. That includes a question that has failed. */
+  /** Whether the target's look-up has no result yet. That includes one that has failed. */
   isOpen(it: object | null): boolean {
     return this.#open().some(({ target }) => target === it);
   }
 
-  /** Whether a question for this target or owner has failed. */
+  /** Whether a look-up for this target or owner has failed. */
   isUnread(it: object): boolean {
     return this.#open().some(({ failed, owner, target }) => failed && [owner, target].includes(it));
   }
 
-  /** Repeats all failed questions, not just one field's: they mostly fail for the same reason. */
+  /** Repeats all failed look-ups, not just one field's: they mostly fail for the same reason. */
   askAgain(): void {
     for (const { failed, repeat } of this.#open()) if (failed) repeat();
   }
 
-  #open(): OpenQuestion[] {
+  #open(): PendingLookUp[] {
     // A control that the user has filled in needs no reply any more. A row still does: the user may
     // have filled in any of its fields.
-    const isFilledIn = ({ target }: Question) => target instanceof FormControl && target.dirty;
-    return [...this.#questions().values()].filter((question) => !isFilledIn(question));
+    const isFilledIn = ({ target }: LookUp) => target instanceof FormControl && target.dirty;
+    return [...this.#pending().values()].filter((lookUp) => !isFilledIn(lookUp));
   }
 
-  #change(work: (questions: Map<object, OpenQuestion>) => void): void {
-    this.#questions.update((questions) => {
-      const changed = new Map(questions);
+  #change(work: (all: Map<object, PendingLookUp>) => void): void {
+    this.#pending.update((all) => {
+      const changed = new Map(all);
       work(changed);
       return changed;
     });

@@ -62,11 +62,11 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     en: 'Something went wrong. Reload the page.',
   });
 
-  readonly #ahead = new Map<string, { param: unknown; reply: Promise<T> }>();
+  readonly #earlyReplies = new Map<string, { param: unknown; reply: Promise<T> }>();
   readonly #stored = whenStored(() => {
     // During a read there's nothing to do: `#stored.latest` repeats it by itself.
     if (this.loading()) return;
-    this.#ahead.clear();
+    this.#earlyReplies.clear();
     // An open form keeps what the user typed: `viewModeChange` reads again when it closes.
     if (this.viewMode() === 'V' && this.viewConfig()) void this.get(this.getParam);
   });
@@ -77,7 +77,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   async start(): Promise<void> {
     this.error.set(false);
-    this.#ahead.clear();
+    this.#earlyReplies.clear();
     this.resetFab();
     if (this.tabName && !this.viewName()) this.viewName.set(this.tabName);
     this.childInit();
@@ -212,8 +212,8 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   }
 
   protected read(operation: string, param: unknown): Promise<T> {
-    const early = this.#ahead.get(operation);
-    this.#ahead.delete(operation);
+    const early = this.#earlyReplies.get(operation);
+    this.#earlyReplies.delete(operation);
     const fits = early && early.param === param;
     return this.unlessOvertaken(
       fits ? early.reply : callService<T>(this.service, operation, param),
@@ -230,7 +230,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
       const reply = callService<T>(this.service, operation, param);
       // `read` deals with a failure when it takes the reply.
       reply.catch(() => {});
-      this.#ahead.set(operation, { param, reply });
+      this.#earlyReplies.set(operation, { param, reply });
     }
   }
 
@@ -243,7 +243,7 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     this.beforeGet();
     await this.#stored
       .latest(reads)
-      .finally(() => this.#ahead.clear())
+      .finally(() => this.#earlyReplies.clear())
       .then(
         () => this.afterGet(),
         (failure) => this.handleError(failure),

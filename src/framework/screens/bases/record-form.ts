@@ -134,11 +134,11 @@ export class RecordForm implements UnsavedForm {
 
   /**
    * Why the form can't be saved; "" if it can. With `part`, why the user can't go on from that step
-   * of the form. `called` replaces the names of the fields in this text.
+   * of the form. `partName` replaces the names of the fields in this text.
    */
-  heldBack(part?: AbstractControl, called?: string): string {
+  heldBack(part?: AbstractControl, partName?: string): string {
     const [form, texts] = [this.form(), this.#texts()];
-    const of = (names: string[]) => called || [...new Set(names)].filter(Boolean).join(', ');
+    const of = (names: string[]) => partName || [...new Set(names)].filter(Boolean).join(', ');
     if (this.submitting()) return texts.saving;
     for (const what of ['lost', 'awaited'] as const) {
       const names = this.reads.missing(what, part);

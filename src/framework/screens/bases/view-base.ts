@@ -136,7 +136,7 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
   }
 
   protected defaultErrorText(): string {
-    return this.#failed.unreadText();
+    return this.#failed.readFailedText();
   }
 
   /**

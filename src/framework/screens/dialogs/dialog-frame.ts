@@ -108,7 +108,7 @@ export class DialogFrame {
    * The component that shows the reason in `heldBack`. Buttons refer to its `id` in
    * `aria-describedby`.
    */
-  readonly why = viewChild(HeldBack);
+  readonly reasonElement = viewChild(HeldBack);
 
   readonly #app = inject(ApplicationRef);
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -4,7 +4,7 @@ import { factsOf, learn } from '../control-facts';
 /** The error key of a control while its typed text hasn't been matched with an offered item yet. */
 export const UNSETTLED = 'unsettled';
 
-export interface Unsettled {
+export interface UnsettledText {
   /** The field's label. */
   name: string;
   /** Whether the look-up of the typed text is still running, or has failed. */
@@ -20,8 +20,8 @@ export function isTyped(control: AbstractControl): boolean {
   return !!factsOf(control).isTyped || childrenOf(control).some(isTyped);
 }
 
-export function unsettledIn(control: AbstractControl): Unsettled[] {
-  const own: Unsettled | null = control.getError(UNSETTLED);
+export function unsettledIn(control: AbstractControl): UnsettledText[] {
+  const own: UnsettledText | null = control.getError(UNSETTLED);
   return [...(own ? [own] : []), ...childrenOf(control).flatMap(unsettledIn)];
 }
 

@@ -14,7 +14,7 @@ export class ValidatorMessageStore {
 
   readonly #viewService = inject(KelNgViewConfigService);
   readonly #loads = new Latest();
-  readonly #lost = injectLostRead(() => this.initialize());
+  readonly #retryIf = injectLostRead(() => this.initialize());
 
   /**
    * Reads the messages in the current language. If that fails, the former ones stay. An earlier
@@ -25,7 +25,7 @@ export class ValidatorMessageStore {
     const { messages, isWhole } = await this.#viewService.readValidationMessages();
     if (isLatest()) {
       if (isWhole || messages.length) ValidatorMessageStore.messages.set(messages);
-      this.#lost(!isWhole);
+      this.#retryIf(!isWhole);
     }
     return messages;
   }

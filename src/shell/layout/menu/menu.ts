@@ -300,7 +300,7 @@ export class KelMenu implements OnInit, OnDestroy {
       this.menuClick = false;
       this.#nextTurn(() => {
         this.#matchFirstAddress();
-        this.#keepOwn(this.#trail);
+        this.#keepPageCrumb(this.#trail);
       });
     }
   }
@@ -364,11 +364,11 @@ export class KelMenu implements OnInit, OnDestroy {
   #resetBreadcrumbs(): void {
     const trail = this.#shell.getHeaderLocation();
     this.#shell.resetHeaderLocation();
-    this.#keepOwn(trail);
+    this.#keepPageCrumb(trail);
   }
 
   /** Keeps the breadcrumb that the open page has added, since the page won't add it again. */
-  #keepOwn(trail: HeaderLocation[]): void {
+  #keepPageCrumb(trail: HeaderLocation[]): void {
     const address = this.#router.currentNavigation()?.extractedUrl.toString() ?? this.#router.url;
     const kept = trail.filter(({ route }) => route === address);
     for (const location of kept) this.#shell.setHeaderLocation(location);

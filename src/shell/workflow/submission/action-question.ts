@@ -2,7 +2,7 @@ import type { ComponentType } from '@angular/cdk/portal';
 import { Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { injectDialog } from '@core/inject-dialog';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import {
   SubmissionDialogComponent,
   type SubmissionDialogData,

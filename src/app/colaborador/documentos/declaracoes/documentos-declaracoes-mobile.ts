@@ -38,7 +38,7 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
   /** Set again when the form's validity changes, so that the floating button shows or hides. */
   readonly chosen = signal<Filled | undefined>(undefined, { equal: () => false });
   /** Keeps the typed values if the user searches the list, and then picks the same declaration. */
-  #filled?: Filled;
+  #lastFilled?: Filled;
   protected readonly producing = signal(false);
   protected readonly texts = ownTexts({
     pt: {
@@ -107,15 +107,15 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
 
   #choose(declaration: unknown): void {
     if (!(declaration instanceof Declaration)) return this.chosen.set(undefined);
-    if (declaration === this.#filled?.declaration) return this.chosen.set(this.#filled);
+    if (declaration === this.#lastFilled?.declaration) return this.chosen.set(this.#lastFilled);
     const controls = declaration.params.map((parameter) => [
       parameter.name,
       new FormControl(parameter.startValue(), parameter.required ? Validators.required : null),
     ]);
     const form = new FormRecord(Object.fromEntries(controls));
     form.statusChanges.subscribe(() => this.chosen.update((chosen) => chosen));
-    this.#filled = { declaration, form };
-    this.chosen.set(this.#filled);
+    this.#lastFilled = { declaration, form };
+    this.chosen.set(this.#lastFilled);
   }
 
   // Public API: only organisations' own screens call these.

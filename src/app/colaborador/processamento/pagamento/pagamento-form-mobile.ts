@@ -24,10 +24,13 @@ export class PagamentoFormMobile extends EmployeeRecordFormBase<PayrollRecord> {
     const { iban, bic, dt_adc, nr_adc } = this.form().controls;
     const mayDebit = () => this.getDomainValue('adc');
     const account = () => accountOf(iban.value);
-    const ownBic = this.inForce('bic', (it) => accountOf(it.iban) === account());
+    const ownBic = this.currentValueOf('bic', (it) => accountOf(it.iban) === account());
     followAnswer(iban, account, bic, ownBic);
     for (const [key, part] of Object.entries({ dt_adc, nr_adc })) {
-      const own = this.inForce(key as 'dt_adc', ({ adc }) => fieldOf(adc, 'value') === mayDebit());
+      const own = this.currentValueOf(
+        key as 'dt_adc',
+        ({ adc }) => fieldOf(adc, 'value') === mayDebit(),
+      );
       followAnswer(this.form(), mayDebit, part, own);
     }
     super.setInitialValueCheck();

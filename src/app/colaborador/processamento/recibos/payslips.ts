@@ -27,7 +27,7 @@ export interface PayslipYear {
 /** Every year that has a document, the latest last. Both kinds of documents come keyed by year. */
 export class PayslipYearList extends RecordList<PayslipYear> {
   /** The kind that could not be read, if the other one could. */
-  unread?: 'recibos' | 'declaracoes';
+  failedPart?: 'recibos' | 'declaracoes';
 
   constructor(payslips: ServerRow, declarations: ServerRow, server: string) {
     const documents = (items: unknown) =>

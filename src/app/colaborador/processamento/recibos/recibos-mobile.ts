@@ -43,7 +43,7 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
     computation: (years, chosen) =>
       years.find((year) => this.compareByAno(year, chosen?.value)) ?? years.at(-1),
   });
-  protected readonly unread = computed(() => this.content()?.unread);
+  protected readonly failedPart = computed(() => this.content()?.failedPart);
   protected readonly texts = ownTexts({
     pt: {
       noPayslips: 'Não há recibos deste ano.',
@@ -87,7 +87,7 @@ export class RecibosMobile extends EmployeeReadTabBase<PayslipYearList> {
     const years = new PayslipYearList(payslips?.data ?? {}, declarations?.data ?? {}, server);
     // If there is no document to show, a failed read counts as a failure of the whole tab.
     if (!years.lista.length) await Promise.all(reads);
-    years.unread = !payslips ? 'recibos' : !declarations ? 'declaracoes' : undefined;
+    years.failedPart = !payslips ? 'recibos' : !declarations ? 'declaracoes' : undefined;
     return years;
   }
 }

@@ -19,7 +19,7 @@ import { TravelDisplacement } from '../travel-displacement';
 import { TravelExpense } from '../travel-expense';
 import { TravelRating } from '../travel-rating';
 import type { TravelRecord } from '../travel-rows';
-import { TravelGroup } from '../travel-group';
+import { TravelTabs } from '../travel-tabs';
 import { TravelService } from '../travel-service';
 import { TravelList } from '../travel-list';
 import { TravelCard } from './travel-card';
@@ -65,7 +65,7 @@ async function menuOf(card: HTMLElement) {
 
 it('the next travel has the account of now once its user is back', async () => {
   const server = setUp();
-  await openScreen(TravelGroup, { viewConfig: VIEW });
+  await openScreen(TravelTabs, { viewConfig: VIEW });
   server.on('GET_CONFIGS_APP', ok({ configs: { iban: 'PT50' } }));
   vi.setSystemTime(Date.now() + 10 * 60_000);
   window.dispatchEvent(new Event('pointermove'));

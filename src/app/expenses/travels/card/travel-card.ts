@@ -94,7 +94,7 @@ export class TravelCard extends ReadCardBase<undefined> {
     pt: 'A processar',
     en: 'Processing',
   });
-  protected readonly unread = ownTexts({
+  protected readonly readFailedText = ownTexts({
     pt: 'Não foi possível carregar as deslocações.',
     en: "The legs of this trip couldn't be loaded.",
   });
@@ -164,14 +164,14 @@ export class TravelCard extends ReadCardBase<undefined> {
     if (!this.#template()) return this.openDetail();
     // Nothing is saved from here, so a part that can't be read must not hide the others.
     const form = (await this.#readWhole()) ?? new TravelForm(this.travel());
-    if (!this.#isLeft()) await this.#openSteps('VIEW', form);
+    if (!this.#hasUserLeft()) await this.#openSteps('VIEW', form);
   }
 
   /**
    * Whether the user has left the screen, or is leaving it while the next screen's code still
    * loads.
    */
-  #isLeft(): boolean {
+  #hasUserLeft(): boolean {
     return this.#lifetime.destroyed || !!this.#router.currentNavigation();
   }
 
@@ -186,7 +186,7 @@ export class TravelCard extends ReadCardBase<undefined> {
       .catch(nothingIfUnread)
       .finally(() => this.#opening.set(false));
     if (!form || form !== this.#travels.getSelectedTravelForm()) return undefined;
-    if (this.#isLeft()) this.#travels.setSelectedTravelForm(undefined);
+    if (this.#hasUserLeft()) this.#travels.setSelectedTravelForm(undefined);
     return this.#travels.getSelectedTravelForm();
   }
 

@@ -10,7 +10,7 @@ import { RecordCards } from '@framework/records/record-cards';
 import { RecordScreen } from '@framework/records/record-screen';
 import { RecordValue } from '@framework/records/record-value';
 import { ViewBase } from '@framework/screens/bases/view-base';
-import { injectGoBack } from '@framework/screens/inject-way-back';
+import { injectGoBack } from '@framework/screens/inject-go-back';
 import { LoadState } from '@framework/screens/load-state';
 import { formatMoney } from '@framework/values/money';
 import { BackButton } from '../../back-button';

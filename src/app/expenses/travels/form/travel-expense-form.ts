@@ -142,7 +142,7 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
       about: () => ![own, stored].includes(chosen(currency, 'id')) && chosen(currency, 'id'),
       read: (id) => this.#expenses.getCambio(this.content().headerId, id),
       use: (value) => {
-        this.content().givenRates.push(value);
+        this.content().serverExchangeRates.push(value);
         propose(rate, value);
       },
     });

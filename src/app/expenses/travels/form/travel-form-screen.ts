@@ -17,7 +17,7 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import { ConfirmDialogComponent } from '@framework/screens/dialogs/confirm-dialog';
 import type { DialogResult } from '@framework/screens/dialogs/dialog-data';
 import { GenericFormDialogComponent } from '@framework/screens/dialogs/generic-form-dialog';
-import { injectGoBack, injectWayBack } from '@framework/screens/inject-way-back';
+import { injectGoBack, injectGoBackAfterSave } from '@framework/screens/inject-go-back';
 import { LoadState } from '@framework/screens/load-state';
 import { TryAgain } from '@framework/screens/try-again';
 import { cloneOf } from '@framework/values/clone-of';
@@ -105,7 +105,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     this.viewName.set('FenwaExpensesViagensFormMobile');
     this.service.set(this.#travels);
     this.submitFn.set(operationOf(this.#travels, 'setTravel'));
-    this.submitted.subscribe(injectWayBack());
+    this.submitted.subscribe(injectGoBackAfterSave());
   }
 
   override ngOnInit(): void {

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { defer, type Observable } from 'rxjs';
 import type { ApiResponse } from '@core/http/api-response';
 import { readRows, readWholeList } from '@core/http/read-reply';
-import { signalPerPerson } from '@core/visit';
+import { signalPerPerson } from '@core/user-session';
 import type { MarkingRecord } from '../../markings/clock-marking';
 import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';

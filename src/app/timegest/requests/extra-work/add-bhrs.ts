@@ -38,8 +38,8 @@ export class AddBhrs extends ExtraWorkForm {
         this.mayBeFilled('premio') ? this.service.getPremioChamada().catch(noneIfRefused) : 'N',
         this.#domains.getDomainValues('SIM_NAO'),
       ]);
-    const question = { owner: row, target: premium, name: this.labelText('premio') };
-    this.reads.ask(question, read, ([own, values]) => {
+    const lookUp = { owner: row, target: premium, name: this.labelText('premio') };
+    this.reads.ask(lookUp, read, ([own, values]) => {
       const found = values.find(({ value }) => value === own);
       // If call-out pay is due, send that even if its label could not be loaded.
       propose(premium, found ?? (own === 'S' ? new DomainValue({ value: own }) : ''));

@@ -17,7 +17,7 @@ export abstract class ExtraWorkForm extends RequestForm<ExtraWorkRequestItem, Ex
   override service = inject(ExtraWorkService);
   override updateFunc = operationOf(this.service, 'marcacaoTrabalhoSuplementar');
   protected readonly listKey = 'trabalhos';
-  protected readonly premiumUnread = ownTexts({
+  protected readonly premiumReadFailedText = ownTexts({
     pt: 'Não foi possível saber se há prémio de chamada.',
     en: "We can't tell whether call-out pay is due.",
   });

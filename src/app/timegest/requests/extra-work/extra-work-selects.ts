@@ -86,8 +86,8 @@ export class ExtraworkReasonSelect extends RequestSelect<ExtraWorkReasonOption> 
       return control && isLocked(control) ? reasons.catch(noneIfRefused) : reasons;
     };
     // The form must not be sent before the reason has been chosen.
-    const question = { owner: this, target: control ?? this, name: this.label() };
-    (control ? FormReads.of(control) : new FormReads()).ask(question, read);
+    const lookUp = { owner: this, target: control ?? this, name: this.label() };
+    (control ? FormReads.of(control) : new FormReads()).ask(lookUp, read);
   }
 
   protected keyOf({ id }: ExtraWorkReasonOption): string {

@@ -5,7 +5,7 @@ import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { multipart } from '@core/http/multipart';
 import { firstRowsIn, readRows, readValue, readWholeList, replyTo } from '@core/http/read-reply';
-import { signalPerPerson } from '@core/visit';
+import { signalPerPerson } from '@core/user-session';
 import type { DomainValueList } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 import { asText } from '@framework/values/texts';

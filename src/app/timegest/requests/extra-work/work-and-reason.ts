@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { ReactiveFormsModule, type FormGroup } from '@angular/forms';
 import { ViewField } from '@framework/fields/view-field/view-field';
-import { injectFieldQuestions } from '@framework/records/record-screen';
+import { injectScreenFields } from '@framework/records/record-screen';
 import { UnreadList } from '@framework/screens/unread-list';
 import { RequestField } from '../frame/request-row';
 import type { ExtraWorkForm } from './extra-work-form';
@@ -19,5 +19,5 @@ export class WorkAndReason {
   readonly group = input.required<FormGroup>();
   readonly defaultType = input.required<string>();
 
-  protected readonly ask = injectFieldQuestions();
+  protected readonly fields = injectScreenFields();
 }

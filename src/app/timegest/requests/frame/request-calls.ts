@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { ApiResponse } from '@core/http/api-response';
 import { HttpApiService } from '@core/http/http-api-service';
 import { readRows, replyTo } from '@core/http/read-reply';
-import { keptPerPerson } from '@core/visit';
+import { keptPerPerson } from '@core/user-session';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import type { MarkingRecord } from '../../markings/clock-marking';
 import { compactDay } from '../../markings/server-day';

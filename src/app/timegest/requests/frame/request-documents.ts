@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { KelNgUiFileUploadMobile } from '@framework/files/mobile/file-upload-mobile';
-import { injectFieldQuestions, RecordScreen } from '@framework/records/record-screen';
+import { injectScreenFields, RecordScreen } from '@framework/records/record-screen';
 import type { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import type { ViewMode } from '@framework/view-config/view-config';
 import { RequestRow } from './request-row';
@@ -10,7 +10,7 @@ import { RequestRow } from './request-row';
   imports: [KelNgUiFileUploadMobile],
   template: `
     @let form = screen();
-    @if (form.isEditable('upload') && ask().control('upload'); as upload) {
+    @if (form.isEditable('upload') && fields().control('upload'); as upload) {
       <div role="group" [attr.aria-labelledby]="id() + '-label'">
         <div class="kel-label" [id]="id() + '-label'">{{ form.labelText('upload') }}</div>
         <kel-ng-ui-file-upload-mobile
@@ -43,7 +43,7 @@ export class RequestDocuments {
 
   readonly #row = inject(RequestRow);
   protected readonly screen = inject<RecordScreen<EditFormBase>>(RecordScreen).recordScreen;
-  protected readonly ask = injectFieldQuestions();
+  protected readonly fields = injectScreenFields();
   protected readonly id = computed(() => this.#row.idOf('upload'));
   protected readonly limits = computed(
     () => this.screen().viewConfig()?.[this.limitsOf()]['upload'],

@@ -3,7 +3,7 @@ import { MatExpansionModule } from '@angular/material/expansion';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 import { ownTexts } from '@core/config/own-texts';
 import {
-  injectFieldQuestions,
+  injectScreenFields,
   RecordScreen,
   type EditScreen,
 } from '@framework/records/record-screen';
@@ -33,7 +33,7 @@ import { compactDay } from '../../markings/server-day';
           [marcacoes]="markings()"
           [viewConfig]="screen().viewConfig()"
           [hasBalance]="false"
-          [unread]="reads.isUnread(this)"
+          [readFailed]="reads.isUnread(this)"
           (again)="reads.askAgain()"
         />
       }
@@ -73,17 +73,17 @@ export class RequestMarkings {
   /** Separate from the form's own reads, since a request can be sent without waiting for these. */
   protected readonly reads = new FormReads();
 
-  readonly #ask = injectFieldQuestions();
-  readonly #day = computed(() => compactDay(this.#ask().control('dataInicio')?.value));
+  readonly #fields = injectScreenFields();
+  readonly #day = computed(() => compactDay(this.#fields().control('dataInicio')?.value));
 
   constructor() {
     effect(() => {
       const day = this.#day();
       const read = () => this.service().getMarcacoesDia(day);
-      const question = { owner: this, target: this, name: '' };
+      const lookUp = { owner: this, target: this, name: '' };
       untracked(() => {
         this.reads.drop(this);
-        if (day) this.reads.ask(question, read, (markings) => this.markings.set(markings));
+        if (day) this.reads.ask(lookUp, read, (markings) => this.markings.set(markings));
       });
     });
   }

@@ -3,7 +3,7 @@ import { KelNgUiTimeAutocomplete } from '@framework/fields/time/time-autocomplet
 import { ColleagueName } from '@framework/frame/colleague/colleague-name';
 import { RecordField, type RecordFieldType } from '@framework/records/record-field';
 import {
-  injectFieldQuestions,
+  injectScreenFields,
   RecordScreen,
   type EditScreen,
 } from '@framework/records/record-screen';
@@ -55,7 +55,7 @@ export class RequestRow {
   template: `
     @let kind = type();
     @if (kind !== 'time') {
-      @if (ask().isVisible(key())) {
+      @if (fields().isVisible(key())) {
         <record-field
           [id]="id()"
           [key]="key()"
@@ -64,16 +64,16 @@ export class RequestRow {
           [forceFirst]="forceFirst()"
           [notBefore]="notBefore()"
           [minDate]="nextDay()"
-          [startAt]="ask().startDate(startAt())"
+          [startAt]="fields().startDate(startAt())"
         />
       }
-    } @else if (ask().isVisible(key()) && ask().control(key()); as control) {
+    } @else if (fields().isVisible(key()) && fields().control(key()); as control) {
       @let help = screen().getHelpText(key());
       <kel-ng-ui-time-autocomplete
         [id]="id()"
         [controller]="control"
         [label]="screen().getLabel(key())"
-        [required]="ask().isRequired(key())"
+        [required]="fields().isRequired(key())"
         [showHelpText]="help"
         [helpText]="help"
       />
@@ -95,12 +95,12 @@ export class RequestField {
 
   readonly #row = inject(RequestRow);
   protected readonly screen = inject<RecordScreen<EditScreen>>(RecordScreen).recordScreen;
-  protected readonly ask = injectFieldQuestions();
+  protected readonly fields = injectScreenFields();
   protected readonly id = computed(() => this.#row.idOf(this.key()));
   /** If the hours go past midnight, the earliest possible end is the day after the start. */
   protected readonly nextDay = computed(() => {
-    const start = this.ask().startDate(this.notBefore());
-    const hours = ['horaInicio', 'horaFim'].map((key) => this.ask().control(key));
+    const start = this.fields().startDate(this.notBefore());
+    const hours = ['horaInicio', 'horaFim'].map((key) => this.fields().control(key));
     return start && isOvernight(hours) ? readDate(start).add(1, 'day') : undefined;
   });
 }

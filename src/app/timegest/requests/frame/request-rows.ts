@@ -3,7 +3,7 @@ import type { CalendarSelection } from '@framework/calendar/state/calendar-selec
 import { dayOf, localDate } from '@framework/calendar/state/days';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
-import { heldDay, readDate } from '@framework/values/read-date';
+import { atNoon, readDate } from '@framework/values/read-date';
 
 /** The value of a date field. It is `null` if the typed text is no date. */
 export type Day = Dayjs | '' | null;
@@ -25,15 +25,15 @@ export type Sent<Row> = Partial<Row>;
  */
 export function periodsOf(days: CalendarSelection): Period[] {
   return days.map(([first, last]) => ({
-    dataInicio: heldDay(localDate(dayOf(first.day.date))),
-    dataFim: heldDay(localDate(dayOf(last.day.date))),
+    dataInicio: atNoon(localDate(dayOf(first.day.date))),
+    dataFim: atNoon(localDate(dayOf(last.day.date))),
     horaInicio: first.hour ?? '',
     horaFim: last.hour ? hourAfter(last.hour) : '',
   }));
 }
 
 export function todayPeriod(): Period {
-  const today = heldDay(dayjs());
+  const today = atNoon(dayjs());
   return { dataInicio: today, dataFim: today, horaInicio: '', horaFim: '' };
 }
 
@@ -48,7 +48,7 @@ export function stepTitle(index: number, phase: string, language: string): strin
   return `${language === 'en' ? new CustomOrdinalPipe().transform(number) : `${number}º`} ${phase}`;
 }
 
-export const toDay = (value: unknown): Day => (value ? heldDay(readDate(value)) : '');
+export const toDay = (value: unknown): Day => (value ? atNoon(readDate(value)) : '');
 
 /** A day as requests send it, in the installation's date format. */
 export const maskedDay = (day: unknown) => KelNgDateService.getDateStr(day);

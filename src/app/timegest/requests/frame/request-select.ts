@@ -49,7 +49,7 @@ export abstract class RequestSelect<
 
   abstract readonly identifier: string;
   protected readonly loadedOptions = signal<readonly T[]>([]);
-  protected readonly unread = signal(false);
+  protected readonly readFailed = signal(false);
   protected readonly textOf = (option: T) => option.descricao;
   protected readonly same = (option: T, value: T) =>
     !value || this.keyOf(option) === this.keyOf(value);
@@ -79,11 +79,11 @@ export abstract class RequestSelect<
   protected async offer(read: Promise<T[]>, first: (options: T[]) => T | undefined) {
     const isLatest = this.#reads.begin();
     this.loadedOptions.set([]);
-    this.unread.set(false);
+    this.readFailed.set(false);
     const options = await read.catch(nothingIfUnread);
     if (!isLatest()) return;
     this.loadedOptions.set(options ?? []);
-    this.unread.set(!options);
+    this.readFailed.set(!options);
     // The current choice stays if it is among the new options.
     if (this.value && options?.some((option) => this.same(option, this.value as T))) return;
     const mayTake = options && (!this.isHidden() || options.length === 1);

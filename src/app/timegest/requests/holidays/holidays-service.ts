@@ -9,7 +9,7 @@ import {
   replyTo,
   type ServerRow,
 } from '@core/http/read-reply';
-import { signalPerPerson } from '@core/visit';
+import { signalPerPerson } from '@core/user-session';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { ApiResponse } from '@core/http/api-response';
 import { readRows } from '@core/http/read-reply';
-import { keptPerPerson, signalPerPerson } from '@core/visit';
+import { keptPerPerson, signalPerPerson } from '@core/user-session';
 import { asText } from '@framework/values/texts';
 import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';

@@ -79,9 +79,9 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
   /** Keeps the user's choice and the values above it, and resets all qualifiers below it. */
   protected choose(row: FormGroup, chosen: TaskQualifierField): void {
     for (const field of this.#fieldsOf(row)) {
-      if (chosen.isBelow(field)) field.ownId = field.chosenId();
+      if (chosen.isBelow(field)) field.userChoiceId = field.chosenId();
       else if (field.isBelow(chosen)) {
-        field.ownId = field.fatherId = undefined;
+        field.userChoiceId = field.parentValueId = undefined;
         field.valores.set([]);
       }
     }
@@ -94,8 +94,8 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
    */
   #readBelow(row: FormGroup, parent: TaskQualifierField, hasChanged = true): void {
     for (const field of this.#fieldsOf(row)) {
-      if (field.parent !== parent || !(hasChanged || field.fatherId === undefined)) continue;
-      field.fatherId = parent.chosenId();
+      if (field.parent !== parent || !(hasChanged || field.parentValueId === undefined)) continue;
+      field.parentValueId = parent.chosenId();
       // The previous values belong to the parent's previous choice.
       field.valores.update((values) => values && []);
       this.#readValues(row, field);
@@ -122,8 +122,8 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       );
       // The reply names the parent's value. But a hidden parent may get another value: load this
       // field's list when the parent has one.
-      if (field.parent && !this.isViewVisible('qualificadores')) field.fatherId = undefined;
-      if (!field.parent || field.fatherId !== undefined) this.#readValues(row, field);
+      if (field.parent && !this.isViewVisible('qualificadores')) field.parentValueId = undefined;
+      if (!field.parent || field.parentValueId !== undefined) this.#readValues(row, field);
     }
   }
 
@@ -131,12 +131,12 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
     const { ID, LABEL, STRUCT_GROUPS_TYPES_ID } = field.qualificador;
     const isHidden = !this.isViewVisible('qualificadores');
     const read = async () =>
-      isHidden && field.parent && !field.fatherId
+      isHidden && field.parent && !field.parentValueId
         ? []
         : this.service
             .getRegistosQualificadores(
               asText(STRUCT_GROUPS_TYPES_ID),
-              asText(field.fatherId),
+              asText(field.parentValueId),
               asText(ID),
               this.employee,
               maskedDay(row.get('dataInicio')?.value),

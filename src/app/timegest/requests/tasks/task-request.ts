@@ -33,11 +33,11 @@ export class TaskQualifierField {
   readonly valores = signal<QualifierValue[] | undefined>(undefined);
   readonly controller = new FormControl<QualifierValue | ''>('');
   /** The id of the parent's value to which these values belong, once it is known. */
-  fatherId?: string;
+  parentValueId?: string;
   parent?: TaskQualifierField;
   isRequired = false;
-  /** The id of the value that the user has chosen. Each new list selects it again if it can. */
-  ownId?: string;
+  /** Each new list selects this value again if it can. */
+  userChoiceId?: string;
 
   constructor(
     readonly qualificador: QualifierRecord,
@@ -45,7 +45,7 @@ export class TaskQualifierField {
     readonly index: number,
   ) {
     if (values) this.offer(values);
-    this.fatherId = asText(qualificador.group_father_id) || undefined;
+    this.parentValueId = asText(qualificador.group_father_id) || undefined;
   }
 
   /**
@@ -54,7 +54,7 @@ export class TaskQualifierField {
   offer(values: QualifierValue[]): void {
     this.valores.set(values);
     this.isRequired ||= this.qualificador.REQUIRED === 'Y' && values.length > 0;
-    const own = values.find(({ ID }) => asText(ID) === this.ownId);
+    const own = values.find(({ ID }) => asText(ID) === this.userChoiceId);
     this.controller.reset(own ?? values[0] ?? '', { emitEvent: false });
   }
 

@@ -12,11 +12,11 @@ import {
 import { ConfigService } from './config/config-service';
 
 /**
- * A visit is the time for which one person is signed in at one server. Data that services keep
- * about them must end with it: see `keptPerPerson` and `whenPersonChanges`.
+ * The time for which one person is signed in at one server. Data that services keep about them must
+ * end with it: see `keptPerPerson` and `whenPersonChanges`.
  */
 @Injectable({ providedIn: 'root' })
-export class Visit {
+export class UserSession {
   readonly #config = inject(ConfigService);
   readonly #current = signal({ userId: -1, server: this.#server() });
   readonly #atEnd = new Set<() => void>();
@@ -24,7 +24,7 @@ export class Visit {
   /** The app was destroyed: replies that still arrive no longer count. */
   #isOver = false;
 
-  /** A new object for each visit. `userId` is -1 while nobody is signed in. */
+  /** A new object for each user session. `userId` is -1 while nobody is signed in. */
   readonly current = this.#current.asReadonly();
 
   constructor() {
@@ -34,12 +34,12 @@ export class Visit {
     });
   }
 
-  /** For `AuthService`. Begins a new visit if the person has changed. */
+  /** For `AuthService`. Begins a new user session if the person has changed. */
   passTo(userId: number): void {
     if (userId !== untracked(this.current).userId) this.#begin(userId);
   }
 
-  /** Runs `work` whenever a visit ends. Returns the function that stops this. */
+  /** Runs `work` whenever a user session ends. Returns the function that stops this. */
   atEnd(work: () => void): () => void {
     this.#atEnd.add(work);
     return () => this.#atEnd.delete(work);
@@ -47,11 +47,11 @@ export class Visit {
 
   /** Returns a function that tells whether the server or the signed-in person has changed since. */
   watch(): () => boolean {
-    const [visit, server] = [untracked(this.current), this.#server()];
+    const [session, server] = [untracked(this.current), this.#server()];
     return () =>
       this.#isOver ||
       server !== this.#server() ||
-      (visit.userId >= 0 && visit !== untracked(this.current));
+      (session.userId >= 0 && session !== untracked(this.current));
   }
 
   #server(): string | undefined {
@@ -77,10 +77,13 @@ export function keptPerPerson<T>(create: () => T): Signal<T> {
  * identity or server. Call it in an injection context.
  */
 export function signalPerPerson<T>(create: () => T): WritableSignal<T> {
-  return linkedSignal({ source: inject(Visit).current, computation: () => untracked(create) });
+  return linkedSignal({
+    source: inject(UserSession).current,
+    computation: () => untracked(create),
+  });
 }
 
 /** Runs `work` at each sign-in, sign-out and change of identity or server, before screens react. */
 export function whenPersonChanges(work: () => void): void {
-  inject(DestroyRef).onDestroy(inject(Visit).atEnd(work));
+  inject(DestroyRef).onDestroy(inject(UserSession).atEnd(work));
 }

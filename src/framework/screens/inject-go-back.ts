@@ -38,7 +38,7 @@ export function injectGoBack(address = '../'): () => void {
  * Like `injectGoBack`, for a form that was saved. The function does nothing if the user has chosen
  * another screen during the save, and that is still loading: their choice counts.
  */
-export function injectWayBack(): () => void {
+export function injectGoBackAfterSave(): () => void {
   const [router, goBack] = [inject(Router), injectGoBack()];
   return () => (router.currentNavigation() ? undefined : goBack());
 }

@@ -6,14 +6,14 @@ import { Directive, ElementRef, inject } from '@angular/core';
  * clicks into a text that the user has just typed. A selection made by dragging stays.
  */
 @Directive({
-  selector: 'input[kelMarkedAtPress]',
+  selector: 'input[kelSelectOnFirstClick]',
   host: {
     '(mousedown)': 'unmark($event)',
     '(input)': 'keepTyped()',
     '(blur)': 'isIn() || forget()',
   },
 })
-export class MarkedAtPress {
+export class SelectOnFirstClick {
   readonly #box = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
   /** A text that was already selected once, or has just been typed: clicks only set the cursor. */
   #marked?: string;

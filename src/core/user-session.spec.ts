@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ANA, RUI, setUpSignedIn } from '@testing/signed-in';
-import { keptPerPerson, signalPerPerson, whenPersonChanges } from './visit';
+import { keptPerPerson, signalPerPerson, whenPersonChanges } from './user-session';
 
 type Client = ReturnType<typeof setUpSignedIn>;
 

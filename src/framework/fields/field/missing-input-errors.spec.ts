@@ -1,4 +1,4 @@
-import { startCheck, type FieldInputs } from './start-check';
+import { missingInputErrors, type FieldInputs } from './missing-input-errors';
 
 const WHOLE: FieldInputs = {
   id: 'nome',
@@ -31,7 +31,7 @@ describe('the start check', () => {
       ['Context addFunction [addFunction.icon] missing [addFunction.label] missing'],
     ],
   ])('of %j', (change, expected) => {
-    const errors = startCheck({ ...WHOLE, ...change });
+    const errors = missingInputErrors({ ...WHOLE, ...change });
     expect(errors.map((lines) => lines.map(([word]) => word).join(' '))).toEqual(expected);
   });
 });

@@ -11,18 +11,18 @@ const LONGEST_MS = 20_000;
 /** Elements that start an action. In a team's calendar, an event may be a mere `.strip`. */
 const PRESSABLE = 'button, a, [role=button], .strip, [aria-haspopup=dialog]';
 /** Clicks on these only change what the screen shows, or ask the server themselves first. */
-const LEADS_ON = '[role=tab], [data-asks]';
+const CHANGES_VIEW = '[role=tab], [data-asks]';
 /** Elements that change a field without an `input` event. */
 const CHOICE = 'mat-option, .mat-calendar-body-cell';
 /** Elements whose clicks never wait. */
-const FREE = `${HARMLESS}, ${LEADS_ON}`;
+const FREE = `${HARMLESS}, ${CHANGES_VIEW}`;
 
 /**
  * Delays clicks on the screen while `ChangedElsewhere` checks whether its data is still up to date,
  * so that nobody acts on old data.
  */
 @Injectable({ providedIn: 'root' })
-export class HeldPresses {
+export class DelayedClicks {
   readonly #page = inject(DOCUMENT);
   readonly #bar = inject(MessageBar);
   readonly #unreachable = ownTexts(UNREACHABLE_TEXTS);
@@ -44,9 +44,9 @@ export class HeldPresses {
     this.#hear('click', (press) => {
       const target = press.target as Element;
       // This click changes what the screen shows, so the waiting click may no longer fit.
-      if (target.closest(LEADS_ON)) this.#setWaiting(undefined);
+      if (target.closest(CHANGES_VIEW)) this.#setWaiting(undefined);
       if (target.closest(CHOICE)) this.#giveUp();
-      const pressed = this.#isOn && this.#pressedIn(target);
+      const pressed = this.#isOn && this.#buttonToDelay(target);
       if (!pressed) return;
       swallow(press);
       this.#setWaiting(pressed);
@@ -94,7 +94,7 @@ export class HeldPresses {
   }
 
   /** The button that was clicked at `target`, if its click must wait. */
-  #pressedIn(target: Element): HTMLElement | null | undefined {
+  #buttonToDelay(target: Element): HTMLElement | null | undefined {
     // A menu is rendered outside `main`: see whether the button that opened it is inside.
     const menu = target.closest('[role=menu]');
     const origin = menu ? this.#page.querySelector(`[aria-controls="${menu.id}"]`) : target;

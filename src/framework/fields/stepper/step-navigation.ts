@@ -25,7 +25,7 @@ export const mustStay = (group: AbstractControl): boolean =>
   (isTyped(group) && !!unsettledIn(group).length);
 
 /** What the buttons of a form in steps may do, and why not. */
-export class StepButtons {
+export class StepNavigation {
   constructor(private readonly now: () => Situation) {}
 
   mayLeave(): boolean {
@@ -43,7 +43,8 @@ export class StepButtons {
    */
   held(): { reason: string; leadsTo?: StepperFormEntry } {
     const { form, steps, confirms } = this.now();
-    const why = (part?: AbstractControl, called?: string) => form?.heldBack?.(part, called) ?? '';
+    const why = (part?: AbstractControl, partName?: string) =>
+      form?.heldBack?.(part, partName) ?? '';
     const step = this.#step();
     const here = confirms || !this.mayGoOn() ? why(step?.group) : '';
     if (here || !confirms) return { reason: here };

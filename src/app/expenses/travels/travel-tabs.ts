@@ -34,7 +34,7 @@ import { TravelService } from './travel-service';
     <ng-template #concluded><viagens-concluidas-mobile /></ng-template>
   `,
 })
-export class TravelGroup extends EmployeeViewBase {
+export class TravelTabs extends EmployeeViewBase {
   readonly #expenses = inject(ExpensesService);
   readonly #travels = inject(TravelService);
   readonly #download = injectDownload();

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { HeldPresses } from './held-presses';
+import { DelayedClicks } from './delayed-clicks';
 import { MessageBar } from './message-bar/message-bar';
 
 afterEach(() => document.body.replaceChildren());
@@ -10,16 +10,16 @@ it.each([
   ['goes on to another tab', '[role=tab]', 'click', 'not told'],
 ])('whoever %s takes back the press that waits', (_, selector, event, expected) => {
   const told = vi.spyOn(TestBed.inject(MessageBar), 'show').mockReturnValue();
-  const presses = TestBed.inject(HeldPresses);
+  const clicks = TestBed.inject(DelayedClicks);
   document.body.innerHTML =
     '<main><button></button><input><p role="tab"></p></main><mat-option></mat-option>';
   const pressed = vi.fn();
   const button = document.querySelector('button')!;
   button.addEventListener('click', pressed);
-  presses.hold();
+  clicks.hold();
   button.click();
   document.querySelector(selector)!.dispatchEvent(new Event(event, { bubbles: true }));
-  presses.letGo(true);
+  clicks.letGo(true);
   expect(pressed).not.toHaveBeenCalled();
   expect(told.mock.calls.length ? 'told' : 'not told').toBe(expected);
 });

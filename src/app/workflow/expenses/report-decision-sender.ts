@@ -3,7 +3,7 @@ import { ExpensesService } from '@app/expenses/expenses-service';
 import { ownTexts } from '@core/config/own-texts';
 import { injectTellSave, toSaveResult } from '@core/http/save-result';
 import { LONG_MESSAGE_MS, MessageBar } from '@core/message-bar/message-bar';
-import { Visit } from '@core/visit';
+import { UserSession } from '@core/user-session';
 import { fieldOf } from '@framework/values/field-of';
 import { WorkflowService } from '@shell/workflow/workflow-service';
 import { Decisions, isTaken, reasonIn, SUBMISSION_FAILED, type Decision } from '../decisions';
@@ -20,11 +20,11 @@ interface Report {
  * Sends a decision on an expense report: first its rejected lines, then the action. Needs an
  * injection context.
  */
-export class ReportDecision {
+export class ReportDecisionSender {
   readonly #expenses = inject(ExpensesService);
   readonly #workflow = inject(WorkflowService);
   readonly #decisions = inject(Decisions);
-  readonly #visit = inject(Visit);
+  readonly #userSession = inject(UserSession);
   readonly #bar = inject(MessageBar);
   readonly #tell = injectTellSave();
   readonly #failedText = ownTexts(SUBMISSION_FAILED);
@@ -66,7 +66,7 @@ export class ReportDecision {
 
   async #act(decision: Decision, comment: string): Promise<void> {
     const { activity, action } = decision;
-    const hasApproverGone = this.#visit.watch();
+    const hasApproverGone = this.#userSession.watch();
     const tellTaken = this.#bar.laterSuccess();
     const reply = await this.#workflow
       .setWfInsActivitiesActions([action.id], [activity.id], comment)

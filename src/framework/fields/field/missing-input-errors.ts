@@ -10,7 +10,7 @@ export interface FieldInputs extends FieldSettings, Partial<KindRecords> {
 }
 
 /** The console lines for each input that a field lacks. */
-export function startCheck(inputs: FieldInputs): unknown[][][] {
+export function missingInputErrors(inputs: FieldInputs): unknown[][][] {
   const { type, addFunction } = inputs;
   const id = ['Id', inputs.id];
   const context = ['Context', inputs.context];

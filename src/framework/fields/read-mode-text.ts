@@ -21,7 +21,7 @@ export const meaningOf = (value: unknown): string => asText(fieldOf(value, 'mean
  * Returns a function for the text that a field shows in read mode. If the value is a bare code of a
  * domain, this reads the domain's list to find its meaning. Call it in an injection context.
  */
-export function injectHeldText(held: () => HeldValue): () => unknown {
+export function injectReadModeText(held: () => HeldValue): () => unknown {
   const domains = inject(DomainsParamsService);
   const config = inject(ConfigService);
   const isAsked = signal(false);

@@ -9,7 +9,7 @@ import { wholeNumber } from './field-rule';
  * Reads a field's rules and values from its screen, whatever the screen's base class, or from its
  * row. Gives `undefined` if the screen lacks the method for it.
  */
-export class FieldQuestions {
+export class ScreenFields {
   constructor(
     private readonly screen: FieldContext,
     private readonly row?: FieldRow | null,
