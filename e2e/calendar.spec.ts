@@ -17,7 +17,7 @@ import { pickByKeys } from './support/choices';
 import { box, button } from './support/controls';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
 
-// The server's sample data is relative to today, so the tests count their days from today as well.
+// The sample events are placed relative to today, so the tests count days from today as well.
 const workDay = (hr: HrServer, count: number) =>
   workDayFrom(hr.acme, hr.acme.person('beatriz')!, today(), count);
 const masked = (day: string) => day.split('-').reverse().join('-');

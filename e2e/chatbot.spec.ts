@@ -2,7 +2,7 @@ import { Client, expect, test } from './support/journey';
 
 // A "node" server knows a session only by its token, which the first request must already contain.
 test.use({ services: 'node' });
-// The chatbot's address begins with `api`. "node" servers need that setting only for the chatbot.
+// The chatbot's address begins with `api`, which the configuration of a "node" server lacks.
 test.beforeEach(({ hr }) => void (hr.acme.uiConfig['api'] = hr.url));
 
 test('a host that sets the chatbot up can talk to it', async ({ client, page, hr }) => {

@@ -28,7 +28,7 @@ async function sign(page: Page, press: 'tap' | 'click') {
     return page.mouse.up();
   }
   const screen = await page.context().newCDPSession(page);
-  // Prevent a fling: the page would scroll on, and the next tap would only stop it.
+  // Prevent a fling: the browser would use the next tap only to stop it.
   await screen.send('Input.synthesizeScrollGesture', {
     x: x + 30,
     y: y + 120,
@@ -53,7 +53,7 @@ async function lightenColour(page: Page) {
   await expect(page.locator('input[type=color]:open')).not.toBeAttached();
 }
 
-// Each test fills in all kinds of fields.
+// Some of these tests fill in all kinds of fields.
 test.slow();
 
 for (const [name, device, press] of [

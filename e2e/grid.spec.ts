@@ -153,7 +153,7 @@ test.describe('on a phone, in English', () => {
     const local = page.locator('#local-grid');
     await local.getByRole('button', { name: 'Team', exact: true }).click();
     await local.getByRole('button', { name: 'Balance', exact: true }).click();
-    await choose(field(local, 'Operator of Balance'), '> greater than');
+    await choose(field(local, 'Condition for Balance'), '> greater than');
     await field(local, 'Filter Balance').fill('999.5');
     await expect(count(local)).not.toContainText('of 10000');
     await expect(cells(local)).toHaveText([/./, /./, 'Armazém', /^(999,[5-9]|1\s00\d,)/, /./]);

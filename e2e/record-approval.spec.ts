@@ -2,7 +2,7 @@ import { SAMPLE_PASSWORD } from '../hr-server/data/people';
 import { approve, reject } from './support/approve';
 import { expect, test } from './support/journey';
 
-test('the stand-in server puts an approved change into the record, and drops a rejected one', async ({
+test('the mock server puts an approved change into the record, and drops a rejected one', async ({
   hr,
   request,
 }) => {

@@ -95,7 +95,7 @@ test('a manager books holidays for a colleague by keyboard, and is told why othe
     await expect(client.message.last()).toContainText(reason);
     await expect(field(page, 'Data de fim')).toHaveValue(masked(workDay(hr, last)));
   }
-  // At any height of the window, the whole reason is visible and covers no button.
+  // At any height of the window, the whole reason is visible and covers no button of the dialog.
   for (const height of [340, 500, 800]) {
     await page.setViewportSize({ width: 1280, height });
     const refusal = page.waitForResponse(/set_holidays/);

@@ -220,8 +220,8 @@ const DEPENDENT_KEYS: Record<string, string[]> = {
 const SEEDS = Number(process.env['SEEDS'] ?? 1);
 const STEPS = 14;
 /**
- * How many fields a series changes. It changes them again and again, as most faults are between two
- * fields that belong together.
+ * About how many fields a series changes in each step of the form. It changes them again and again,
+ * as most faults are between two fields that belong together.
  */
 const FOCUS = 4;
 
@@ -300,7 +300,7 @@ async function open(client: Client, kind: Kind, faults: NetworkFaults): Promise<
   return new ShownForm(page, root, save, () => faults.quiet());
 }
 
-/** What people may type into each kind of field. */
+/** What people may type, by kind of field. The other kinds offer options. */
 const SAMPLES: Partial<Record<ShownField['kind'], string[]>> = {
   text: ['Obra', 'Feira\nde outono', ''],
   number: ['12', '3', '1.234,50 €', '123456789'],
@@ -308,7 +308,7 @@ const SAMPLES: Partial<Record<ShownField['kind'], string[]>> = {
   time: ['830', '12h30', '7,5', ''],
 };
 
-/** The keys of the fields that an organisation may hide or lock. */
+/** The keys of optional fields, which a series may hide or lock. */
 function optionalKeys({ view }: Kind): string[] {
   const { path = '' } = appViewConfig.find(({ viewName }) => viewName === view) ?? {};
   const { insert } = JSON.parse(readFileSync(`dist/${BUILD}/${path}`, 'utf8')) as ViewConfig;
@@ -429,7 +429,10 @@ for (const [name, kind] of Object.entries(KINDS)) {
   }
 }
 
-/** Repeats failed reads and fills in missing values, until the form can be saved. */
+/**
+ * Repeats failed reads and fills in missing values, until the form can be saved or its current step
+ * has no errors.
+ */
 async function complete(form: ShownForm, faults: NetworkFaults): Promise<void> {
   const tried: string[] = [];
   for (let round = 0; round < 20; round++) {

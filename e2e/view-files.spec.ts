@@ -59,8 +59,8 @@ function readJson(path: string) {
 }
 
 /**
- * Each value with its path, such as "edit.nome.required". All texts are listed as "a text", because
- * they differ between the languages.
+ * Each value with its path, such as "edit.nome.required". Labels, help texts and error messages are
+ * listed as "a text", because they differ between the languages.
  */
 function settingsOf(value: unknown, path = ''): [string, unknown][] {
   if (typeof value !== 'object' || !value) return [[path, TEXTS.test(path) ? 'a text' : value]];
@@ -79,9 +79,8 @@ function differencesOf(file: string): string[] {
 }
 
 /**
- * The intended differences, as patterns. Each area has a file in meant-differences/ that contains:
- * Portuguese file → paths → why they differ. Spaces separate several paths, and "*" stands for
- * anything.
+ * The intended differences, as patterns. The files in meant-differences/ contain: Portuguese file →
+ * paths → why they differ. Spaces separate several paths, and "*" stands for anything.
  */
 function meantDifferences(): RegExp[] {
   return readdirSync('e2e/meant-differences')

@@ -42,7 +42,7 @@ export interface Added {
   /** Addresses in the UI configuration, by key. Each is relative to the organisation's address. */
   uiAddresses?: Record<string, string>;
   models?: Model<object>[];
-  /** Adds the requests that exist when the demo starts. Runs after all other additions. */
+  /** Adds sample records and requests. Runs once all people, rights and `uiConfig` are added. */
   seed?(): void;
 }
 

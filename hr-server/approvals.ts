@@ -172,14 +172,14 @@ class Approvals {
 
 export const approvalsOf = perOrganisation((org) => new Approvals(org));
 
-/** Whether the user must decide on a request of this employee, and so may read their records. */
+/** Whether the user can decide on a request of this employee, and so may read their records. */
 export function holdsRequestOf({ org, user }: Call, employeeNumber: string): boolean {
   return approvalsOf(org)
     .waitingFor(user)
     .some(({ employee }) => employee.code === employeeNumber);
 }
 
-/** True for those in charge of the employee, and for all who were ever assigned to the process. */
+/** True for the employee, those in charge of them, and all who were ever assigned the process. */
 export function mayReadProcess(call: Call, { employee, steps }: Process<object>): boolean {
   const wasAssigned = steps.some(({ next }) => next?.assignees.includes(call.user));
   return wasAssigned || mayActFor(call, employee.code);

@@ -118,7 +118,7 @@ function compare(a: NonNullable<Cell>, b: NonNullable<Cell>): number {
   return collator.compare(String(a).toLowerCase(), String(b).toLowerCase());
 }
 
-/** A filter's value in the column's type, or NaN, which matches nothing. */
+/** A filter's value in the column's type, or NaN, which equals nothing. */
 function kept(type: string | undefined, cell: Cell, text: string): string | number {
   if (typeof cell === 'number') return text.trim() ? Number(text.replace(',', '.')) : NaN;
   if (type !== 'date') return text;

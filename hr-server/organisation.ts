@@ -28,7 +28,7 @@ export class Organisation {
     readonly name: string,
     /** Its folder below the server's address. */
     readonly folder: string,
-    /** The client's UI configuration. The reply to the client also contains `api`. */
+    /** The client's UI configuration. The reply to the client also has addresses such as `api`. */
     readonly uiConfig: Record<string, unknown>,
   ) {}
 

@@ -60,7 +60,7 @@ export interface Route {
   handler: Handler;
 }
 
-/** A whole reply, for handlers that need more than one record with status 1. */
+/** A whole reply, for handlers that don't just send one record with status 1. */
 export class Envelope {
   constructor(
     readonly status: number,

@@ -147,7 +147,7 @@ export async function startHrServer({ port = 0, latency = 0, former, log }: Opti
     calls,
     /** The calls so far whose path contains `part`, in upper or lower case. */
     callsTo: (part: string) => calls.filter((call) => matches(call, part)),
-    /** Disturbs all calls whose path contains `part`, until the returned function is called. */
+    /** Disturbs the calls whose path contains `part`, until the returned function is called. */
     disturb(part: string, how: Disturbance): () => void {
       const rule = { ...how, part };
       disturbances.add(rule);

@@ -4,7 +4,7 @@ import type { Organisation, Session } from './organisation';
 import type { Call } from './route';
 
 export function openSession({ org, kind, session: former }: Call, person: Person): Session {
-  // A client keeps its first token until it signs out, so a second sign-in must reuse that token.
+  // With Node, a client keeps its first token until it signs out. A second sign-in must reuse it.
   const token = kind === 'node' && former ? former.token : randomUUID();
   const session = { token, kind, owner: person, user: person };
   org.sessions.set(token, session);

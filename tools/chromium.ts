@@ -26,8 +26,8 @@ export function findChromium(): string | undefined {
 }
 
 /**
- * Makes sure that there is a Chromium. If none is found, installs Debian's. If that isn't possible
- * without a password, prints what to do and exits.
+ * Makes sure that there is a Chromium. If none is found, installs Debian's, where that needs no
+ * password. If there still is none, prints what to do and exits.
  */
 export function requireChromium(): void {
   if (!findChromium() && onPath('apt-get').some(existsSync)) {

@@ -2,8 +2,9 @@
 //   [--all] [--fit [--text=200]] [--no-build]
 //
 // Finds out what users see when a read from the server fails. Opens each screen of the menu, and
-// the tabs, forms and menus that lead on from it, once for each of their reads, with that read
-// failing. Prints where something is then missing and no "Tentar de novo" (try again) is offered.
+// the tabs, forms and menus that lead on from it, for each of their reads, with that read failing.
+// Prints where something is then missing, and "Tentar de novo" (try again) isn't offered or doesn't
+// help.
 //
 // --steps  How many clicks to follow from a menu entry. A form takes three: tab, button, menu.
 // --pages  How many browser pages work at the same time.

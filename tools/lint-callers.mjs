@@ -1,5 +1,5 @@
-// Finds methods, functions and classes that nothing in this repository uses. It compares only their
-// names, so it misses some.
+// Finds methods, functions and classes that nothing in src/ uses, apart from tests. It compares
+// only their names, so it misses some.
 import { readdirSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import ts from 'typescript';
@@ -8,7 +8,7 @@ import ts from 'typescript';
  * What a class or file contains below this line is called only by organisations' own screens. Those
  * aren't in this repository.
  */
-const PUBLIC_API_LINE = "// Public API: only organisations' own screens call these.";
+const PUBLIC_API_LINE = "// Public API: organisations' own screens use these.";
 /** Methods that only a library calls. Add new ones here, unless they can be marked `override`. */
 const CALLED_BY_LIBRARIES = /^(ng[A-Z]\w+|writeValue|registerOn\w+|setDisabledState|validate)$/;
 

@@ -8,7 +8,7 @@ export interface PageOptions {
   /** The folder of a build. */
   folder?: string;
   port?: number;
-  /** Which client the demo build becomes, and for which server. Other builds have both fixed. */
+  /** Which client the demo build is, and for which kind of server. Other builds have both fixed. */
   source: 'app' | 'web';
   services: 'oracle' | 'node';
   /** The configuration files, by client code: `acme` is served at /acme/, with config_acme.json. */

@@ -46,7 +46,7 @@ const phone = await listen(pagePort + 1, (port) =>
 
 const users = Object.entries(SHOWS).map(([login, shows]) => `  ${login.padEnd(9)}${shows}`);
 console.log(`
-Tarvelo is running, against a stand-in HR server of the "${services}" kind.
+Tarvelo is running, against a mock HR server of the "${services}" kind.
 
   In the browser         ${browser.url}acme/
   Another organisation   ${browser.url}beta/

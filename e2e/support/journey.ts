@@ -33,8 +33,8 @@ export class Client {
   }
 
   /**
-   * Signs in by a request instead of the form, and opens `route` or the first screen. That takes
-   * half the time. Only tests about signing in need `signInByForm`.
+   * Signs in by a request, and opens `route` or the first screen. That takes half the time of the
+   * form, which is used only without a `server`. Tests about the sign-in call `signInByForm`.
    */
   async signIn(login = 'beatriz', route = ''): Promise<void> {
     if (!this.server) return this.signInByForm(login, route);
@@ -111,7 +111,7 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
   serverStored: [true, { option: true }],
   viewport: DESKTOP.viewport,
 
-  // Wait for `context`: by then the previous test's page is gone, and can't call this server.
+  // Wait for `context`: by then the previous test's client is closed, and can't call this server.
   hr: async ({ context: _context }, use) => {
     const hr = await startHrServer();
     await use(hr);
@@ -124,7 +124,7 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
     if (source === 'app' && serverStored) {
       await page.addInitScript((server) => (localStorage['server'] ??= server), hr.url);
     }
-    // Tests share a page. Playwright resets it in between, except for its history.
+    // Tests share a page, and Playwright doesn't reset its history in between.
     const devtools = await page.context().newCDPSession(page);
     await devtools.send('Page.resetNavigationHistory');
     await devtools.detach();
@@ -143,8 +143,8 @@ export const test = base.extend<Options & { hr: HrServer; client: Client }>({
     const address = source === 'web' ? `${pages.url}acme/` : pages.url;
     await use(new Client(page, address, { url: hr.url, services }));
     await pages.close();
-    // Once the portal is open, uncaught errors are sent as error reports instead. Reports that
-    // contain "with Url" are about failed calls, which tests cause on purpose.
+    // In production mode, uncaught errors are sent as error reports instead, once the portal is
+    // open. Reports that contain "with Url" are about failed calls, which tests cause on purpose.
     const reported = hr
       .callsTo('errors/')
       .filter(({ path }) => path.endsWith('/value'))

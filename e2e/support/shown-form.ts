@@ -81,7 +81,7 @@ export class ShownForm {
     readonly page: Page,
     readonly root: Locator,
     readonly save: Locator,
-    /** Waits until the replies have arrived and the page is rendered. */
+    /** Waits until all replies that aren't held back have arrived, and the page is rendered. */
     readonly quiet: () => Promise<void>,
   ) {}
 

@@ -40,7 +40,7 @@ const notAllowed = (call: Call) =>
   refuse(call, 'Não pode agir em nome deste utilizador.', 'You may not act for this user.');
 
 function checkSession(call: Call) {
-  // If the password has expired, the session can only be used to change it.
+  // With an expired password, nobody counts as signed in until they have changed it.
   if (call.session && !call.session.owner.passwordExpired) return userRecord(call, call.session);
   const error = new Envelope(-1, SESSION_LOST.list);
   return { lost: SESSION_LOST, error, nobody: NOBODY }[call.org.withoutSession];
@@ -61,7 +61,7 @@ function logout({ org, session, request, reply }: Call) {
   reply.clearCookie(org.cookieName(request.port), { path: '/' });
 }
 
-/** The people whom a super user may act as. Other users choose from `assistedUsers`. */
+/** The people whom a super user may act as. Assistants choose from `assistedUsers`. */
 function activeUsers(call: Call): Person[] {
   if (!sessionOf(call).owner.rights.includes('VORMI_SUPER_USER')) throw notAllowed(call);
   return call.org.people;

@@ -5,7 +5,7 @@ import { procedure, Raw, refusal, rest, type Call } from '../route';
 function uiConfig({ org, address, kind }: Call, client: string, app: string) {
   const config = client === org.code && appConfigs(org).get(app);
   if (!config) throw refusal('Cliente ou aplicação desconhecidos.');
-  // Clients of a "node" server need no `api`: all its paths are below `server`.
+  // A "node" server sends no `api`, as all its paths are below `server`.
   const api = kind === 'oracle' ? `${address}api/` : undefined;
   // The spreadsheet service reaches this server at these addresses. Some installations have none.
   const internal = org.code === 'acme' && { internalServer: address, internalApi: api };

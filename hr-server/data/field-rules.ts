@@ -1,12 +1,12 @@
 import { added, type FieldOverride, type FieldOverrides, type Twin } from '../additions';
 import { perOrganisation } from '../organisation';
 
-/** The `switch` to a tab's edit mode. Shipped views lack it: each organisation decides on it. */
+/** The `switch` to a tab's edit mode. The record's views lack it: each organisation decides. */
 export const mayEdit = (): Record<string, FieldOverride> => ({
   switch: { label: { pt: 'Editar', en: 'Edit' }, visible: true, type: '1', modes: ['view'] },
 });
 
-/** The text that a tab shows if it can't be read. The shipped views have none. */
+/** The text that a tab shows if it can't be read. The record's shipped views have none. */
 export const failure = (pt: string, en: string): Record<string, FieldOverride> => ({
   error: { label: { pt, en }, visible: true, type: '1', modes: ['view'] },
 });

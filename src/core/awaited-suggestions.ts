@@ -24,7 +24,10 @@ const ARROWS = ['ArrowUp', 'ArrowDown'];
   host: { '(input)': 'startOver()' },
 })
 export class AwaitedSuggestions<T> {
-  /** Whether suggestions are loading. Each key reads this, so set it as soon as a search starts. */
+  /**
+   * Whether suggestions are loading. Enter and the arrow keys read this, so set it as soon as a
+   * search starts.
+   */
   readonly awaiting = input((): boolean => false, { alias: 'kelAwaiting' });
   /** The value of the option that the typed text names, for example by its code or full name. */
   readonly kelMeant = input((): T | undefined => undefined);
@@ -56,7 +59,8 @@ export class AwaitedSuggestions<T> {
     afterNextRender(() => {
       const { opened, optionActivated } = this.#trigger.autocomplete;
       opened.subscribe(() => (this.startOver(), this.#activate()));
-      // Material activates the first option whenever the options change, so activate ours again.
+      // Material activates the first option, or none, whenever the options change. So activate ours
+      // again.
       optionActivated.subscribe(() => this.#activate());
     });
     afterRenderEffect(() => {

@@ -38,7 +38,7 @@ import { returnsLate } from './returns-late';
 
 /** The pause before the first retry. Each later pause is twice as long. */
 const AGAIN_MS = 2000;
-/** If a screen has sent no request for this long, it has finished reading again. */
+/** If a screen has had no read under way for this long, it has finished reading again. */
 const NEXT_READ_MS = 100;
 
 interface Shown {
@@ -88,7 +88,7 @@ export class ChangedElsewhere {
   readonly #underWay = new BehaviorSubject(0);
 
   readonly #serverBack = new Subject<true>();
-  /** Emits when the server replies again, if it was unreachable when the user returned. */
+  /** Emits when the check succeeds after it first failed, for example without a connection. */
   readonly serverBack = this.#serverBack.asObservable();
   /** Emits when data on the screen has changed on the server. */
   readonly found = returnsLate().pipe(
@@ -124,9 +124,9 @@ export class ChangedElsewhere {
   }
 
   /**
-   * Follows the reads of a part of the screen, or only those of the procedure `only`, to notice
-   * changes. Returns the function that forgets what has been read so far. Call it in the injection
-   * context of that part.
+   * Follows the reads that are sent while a part of the screen is open, or only those of the
+   * procedure `only`, to notice changes. Returns the function that forgets what has been read so
+   * far. Call it in the injection context of that part.
    */
   follow(only?: string): () => void {
     const part = new Map<string, Shown>();

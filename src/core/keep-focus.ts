@@ -22,7 +22,7 @@ export function keepFocus(): void {
 
   function check(): void {
     frame = 0;
-    // Remember this: the element may be shown again without getting the focus back.
+    // Keep an earlier `true`: the element may be shown again without the focus.
     isLost ||= !!holder && !canHoldFocus(holder);
     if (!isLost) return;
     const active = page.activeElement;
@@ -34,7 +34,7 @@ export function keepFocus(): void {
 
   // Check a frame later: a dialog or menu that closes may still return the focus by itself.
   const checkSoon = () => (frame ||= holder ? requestAnimationFrame(check) : 0);
-  // Browsers send no event when the focused element is removed.
+  // Not every browser sends an event when the focused element is removed.
   const changes = new MutationObserver(checkSoon);
   changes.observe(page.body, {
     subtree: true,

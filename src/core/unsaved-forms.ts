@@ -23,7 +23,7 @@ export class UnsavedForms {
 
   /** Asks the user. Set by the portal, so that the sign-in page doesn't have to load dialogs. */
   question?: () => Promise<boolean>;
-  /** Whether the question is open. The form then stays in view behind it. */
+  /** True while the question is open. The layout then keeps showing the form, not a spinner. */
   readonly asking = this.#asking.asReadonly();
 
   /** Registers a form. Returns the function that removes it. */

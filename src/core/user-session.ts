@@ -45,7 +45,10 @@ export class UserSession {
     return () => this.#atEnd.delete(work);
   }
 
-  /** Returns a function that tells whether the server or the signed-in person has changed since. */
+  /**
+   * Returns a function that tells whether the server or the signed-in person has changed since. If
+   * nobody was signed in, a sign-in doesn't count.
+   */
   watch(): () => boolean {
     const [session, server] = [untracked(this.current), this.#server()];
     return () =>

@@ -27,7 +27,7 @@ class BrowserNetwork implements DeviceNetwork {
   readonly connected = merge(fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(
     map((event) => event.type === 'online'),
     // The page has just loaded over the network, so start with `true`, whatever `navigator.onLine`
-    // says. A subscriber that comes while offline gets `true` as well, and again once online.
+    // says. For a later subscriber this can be wrong: it gets `true` first, even while offline.
     startWith(true),
   );
 }

@@ -32,7 +32,7 @@ const screens: Screens = {
   'Despesas/Viagens': () => import('@app/expenses/travels/travel-tabs'),
 };
 
-/** The environment of a build. Builds differ only in these two parameters. */
+/** The environment of a build. Environments differ only in these two parameters. */
 export function describeClient(
   source: Environment['source'],
   services: Environment['services'],

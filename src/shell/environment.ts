@@ -16,8 +16,8 @@ export interface FeatureModuleDescriptor {
   /** Relative to the area's own path. */
   routes: Routes;
   /**
-   * True if no screen of the area sends a date in its first requests. After a page load, such a
-   * screen can send them before the date mask has loaded.
+   * True if no screen of the area sends a date in its first requests. After a page load, these
+   * requests then don't wait for the date mask.
    */
   startsWithoutMask?: boolean;
   /** The root component; only the root has it. */
@@ -36,7 +36,6 @@ export interface Areas {
   comunicacaoModule?: AreaLoader;
 }
 
-/** Imports a lazy file. */
 export type Loader = () => Promise<unknown>;
 
 /**

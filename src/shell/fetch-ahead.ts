@@ -76,7 +76,7 @@ function loadersBelow({ firstChild }: ActivatedRouteSnapshot): Loader[] {
   return [async () => firstChild.routeConfig?.loadComponent?.(), ...loadersBelow(firstChild)];
 }
 
-/** Ignores failures: the router loads the file again when it's needed, and then shows an error. */
+/** Ignores failures: the router loads the file again when it's needed, and reports any error. */
 function tryAll(loaders: (Loader | undefined)[]): Promise<unknown> {
   return Promise.allSettled(loaders.map(async (load) => load?.()));
 }

@@ -8,7 +8,7 @@ import { isMissingCode, MissingCode } from '@framework/errors/missing-code';
 /** Angular's code for an address that no route serves. */
 const NO_SUCH_ADDRESS = 4002;
 
-/** The router's addresses before any screen has opened: at start-up, and without a server. */
+/** The router's addresses while no screen is open, or only the welcome screen. */
 const NO_SCREEN = ['/', '/welcome'];
 
 /**
@@ -18,7 +18,7 @@ const NO_SCREEN = ['/', '/welcome'];
 export function tellNavigationError({ error, url }: NavigationError): RedirectCommand | void {
   const address = inject(Location);
   const router = inject(Router);
-  // The router restores the previous address by itself, except after the user has typed one.
+  // The router restores the previous address by itself, unless the page was opened with this one.
   if (!address.getState()) address.replaceState(router.url);
   if (error?.code === NO_SUCH_ADDRESS) {
     console.warn(`No route serves ${url}`);

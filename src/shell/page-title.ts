@@ -14,7 +14,7 @@ export class PageTitle {
    */
   readonly trail = signal<string[]>([]);
 
-  /** The names of the screens that no menu lists, by the last segment of their address. */
+  /** The names of the screens outside the main menu, by the last segment of their address. */
   readonly #ownScreens = ownTexts<Partial<Record<string, string>>>({
     pt: {
       login: 'Entrar',

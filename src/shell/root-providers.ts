@@ -24,7 +24,7 @@ const GENERAL_VIEW_PATH = './app/viewconfigs/pt/geral.viewconfig.json';
 /** Everything that is set up once, before the first screen. App initializers run in this order. */
 export function appConfig(environment: Environment, host: Host = {}): ApplicationConfig {
   const { routes, providers = [] } = environment.appModule;
-  // The only view that is needed before the portal opens. The portal registers all others.
+  // Our only view that is needed before the portal opens. The portal registers the others.
   const generalView = { viewName: environment.appName, path: GENERAL_VIEW_PATH };
   return {
     providers: [

@@ -102,7 +102,6 @@ export async function settle(): Promise<void> {
   for (let turn = 0; turn < 8; turn++) await new Promise((resolve) => setTimeout(resolve));
 }
 
-/** What the message bar says now. */
 export async function shownMessage(): Promise<string> {
   await settle();
   const bar = document.querySelector('kel-ng-http-snackbar');

@@ -23,7 +23,7 @@ export function setUpScreen(view: Partial<ViewConfig>, values: ConfigValues = {}
 
 /**
  * Like `setUpScreen`, with several views by name, and an area's services as `providers`. This is
- * the phone app, where cards have no menu; `{ mobile: false }` makes it the browser.
+ * the phone app, where some cards have no menu; `{ mobile: false }` makes it the browser.
  */
 export function setUpViews(
   views: Record<string, Partial<ViewConfig>>,

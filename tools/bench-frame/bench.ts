@@ -52,8 +52,8 @@ export class Bench {
   }
 
   /**
-   * Runs `walk` once, with a new page and servers of its own, for measurements that aren't part of
-   * a table. `distant: false` leaves out the network's delays.
+   * Runs `walk` once, with a new page and servers of its own. `distant: false` leaves out the
+   * network's delays.
    */
   async visit<T>(
     walk: (visit: Visit) => Promise<T>,

@@ -20,7 +20,7 @@ export function compressed(content: Buffer): Buffer {
 
 /**
  * Makes the page server behave like a distant but well configured one. Each reply takes a round
- * trip and is compressed, and browsers may cache files that have a hash in their name.
+ * trip, texts and code are compressed, and browsers may keep files that have a hash in their name.
  */
 export function asDistantServer(app: FastifyInstance): void {
   app.addHook('onRequest', () => sleep(ROUND_TRIP_MS));

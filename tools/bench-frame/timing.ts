@@ -3,7 +3,7 @@ import { ROUND_TRIP_MS } from './network';
 export interface Timing {
   start: number;
   end: number;
-  /** The requests that were sent and answered between `start` and `end`. */
+  /** The requests that were sent and answered in between, except for pictures and fonts. */
   requests: PerformanceResourceTiming[];
 }
 

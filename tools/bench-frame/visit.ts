@@ -21,7 +21,7 @@ export class Visit {
     readonly typingMs: number,
   ) {}
 
-  /** Loads the client's start page again, with the browser's present cache and session. */
+  /** Loads the client's start page, with the browser's present cache and session. */
   async load(ready = SIGN_IN_FORM): Promise<Timing> {
     await this.page.goto('about:blank');
     await this.page.goto(this.address, { waitUntil: 'commit' });

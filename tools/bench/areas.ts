@@ -1,5 +1,5 @@
-// For each area of the menu: how long a screen takes to open, the first time and later, and by how
-// much fifty visits make the heap grow.
+// For one or more screens of each menu area: how long they take to open, the first time and later,
+// and by how much fifty visits make the heap grow.
 import type { Bench } from '../bench-frame/bench';
 import { inRoundTrips, waterfallOf, type Timing } from '../bench-frame/timing';
 import { IDLE_PORTAL, type Visit } from '../bench-frame/visit';

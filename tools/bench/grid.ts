@@ -42,7 +42,10 @@ const LINES: Record<string, Line> = {
   },
 };
 
-/** Milliseconds from `action` until the element `rows` has other text and is laid out. */
+/**
+ * Milliseconds from `action` until the property `change` of the element `rows` has another value
+ * and the element is laid out.
+ */
 async function timeOf(page: Page, action: string, rows: string, change = 'textContent') {
   await page.evaluate(`new Promise((idle) => setTimeout(() => requestIdleCallback(idle), 300))`);
   return page.evaluate<number>(`new Promise((done) => {

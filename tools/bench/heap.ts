@@ -20,7 +20,7 @@ async function open(visit: Visit, { route, steps }: Place): Promise<void> {
   await page.keyboard.press('Escape');
 }
 
-/** By default the user is a manager, since only managers have approvals and a team to show. */
+/** By default the user is a manager, since a manager also has approvals and a team to show. */
 export default async function (bench: Bench) {
   const { place: names = AREAS, login = 'manuel' } = bench.options;
   const table: Record<string, object> = {};

@@ -7,7 +7,7 @@ import { IDLE_PORTAL } from '../bench-frame/visit';
 const RECORD = `${IDLE_PORTAL} identificacao-view-mobile`;
 const ADDRESSES = `${IDLE_PORTAL} enderecos-view-mobile`;
 
-/** How many files the sign-in page loads, and their size: those in index.html, and the theme. */
+/** Number and size of the sign-in page's scripts and styles: those in index.html, and the theme. */
 function firstLoad(build: string): string {
   const read = (file: string) => readFileSync(`dist/${build}/${file}`);
   const named = String(read('index.html')).match(/(?<=")[\w-]+\.(js|css)(?=")/g) ?? [];

@@ -124,7 +124,7 @@ export class Crawler {
 
   offersAgain = () => this.#tryAgain().count();
 
-  /** Ends the fault, and clicks each "Tentar de novo" button. */
+  /** Ends the fault, and clicks "Tentar de novo" until no such button is left, up to five times. */
   async recover(): Promise<Sight> {
     this.#fault = undefined;
     for (let presses = 0; presses < 5 && (await this.offersAgain()); presses++) {
@@ -188,7 +188,10 @@ export class Crawler {
   }
 }
 
-/** The path that stands for a read. All views share one procedure, so theirs includes the view. */
+/**
+ * The path that stands for a read. The server's field rules for all views come from one procedure,
+ * so their path includes the view.
+ */
 function pathOf(address: string): string {
   const { pathname, searchParams } = new URL(address);
   const view = searchParams.get('pv_form_group');

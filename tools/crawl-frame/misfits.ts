@@ -22,7 +22,10 @@ const MEANT = [
   '.floatcontainer', // the floating button, which never covers the end of a page
 ].join();
 
-/** Lists texts and inputs that users can't reach: cut off, covered, or outside the window. */
+/**
+ * Lists texts and inputs that are cut off, covered, outside the window or under the phone's clock
+ * or camera, and elements that scroll sideways.
+ */
 export async function misfitsOn(page: Page, width: number): Promise<string[]> {
   // tsx wraps each named function in a call of `__name`, which the page doesn't have.
   await page.evaluate('globalThis.__name = (it) => it');

@@ -34,7 +34,10 @@ const PRESSED = [
   'switch',
 ] as const;
 
-/** A click that opens something: a CSS selector, and the element's text if several match. */
+/**
+ * A click that opens something: a CSS selector, and the element's text if several may match. If
+ * `target` is `BY_NAME`, `text` is the name of the control.
+ */
 export interface Step {
   target: string;
   text?: string;

@@ -8,7 +8,7 @@ import { today } from '../time/days';
 import { askFor, TIME_MODELS } from '../time/request-models';
 import { workDayFrom } from '../time/schedules';
 
-// Fills Manuel's inbox, in addition to the requests that each area adds.
+// Fills Manuel's inbox, in addition to the requests that other areas add.
 
 /** Who asks for holidays, in how many work days they begin, for how many days, and the comment. */
 const HOLIDAYS: [login: string, from: number, days: number, comments?: string][] = [

@@ -54,7 +54,7 @@ function typeName(call: Call, process: Process): string {
 /** Local time without a zone, as the database writes it. */
 const stamp = (at: Date) => at.toLocaleString('sv').replace(' ', 'T');
 
-/** Refuses a call with another person's login id. */
+/** Refuses a call that doesn't contain the user's own login id. */
 function signedInUser(call: Call) {
   const named = call.param('pn_login_id') || call.param('pv_login_id');
   if (named === String(call.user.id)) return call.user;
@@ -161,7 +161,7 @@ function withdraw(call: Call) {
   return { data: { result: '1' } };
 }
 
-/** Carries out all actions of the call, or none if one of them is refused. */
+/** Carries out the call's actions, or none if one of the requests doesn't wait for the user. */
 function takeActions(call: Call) {
   if (call.list('parr_id_actions').join() === String(WITHDRAW)) return withdraw(call);
   const waiting = new Map(waitingFor(call).map((process) => [activityId(process), process]));

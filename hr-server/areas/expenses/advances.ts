@@ -39,7 +39,7 @@ export const advancesOf = perOrganisation(() => {
   return { all: [] as Advance[], nextId: () => String(++lastId) };
 });
 
-/** Creates an advance. The caller must add it to the organisation's list. */
+/** Creates an advance, but doesn't add it to the organisation's list. */
 export function newAdvance(org: Organisation, employee: Person, more: Partial<Advance>): Advance {
   return {
     ...{ type: '5', value: 0, currency: '44', division: '10', start: '', end: '', reason: '' },

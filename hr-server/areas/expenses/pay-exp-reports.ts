@@ -22,7 +22,7 @@ function openReport(call: Call, fits: (report: Report) => boolean): Report {
   throw refuse(call, 'O relatório já não está aberto.', 'The report is no longer open.');
 }
 
-/** Only its approvers and those in charge of its employee may read a report. */
+/** A report may be read by its employee, those in charge of them, and its approvers. */
 function readableReport(call: Call, fits: (report: Report) => boolean): Report {
   const report = reportsOf(call.org).all.find(fits);
   const process = report && processOf(call.org, report);
@@ -39,7 +39,7 @@ function paymentTypeOf(call: Call, name: string): string {
   throw refuse(call, 'Escolha o tipo de pagamento.', 'Choose the payment type.');
 }
 
-/** Saves an expense. An employee's first one creates their report. */
+/** Saves an expense. Creates a report for it if the employee has no open one. */
 function saveLine(call: Call) {
   const reports = reportsOf(call.org);
   const employee = employeeOf(call).code;

@@ -16,7 +16,7 @@ export function requireOrder(call: Call, start: string, end: string): void {
   throw refuse(call, 'O fim não pode ser antes do início.', 'The end can’t be before the start.');
 }
 
-/** Reads the expense in the call. Refuses it if something is missing that its type requires. */
+/** Reads the expense in the call. Refuses invalid days and amounts, and a missing vehicle. */
 export function readLine(call: Call, id: string, paymentType: string): Line {
   const { param } = call;
   const item = byId(ITEMS, param('pv_item_id'));

@@ -9,7 +9,7 @@ import type { Person } from '../../data/people';
 import { perOrganisation, type Organisation } from '../../organisation';
 import { EURO } from './catalogue';
 
-// Days are stored as "2026-03-14". Choices are ids from `catalogue.ts`, or "".
+// Days are stored as "2026-03-14". Most choices are ids from `catalogue.ts`, or "".
 
 export interface Line {
   id: string;
@@ -64,7 +64,7 @@ export interface Report {
   project: string;
   lines: Line[];
   stays: Stay[];
-  /** What the employee filled in when submitting the report. */
+  /** Further data that was entered when the report was submitted. */
   submitted?: {
     start: string;
     end: string;

@@ -98,8 +98,8 @@ function seed(org: Organisation): void {
 }
 
 /**
- * If the view has an `iban` field, the client asks for an IBAN in place of a NIB. This entry
- * replaces the shipped one, so it must be complete.
+ * If the view's `view` mode has the key `iban`, the client asks for an IBAN in place of a NIB. This
+ * entry replaces those of the shipped view, so it must be complete.
  */
 const byIban = (): FieldOverrides => ({
   FenwaExpensesRelatorioMobile: {

@@ -20,7 +20,7 @@ function rowsOf(call: Call, prefix: string) {
   return call.list(`${prefix}id`).map((_, index) => valueOf(index));
 }
 
-// If a step of the form is hidden, the client sends one blank row for it. That row isn't stored.
+// If a hidden step of the form has no rows, the client sends a blank one. That row isn't stored.
 
 function readLegs(call: Call): Leg[] {
   const legs = rowsOf(call, 'parr_displ_')

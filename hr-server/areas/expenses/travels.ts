@@ -5,7 +5,7 @@ import type { Text, Upload } from '../../route';
 import { advancesOf, type Advance } from './advances';
 import { byId } from './answers';
 
-// Days are stored as "2026-03-14". Choices are ids from `catalogue.ts`, or "".
+// Days are stored as "2026-03-14". Choices are ids from `catalogue.ts` or from below, or "".
 
 export interface Leg {
   id: string;

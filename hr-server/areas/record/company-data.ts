@@ -2,7 +2,7 @@ import type { Person } from '../../data/people';
 import { perOrganisation, type Organisation } from '../../organisation';
 import type { LookUp, Row } from '../../route';
 
-/** An employee's job data: dates, and codes from the lists below. */
+/** An employee's job data: mostly dates, and codes from the lists below. */
 export interface CompanyData {
   general?: Row;
   professional?: Row;

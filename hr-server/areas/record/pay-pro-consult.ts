@@ -18,7 +18,7 @@ interface Paper {
 
 const YEARS = 3;
 
-/** The payslips up to last month, and an income declaration for each past year. */
+/** Three calendar years of payslips, up to last month, and income declarations of past years. */
 function papersOf(call: Call, employee: Person): Paper[] {
   if (!payrollOf(call.org, employee).salary) return [];
   const now = new Date();

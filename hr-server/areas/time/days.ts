@@ -29,10 +29,10 @@ export const hourNow = () => new Date().toTimeString().slice(0, 5);
 /** "2026/03/14", as most replies write a day. */
 export const slashed = (day: string) => day.replaceAll('-', '/');
 
-/** "20260314", for replies that have days as keys. */
+/** "20260314", for most replies that have days as keys. */
 export const compact = (day: string) => day.replaceAll('-', '');
 
-/** Reads a day sent as "20260314", with slashes, or in either date mask. Refuses anything else. */
+/** Reads a day such as "20260314", "2026-03-14" or "14/03/2026". Refuses what isn't a day. */
 export function readDay(call: Call, text: string): string {
   const day = storedDate(call, text.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3'));
   if (!Number.isNaN(dayNumber(day)) && addDays(day, 0) === day) return day;

@@ -6,7 +6,7 @@ import { today } from './days';
 import { expenseRows } from './event-rows';
 import { timeOf, type TimeRecord } from './time-records';
 
-// The actions that the calendar offers for an event, and the procedures that carry them out.
+// The actions that the calendar offers for an event, and the procedures that some of them call.
 
 type Offer = [applies: unknown, id: string, label: Text, action?: string];
 

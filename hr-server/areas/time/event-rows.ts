@@ -36,7 +36,7 @@ export const AVAILABILITY_STATES: Record<Availability['state'], Text> = {
 
 const flag = (on: unknown) => (on ? 'Y' : 'N');
 
-/** The fields that all kinds of events have. */
+/** The fields that the events of all time records have. */
 export const eventRow = (record: TimeRecord) => ({
   ID: record.id,
   DtStart: slashed(record.start),
@@ -117,7 +117,7 @@ function scheduleRow(call: Reader, person: Person, day: string) {
   };
 }
 
-/** The travels that have been sent for approval. Each lasts from its first leg to its last. */
+/** The travels that are pending or approved. Each lasts from its first leg to its last. */
 function travelRows(call: Reader, person: Person, first: string, last: string) {
   return travelsOf(call.org)
     .all.filter(({ employee, status, legs }) => employee === person && status !== 'O' && legs[0])
@@ -169,7 +169,7 @@ export function expenseRows(call: Reader, person: Person, first: string, last: s
     });
 }
 
-/** The events within a period, by group. `codes` lists the wanted kinds, such as "ABSHOLSCH". */
+/** The events that overlap a period, by group. `codes` lists the kinds, such as "ABSHOLSCH". */
 export function eventsOf(
   call: Reader,
   person: Person,

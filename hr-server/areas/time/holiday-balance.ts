@@ -34,7 +34,7 @@ export function daysOfHoliday(
   return workDays(org, person, holiday.start, holiday.end).filter((day) => !replaced.includes(day));
 }
 
-/** The approved days of holiday that can still be swapped: no other request is about them. */
+/** Approved days of holiday that can be swapped: no swap or absence uses them, or asks to. */
 export const movableDays = (org: Organisation, person: Person) =>
   timeOf(org)
     .holidays.approved(person)

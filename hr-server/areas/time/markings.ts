@@ -138,8 +138,8 @@ function presence(org: Organisation, person: Person, day: string): Span[] {
 }
 
 /**
- * Clockings of two months, each a few minutes off the planned hour. They're the same at each start
- * of the server.
+ * Clockings of two months, each a few minutes off the planned hour. Servers that start on the same
+ * day create the same ones.
  */
 function sampleMarkings(org: Organisation, person: Person): Marking[] {
   const [last, moment, forgotten] = [today(), now(), dayWithoutExit(org, person)];

@@ -81,7 +81,7 @@ export const routes = [
           cdArtigo: article,
         })),
       ),
-    // Only people who work in shifts can get the premium for call-outs.
+    // The hour bank form proposes the call-out premium for Rui, since he works in shifts.
     get_prem_chamada: (call) => ({ PremChamada: employeeOf(call).login === 'rui' ? 'S' : 'N' }),
   }),
   ...procedures('pay_tg_ot_json', {

@@ -39,7 +39,7 @@ export function readPeriod(call: Call, row: FormRow, ...names: string[]): Period
 
 export function overlap(a: Period, b: Period): boolean {
   const from = ({ start, hourStart }: Period) => start + hourStart;
-  // If the end hour is before the start hour, the period goes on past midnight: take 24:00.
+  // Take 24:00 for whole days, and for a period of one day that goes on past midnight.
   const to = ({ start, end, hourStart, hourEnd }: Period) =>
     end + (hourEnd && (end > start || hourEnd > hourStart) ? hourEnd : '24:00');
   return from(a) < to(b) && from(b) < to(a);

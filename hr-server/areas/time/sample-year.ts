@@ -106,7 +106,7 @@ function seedEverybody(org: Organisation, person: Person): void {
   }
 }
 
-/** Gives Beatriz an event in each state that an event can have. */
+/** Gives Beatriz events in further states, such as swapped, rejected or still being processed. */
 function seedBeatriz(org: Organisation, person: Person, manager: Person): void {
   const { time, employee, day, atEntry, afterExit } = yearOf(org, person);
 

@@ -9,7 +9,7 @@ import { eventsOf, keyedById, type EventRow } from './event-rows';
 import { hourFields, planOf } from './schedules';
 import { timeOf } from './time-records';
 
-// The events of several people, and a manager's decision on all of their requests at once.
+// The events of several people, and a manager's decision on several requests at once.
 
 type Period = [first: string, last: string];
 
@@ -71,7 +71,10 @@ function consult(call: Call, people: Person[], groupOf: (group: string, row: Eve
   return { Events: entries.length ? Object.fromEntries(entries) : '' };
 }
 
-/** The requests of these employees in this period that the caller can decide on. */
+/**
+ * The requests of these employees in this period that the caller can decide on: for holidays,
+ * absences, extra work and tasks.
+ */
 function waitingIn(call: Call, employees: string[], period: Period) {
   const { holidays, absences, extraWork, tasks } = timeOf(call.org);
   const waiting = approvalsOf(call.org).waitingFor(call.user);

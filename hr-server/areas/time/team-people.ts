@@ -29,8 +29,8 @@ const node = (person: Person, children: object[] = []) => ({
 });
 
 /**
- * If the employee leads others, they are the root of the tree. Otherwise the root's only child is
- * their leader.
+ * If the employee leads others or has no leader, they are the root of the tree. Otherwise the
+ * root's only child is their leader.
  */
 function publicTree(call: Call) {
   const { org } = call;

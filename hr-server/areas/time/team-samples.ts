@@ -6,7 +6,7 @@ import { askFor, TIME_MODELS } from './request-models';
 import { workDayFrom } from './schedules';
 import { timeOf } from './time-records';
 
-/** Holidays, absences and availability of Manuel's team, in this week and the next. */
+/** Holidays, absences and availability of Manuel and his team, in this week and the next. */
 function seedTeam(org: Organisation): void {
   const [manuel, emma, tiago] = ['manuel', 'emma', 'tiago'].map((login) => org.person(login));
   if (!manuel || !emma || !tiago) return;

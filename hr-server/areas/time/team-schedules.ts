@@ -66,7 +66,7 @@ function dayRow(call: Call, { daily, isWorkDay, holiday, marks, marksMax }: DayP
 const byDay = (call: Call, plans: DayPlan[]) =>
   Object.fromEntries(plans.map((plan) => [compact(plan.day), dayRow(call, plan)]));
 
-/** The named people, or else everybody, with their days on the wanted schedule or type. */
+/** Days on the wanted schedule or type: of the named people, or else of all who have any. */
 function plansAsked(call: Call, named: string[]) {
   const days = daysIn(call);
   const isWanted = ({ schedule }: DayPlan) =>
@@ -147,7 +147,7 @@ export const routes = [
         CD_HOR_DIARIO: code,
         DESIG: inLanguage(call, ...name),
       }));
-      // A complete code finds only its own schedule: "F" also occurs in several names.
+      // A complete code finds only its own schedule: "F" also occurs in "Afternoon".
       const search = call.param('pv_search');
       const exact = rows.filter((row) => row.CD_HOR_DIARIO === search);
       const found = rows.filter((row) => matches(search, `${row.CD_HOR_DIARIO} - ${row.DESIG}`));

@@ -8,7 +8,7 @@ export type TimeStatus = 'PEN' | 'APR' | 'REJ' | 'CAN';
 
 /** The fields that all kinds of time records have. */
 export interface TimeRecord {
-  /** Unique among all kinds of time records. It's also the `key` of the record's request. */
+  /** Unique among all kinds of time records. Also the request's `key`, except for availability. */
   id: string;
   /** The employee number. */
   employee: string;
@@ -34,7 +34,7 @@ export interface Holiday extends TimeRecord {
 }
 
 export interface Absence extends TimeRecord {
-  /** The absence type and its code, as in the lists of the request form. */
+  /** The type and code of the absence. The request form lists those that can be requested. */
   type: string;
   code: string;
   description: Text;

@@ -10,8 +10,8 @@ import { askFor, TIME_MODELS } from './request-models';
 import { findSchedule, workDayFrom } from './schedules';
 import { timeOf } from './time-records';
 
-// When the demo starts, one request of each kind is pending. They are all Tiago's, so that his
-// colleagues' calendars stay free to try the request forms.
+// Adds a pending time request of each kind. They are all Tiago's, so that his colleagues' calendars
+// stay free to try the request forms.
 
 function seed(org: Organisation, tiago: Person): void {
   const { absences, availability, holidays, nextId } = timeOf(org);

@@ -7,8 +7,8 @@ import type { ExpensesService } from './expenses-service';
 // The look-up fields that several forms of the area have. `name` is the form's key for the field.
 
 /**
- * A division, cost centre or project. In a stored report it has `desc` instead of `description`,
- * until its field looks it up.
+ * A division, cost centre or project. It may have `desc` instead of `description`, until its field
+ * looks it up.
  */
 type Group = NamedRow & { desc?: string };
 

@@ -2,8 +2,8 @@
 // texts.
 
 /**
- * "T": transfer; "CC", "CF", "CP": by card; "A": paid by the organisation. Other types need no
- * further payment data.
+ * "T": transfer; "CC", "CF", "CP": by card; "A": paid by the organisation. Only transfers and cards
+ * need further payment data.
  */
 export type ExpensePaymentType = string;
 

@@ -94,7 +94,7 @@ export class ExpensesService extends ExpenseLookUps {
 
   /**
    * Gives `undefined` if the server refuses, and rejects after any other failure. Calls at the same
-   * time share one request.
+   * time for the same employee share one request.
    */
   loadUserConfig(): Promise<ExpenseUserConfig | undefined> {
     const [employee, reads] = untracked(() => [this.employee(), this.#configReads()] as const);
@@ -117,8 +117,8 @@ export class ExpensesService extends ExpenseLookUps {
 
   /**
    * Runs `read` if the server has at least this version, and otherwise gives `undefined`. The
-   * version comes with `config`. To save time, `read` already starts while `config` is loading; an
-   * older server's refusal isn't shown to the user.
+   * version comes with `config`. To save time, `read` already starts while `config` is loading,
+   * unless the known version is too old. An older server's refusal isn't shown to the user.
    */
   async readSince<T>(
     version: number,
@@ -358,7 +358,7 @@ export class ExpensesService extends ExpenseLookUps {
     return replyTo(this.http.post(path, body, { write: true }));
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   setDocuments({ id, fileUpload }: { id?: string; fileUpload?: File[] }): Promise<ApiResponse> {
     const upload = new ExpenseDocumentsUpload(fileUpload, id);
@@ -406,7 +406,7 @@ export class ExpensesService extends ExpenseLookUps {
   }
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** Files for a report as a whole. */
 export class ExpenseDocumentsUpload {

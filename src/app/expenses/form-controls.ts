@@ -32,8 +32,8 @@ export function lastChosen(control: () => AbstractControl | undefined, key: stri
 }
 
 /**
- * Emits as soon as the result of `source` changes. An effect would wait for the next rendering, and
- * the user's next click may come before that.
+ * Emits as soon as a change in the form changes the result of `source`. An effect would wait for
+ * the next rendering, and the user's next click may come before that.
  */
 export function changesOf<T>(form: FormGroup, source: () => T): Observable<T> {
   return form.valueChanges.pipe(map(source), startWith(source()), distinctUntilChanged(), skip(1));

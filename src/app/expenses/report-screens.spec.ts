@@ -59,7 +59,8 @@ const param = ({ urlWithParams }: HttpRequest<unknown>, name: string) =>
   new URL(urlWithParams).searchParams.get(name);
 
 /**
- * The look-up of a stored value fails unless a test answers it. The form must then keep that value.
+ * Most look-ups of a stored value fail unless a test answers them. The form must then keep the
+ * value.
  */
 function setUp() {
   const views = Object.keys(VIEWS).map((viewName) => ({ viewName, path: `./pt/${viewName}.json` }));

@@ -7,7 +7,7 @@ import { ViewBase } from '@framework/screens/bases/view-base';
 import { DialogFrame, labelIfVisible } from '@framework/screens/dialogs/dialog-frame';
 import type { EvaluationMode, TrainingEvaluation } from './training-evaluation';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 export interface EvaluationDialogData {
   content: TrainingEvaluation[];

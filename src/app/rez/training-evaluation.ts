@@ -34,7 +34,7 @@ export class TrainingEvaluation {
     this.formulario = record.formulario ?? '';
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   progress(): { answered: number; questions: number; percent: number } {
     const { respostas, perguntas } = this.formulario || {};

@@ -57,7 +57,7 @@ export class TrainingService {
     return readRows(request, 'SESSOES', { refusal: 'empty' });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getPlanos(role: string): Promise<ServerRow[]> {
     return this.#listOrNone('get_rez_for_plan_plans', { pv_role: role }, 'PLANOS');

@@ -107,8 +107,8 @@ export class Decisions {
   readonly gone = this.#gone.asObservable();
 
   constructor() {
-    // A decision starts with a read, which may be the first request to find the session lost. The
-    // screen must then stay open, with the sign-in form over it.
+    // A decision may start with a read, which may be the first request to find the session lost.
+    // The screen must then stay open, with the sign-in form over it.
     holdSessionWhile(() => this.#underWay().some(({ kind }) => kind === 'decision'));
   }
 
@@ -191,7 +191,7 @@ export class Decisions {
     const pending = { ids: new Set(activities.map(idOf)), kind, ended };
     this.#underWay.update((all) => [...all, pending]);
     // Count a decision as unsaved, so that the browser asks before it closes the page: a decision
-    // starts with a read, so it may not have been sent yet.
+    // may start with a read, and not have been sent yet.
     const isDecision = () => kind === 'decision';
     const release = this.#unsaved.add({ isUnsaved: isDecision, submitting: isDecision });
     try {
@@ -203,7 +203,7 @@ export class Decisions {
   }
 
   /**
-   * Sends the decisions in their order, until the server refuses one. Gives the number of accepted
+   * Sends the decisions in their order, until one isn't confirmed. Gives the number of confirmed
    * decisions, after informing the user. `steps` is the history that the approver has read: if
    * others have added to it, nothing is sent.
    */

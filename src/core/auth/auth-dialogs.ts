@@ -6,9 +6,9 @@ export const LOGIN_DIALOG_ID = 'loginDialog';
 const FORM: MatDialogConfig = { width: '500px', autoFocus: false, disableClose: true };
 
 /**
- * Opens the dialogs for signing in and switching users. Their code and the dialog service load when
- * one of them opens, to keep the sign-in page small. If the dialog is already open, the call
- * resolves to `undefined`.
+ * Opens the dialogs for signing in, changing the password and switching users. To keep the sign-in
+ * page small, the dialog service and each dialog's code load only when needed. If the dialog is
+ * already open, the call resolves to `undefined`.
  */
 export function injectAuthDialogs() {
   const injector = inject(Injector);

@@ -57,7 +57,7 @@ export abstract class AuthScreenOptions {
     this.#menuTemplates.set(templates);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getSuperOptionsVal<K extends keyof SuperOptions>(field: K): SuperOptions[K] {
     return this.#superOptions.get()[field];

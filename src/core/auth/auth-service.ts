@@ -45,7 +45,10 @@ import { SessionStore } from './session-store';
 import { injectUserList } from './user-list';
 
 const QUIET_AFTER_LOSS_MS = 1000;
-/** If the session is lost this soon after a sign-in, the browser has refused its cookie. */
+/**
+ * If the session is lost this soon after a sign-in, and no reply has proved that it works, the
+ * browser has probably refused its cookie.
+ */
 const FIRST_MOMENTS_MS = 10_000;
 
 /**
@@ -59,7 +62,10 @@ const FIRST_MOMENTS_MS = 10_000;
  */
 type Loss = 'ended' | 'refused' | 'held' | 'beside';
 
-/** Knows who is signed in. Every getter reads a signal, so templates update by themselves. */
+/**
+ * Knows who is signed in. The getters for users and options read signals, so templates update by
+ * themselves.
+ */
 @Injectable({ providedIn: 'root' })
 export class AuthService extends AuthScreenOptions {
   readonly #api = inject(HttpApiService);
@@ -96,8 +102,9 @@ export class AuthService extends AuthScreenOptions {
    */
   sessionHold?: SessionHold;
   /**
-   * True while the open screen outlives its session, until its user signs in again or gives up.
-   * Meanwhile nobody is signed in, and all requests except the sign-in's wait.
+   * True while the open screen outlives its session, until its user signs in again or gives up, or
+   * another user signs in over it. Meanwhile nobody is signed in, and all requests except the
+   * sign-in's wait.
    */
   readonly held = computed(() => ['held', 'beside'].includes(this.#loss() ?? ''));
   /** Emits when `held` ends: `true` if the same user has signed in again. */
@@ -157,8 +164,8 @@ export class AuthService extends AuthScreenOptions {
       if (isLost) await this.#signOut.owe(server);
       const record = userIn(reply);
       const expired = expiredIn(reply);
-      // With an expired password, the server may not have opened a session. Then another tab's
-      // session stays.
+      // If the password has expired, the server may not have opened a new session. Another tab's
+      // session may then still be open, so leave it as it is.
       if (!record && (!expired || elsewhere >= 0)) return new AuthUser(expired);
       await this.#store.removeTokens();
       this.#expired = expired;
@@ -266,7 +273,7 @@ export class AuthService extends AuthScreenOptions {
           ? { status: 0, message: [this.#unconfirmed()] }
           : reply;
         if (status > 0) this.#api.handleSuccessMessage(message[0]);
-        // Status 0 makes it a warning, which always shows. An error might only go to the error
+        // Status 0 makes it a warning, so that it shows. An error might only go to the error
         // report.
         else this.#api.handleErrorMessage(message, { url, method: 'PUT' }, 0);
         return status;
@@ -279,8 +286,8 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Goes to an identity provider's page. This opens in another tab if the screen is held. Resolves
-   * to `false` if it can't be shown.
+   * Goes to an identity provider's page. This opens in another tab if the screen is held with
+   * something unsaved. Resolves to `false` if it can't be shown.
    */
   async loginProvider(key: string): Promise<boolean> {
     if (!(await this.#signOut.settle()) || !(await this.#signOut.checkEnded())) return false;
@@ -359,7 +366,8 @@ export class AuthService extends AuthScreenOptions {
 
   /**
    * Closes all dialogs and goes to the sign-in page. Doesn't sign out on the server, and keeps the
-   * token. If `isOver`, nobody can be signed in now, so the sign-in page doesn't check the session.
+   * token. If `isOver`, the sign-in page doesn't check the session: the caller already knows
+   * whether anybody is signed in.
    */
   async leave(isOver = true): Promise<void> {
     this.#quietUntil = isOver ? Date.now() + QUIET_AFTER_LOSS_MS : 0;
@@ -411,8 +419,8 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Sends the switch of identity. All other requests wait until it ends, since the server could
-   * still run them as the former user.
+   * Sends the switch of identity. All requests except the sign-in's wait until it ends, since the
+   * server could still run them as the former user.
    */
   #settle(call: Observable<ApiResponse>): Observable<AuthUser> {
     let end: (() => void) | undefined;
@@ -475,8 +483,8 @@ export class AuthService extends AuthScreenOptions {
 
   /**
    * Another tab has signed out, or signed in the user `signedInId`. Tabs share token and cookie, so
-   * this tab would show one user's data, and send requests as another. Therefore it goes to the
-   * sign-in page, or holds the screen if a form is unsaved.
+   * this tab could show one user's data, and send requests as another. Therefore, unless it's the
+   * same user, it goes to the sign-in page, or holds the screen if something is unsaved.
    */
   #followTab(signedInId: string | null | undefined): void {
     const { userId } = this.#current();
@@ -534,11 +542,11 @@ export class AuthService extends AuthScreenOptions {
     await Promise.all([closing, going]);
   }
 
-  // Public API: only organisations' own screens call these.
-
   getAuthUserVal<K extends keyof AuthUser>(field: K): AuthUser[K] {
     return this.#user.get()[field];
   }
+
+  // Public API: organisations' own screens use these.
 
   setUsersList(records: UserRecord[]): void {
     this.#users.set(records);

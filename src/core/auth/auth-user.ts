@@ -4,7 +4,7 @@ import { isRecord } from '../is-record';
 /** A user as the server sends it. */
 export type UserRecord = Partial<AuthUser> & { nome?: string };
 
-/** The signed-in user. Created without a record, it means that nobody is signed in. */
+/** A user. Created without a record, it means that nobody is signed in. */
 export class AuthUser {
   /** Login id; below 0 nobody is signed in. */
   userId: number;
@@ -79,7 +79,9 @@ export function signedInBy(reply: ApiResponse): UserRecord | null | undefined {
   return isOwn(reply) && (reply.status < 0 || knowsNoSession(reply)) ? null : undefined;
 }
 
-/** The user in the reply, if there is one. Throws if it contains a text instead of a user. */
+/**
+ * The user in the reply, if there is one. Throws if a success or a warning contains a text instead.
+ */
 export function userIn({ status, message: [record] }: ApiResponse): UserRecord | undefined {
   if (status < 0) return undefined;
   if (!isRecord(record)) throw new Error('The reply holds no user');

@@ -41,7 +41,10 @@ export class IdentityProviders {
     );
   }
 
-  /** Goes to a provider's page, or opens it in another tab. Resolves to `false` if that fails. */
+  /**
+   * Goes to a provider's page. With `isBeside` it opens in a second window, and in the phone app
+   * over the app. Resolves to `false` if it can't be opened.
+   */
   async open(key: string, isBeside: boolean): Promise<boolean> {
     const address = this.#addressOf(encodeURIComponent(key));
     const isApp = this.#config.isAppMobile();

@@ -6,12 +6,15 @@ import type { ApiResponse } from '../http/api-response';
 import { HttpApiService } from '../http/http-api-service';
 import { signedInBy } from './auth-user';
 
-/** The time limit of a session check, and the pause before the next one if no reply has come. */
+/**
+ * The time limit of the session check below. Also the pause before `injectSessionCheck` asks again
+ * if the server hasn't said who is signed in.
+ */
 export const SILENCE_MS = 5000;
 
 /**
- * Checks who is signed in. Doesn't use `HttpApiService`, which would show a failure, and signal a
- * lost session. Call this in an injection context.
+ * Checks who is signed in. Doesn't send this through `HttpApiService`, which would show a failure,
+ * and signal a lost session. Call this in an injection context.
  */
 export function injectOpenSession() {
   const api = inject(HttpApiService);

@@ -5,8 +5,8 @@ import { OWED, OwedSignOut } from './owed-sign-out';
 import { SessionStore } from './session-store';
 
 /**
- * Calls `follow` whenever another tab signs in or out, with the id of the user who is then signed
- * in, if any. Call this in an injection context.
+ * Calls `follow` whenever another tab may have signed in or out, or switched the user, with the id
+ * of the user who is then signed in, if any. Call this in an injection context.
  */
 export function followOtherTabs(follow: (signedInId: string | null | undefined) => void): void {
   const store = inject(SessionStore);
@@ -15,10 +15,12 @@ export function followOtherTabs(follow: (signedInId: string | null | undefined) 
   fromEvent<StorageEvent>(window, 'storage')
     .pipe(takeUntilDestroyed())
     .subscribe(({ key, newValue }) => {
-      // Another tab has signed in, or is changing an expired password. An owed sign-out that is
-      // under way would end that tab's session. The trailing space is explained below.
+      // Another tab may have signed in, or be changing an expired password. Cancel this tab's
+      // sign-out request, if one is under way: it would end the other tab's session. The next
+      // comment explains why the value is trimmed.
       if (key === store.keyOf('signOutOwed') && newValue?.trim() !== OWED) signOut.callOff();
-      // A trailing space only makes the browser report the change: see `BrowserStorage`.
+      // A trailing space only makes the browser report the change: see `BrowserStorage`. A space
+      // alone says that the server has ended the session: see `SessionStore`.
       if (key === store.keyOf('user') && !newValue?.endsWith(' ')) follow(newValue);
     });
   // A page that comes from the back/forward cache has missed the other tabs' changes. And a user

@@ -135,7 +135,10 @@ export class OwedSignOut {
     this.#calledOff.next();
   }
 
-  /** Avoids `HttpApiService`, which would show a failure, and take a refusal for a lost session. */
+  /**
+   * Doesn't send this through `HttpApiService`, which would show a failure, and take a refusal for
+   * a lost session.
+   */
   #post(): Promise<boolean> {
     const address = this.#api.addressOf(this.#config.restPath('auth/{client}/{source}/logout'));
     const context = new HttpContext().set(WITHOUT_TOKEN, true);
@@ -167,7 +170,8 @@ export class OwedSignOut {
 
   /** Whether the session has ended. A refusal doesn't end it, nor does an error of a gateway. */
   async #isDone({ status, withoutEnvelope, httpStatus, id }: ApiResponse): Promise<boolean> {
-    // Some servers confirm without an envelope, but so may a gateway: check the session.
+    // Some servers confirm without an envelope, but a gateway's reply has none either: check the
+    // session.
     if (withoutEnvelope || httpStatus === 200) return (await this.#openSession.user()) === null;
     // A status of 100 or more is an HTTP status, in a document that comes from a gateway.
     return (status > 0 && status < 100) || id === 401;

@@ -17,8 +17,8 @@ const SWITCH_MS = 1000;
 export type Unsettled = 'switching' | 'silent' | { said: string };
 
 /**
- * Asks the server who is signed in, again and again until the HR server itself has replied. Calls
- * `onWait` after each try without such a reply. Call this in an injection context.
+ * Asks the server who is signed in, again and again until that's known. Calls `onWait` after each
+ * try that leaves it open. Call this in an injection context.
  */
 export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const api = inject(HttpApiService);

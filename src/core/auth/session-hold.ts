@@ -14,14 +14,14 @@ import { AuthService } from './auth-service';
 import { AuthUser, realId, type UserRecord } from './auth-user';
 
 /**
- * When the user returns, the screen reads again. If the session is found lost within this time, the
- * screen stays open.
+ * When the user returns after some minutes, the client checks whether the screen's data is still up
+ * to date. If the session is found lost within this time, the screen stays open.
  */
 const BACK_MS = 60_000;
 
 /**
- * Protects a form while it's unsaved. The user is asked before leaving it, and if the session is
- * lost, they sign in again over the open screen. Call it in a constructor.
+ * Protects a form while it's unsaved. The user is asked before its changes are lost, and if the
+ * session is lost, they sign in again over the open screen. Call it in a constructor.
  */
 export function holdWhileUnsaved(form: UnsavedForm): void {
   inject(SessionHold);
@@ -41,7 +41,7 @@ export function holdSessionWhile(isBusy: () => boolean): void {
 
 /**
  * How somebody has signed in, if not with the form over the held screen:
- * - `beside`: at an identity provider's page in another tab.
+ * - `beside`: at an identity provider's page in another tab, or over the phone app.
  * - `elsewhere`: in any other way, such as with the form in another tab.
  */
 export type Way = 'beside' | 'elsewhere';
@@ -113,7 +113,7 @@ export class SessionHold {
 
   /**
    * Call this when the session is lost. Returns whether the open screen stays: it does for an
-   * unsaved form, a write under way, or a user who has just returned to it.
+   * unsaved form, a write or other work under way, or a user who has just returned to it.
    */
   hold(endedByServer: boolean): boolean {
     this.#isVeiled.set(!endedByServer);
@@ -161,7 +161,7 @@ export class SessionHold {
     await firstValueFrom(
       isSuper ? this.#auth.superUser(other) : this.#auth.assessoriar(other, false),
     );
-    // The switch was refused. The user already knows why, and the screen stays held.
+    // The switch has failed. The user already knows why, and the screen stays held.
     if (this.#auth.held()) throw new Error('The user may not act for the same person again');
     return held;
   }
@@ -176,8 +176,8 @@ export class SessionHold {
       .then(() => this.#dialogs.login())
       .then(
         (dialog) => dialog && this.#follow(dialog),
-        // The dialog's code no longer exists, since a new version was deployed. The form stays, and
-        // the user decides when to load that version.
+        // The dialog's code can't be loaded, mostly since a new version was deployed. The form
+        // stays, and the user decides when to load that version.
         (failure: unknown) => this.#errors.handleError(failure),
       );
   }

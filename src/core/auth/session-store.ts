@@ -7,9 +7,9 @@ const TOKENS = ['jwt', 'cookie'] as const;
 const AT_PROVIDER_MS = 10 * 60_000;
 
 /**
- * What the device stores about a session. Several organisations may use the same web address, so
- * each entry belongs to one server. By default that's the server configured at the time of the
- * call. Operations take effect in the order of their calls.
+ * What the device stores about a session. Several organisations may share a host, so each entry
+ * belongs to one server. By default that's the server configured at the time of the call.
+ * Operations take effect in the order of their calls.
  */
 @Injectable({ providedIn: 'root' })
 export class SessionStore {
@@ -48,8 +48,8 @@ export class SessionStore {
   }
 
   /**
-   * True if the last user hasn't signed out, or may be returning from an identity provider's page.
-   * Only the server knows whether their session is still open.
+   * True if the device knows of no end of the last user's session, or if they may be returning from
+   * an identity provider's page. Only the server knows whether their session is still open.
    */
   async endedSignedIn(server?: string): Promise<boolean> {
     const entry = async () =>

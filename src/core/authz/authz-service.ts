@@ -74,7 +74,7 @@ export class AuthzService {
           const { status, message } = reply;
           // The profile was emptied meanwhile, so this reply may be for the user's former identity.
           if (!stillCounts()) return this.getAuthz(codes);
-          // The session was lost while a form is unsaved. Once its user has signed in again,
+          // The session was lost, but the screen stays open. Once its user has signed in again,
           // request their rights again.
           if (status <= 0 && this.#auth.held()) {
             return this.#auth.holdEnded.pipe(
@@ -100,7 +100,7 @@ export class AuthzService {
     return this.getAuthz([atoms].flat().map((atom) => atom.parr_vld_name));
   }
 
-  /** Whether the request for one of the codes has failed, so that its right is unknown. */
+  /** Whether one of the rights is unknown, since its request got no usable reply. */
   hasUnknownRight(codes: readonly FunctionalityAtom[]): boolean {
     const { profile } = untracked(this.#state);
     return codes.some((code) => this.#lost.has(code) && !Object.hasOwn(profile, code));
@@ -150,7 +150,7 @@ export class AuthzService {
     });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   isAuthzLoaded(): boolean {
     return this.#state().loaded;

@@ -38,7 +38,7 @@ const OLDEST_SERVER = 300;
 const PATIENCE_MS = 20_000;
 
 /**
- * Keeps the run-time configuration. Every getter reads a signal, so templates update by themselves.
+ * Keeps the run-time configuration. Its values are in a signal, so templates update by themselves.
  */
 @Injectable({ providedIn: 'root' })
 export class ConfigService {
@@ -78,7 +78,7 @@ export class ConfigService {
     return merged;
   }
 
-  /** Loads the configuration if that failed at start-up. Resolves to `true` if it's loaded now. */
+  /** Loads the configuration if it isn't loaded yet. Resolves to `true` if it's loaded now. */
   async ensureLoaded(): Promise<boolean> {
     if (this.getConfigValue('services')) return true;
     if (!this.#loadOptions) return false;
@@ -90,12 +90,12 @@ export class ConfigService {
     return this.#retry;
   }
 
-  /** Emits when `ensureLoaded` has loaded the configuration after a failure at start-up. */
+  /** Emits when `ensureLoaded` has loaded the configuration after an earlier failure. */
   configRecovered(): Observable<void> {
     return this.#recovered.asObservable();
   }
 
-  /** Emits the server's URL, or `undefined` if it can't be used. Errors if there is no reply. */
+  /** Emits the server's URL, or `undefined` if it can't be used. Errors if the request fails. */
   getServerStatus(typed: string): Observable<string | undefined> {
     // The URL may come from a QR code, where capitals take less space.
     const address = typed.trim().replace(/^https?:/i, (scheme) => scheme.toLowerCase());
@@ -144,8 +144,8 @@ export class ConfigService {
   }
 
   /**
-   * Our own flag, not Angular's. If `true`, the client ignores the server's overrides and the
-   * rights, and sends no error reports.
+   * Our own flag, not Angular's. If `true`, the client ignores the server's overrides, shows menu
+   * and view entries whatever the user's rights, and sends no error reports.
    */
   isDevelopmentMode(): boolean {
     return !this.getConfigValue('env')?.production;
@@ -328,7 +328,7 @@ export class ConfigService {
     if (!this.isDevelopmentMode() && !values.consoleLog) console.log = () => {};
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getConfigApps(): string[] {
     return this.#configApps;
@@ -347,7 +347,7 @@ export class ConfigService {
     return this.#edit((calls) => calls.createConfigJson(app));
   }
 
-  /** Sends a file in `companyLogo` as the logo. Emits `undefined` if the values weren't saved. */
+  /** Uploads `companyLogo` too, if it's a file. Emits `undefined` if the values weren't saved. */
   setConfigJson(app: string, values: ConfigValues) {
     return this.#edit((calls) => calls.setConfigJson(app, values));
   }

@@ -13,7 +13,7 @@ export interface ConfigValues {
   instSigla?: string;
   mobile?: boolean;
   env?: ClientEnvironment;
-  /** Absent until the client's UI configuration has been merged. */
+  /** Missing until the organisation's configuration has loaded. */
   services?: ClientEnvironment['services'];
   api?: string;
   locale?: string;

@@ -19,7 +19,7 @@ function describe(came: unknown): string {
   return isFailure ? 'no answer' : JSON.stringify(came);
 }
 
-/** Logs the reason for the server's operator. The user only reads that the server can't be used. */
+/** Logs which URL failed and why, for the server's operator. The user reads less about it. */
 export function tellOperator(failure: unknown): false {
   console.error(failure instanceof NoDocument ? failure.message : failure);
   return false;

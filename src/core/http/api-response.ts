@@ -7,7 +7,7 @@ import { HttpHeaders, type HttpContext, type HttpParams } from '@angular/common/
  * - Below 0: an error. -2 is an HTTP failure, and -3 any other that the server didn't report
  *   itself.
  *
- * After a failure `message` contains texts, whatever `T` says, so check the status first.
+ * After a failure `message` mostly contains texts, whatever `T` says, so check the status first.
  */
 export interface ApiResponse<T = unknown> {
   id?: number | string;
@@ -84,8 +84,8 @@ export const UNCONFIRMED_TEXTS = {
 const tellers = new WeakMap<ApiResponse, () => void>();
 
 /**
- * `HttpApiService` registers here, for each successful reply, how to inform the user if it can't be
- * read. Only the code that reads the reply finds that out: it then calls `tellUnreadable`.
+ * `HttpApiService` registers here how to inform the user if a successful reply can't be read. Only
+ * the code that reads the reply finds that out: it then calls `tellUnreadable`.
  */
 export function whenUnreadable(reply: ApiResponse, tell: () => void): void {
   tellers.set(reply, tell);
@@ -116,7 +116,6 @@ export class HttpOptions {
 }
 
 export interface RequestOptions extends Partial<HttpOptions> {
-  /** For our own interceptors. */
   context?: HttpContext;
   /** Doesn't show or report a failure: the caller does that. A lost session is still signalled. */
   quiet?: boolean;

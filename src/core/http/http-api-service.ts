@@ -50,8 +50,9 @@ const SERVER_FAILURES = [404, 500, 502, 503, 504];
 type ReadQuestion = [path: string, params: QueryParams, options?: ReadRequestOptions];
 
 /**
- * All calls to the HR server go through this service. Each emits one reply and never errors: after
- * a failure, the user has already been informed.
+ * Calls to the HR server go through this service, except a few, mostly of the start-up and the
+ * sign-in. Each emits one reply and never errors. After a failure the user has already been
+ * informed, unless the call is `quiet`.
  */
 @Injectable({ providedIn: 'root' })
 export class HttpApiService {
@@ -88,8 +89,8 @@ export class HttpApiService {
    */
   reportsErrors = false;
   /**
-   * Set while it's unclear which user is signed in on the server. Until this promise settles, only
-   * the sign-in's own calls are sent.
+   * Pending while it's unclear which user is signed in on the server. Until this promise settles,
+   * only the sign-in's own calls are sent.
    */
   pause?: Promise<unknown>;
   /** `ChangedElsewhere` sets this, to follow each `read`. */
@@ -142,7 +143,7 @@ export class HttpApiService {
 
   /**
    * Shows a failure. In production, if `api` is configured, an error (a status below 0) becomes an
-   * error report instead.
+   * error report instead, unless the server is unreachable or has failed.
    */
   handleErrorMessage(
     message: unknown,

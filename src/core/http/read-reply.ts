@@ -4,8 +4,8 @@ import { isGood, isRefusal, tellUnreadable, type ApiResponse } from './api-respo
 import { flattenMessage } from './flatten-message';
 import { ReadFailure } from './read-failure';
 
-// Each reader exists twice: `…In` takes a reply, and `read…` takes a request and waits for its
-// reply. All throw a `ReadFailure`, since a failed read must never look like an empty list.
+// Most readers exist twice: `…In` takes a reply, and `read…` takes a request and waits for its
+// reply. If a read fails, they throw a `ReadFailure`, since it must never look like an empty list.
 
 export type ServerRow = Record<string, unknown>;
 
@@ -23,8 +23,8 @@ export interface ReadOptions {
    */
   refusal?: 'fails' | 'empty';
   /**
-   * By default, a successful reply without a record is read as an empty record. Use `'fails'` where
-   * that would mislead, as for data on which the user decides.
+   * By default, a successful envelope without a record is read as an empty record. Use `'fails'`
+   * where that would mislead, as for data on which the user decides.
    */
   blank?: 'fails';
 }
@@ -150,8 +150,8 @@ export function replyTo(request: ServerRequest): Promise<ApiResponse> {
 }
 
 /**
- * Throws because the reply lacks `what`. Also shows an error, unless the reply itself is a failure:
- * that was shown before.
+ * Throws because the reply lacks `what`. Also shows an error, unless the request was `quiet`, or
+ * the reply itself is a failure: that was shown before.
  */
 export function failRead(reply: ApiResponse, what: Key): never {
   const lacks = `The reply holds no ${what === ONLY_KEY ? 'readable entry' : what}`;

@@ -10,8 +10,9 @@ interface Write {
 }
 
 /**
- * Tracks the requests that change data. Each belongs to the area whose screen sent it: what that
- * area's screens have read before the write ended may be out of date.
+ * Tracks the requests with `write: true`, which change what screens show. Each belongs to the area
+ * whose screen sent it: what that area's screens have read before the write ended may be out of
+ * date.
  */
 @Injectable({ providedIn: 'root' })
 export class Writes {
@@ -21,10 +22,13 @@ export class Writes {
 
   /**
    * Emits the area of each write that ends without refusal, before the write's sender gets the
-   * reply.
+   * reply. Also emits the open area when its data has changed elsewhere.
    */
   readonly stored = this.#stored.asObservable();
-  /** How many writes have ended without refusal. Data read at a lower count may be out of date. */
+  /**
+   * How many writes have ended without refusal, plus the changes found from elsewhere. Data read at
+   * a lower count may be out of date.
+   */
   count = 0;
   /** How many of these writes may not have been stored, since no clear reply came. */
   readonly unanswered = signal(0);

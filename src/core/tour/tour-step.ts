@@ -8,7 +8,7 @@ export class GuidedTour {
   readonly inProgress = signal(false);
   readonly steps = new Set<TourStep>();
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** Emits the tour's event on each element with this step name. */
   send(name: string, event: TourEvent): void {

@@ -3,7 +3,7 @@ import { setUpOnce } from '@core/set-up-once';
 import { KelNgCalendarService } from './calendar-service';
 import { KelNgCalendarEventService } from './state/event-store';
 
-/** A calendar's services. The root doesn't provide them, so each area of the app has its own. */
+/** A calendar's services. The root doesn't provide them: each area with a calendar has its own. */
 export const CALENDAR_PROVIDERS: Provider[] = [KelNgCalendarEventService, KelNgCalendarService];
 
 export class KelNgCalendarModule {

@@ -62,8 +62,8 @@ const endOf = (day: number) => utcDate(day).endOf('day');
 
 /**
  * One calendar: its mode, date, grids and options. It makes no requests: a screen loads the events
- * between `getStartDate` and `getEndDate`, adds them, and calls `refreshCalendarData`. The getters
- * that the views use read signals, so the views update by themselves.
+ * between `getStartDate` and `getEndDate`, adds them, and calls `refreshCalendarData`. The views
+ * then update by themselves, since `getCalendar` reads a signal.
  */
 @Injectable()
 export class KelNgCalendarService {
@@ -343,9 +343,9 @@ export class KelNgCalendarService {
   readonly checkOverlap = startsInside;
 
   /**
-   * Assigns the month view's lines. An event of several days keeps its line of the day before. On a
-   * row's first day, it keeps that of three days before, since it may have paused at the weekend.
-   * Hidden events come last.
+   * Gives each visible event of a day a line in the month view. An event of several days stays on
+   * the line that it had the day before, if that is free. On a week's first day, it takes the line
+   * of three days before, since it may skip the weekend. Hidden events come last in the list.
    */
   sortMonthView(list: Events, column: number): Events {
     const shown = list.filter((event) => this.#isShown(event));
@@ -432,7 +432,7 @@ export class KelNgCalendarService {
     });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** The weekdays' first letters, from Sunday on in any language. */
   getMomentWeekDaysLetter(): string[] {

@@ -41,7 +41,7 @@ import { CalendarWeekLandscape } from './views/week-landscape';
 import { CalendarWeekPortrait } from './views/week-portrait';
 import { CalendarYear } from './views/year';
 
-/** An entry of the filter menu. Events whose type has no entry stay hidden. */
+/** An entry of the filter menu. Without `setNoTypes(true)`, events of other types stay hidden. */
 export interface TimeEventTypeFilter {
   name: string;
   class: string;
@@ -90,7 +90,7 @@ export class KelNgCalendar implements OnInit {
   readonly eventActionsClick = input<string>();
   readonly extraDetail = input<string>();
   readonly detailTemplate = input<TemplateRef<unknown>>();
-  /** Shows only the week, in the phone app. The parent component must also set the mode "W". */
+  /** For the phone app: shows only the week. The parent component must also set the mode "W". */
   readonly weekOnly = input(false);
 
   readonly prevMonthEvent = output();
@@ -170,7 +170,7 @@ export class KelNgCalendar implements OnInit {
   }));
 
   constructor() {
-    // A narrow screen can't show the week or the year, and has no menu to change the mode.
+    // Without `weekOnly`, a narrow screen can only show the month, and has no menu for the mode.
     effect(() => {
       if (this.#mode() && !this.view() && !this.weekOnly()) untracked(() => this.showMonth());
     });
@@ -291,7 +291,7 @@ export class KelNgCalendar implements OnInit {
     (this.getCurrentYear() === year ? withinTheYear : this.setYearEvent).emit();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   showWeek(): void {
     this.setMode('W');
@@ -300,7 +300,7 @@ export class KelNgCalendar implements OnInit {
     this.setMode('Y');
   }
 
-  /** Goes to a day of the same week, from 0 for Sunday to 6 for Saturday. */
+  /** Goes to a day of the same week, which here always runs from Sunday (0) to Saturday (6). */
   setDay(weekday: number): void {
     this.#moveTo(this.calendar().date.day(weekday), this.yearChangeEvent);
   }

@@ -49,7 +49,7 @@ export class RgpdConsent {
   readonly text: string;
   readonly dtIni: string;
   readonly dtFim: string;
-  /** Empty until the user has consented. */
+  /** Empty until the user has consented, and again after they have withdrawn their consent. */
   consentGivenDate: string;
   /** Whether the consent was given when the list was read. */
   readonly validated: boolean;
@@ -141,7 +141,7 @@ export class RgpdDownloadParams {
     return `?questId=${questId}&dataInicio=${start}&dataFim=${end}`;
   }
 
-  /** The end of the export's address. The server expects "undefined" there for a missing value. */
+  /** The end of the export's path. The server expects "undefined" there for a missing value. */
   getPath(): string {
     return this.#values()
       .map((value) => value || 'undefined')

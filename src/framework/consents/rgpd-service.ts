@@ -114,7 +114,7 @@ export class RgpdService {
     return firstRowsIn(reply, { refusal: 'empty' });
   }
 
-  /** Returns status 0 if no workbook was saved. The user has then seen an error. */
+  /** Returns status 0 if the export has failed. The user has then seen an error. */
   async #export(model: string, path: string, params: RgpdDownloadParams, name: string) {
     const base = this.#config.getConfigValue('api') || this.#http.getHttpServer();
     const query = encodeURIComponent(params.getQuery());
@@ -123,7 +123,7 @@ export class RgpdService {
     return { status: saved ? 1 : 0, message: [] };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getValidateConsent(): Promise<ServerRow[]> {
     return this.#readList('consents/validateConsent', this.#user());

@@ -25,8 +25,8 @@ function yearOneInMask(text: string, mask: string): string | undefined {
 }
 
 /**
- * Whether to read the date mask again later, after a failed read: always if no reply came, else
- * only if no mask is configured and another try may succeed.
+ * Whether to read the date mask again later, after a failed read: always if no reply came or it was
+ * outdated, else only if no mask is configured and another try may succeed.
  */
 function isMaskOpen(reply: ApiResponse, isConfigured: boolean): boolean {
   if (reply.outdated || UNANSWERED.includes(reply.httpStatus ?? NaN)) return true;
@@ -153,7 +153,7 @@ export class KelNgDateService {
     return word === 'mês' ? 'meses' : `${word}s`;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   handleError(error: unknown): Promise<never> {
     console.error('An error occurred', error);

@@ -21,8 +21,8 @@ export interface EditorVideo {
 }
 
 /**
- * Runs the browser's editing commands for one editor. A method that fails throws an error, whose
- * text is meant for the editor's message line.
+ * Runs the browser's editing commands for one editor. The errors that it throws have texts for the
+ * editor's message line.
  */
 @Injectable()
 export class EditorCommandExecutorService {
@@ -64,7 +64,7 @@ export class EditorCommandExecutorService {
     return this.savedSelection;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   insertImage(address: string): void {
     const range = this.#storedRange();

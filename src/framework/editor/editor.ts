@@ -47,7 +47,8 @@ const isEmpty = (html: string) => html === '' || html === '<br>';
 export class KelNgUiEditor implements ControlValueAccessor, OnChanges, OnInit {
   /** The first config is completed in place with the defaults. A later one is used as it is. */
   readonly config = input<EditorConfig>();
-  // Each of these inputs overrides the same key in `config`, and is read only once, in `ngOnInit`.
+  // Except for `resizer`, each of these inputs overrides the same key in the first `config`.
+  // Changing them later has no effect.
   readonly editable = input<boolean>();
   readonly spellcheck = input<boolean>();
   readonly placeholder = input<string>();

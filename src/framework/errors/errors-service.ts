@@ -21,7 +21,7 @@ const UNCAUGHT = 'ERROR';
 /** The sign-in form shows its own error, such as "wrong password". A report must not hide it. */
 const SIGN_IN_CALL = /with Url \S+\/login\s+with Method POST/;
 
-/** In production, sends the client's errors to the server, and shows each report's number. */
+/** In production, sends the client's errors to the server, and shows the reports' numbers. */
 @Injectable({ providedIn: 'root' })
 export class ErrorsService {
   readonly #config = inject(ConfigService);
@@ -32,7 +32,7 @@ export class ErrorsService {
   readonly #document = inject(DOCUMENT);
   readonly #lastSeen = new Map<string | undefined, number>();
 
-  /** Runs at start-up. Replaces `console.error` once the menu has loaded, to report each error. */
+  /** Runs at start-up. Replaces `console.error` once the menu has loaded, to report errors. */
   registerErrors(): void {
     this.#toolbar.loadStateChange().subscribe((loaded) => {
       const { services, server, api } = this.#config.getConfig();
@@ -80,7 +80,7 @@ export class ErrorsService {
   };
 
   /**
-   * Whether the same error was reported a short time ago. If a screen fails while rendering,
+   * Whether the same error occurred a short time ago. If a screen fails while rendering,
    * showing the report's number renders it again: without this check, that would never end.
    */
   #isEcho({ stack }: Error): boolean {

@@ -10,7 +10,7 @@ import type { Marks } from './marks/field-marks';
 let unnamed = 0;
 
 /**
- * The base of every input. Its `id` goes to the element that takes the focus, not to the host
+ * The base of most inputs. Its `id` goes to the element that takes the focus, not to the host
  * element. Typing marks the control as untouched, so that no error shows until the user has left
  * the box.
  */

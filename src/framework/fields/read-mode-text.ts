@@ -27,8 +27,8 @@ export function injectReadModeText(held: () => HeldValue): () => unknown {
   const isAsked = signal(false);
   const codeIn = ({ value, domain }: HeldValue) =>
     domain && !meaningOf(value) ? asText(isRecord(value) ? value['value'] : value) : '';
-  // `held` changes with each typed character. Comparing only the domain's name avoids a new request
-  // each time for a list that could not be read.
+  // The names of the domains to read. `held` changes with each typed character, but these names
+  // don't. So the effect below doesn't repeat a failed request each time.
   const wanted = computed(() => {
     const field = held();
     return codeIn(field) ? `${field.domain} ${field.fallbackDomain ?? ''}` : '';

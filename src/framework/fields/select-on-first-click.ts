@@ -28,7 +28,10 @@ export class SelectOnFirstClick {
     if (selectionStart === selectionEnd) this.#box.select();
   }
 
-  /** Lets the next click select the text again: the text has changed, or the box was left. */
+  /**
+   * Lets the next click select the text again. Call this after the code has changed the text. It
+   * also happens when the box loses the focus.
+   */
   forget(): void {
     this.#marked = undefined;
   }

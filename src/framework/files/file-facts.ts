@@ -22,7 +22,7 @@ const TYPE_NAMES = new Map([
 export const shortTypeOf = (subtype: string) => TYPE_NAMES.get(subtype) ?? subtype;
 
 /**
- * Adds the extension of the file's type if the name has none: otherwise no device opens the file.
+ * Adds the extension of the file's type if the name has none: many devices need it to open a file.
  */
 export function withExtension(file: File): File {
   const extension = shortTypeOf(file.type.split('/')[1] ?? '');

@@ -33,7 +33,7 @@ const FAILURES: Record<'pt' | 'en', Record<Failure, string>> = {
 
 /**
  * Saves, opens and previews files on the device, and takes photos. The methods never reject: they
- * inform the user of a failure themselves, except for `camera`, which only logs it.
+ * inform the user of most failures themselves, and `camera` only logs them.
  */
 @Injectable({ providedIn: 'root' })
 export class FileMobileService {
@@ -88,7 +88,7 @@ export class FileMobileService {
     if (message) this.#http.handleErrorMessage(message, {}, 0);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getFile(document: WfmDocument): Observable<File | undefined> {
     return this.#documents.getFile(document);

@@ -12,7 +12,7 @@ const PROCESS_DOCUMENTS = 'wfui_service_json.get_wfm_proc_documents';
 
 export interface ProcessAttachments {
   documents: WfmDocument[];
-  /** In the same order as the documents, but without those whose download failed. */
+  /** In the order of the documents. One without a link, or whose download failed, has no file. */
   files: File[];
   /** False if the list, or one of its files, could not be read. */
   complete: boolean;
@@ -112,7 +112,7 @@ export class KelNgUiFileService {
     return this.#util.getFile(link, { filename: fileName, mimetype: extension });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   static isIE(): boolean {
     return KelNgUtilService.isIE();

@@ -7,7 +7,7 @@ import { KelNgUtilService, type FileDescriptor } from './util-service';
 
 /**
  * Returns a function that shows `notice`, fetches a file, and opens it on a phone or saves it in a
- * browser. The function informs the user of any failure, and ignores a call for a file that is
+ * browser. The function informs the user of most failures, and ignores a call for a file that is
  * already loading.
  */
 export function injectDownload() {

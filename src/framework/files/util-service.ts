@@ -34,7 +34,7 @@ export class KelNgUtilService {
     download(file);
   }
 
-  /** Emits once: the file, or `undefined` after a failure, of which the user has been informed. */
+  /** Emits once: the file, or `undefined` after a failure. It informs the user unless `quiet`. */
   getFile(
     address: string,
     descriptor: FileDescriptor,
@@ -61,7 +61,7 @@ export class KelNgUtilService {
     );
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** Emits once, with the files that arrived. */
   getFiles(address: string, descriptors: FileDescriptor[]): Observable<DownloadedFile[]> {

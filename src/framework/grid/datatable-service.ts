@@ -212,7 +212,8 @@ export class DatatableService {
     const items = [taken].flat().filter((item: unknown) => item !== '' && item !== undefined);
     const records = items.filter(isRecord);
     const rows = records.filter((row) => Object.keys(row).length);
-    // A `bare` reply may be a gateway's error record. It has rows only if a column's name is in it.
+    // A reply without envelope may be a gateway's error record. It has rows only if a column's name
+    // is in it.
     const isReadable = reply.withoutEnvelope
       ? rows.some((row) => this.#columns.some(({ prop }) => prop in row))
       : records.length > 0;
@@ -233,7 +234,7 @@ export class DatatableService {
     return this.#config.getConfigValue('services') === 'node';
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   setOperatorsDisplay(displays: Pick<DatatableOperator, 'name' | 'display'>[]): void {
     const given = Object.fromEntries(displays.map(({ name, display }) => [name, display]));

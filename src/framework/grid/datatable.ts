@@ -26,8 +26,8 @@ import { GridSetup } from './state/grid-setup';
 import { GridState } from './state/grid-state';
 
 /**
- * The data grid. The parent component provides its `DatatableService`. The inputs are read only
- * once, at the start, except for `localData`, which `reload` reads again.
+ * The data grid. The parent component provides its `DatatableService`. Except for `label`, the
+ * inputs are read only once, at the start. `reload` reads `localData` again.
  */
 @Component({
   selector: 'kel-ng-ui-datatable',
@@ -165,7 +165,7 @@ export class KelNgUiDatatableComponent implements OnInit {
     this.state.reload();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** Clears all filters. A selected filter set stays selected, but has no filters any more. */
   clearActiveFilters(load = true): void {

@@ -24,7 +24,7 @@ export function keptPerServerAndLanguage<T>(create: () => T): () => T {
  * injection context: `readonly getSchools = keptList(() => this.#readSchools())`.
  *
  * With arguments, only the last list is kept. `fits` tells whether it's also right for new
- * arguments.
+ * arguments. Calls share a read only if their arguments are the same.
  */
 export function keptList<T, A extends unknown[] = []>(
   read: (...args: A) => Promise<T[]>,

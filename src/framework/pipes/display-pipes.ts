@@ -77,7 +77,7 @@ export class CustomBooleanPipe implements PipeTransform {
   }
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** Shows the value's own `meaning`. To look up the meaning of a code, use `CachedDomainPipe`. */
 @Pipe({ name: 'customDomain' })

@@ -17,12 +17,13 @@ import { goesOut, isLocked } from '@framework/view-config/switched-fields';
 type Part = AbstractControl | null | undefined;
 
 /**
- * Resets `part` whenever a value that it belongs to changes, such as an account's BIC when its IBAN
- * changes. `part` then gets what `workOut` returns, or "". `answer` reads that other value; `above`
- * is its control, or the whole form if it depends on several.
+ * Resets `part` whenever the value that it depends on changes: a new country clears the zone.
+ * - `above`: the control to watch, or the whole form if `part` depends on several.
+ * - `answer`: reads the value that `part` depends on.
+ * - `workOut`: gives `part`'s new value, by default "".
  *
  * If the organisation hides or locks `part`, the user can't correct it. So it gets its original
- * value back as soon as the other value is the original one again.
+ * value back when the other value does.
  */
 export function startAnewWith(
   above: AbstractControl,

@@ -52,8 +52,9 @@ export class GrowingList<T> {
   }
 
   /**
-   * Replaces the items and shows the first screenful, or the place where `leave` was called with
-   * the same `name`. Cancels a step that is still waiting.
+   * Replaces the items and shows the first screenful. If the user has just come back from a card's
+   * page, shows the place where `leave` was called with the same `name`. Cancels a step that is
+   * still waiting.
    */
   set(items: readonly T[], name = ''): void {
     clearTimeout(this.#step);

@@ -35,8 +35,8 @@ export class ListPlace {
   }
 
   /**
-   * The place that the user left, if they return straight from the card's page. If they come by
-   * another way, such as the menu, the list starts at the top.
+   * The place that the user left, if they return straight from the card's page. If they have opened
+   * another page in between, the list starts at the top.
    */
   returnTo(list: string): Place | undefined {
     const left = this.#left();

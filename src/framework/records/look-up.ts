@@ -22,8 +22,8 @@ export function byStart<T>(text: keyof T & string): Filter<T> {
 
 /**
  * The list behind one autocomplete, or several with the same choices. If the source has `read`, the
- * whole list is read once: by `load`, or when the field first needs it. If it has `search`, the
- * server is asked for each typed text.
+ * whole list is read once for each `scope`: by `load`, or when the field first needs it. If it has
+ * `search`, that is called for each typed text.
  */
 export class LookUp<T = unknown> extends Suggestions<T> {
   readonly #isLoaded = signal(false);
@@ -46,7 +46,7 @@ export class LookUp<T = unknown> extends Suggestions<T> {
   readonly same = (item: unknown, value: unknown): boolean =>
     asText(fieldOf(item, this.source.code)) === asText(fieldOf(value, this.source.code));
 
-  /** Reads the whole list now. Until it has loaded, the field shows a spinner. */
+  /** Reads the whole list now. Meanwhile, `record-field` shows a spinner, not an autocomplete. */
   load(): Promise<void> {
     this.#isLoaded.set(true);
     return this.ask('');

@@ -30,7 +30,7 @@ export type RecordFieldType = TextBoxType | 'date' | 'select' | 'radio';
 
 /**
  * One field of a form. While the key is editable: its input, with counter, message, old value and
- * help. Otherwise, while it's visible: its label and value.
+ * help. Otherwise, while it's visible: its label and value, but never a password.
  */
 @Component({
   selector: 'record-field',
@@ -55,7 +55,7 @@ export class RecordField {
   /** The element id of the input. */
   readonly id = input<string>();
   /**
-   * The path in the record to the text that is compared with the old record's. By default `key`
+   * The path to the text in the old record, which shows if the value has changed. By default `key`
    * itself, or the chosen item's meaning or description.
    */
   readonly path = input<string>();
@@ -63,7 +63,7 @@ export class RecordField {
   readonly lookUp = input<LookUp<any>>();
   readonly domain = input('');
   readonly fallbackDomain = input('');
-  /** Selects the domain's first value if the field is empty. */
+  /** Selects the domain's first value if the field is empty, but not in a stored record. */
   readonly forceFirst = input(true);
   readonly maxDate = input<unknown>();
   /** For a period's end date: the key of its start date, which is the earliest day. */

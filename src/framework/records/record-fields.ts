@@ -5,7 +5,6 @@ import { atNoon, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
 import { type ServerRow } from '@core/http/read-reply';
 
-/** How one field of a model is read from a server's row and written back to one. */
 interface Field<T> {
   key: string;
   read(row: ServerRow): T;
@@ -97,7 +96,6 @@ export interface Described {
 export const coded = (value: string, meaning: string): Coded | '' => value && { value, meaning };
 export const described = (id: string, descricao: string): Described | '' => id && { id, descricao };
 
-/** Returns the function that turns a server's row into an entry of a look-up list. */
 export const describedBy =
   (idKey: string, textKey: string) =>
   (row: ServerRow): Described => ({ id: asText(row[idKey]), descricao: asText(row[textKey]) });

@@ -6,7 +6,7 @@ import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
 import type { ProcessId, WfmDocument } from '@framework/files/wfm-document';
 import { injectScreenFields, RecordScreen, type EditScreen } from './record-screen';
 
-/** A form's file uploader for the control `key`, as the browser client shows it. */
+/** The browser's file uploader for the form control `key`. */
 @Component({
   selector: 'record-files',
   imports: [KelNgUiFileUploader, UnreadFiles],

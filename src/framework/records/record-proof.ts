@@ -6,7 +6,7 @@ import { injectScreenFields, RecordScreen, type EditScreen } from './record-scre
 
 /**
  * A form's button that attaches files to `upload`, and the field for their description, `fileDesc`.
- * `requireDescription` makes that field mandatory.
+ * `requireDescription` makes that field mandatory while there are files.
  */
 @Component({
   selector: 'record-proof',

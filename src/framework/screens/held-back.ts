@@ -71,7 +71,7 @@ export class HeldBack {
   /** The user has clicked the disabled button, so the reason shows without the usual delay. */
   protected readonly isAsked = linkedSignal({ source: this.reason, computation: () => false });
 
-  /** Notices a click on the disabled button, which has no other effect. */
+  /** Shows the reason at once if the user clicks the disabled button. */
   protected hear({ target }: Event): void {
     const isOurs = target instanceof Element && target.closest(`[aria-describedby~=${this.id}]`);
     if (isOurs) this.isAsked.set(true);

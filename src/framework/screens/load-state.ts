@@ -64,6 +64,6 @@ export interface LoadingScreen {
 })
 export class LoadState {
   readonly page = input.required<LoadingScreen>();
-  /** Makes it as high as a card or a dialog's content. By default it's as high as the window. */
+  /** Makes it as high as a card or a dialog's content. By default it's as high as a page. */
   readonly panel = input(false, { transform: booleanAttribute });
 }

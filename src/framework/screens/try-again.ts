@@ -28,9 +28,9 @@ export function whenOpenedAgain(again: () => void): void {
 }
 
 /**
- * Runs `again` whenever a new try may succeed: the device is online again, the server responds
- * again, the user returns to the app after some minutes, or has signed in again over the open
- * screen. Call it in an injection context.
+ * Runs `again` when a new try may succeed: the device is online again, the user returns to the app
+ * after some minutes, the server responds again after such a return, or the user has signed in
+ * again over the open screen. Call it in an injection context.
  */
 export function whenWorthATry(again: () => void, signIns = inject(AuthService).holdEnded): void {
   const connections = inject(DeviceNetwork).connected.pipe(skip(1));

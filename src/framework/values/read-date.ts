@@ -16,9 +16,9 @@ const PLAIN_DAY_FIRST = /^(\d\d)[-/](\d\d)[-/](\d{4})$/;
 const ISO_MOMENT = /^(\d{4}-\d\d-\d\d)[T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?$/;
 
 /**
- * Reads a date. Use only this, for all dates from the server or from code. Takes a date object, or
- * a text in `mask`, in the installation's mask (also with a time) or with the year first. Returns
- * an invalid date for anything else.
+ * Reads a date. Use this for dates from the server or from code. Takes a date object, a number of
+ * milliseconds since 1970, or a text in `mask`, in the installation's mask (also with a time) or
+ * with the year first. Returns an invalid date for anything else.
  */
 export function readDate(value: unknown, mask = dateMask()): Dayjs {
   if (isDate(value) || typeof value === 'number') return dayjs(value);

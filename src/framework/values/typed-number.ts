@@ -20,8 +20,8 @@ export const decimalSign = (config: ConfigService): DecimalSign =>
 
 /**
  * Reads a number as people type or paste it, such as "1.234,56 €". Returns the typed digits with a
- * decimal point: "1234.56". Takes the last separator for the decimal one, or returns `undefined` if
- * that could be wrong.
+ * decimal point: "1234.56". Takes the last separator for the decimal one, but reads "1.234.567" as
+ * a whole number. Returns `undefined` if the text is unclear or no number.
  */
 export function readTyped(text: string): string | undefined {
   const [minus, digits] = partsOf(text);

@@ -11,7 +11,7 @@ const DAY = 24 * 60;
 
 /**
  * Reads a time of day as people type it, such as "930", "9h15" or "7,5". Returns it as "HH:mm", or
- * `undefined` if it could mean another time.
+ * `undefined` if it's no time or could mean another one.
  */
 export function readTypedTime(text: string): string | undefined {
   const written = text

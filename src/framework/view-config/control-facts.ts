@@ -5,7 +5,10 @@ import type { AbstractControl } from '@angular/forms';
  * unset.
  */
 export interface ControlFacts {
-  /** The organisation has hidden or locked the control's field. A save still sends its value. */
+  /**
+   * The control's field is hidden or locked, for instance by the organisation. A save still sends
+   * its value, unless `isOff` is set too.
+   */
   isLocked?: boolean;
   /**
    * The form's own rules have switched the control off. A save then sends its stored value, or no
@@ -13,8 +16,8 @@ export interface ControlFacts {
    */
   isOff?: 'stored' | 'empty' | false;
   /**
-   * Only the organisation requires a value here. Until the form renders a field for the control, it
-   * doesn't prevent a save.
+   * No field has been rendered for the control yet, so it doesn't prevent a save. Only set if the
+   * form may have no such field: see `countOnceDrawn`.
    */
   hasNoField?: boolean;
   /** A field that the control depends on has changed, so its stored value no longer counts. */

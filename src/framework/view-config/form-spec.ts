@@ -101,9 +101,11 @@ export class FormSpec extends ViewRules {
 }
 
 /**
- * Whether `value` gets a sub-form, and not a single control. It does if its first key is a field.
- * It also does if a later key is, unless `parent` has that field too: the sub-form would take it
- * out of the parent's form. It never does if `key` is an input itself.
+ * Whether `value` gets a sub-form instead of a single control. Never if `key` itself is an input.
+ * Otherwise, one of these must apply:
+ * - The first key of `value` is a field.
+ * - Some later keys are fields, and `parent` has none of them. If it had one, the sub-form would
+ *   take that field's control out of the parent's form.
  */
 export function isSubForm(
   key: string,

@@ -29,8 +29,8 @@ export class ScreenFields {
   }
 
   /**
-   * Whether the field shows, as an input or as text. The `isVisible` of an `EditFormBase` means
-   * text only.
+   * Whether the field shows, as an input or as text. The screen's own `isVisible` isn't enough: in
+   * an `EditFormBase`, it's false for a field that shows as an input.
    */
   isVisible(key: string): boolean | '' | undefined {
     const { screen } = this;

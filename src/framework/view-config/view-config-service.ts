@@ -268,7 +268,7 @@ export class KelNgViewConfigService {
     };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** The shipped messages, in the organisation's words where it has its own. */
   async getValidationMessages(): Promise<ValidatorMessage[]> {

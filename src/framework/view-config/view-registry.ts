@@ -14,7 +14,7 @@ export function provideViews(views: readonly ViewConfigRegistration[]): Provider
 }
 
 export class ViewConfigEntry {
-  /** The object that every load of this view returns. Empty until the first load has ended. */
+  /** The object that every successful load of this view returns. Empty until the first one. */
   readonly viewResponse: Partial<ViewConfig> = {};
   /** False if the last load could not read the organisation's rules and texts. */
   isWhole = true;

@@ -64,7 +64,7 @@ export class ViewRules {
     return rule ? rule[setting] || false : '';
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   isDisable(key: string): boolean {
     const rule = this.#rule(key);

@@ -4,8 +4,8 @@ import { ChatbotService } from './chatbot-service';
 
 export class KelNgUiChatbotModule {
   /**
-   * An organisation that adds this to its providers gets the chatbot in the top bar. Our own builds
-   * don't have it.
+   * An organisation that adds this to its providers gets the chatbot in the top bar. Of our own
+   * builds only the demo has it, with `?chatbot` in the address.
    */
   static forRoot() {
     return makeEnvironmentProviders([

@@ -111,7 +111,7 @@ async function open({ address = '/main', menu = MENU, narrow = false, ...more }:
   return { layout, shell, server, screen, router: TestBed.inject(Router) };
 }
 
-/** The router sets every input, even to `undefined` if its data lacks it. So list them all. */
+/** The router sets every input, even to `undefined` if its data lacks it, so no default remains. */
 const INPUTS = {
   structure: 'sidenav',
   toolbar: true,

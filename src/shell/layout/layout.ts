@@ -169,7 +169,10 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
   readonly #isWide = inject(ScreenSize).isWide;
   readonly #widthChanges = toObservable(this.#isWide).pipe(skip(1));
   readonly #building = signal(true);
-  /** Whether the right panel contains the chatbot. Stays true until the panel has closed. */
+  /**
+   * Whether the right panel contains the chatbot. Changes only when the panel opens, so that its
+   * content stays the same while it closes.
+   */
   readonly #holdsChatbot = signal(false);
   #reloading?: { address: string };
   #keptPlace?: Subscription;
@@ -181,7 +184,10 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     en: { menu: 'Menu', screens: 'Screens in this area', chatbot: 'Assistant' },
   });
 
-  /** Whether there's a second level to open. A top-level entry without sub-entries has none. */
+  /**
+   * Whether the menu button has something to open: the whole menu on a narrow screen, and otherwise
+   * the second level. A top-level entry without sub-entries has none.
+   */
   protected readonly toggleMenus = computed(() => {
     const selected = this.menu()?.selectedMenu();
     return this.viewModeBck() === 'hover' || !!(selected?.subMenus || selected?.level);
@@ -358,8 +364,8 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
       fromEvent(scroller, type),
     );
     const isAway = () => !!scroller.querySelector('kel-ng-ui-preloader');
-    // Observe the parts again when the spinner shows. Otherwise, if the screen is back by the next
-    // frame with the same size as before, the observer wouldn't report it.
+    // The spinner resets the scroll position. Observe the parts anew when it shows: the observer
+    // then always reports them once, even if the screen is already back at its old size.
     const leaving = new MutationObserver(() => {
       if (!isAway()) return;
       leaving.disconnect();
@@ -392,7 +398,10 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     this.shell.setSideNavMode(mode);
   }
 
-  /** Closes the panels when the window becomes narrow. The left one opens again when it widens. */
+  /**
+   * Closes the panels when the window becomes narrow, but not the chatbot. If the left one was
+   * open, it opens again when the window widens.
+   */
   #followWidth(): void {
     let leftWasOpen = this.leftSideNavToggled();
     this.#widthChanges.pipe(takeUntilDestroyed(this.#life)).subscribe((wide) => {

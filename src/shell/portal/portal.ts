@@ -137,7 +137,10 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly toolWidgets = computed(() => [this.ativityCounter()]);
   readonly rightNavWidgets = signal<Widget[]>([]);
 
-  /** Whether the layout is rendered. It stays invisible until the first requests have ended. */
+  /**
+   * Whether the layout is rendered. Until the first requests have ended, at most the first screen
+   * shows.
+   */
   protected readonly hasLayout = signal(false);
   protected readonly hasMask = computed(() => this.dateService.maskState() === 'known');
   /** The first screen, if it was rendered ahead: see `EarlyContent`. */
@@ -329,8 +332,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   }
 
   /**
-   * Starts the screen that most menus open first, without waiting for the menu. If this user's menu
-   * opens another screen, that one replaces it.
+   * Opens the first screen without waiting for the menu. If the address names none, that's the one
+   * that most menus open first. If this user's menu opens another, that one replaces it.
    */
   async #startFirstScreen(menu: Promise<MenuItemList>, mask: Promise<void>): Promise<void> {
     const isAtStart = this.#router.url === '/fenwa';
@@ -435,7 +438,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     void this.#workflow.actualizaNumActivities();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getPattern(key: string): string | false {
     const general = this.formSpec();

@@ -203,7 +203,7 @@ export class AppRoot extends ViewHolder implements OnInit {
     });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getPattern(key: string): string | false {
     const general = this.#generalView;

@@ -88,7 +88,7 @@ export interface WorkflowActionReply {
   data?: { result?: string | number };
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** Approved, cancelled, rejected. Any other status is an open one. */
 export type WorkflowStatus = 'APR' | 'CAN' | 'REJ';

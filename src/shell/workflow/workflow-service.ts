@@ -193,7 +193,7 @@ export class WorkflowService {
     });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getModelos() {
     return rowsOrNothing<WorkflowModel>(this.#pendingModels(), 'models');

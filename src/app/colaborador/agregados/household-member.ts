@@ -116,7 +116,7 @@ export class HouseholdMember extends recordWith(FIELDS) {
     return { pv_cad_nre: this.cadNre, pv_cd_agregado: this.cdAgregado ?? '' };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   isRemovido(): boolean {
     return this.removido === 'S';

@@ -50,7 +50,7 @@ export class HouseholdService {
     return firstValueFrom(this.#http.post(path, member.toData(), { write: true }));
   }
 
-  /** Asks for the member's removal. If the server refuses, rejects with the `SaveResult`. */
+  /** Asks for the member's removal. Unless that succeeds, rejects with the `SaveResult`. */
   async del(member: HouseholdMember): Promise<SaveResult> {
     const path = 'PAY_CAD_IDENT_JSON.del_prt_agregado_json';
     const reply = await firstValueFrom(this.#http.get(path, member.toDelete(), { write: true }));

@@ -17,10 +17,10 @@ export abstract class EmployeeRecordFormBase<T extends object> extends EditFormB
   }
 
   /**
-   * For `followAnswer`: reads a locked field's value from the current record. The form opens with
-   * the pending change. If the user sets, for instance, the country back to the current one, the
-   * locked postal code must change back too. `hasAnswer` tells whether the current record has the
-   * chosen country.
+   * For `followAnswer` and `startAnewWith`: reads a locked field's value from the current record.
+   * The form opens with the pending change. If the user sets, for instance, the country back to the
+   * current one, the locked postal code must change back too. `hasAnswer` tells whether the current
+   * record has the chosen country.
    */
   protected currentValueOf(
     key: keyof T & string,

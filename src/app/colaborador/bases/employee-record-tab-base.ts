@@ -93,7 +93,7 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
       });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** Whether read mode shows a change that waits for approval. */
   override temAlteracoes(): boolean {

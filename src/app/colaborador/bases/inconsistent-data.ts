@@ -1,4 +1,4 @@
-/** The error text of a tab that could not be read, if its view has none. */
+/** The default error text of a tab that could not be read. */
 export const INCONSISTENT_DATA = {
   pt: (employee: string, section: string) =>
     `Existe uma inconsistência nos dados do colaborador  ${employee} na secção ${section}`,

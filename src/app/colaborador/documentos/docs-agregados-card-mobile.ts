@@ -35,7 +35,7 @@ import type { HouseholdDocument } from './document-records';
   `,
 })
 export class DocsAgregadosCardMobile extends CardBase<HouseholdDocument> {
-  /** The current household. Undefined while it loads, and if it can't be read. */
+  /** The current household. Undefined in an approval, and if it can't be read. */
   readonly agregados = input<HouseholdMemberList>();
 
   override childInit(): void {

@@ -8,7 +8,10 @@ import { DocumentListTabBase } from './document-list-tab-base';
 import type { InstitutionalDocument } from './document-records';
 import { InstitutionalDocumentsService } from './institutional-documents-service';
 
-/** The organisation's documents, or the employee's proofs. The parent sets `viewName`. */
+/**
+ * Lists the organisation's documents or, with `showCadDocs`, those that are kept on the employee's
+ * record as proofs.
+ */
 @Component({
   selector: 'docs-inst-mobile',
   imports: [DocsInstCardMobile, MoreCards, ReadListTab],
@@ -28,14 +31,13 @@ import { InstitutionalDocumentsService } from './institutional-documents-service
 export class DocsInstMobile extends DocumentListTabBase<InstitutionalDocument> {
   readonly #documents = inject(InstitutionalDocumentsService);
 
-  /** Whether to list the employee's proofs, and not the organisation's documents. */
   readonly showCadDocs = input(false);
 
   override service = { getDocumentos: () => this.#documents.getDocumentos(this.showCadDocs()) };
   override getFunc = operationOf(this.service, 'getDocumentos');
   override usePrt = false;
 
-  /** If there are no documents, the server's first row has no id. */
+  /** If there are no documents, the server may send a row without an id. */
   protected readonly cards = new GrowingList(() => {
     const documents = this.contentEdit()?.lista ?? [];
     return documents[0]?.id ? documents : [];

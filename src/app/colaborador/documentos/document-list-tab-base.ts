@@ -6,7 +6,7 @@ import { EmployeeRecordListTabBase } from '../bases/employee-record-list-tab-bas
 export abstract class DocumentListTabBase<T extends object> extends EmployeeRecordListTabBase<T> {
   readonly isCard = signal(true);
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   changeWfViewMode(isCard: boolean): void {
     this.isCard.set(isCard);

@@ -96,7 +96,7 @@ export class HouseholdDocument extends IdentityDocument {
     return this.proposal({ member, cadNre: this.cadNre, nre: this.nre });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toDelete() {
     return this.removal(this.cadNre);
@@ -125,7 +125,7 @@ export class PersonalDocument extends IdentityDocument {
     return this.proposal(nre ? { member, cadNre, nre } : { member, cadNre: '', nre: cadNre });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toDelete() {
     return this.removal(this.nre);
@@ -152,7 +152,7 @@ export class InstitutionalDocument extends recordWith({
   }
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 export type HouseholdDocumentList = RecordList<HouseholdDocument>;
 export type PersonalDocumentList = RecordList<PersonalDocument>;

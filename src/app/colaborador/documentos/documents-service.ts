@@ -60,7 +60,7 @@ export class DocumentsService {
     return readRecordList(this.#http.read(path, params), key, model);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** Asks for the removal. Gives the reply's first record, which is a text when the call failed. */
   async del(document: PersonalDocument | HouseholdDocument): Promise<unknown> {

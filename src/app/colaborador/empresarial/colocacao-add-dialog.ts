@@ -81,7 +81,7 @@ function searchField<T>(
     show,
     search: (typed, own, stored) => {
       const others = (row: T) => asText(row[code]) !== own;
-      // Keep the stored row in the list, or the field would clear it, or take the only result.
+      // Keep the stored row in the list, even if the search doesn't find it.
       return search(typed).pipe(map((rows) => (stored ? [stored, ...rows.filter(others)] : rows)));
     },
   });

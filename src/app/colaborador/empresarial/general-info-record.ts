@@ -93,7 +93,7 @@ export class GeneralInfoRecord extends recordWith(FIELDS) {
 
   /**
    * Adds this record's data to a placement: the server stores establishment and area once for all
-   * companies.
+   * of an employee's companies.
    */
   complete(placement: PlacementRecord): PlacementRecord {
     const { subEstabelecimento, areaFuncional } = this.getColocacao();

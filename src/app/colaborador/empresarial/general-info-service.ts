@@ -7,8 +7,8 @@ import { readGeneralInfo } from './company-reads';
 import type { FunctionalArea, PlacementRecord, SubEstablishment } from './placement-record';
 
 /**
- * General data and the placement change: the part of `CompanyInfoService` that the approvals use
- * too.
+ * General data, placement changes and contract renewals. The approvals need only this part of
+ * `CompanyInfoService`.
  */
 @Injectable()
 export class GeneralInfoService {

@@ -2,7 +2,7 @@ import type { Country, PostalCode } from '@framework/lookups/geo/places';
 import { recordWith, text, type Coded } from '@framework/records/record-fields';
 import { multipart } from '@core/http/multipart';
 
-// Don't correct the odd spellings: the approval screens use these names.
+// Don't correct the odd spellings: approvals and organisations' own screens may use these names.
 const FIELDS = {
   id: 'ID',
   cadNre: 'CAD_NRE',
@@ -61,7 +61,7 @@ const LINE_LENGTH = 40;
 /**
  * An employee's contact details and three addresses, current or pending. An empty `cadNre` means
  * that there is no such record. The form edits the fields below. `clone` rebuilds them from
- * `FIELDS`, without the user's edits.
+ * `FIELDS`, without the user's choices.
  */
 export class AddressesRecord extends recordWith(FIELDS) {
   moradaResid = joinLines(this.morada1, this.morada2);

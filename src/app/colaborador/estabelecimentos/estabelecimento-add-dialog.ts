@@ -30,7 +30,7 @@ export class EstabelecimentoAddDialog extends CardDialogBase<SchoolRecord> {
   override service = inject(SchoolsService);
   override type = SchoolRecord;
   override hasPreviousVal = !!this.data.card;
-  override employeeField = 'nre';
+  override employeeField = 'nre' satisfies keyof SchoolRecord;
 
   protected readonly establishments = new LookUp<SchoolEstablishment>({
     code: 'id',

@@ -49,7 +49,7 @@ export class SchoolRecord extends recordWith(FIELDS) {
     };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   isRemovido(): boolean {
     return this.removido === 'S';

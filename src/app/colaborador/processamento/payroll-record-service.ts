@@ -36,7 +36,7 @@ export class PayrollRecordService {
     return readRecord(this.#http.read(path, params), 'PRT_VENCIMENTOS');
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   async getEstatuto(nre: string | number) {
     return new FiscalStatusRecord(await this.#current(nre));

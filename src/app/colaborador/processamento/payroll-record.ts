@@ -115,7 +115,7 @@ export class PayrollRecord extends recordWith(FIELDS) {
   }
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** The tax data of the same server record, read-only. */
 export class FiscalStatusRecord extends recordWith({

@@ -8,7 +8,7 @@ import {
 } from '@core/http/read-reply';
 import { RecordList } from '../bases/record-list';
 
-/** Payroll procedures always send `key`, so a reply without it is a failure. So is a refusal. */
+/** For procedures that always send `key`: a reply without it is a failure. So is a refusal. */
 export async function readPayrollList<T extends object>(
   request: ServerRequest,
   key: string,

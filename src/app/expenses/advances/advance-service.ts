@@ -13,7 +13,7 @@ const NONE_IF_REFUSED = { refusal: 'empty' } as const;
 
 /**
  * Calls the server's cash-advance procedures. A refused list is read as empty; any other failed
- * read rejects.
+ * read ends with a `ReadFailure`.
  */
 @Injectable()
 export class AdvanceService {
@@ -39,8 +39,8 @@ export class AdvanceService {
   }
 
   /**
-   * The result's status is -1 if the call failed or was refused, else that of the record in the
-   * reply.
+   * The result's status is -1 if the call failed or was refused. Otherwise it's that of the record
+   * in the reply, or 0 if that has none.
    */
   async setCancelAdvan(advanceId: string, reason = ''): Promise<SaveResult> {
     const params = { pv_header_id: advanceId, pv_cancel_msg: reason };
@@ -55,7 +55,7 @@ export class AdvanceService {
     return this.#colleagues.getCurrentSelectedColaborador();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getAdvancements(employee = this.#employee(), status = '', wfmStatus = '') {
     const params = { pv_cad_nre: employee, pv_status: status, pv_wfm_status: wfmStatus };

@@ -31,7 +31,7 @@ export interface AdvancementRecord {
   EXP_PARAM_ITEM_ID?: string;
 }
 
-/** A cash advance as the form edits it. A choice that the user has cleared is "". */
+/** A cash advance as the form edits it. An empty choice is `undefined` or "". */
 export class Advancement {
   advType?: Partial<AdvanceType>;
   id: string;

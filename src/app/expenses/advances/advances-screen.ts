@@ -82,8 +82,8 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
   }
 
   /**
-   * After a failure, also reads the employee's settings, the advance types and the currencies
-   * again: they may have failed too.
+   * After a failure, also reads the employee's settings again, and the advance types and currencies
+   * if they're missing: these reads may have failed too.
    */
   override start(): Promise<void> {
     if (this.error()) {
@@ -98,9 +98,7 @@ export class AdvancesScreen extends EmployeeViewBase<AdvancementRecord[]> {
     this.#read = askedEarly(this.#readAdvances());
   }
 
-  /**
-   * Does nothing: `#readAdvances` shows the colleague picker once the server's version is known.
-   */
+  /** Does nothing: `#readAdvances` shows the colleague picker, unless the server is too old. */
   override acColaborador(): void {}
 
   override setConfigurations(): void {

@@ -45,7 +45,7 @@ export class ExpensesTempService {
     return this.#ends.asObservable();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getDespesasTemp(): Observable<TempLine[]> {
     const params = { pv_cad_nre: this.#colleagues.getSelectedOrOwn() };

@@ -129,7 +129,7 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
       asksReasonExceeded: config?.show_reason_exceeded === 'Y',
     });
   });
-  /** The currency of the price; "" if this kind of expense has no price. */
+  /** The currency of the price; "" if the form asks for no price. */
   readonly #currency = computed(() => (this.rules().shown.cambio ? asText(this.#moeda().id) : ''));
   /**
    * The distance of the chosen itinerary. If that's the one that the line was stored with, the
@@ -311,8 +311,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   }
 
   /**
-   * A hidden field gets the value that it has in a new line. If the type of expense hasn't changed,
-   * it keeps its stored value instead.
+   * Hidden fields keep their stored values if the type of expense hasn't changed. Otherwise only
+   * the date and the division do, and the others get the values of a new line.
    */
   override getFormValues(): void {
     const [line, { shown }] = [this.content(), this.rules()];

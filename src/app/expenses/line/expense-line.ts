@@ -51,10 +51,7 @@ type Decimal = string | number;
 
 const ifSet = (value: unknown) => asText(value) || LEFT_OUT;
 
-/**
- * One expense of a report. A choice is `undefined` if the server sent no id for it, and "" if the
- * user has cleared it.
- */
+/** One expense of a report. An empty choice is `undefined` or "". */
 export class ExpenseLine {
   headerId: string;
   id: string;

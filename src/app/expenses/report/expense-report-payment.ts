@@ -2,7 +2,7 @@ import { asText } from '@framework/values/texts';
 import type { NamedRow, PaymentCard, PaymentTypeRow } from '../expense-rows';
 
 /**
- * A division, cost centre or project. If the user has chosen it in a field, it has a `description`
+ * A division, cost centre or project. Once its field has looked it up, it has a `description`
  * instead of `desc`.
  */
 export interface CostUnit {

@@ -175,8 +175,8 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     // The open report is a stored record, although `ExpenseReport` has no `id` of its own.
     setStoredRecord(this.form(), () => true);
     const card = this.#control('pagamentoForm.cartaoCredito');
-    // The server stores no payment card before the report is submitted, so the form may still fill
-    // one in.
+    // The payment card is an exception: the server stores it only when the report is submitted. So
+    // the form may still select one for the user.
     startAnew(card);
     const [iban, bic] = ['iban', 'swift'].map((key) => this.#control(`pagamentoForm.${key}`));
     followAnswer(iban, () => accountOf(iban.value), bic);

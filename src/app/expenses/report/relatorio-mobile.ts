@@ -72,7 +72,7 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
     this.#reading = askedEarly(this.#stored.latest(() => this.#read(showPicker)));
   }
 
-  /** Does nothing: `#read` shows the colleague picker once the server's version is known. */
+  /** Does nothing: `#read` shows the colleague picker if the server's version allows it. */
   override acColaborador(): void {}
 
   override setConfigurations(): void {

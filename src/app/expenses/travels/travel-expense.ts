@@ -101,7 +101,7 @@ export class TravelExpense {
     return (this.expColaboradores || []).map(({ CAD_NRE }) => CAD_NRE);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toData(): FormData {
     return multipart({

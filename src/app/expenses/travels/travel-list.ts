@@ -34,8 +34,8 @@ const READERS = {
 type Part = keyof typeof READERS;
 
 /**
- * A browser sends only six requests at a time to one server: leave some of them for the user's next
- * action.
+ * Over HTTP/1.1, a browser sends only six requests at a time to one server: leave some of them for
+ * the user's next action.
  */
 const READS_AT_ONCE = 3;
 

@@ -21,7 +21,7 @@ export type TravelExpenseRecord = Texts<'ID' | 'ID_EXP_ITEMS' | 'TYPE' | 'D_STAR
     EMPLOYEES?: InvitedEmployee[];
   };
 
-/** An expense type of a travel. In a stored line it has only an id and a description. */
+/** An expense type of a travel. With a stored line the server sends only its id and description. */
 export interface TravelContextItem extends NamedRow {
   /** "S": colleagues may be added to the line. */
   add_employees?: string;

@@ -50,10 +50,13 @@ export interface TravelRecord extends Period {
   DOC_LENGTH?: string | number;
   ZIP_ATTACHMENTS_DOWNLOAD?: string;
   ACTIONS?: TravelAction[] | TravelAction | '';
-  // Not in the reply: the client reads these separately. An empty list contains one blank
-  // `TravelDisplacement` or `TravelExpense`.
+  // Not in the reply: the client reads the following separately. If a travel has no displacements
+  // or expenses, the list contains a single blank one.
   DISPLACEMENTS?: (TravelDisplacementRecord | TravelDisplacement)[];
-  /** True if the displacements could not be read, so the travel may have some after all. */
+  /**
+   * True if the displacements could not be read and none are known from before. The travel may have
+   * some after all.
+   */
   lacksDisplacements?: boolean;
   EXPENSES?: (TravelExpenseRecord | TravelExpense)[];
   ADVANCEMENT?: AdvancementRecord;

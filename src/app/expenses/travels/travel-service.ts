@@ -38,8 +38,8 @@ const noneUnless = (isThere: boolean): ReadOptions =>
 
 /**
  * Calls the server's travel procedures. The expenses area and the approvals each have their own
- * instance. Failed reads reject. But if the server refuses the list of travels, or a travel's legs,
- * expenses or advance, that counts as "none" by default.
+ * instance. Reads that return a promise reject if they fail. But if the server refuses the list of
+ * travels, or a travel's legs, expenses or advance, that counts as "none" by default.
  */
 @Injectable()
 export class TravelService extends TravelState {
@@ -224,7 +224,7 @@ export class TravelService extends TravelState {
     return replyTo(this.#http.post(`${PACKAGE}.${procedure}`, data, WRITE));
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   setTravelConcluded(travelId: string): Promise<ApiResponse> {
     return this.#change('conclude_exp_travel_header', travelId);

@@ -88,7 +88,7 @@ export abstract class TravelState {
     return this.#kept().closeOnSave;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getStatus(): StatusValues | undefined {
     return this.#kept().status;

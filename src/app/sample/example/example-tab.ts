@@ -28,9 +28,6 @@ export class ExampleTab extends EmployeeRecordTabBase<BusinessCard> {
 
   protected openNote(template: TemplateRef<unknown>): void {
     const data = { template, viewConfig: this.viewConfig(), content: { cadNre: this.getParam } };
-    this.#dialog
-      .open(GenericFormDialogComponent, { data })
-      .afterClosed()
-      .subscribe((saved) => saved && this.refreshNoLoader());
+    this.#dialog.open(GenericFormDialogComponent, { data });
   }
 }

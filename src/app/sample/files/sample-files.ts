@@ -9,7 +9,7 @@ import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
 import { KelNgUiFileUploaderButton } from '@framework/files/uploader/uploader-button';
 import { FormBase } from '@framework/screens/bases/form-base';
 
-/** By employee number: a request with one document on the stand-in server. */
+/** By employee number: a request with one document on the mock server. */
 const SAMPLE_REQUESTS: Record<string, string> = { 1007: '504', 1008: '501', 1009: '502' };
 
 /** Each file component in its states. Nothing is saved. */

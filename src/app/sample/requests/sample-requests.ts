@@ -28,7 +28,7 @@ function threeEvenings(): CalendarSelection {
     .map((day) => [cell(day, '18:00'), cell(day, '19:00')]);
 }
 
-/** Opens each request form for three periods, and the time dialogs that no other screen opens. */
+/** Opens each request form for three periods, and some other dialogs of the time area. */
 @Component({
   selector: 'app-sample-requests',
   imports: [KelNgUiPreloader, MatButton, RequestTemplates],

@@ -10,7 +10,7 @@ import { ViewBase } from '@framework/screens/bases/view-base';
 import { DaysForm } from './days-form';
 import { TripForm, type Trip } from './trip-form';
 
-/** Shows tabs, the summary card and each kind of stepper. Saved data stays in this page. */
+/** Shows tabs, the resume card and each kind of stepper. Saved data stays in this page. */
 @Component({
   selector: 'steps-sample',
   imports: [DaysForm, KelNgUiCardresume, KelNgUiPreloader, KelNgUiTabs, MatButton, TripForm],

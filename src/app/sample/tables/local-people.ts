@@ -7,7 +7,7 @@ const LAST =
   'Alfa Beta Delta Épsilon Eta Gama Iota Kapa Lambda Miu Niu Ómega Pi Ró Sigma Tau Zeta'.split(' ');
 const TEAMS = ['Armazém', 'Compras', 'Finanças', 'Jurídico', 'Vendas'];
 
-/** Made-up people, not sorted by any column. The benchmark `tools/bench/grid.ts` uses them too. */
+/** Made-up people, sorted only by `code`. The benchmark `tools/bench/grid.ts` uses them too. */
 export function localPeople(count = 10_000) {
   return Array.from({ length: count }, (_, index) => {
     const mixed = (index * 7919) % 10_007;

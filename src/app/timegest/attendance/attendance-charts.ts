@@ -59,7 +59,7 @@ export function totalsChart(
   const values = { planned: [planned, 0, 0], worked: [0, worked, 0], accumulated: [] };
   const { x, y } = axes(look);
   // The axis ends at the totals, which are rarely round numbers. Hide the second label and the last
-  // but one, since they could overlap the labels at the ends.
+  // but one (except 0), since they could overlap the labels at the ends.
   const callback = (value: string | number, index: number, { length }: unknown[]) =>
     value && (index === 1 || index === length - 2)
       ? ''

@@ -36,7 +36,7 @@ const REFUSAL_IS_EMPTY = { refusal: 'empty' } as const;
 
 /**
  * An employee's markings and attendance figures. If the server refuses a read, the result is empty;
- * any other failure throws a `ReadFailure`.
+ * any other failure throws a `ReadFailure`, except in `getMarksArray`.
  */
 @Injectable()
 export class AttendanceService {
@@ -110,7 +110,7 @@ export class AttendanceService {
     return { status: result.status, text: text || this.#saveText(result) };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getResumosbyDay(employee: Employee, day: Day): Promise<unknown> {
     return this.#value(SUMMARY, 'records', {

@@ -105,7 +105,7 @@ export class AvailabilityForm {
     };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toData(): FormData {
     return multipart({
@@ -130,7 +130,7 @@ export class AvailabilityList {
     return { recordIds: this.lista.map(({ id }) => asText(id)) };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toIdsDataGroup(desc: string | undefined, availType: string): object {
     const today = dayjs();

@@ -85,7 +85,7 @@ export class AvailabilityService {
     return firstValueFrom(this.#http.post(this.#path(operation, family), body, { write: true }));
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   criarGrupo(list: AvailabilityList, desc: string | undefined, availType: string, reject = false) {
     const body = list.toIdsDataGroup(desc, availType);

@@ -258,7 +258,7 @@ export class Calendario
     this.refreshAll();
   }
 
-  /** For another year or employee: renders the days at once, and reloads all data. */
+  /** For another year or employee, or a new day: renders the days at once, and reloads all data. */
   refreshAll(): void {
     this.#calendar.rebuild();
     this.#readAll();
@@ -454,7 +454,7 @@ export class Calendario
     this.#readFailed.update((former) => ({ ...former, ...reads }));
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getAllDays(): TimeEventRecord[] {
     return this.allDays;

@@ -31,7 +31,7 @@ export function calendarOptions(label: Label, defaultMode?: string): KelNgCalend
   };
 }
 
-/** Names each kind of event like its filter. */
+/** Names the events like their filters, except for availability. */
 export function eventTexts(label: Label, rejected: string): EventTexts {
   return {
     holiday: label('filterHOL'),

@@ -22,8 +22,8 @@ export class ClockingService {
   readonly clock = keptPerPerson(() => new ClockState());
 
   /**
-   * `{}` if the server has no record, as on an employee's first day. Rejects if no reply arrives,
-   * or if a Wi-Fi's sign-in page comes in its place.
+   * `{}` if the server refuses the request or has no record, as on an employee's first day. Rejects
+   * if no reply arrives, or if a Wi-Fi's sign-in page comes in its place.
    */
   async getNextMark(): Promise<{ nextMark?: string }> {
     const path = 'pay_tg_ass_mar_node.get_status_json';
@@ -48,7 +48,7 @@ export class ClockingService {
     return { pv_login_codigo: this.#auth.getAuthUser().userCode };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getIsMark(): Observable<boolean> {
     return this.#marks.asObservable();

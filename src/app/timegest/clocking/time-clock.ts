@@ -49,7 +49,7 @@ export class TimeClock {
     asking.set(false);
   }
 
-  /** Sends a mark. Resolves to whether it was recorded, or to `undefined` if none was sent. */
+  /** Sends a mark. Resolves to whether the server confirmed it, or `undefined` if none was sent. */
   async mark(): Promise<boolean | undefined> {
     const { directionRequest, asking, direction: next, locked, outcome, sending } = this.state();
     const direction = next();

@@ -12,7 +12,6 @@ export interface EventTexts {
   rest: string;
   extraWorkAvailability: string;
   rosterAvailability: string;
-  /** By the `type` of the event. */
   extraWork: Record<ExtraWorkType, string>;
   rejected: string;
   pending: string;
@@ -237,8 +236,8 @@ function ownFields(record: TimeEventRecord, employee: string | number, texts: Ev
         businessData: { ...businessData, StatusRec, Rejeitado, Regra, VHours },
       };
     }
-    // The screens about a group of employees use these types. In the personal calendar, all extra
-    // work has the type "EXW".
+    // On the screens about a group of employees, a record can have any of these types. In the
+    // personal calendar, all records of extra work have the type "EXW".
     case 'IHT':
     case 'BHR':
     case 'TRA':

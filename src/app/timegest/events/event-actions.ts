@@ -175,7 +175,7 @@ export class EventActions {
     return firstValueFrom(closed, { defaultValue: undefined });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   async swapHolidays(form: HolidaySwapForm): Promise<void> {
     this.#finish(await this.#openSwap(form), true);

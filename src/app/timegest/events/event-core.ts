@@ -68,7 +68,7 @@ export class EventCore {
     );
   }
 
-  /** The actions' code includes their dialogs, so it is only loaded for an event with actions. */
+  /** The actions' code includes their dialogs, so it is only loaded if an event can have any. */
   async actions(): Promise<EventActions> {
     const file = await import('./event-actions');
     const create = () => new file.EventActions(this.host);

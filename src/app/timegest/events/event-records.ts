@@ -135,7 +135,7 @@ export function recordsOf(reply: TimeEventsReply): TimeEventRecord[] {
   );
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** "PEN" is pending, "APR" approved. */
 export type TimeEventStatus = 'PEN' | 'APR';

@@ -83,7 +83,7 @@ it.each<[TimeEventRecord, object]>([
     { type: 'EXW', Type: 'T', HourEnd: '00:00' },
     { type: 'EXW', endHourF: '00:00', noWorkDays: true },
   ],
-  // "BHR" is the type that the screens about a group of employees use.
+  // On the screens about a group of employees, a record can have the type "BHR".
   [
     { type: 'BHR', Type: 'B' },
     { type: 'BHRS', key: 'EXW7', description: 'bank', businessData: { id: 7 } },

@@ -168,7 +168,7 @@ export class TimegestEventsService extends TimeReaders {
     }
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getExtraworkType(letter: unknown): string {
     return this.#texts().extraWork[extraWorkKind(letter).ref];

@@ -3,7 +3,7 @@ import type { RestBalanceRecord, RestCreditRecord } from './event-records';
 
 const KINDS = ['DL', 'IRCT', 'A', 'B', 'C', 'D', 'E'] as const;
 
-/** The minutes of "HH:mm", whose hours may exceed 24. Any other text counts as 0. */
+/** The minutes of "HH:mm" or "-HH:mm". The hours may exceed 24. Any other text counts as 0. */
 function minutesOf(duration: unknown): number {
   const [, sign, hours, minutes] = /^(-?)(\d+):(\d\d)/.exec(asText(duration)) ?? [];
   return (sign ? -1 : 1) * (Number(hours) * 60 + Number(minutes)) || 0;

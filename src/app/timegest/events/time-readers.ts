@@ -57,9 +57,9 @@ const SUMMARY_GROUPS = ['Holidays', 'Absents', 'Extrawork'];
 const FORECAST_MAP = 'Mapa_Previsão.pdf';
 
 /**
- * The reads of `TimegestEventsService`. A failed read throws a `ReadFailure`, or ends its stream
- * with one. So does a read that the server refuses, except where `REFUSAL_IS_EMPTY` is passed:
- * there the result is empty.
+ * The reads of `TimegestEventsService`. A failed read usually throws a `ReadFailure`, or ends its
+ * stream with one. So does a read that the server refuses, except where `REFUSAL_IS_EMPTY` is
+ * passed: there the result is empty.
  */
 export abstract class TimeReaders {
   readonly #http = inject(HttpApiService);
@@ -98,7 +98,7 @@ export abstract class TimeReaders {
 
   /**
    * The year's figures, with the balances of compensatory rest and of the hour bank. Emits as soon
-   * as one balance has arrived, and again with the other.
+   * as the figures and one balance have arrived, and again if the other balance arrives later.
    */
   watchResumos(employee: Id): Observable<CalendarResume> {
     const orIncomplete = (part: Observable<CalendarResume>) =>
@@ -286,7 +286,7 @@ export abstract class TimeReaders {
     return toDecide<T>(reply, fieldOf(records, String(id))).at(0);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getResumos(employee: Id): Promise<CalendarResume> {
     return firstValueFrom(this.#yearFigures(employee));

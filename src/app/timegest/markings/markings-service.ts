@@ -44,7 +44,7 @@ export class MarkingsService {
     return this.#auth.getAuthUser().userCode;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getMarks(date: string): Observable<MarkingRecord[]> {
     return this.#read('Marks', { pv_cad_nre: this.#user(), pv_date: date });

@@ -81,9 +81,9 @@ const ROWS_AT_ONCE = 30;
 const ROW_STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1 };
 
 /**
- * A grid with a row for each person and a column for each day. It adds a toolbar, keyboard control
- * and tooltips; the parent component renders the content of the cells. Of a large team, only the
- * first rows are rendered, and more as the user scrolls down.
+ * A grid with a row for each person, or group of people, and a column for each day. It adds
+ * keyboard control and tooltips; the parent component provides the toolbar and the content of the
+ * cells. Of a large team, only the first rows are rendered, and more as the user scrolls down.
  */
 @Component({
   selector: 'people-grid',

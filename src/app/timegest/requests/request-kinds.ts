@@ -9,6 +9,6 @@ export const REQUEST_KINDS = [
   ['marcacoes', 'addMarcacoes'],
 ] as const;
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 export type RequestKind = (typeof REQUEST_KINDS)[number][0];

@@ -13,7 +13,7 @@ type Template = TemplateRef<unknown>;
 
 /**
  * Renders nothing by itself. A screen contains it once, and passes its templates to the dialogs
- * that it opens. The code of a form is loaded when the form is first opened.
+ * that it opens. The code that a template needs is loaded when the template is first shown.
  */
 @Component({
   selector: 'request-templates',

@@ -11,10 +11,6 @@ import type { HuxNgSchedulesService } from './schedules-service';
 
 const TYPES = { all: '', shift: 'T', weekly: 'S' };
 
-/**
- * A search field for schedules. Calls `getSchedules` with the typed text, or with the stored
- * schedule.
- */
 export const scheduleField = (
   name: string,
   { displaySchedule }: HuxNgSchedulesService,

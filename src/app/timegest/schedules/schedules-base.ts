@@ -147,8 +147,8 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   }
 
   /**
-   * Requests the right to plan shifts and the first rows in parallel with the view. The rows don't
-   * show until the view has loaded.
+   * Requests the right to plan shifts and the first data in parallel with the view. The data only
+   * shows once the view has loaded.
    */
   override async getViewConfig(): Promise<ViewConfig | undefined> {
     const rights = firstValueFrom(this.#authz.getAuthz([PLANS_SHIFTS]));
@@ -182,8 +182,8 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   }
 
   /**
-   * Loads the days of all rows. With `employee`, adds that row and loads only its days, unless
-   * other rows still lack theirs.
+   * Loads the days of all rows or, if the rows are schedules, only the user's own days. With
+   * `employee`, adds that row and loads only its days, unless other rows still lack theirs.
    */
   get(employee?: string): void {
     const othersWait = this.#peopleRead?.closed === false || this.#daysReadFailed();
@@ -235,7 +235,10 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     this.#loadSchedules(this.#schedulesShown());
   }
 
-  /** The list for the schedule field. If the rows are schedules, the first list provides them. */
+  /**
+   * The list for the schedule field. If the rows are schedules, the first list of all types
+   * provides them, except in the year view.
+   */
   getSchedules(search: unknown): Observable<ScheduleRecord[]> {
     return this.service.getSchedules(search, compactDay(dayjs()), this.typeCode()).pipe(
       tap((found) => {

@@ -154,7 +154,7 @@ export class HuxNgSchedulesService {
     return firstValueFrom(this.#http.get(`${PACKAGE}.${procedure}`, params, { write: true }));
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   makeYears(date: Dayjs): number[] {
     return yearsAround(date);

@@ -43,7 +43,7 @@ export function injectBulkAction() {
       return (await firstValueFrom(question.afterClosed()))?.status === 1;
     },
 
-    /** Informs the user about the outcome in every case. */
+    /** Informs the user about the outcome, so the caller needn't. */
     async send({ action }: BulkEventAction, employees: string[], [first, last]: Dayjs[]) {
       const all = employees.length;
       const answers: string[] = [];

@@ -258,7 +258,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.rows.set(rows);
   }
 
-  /** Opens the events that belong to the clicked strip. */
+  /** Opens the events for a click on a strip: see `recordsBehind`. */
   openEventsList(employee: string, day: string, code: string): void {
     const open = this.openEventsDialog();
     const events = new EmployeeDay(this.dayMaps().get(employee), day, this.view());
@@ -447,7 +447,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.reload();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   showMonth(): void {
     this.mode.set('M');

@@ -3,7 +3,10 @@ import { getEventClass } from './consult-codes';
 import type { EmployeeDayEvents } from './day-events';
 import { EmployeeDay, type ConsultView } from './employee-day';
 
-/** What a day shows in the view of colleagues' events ("F"). One record's days join into a band. */
+/**
+ * A day's marker in the view of colleagues' events ("F"). If a record lasts several days, their
+ * markers join into a band.
+ */
 export interface Marker {
   classes: string[];
   /** CSS classes of the theme: they give the colour and icon of the event that `label` names. */

@@ -1,7 +1,7 @@
 import { EVENT_CODES } from '../events/event-codes';
 
-// The screens about a group of employees know more codes than the personal calendar, and get each
-// kind of extra work in a group of its own. Codes without a group only have a CSS class.
+// The team screens know more codes than the personal calendar. Their replies hold each kind of
+// extra work under its own key (`group`). Codes without one only have a CSS class.
 const CONSULT_CODES: Partial<Record<string, { group?: string; class: string }>> = {
   ...EVENT_CODES,
   BHR: { ...EVENT_CODES.BHR, group: 'BolsaHoras' },

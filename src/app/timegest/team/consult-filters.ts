@@ -14,7 +14,7 @@ import { isTyped } from '@framework/view-config/validation/unsettled';
 import type { HuxNgEventsBase } from './consult-base';
 import { HuxNgEventsService } from './consult-service';
 
-/** The keys of code and description in each field's rows. Each field narrows the next ones. */
+/** The keys of code and description in each field's rows. A choice clears the fields after it. */
 const ROW_KEYS = {
   estruturas: ['CD_ESTRUTURA', 'DS_COMP'],
   estabelecimentos: ['CD_ESTAB', 'DS_COMP'],

@@ -140,7 +140,10 @@ export class HuxNgEventsService {
     return plansAvailability(type) ? [...codes, ...PLANNING_CODES] : codes;
   }
 
-  /** The employee numbers of a team: the employee's leader, and all who report to that leader. */
+  /**
+   * The employee numbers of a team: the leader, and those who report to them, except the signed-in
+   * user.
+   */
   getTeam(employee: string, type: EventsConsultType): Observable<string[]> {
     this.#held().members = [];
     return this.#http.read('pay_man_json.get_chef_public_consult', { pv_cad_nre: employee }).pipe(
@@ -284,7 +287,7 @@ export class HuxNgEventsService {
     return asText(this.#auth.getAuthUser().userCode);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** `undefined` after a failure. */
   doExportExcel(address: string): Observable<File | undefined> {

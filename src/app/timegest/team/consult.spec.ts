@@ -147,7 +147,7 @@ describe('the week of a consult', () => {
 
     const late = lateReply();
     server.on('pv_dt_ini=2026-03-02', late.reply);
-    // People who were found by a search have a name before their week has loaded, but no photo.
+    // The search gives a name but no photo. While a week loads, the grid keeps the earlier photo.
     screen.acUsers.set([{ CAD_NRE_EMPLOYEE: '1003', CAD_NRE_EMPLOYEE_NOME_COMP: 'Três' }]);
     screen.update('subtract');
     await settle();

@@ -134,7 +134,7 @@ export class EmployeeDay {
 
   /**
    * The records that a click on a strip opens, each with its `type`. In a manager's view, an empty
-   * strip opens all events of the day.
+   * strip opens all events of the day whose types are switched on.
    */
   recordsBehind(pressed: string): (ServerRow & { type: string })[] {
     const { type, codes, switchedOn } = this.view;

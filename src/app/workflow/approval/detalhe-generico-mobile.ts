@@ -81,7 +81,7 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
 
   readonly actividade = this.#workflow.getSelectedActivity();
   readonly hasView = signal(false);
-  /** The page of the request's kind, if it has one. */
+  /** The component in the router outlet: the page for this kind of request, if there is one. */
   protected readonly page = signal<unknown>(undefined);
   readonly #steps = signal<WorkflowHistoryEntry[]>([]);
   protected readonly requester = computed(() => {

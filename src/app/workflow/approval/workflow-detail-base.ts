@@ -220,7 +220,7 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
     return isChanged(this.getOldValue(field), this.getNewValue(field));
   }
 
-  /** The keys of the fields that the request changes, in the order of the views. */
+  /** The keys of the fields that the request changes, in the view's order. */
   getFields(): string[] {
     return Object.keys(this.viewConfig()?.view ?? {}).filter((key) => this.isVisible(key));
   }

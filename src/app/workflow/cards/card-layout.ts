@@ -2,7 +2,6 @@ import type { ServerRow } from '@core/http/read-reply';
 import { asText } from '@framework/values/texts';
 import { shownDay } from '../approval/shown-day';
 
-/** One labelled value of a card. */
 export interface CardField {
   /** The view key that gives its label and says whether it shows. */
   key: string;

@@ -127,8 +127,8 @@ export class TrocaHorarioCard extends RequestCardBase {
 }
 
 /**
- * Any kind of event, with its description as the title. It shows each key of the view for which the
- * record has a field.
+ * Any kind of event, with its description as the title. It shows each visible key of the view for
+ * which the record has a field.
  */
 @Component({
   selector: 'app-eventos-card',

@@ -8,7 +8,7 @@ import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 import { LoadState } from '@framework/screens/load-state';
 import { MarkingDays } from '../time/marking-days';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 export interface ExpenseMarkingsData {
   card: { CAD_NRE: string | number; D_START: unknown; D_END: unknown };

@@ -97,7 +97,7 @@ export class ExpenseReportApprovalDetail extends WorkflowDetailBase<ServerRow, R
     void this.#download(address, { filename: asText(line['TYPE'] || line['ID']) });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   changeSelected(line: ReportLine): void {
     line.selected = !line.selected;

@@ -58,8 +58,8 @@ export class ActivityCard {
     () => `${this.labelText('labelProcesso')} ${this.actividade().id_ins_model}`,
   );
   /**
-   * Part of the accessible name of each control: otherwise a screen reader would read the same
-   * names on every card.
+   * Part of the controls' accessible names: otherwise a screen reader would read the same names on
+   * every card.
    */
   protected readonly name = computed(() => `${this.actividade().user_key}, ${this.process()}`);
 

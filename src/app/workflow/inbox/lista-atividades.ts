@@ -150,8 +150,8 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   }
 
   /**
-   * Marks all activities, including those whose cards don't show yet. If all are marked, clears the
-   * marks.
+   * Marks all activities that can be marked, including those whose cards don't show yet. If all of
+   * these are marked, clears the marks.
    */
   selectAll(): void {
     const all = (this.content() ?? []).filter((activity) => this.canSelect(activity));

@@ -110,7 +110,7 @@ export class KelNgAuthChangePassDialog {
     return (errors['pattern'] && this.options.patternMsg) || '';
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   isInputValid(name: FieldName): boolean {
     return this.changePassForm.controls[name].valid;

@@ -1,7 +1,7 @@
 import { Component, computed } from '@angular/core';
 import { PICKER_FORM_PARTS, PickerForm } from './picker-form';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 @Component({
   selector: 'kel-kel-ng-auth-assessoria-form',

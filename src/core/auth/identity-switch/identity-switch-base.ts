@@ -10,15 +10,12 @@ import type { AuthUser, AuthUserList } from '../auth-user';
 
 const TYPING_PAUSE = 500;
 
-/**
- * Only a picked user is valid. With a typed text, the dialog would close as if it had switched to
- * another user.
- */
+/** Only a picked user is valid. A typed text counts as no choice. */
 const isPicked: ValidatorFn = ({ value }) =>
   typeof value === 'string' ? { required: true } : null;
 
 /**
- * Picks a user to act as. By default, it offers all active users, and switches with `superUser`.
+ * Picks a user to act as. By default, it offers the active users, and switches with `superUser`.
  */
 @Component({ selector: 'kel-ng-auth-super-base', template: '' })
 export class KelNgAuthSuperBase implements OnInit {
@@ -69,7 +66,8 @@ export class KelNgAuthSuperBase implements OnInit {
       .subscribe((users) => {
         this.usersList.set(users);
         const named = users.filter((user) => this.#isNamed(user));
-        // If this is still an earlier search's list, another user may have the same name.
+        // Don't select anyone from an earlier search's list: it may lack a second user with the
+        // same name.
         const isAnswer = !this.searching() && !this.isLost();
         if (isAnswer && named.length === 1) this.selectedUser.set(named[0]);
       });
@@ -132,14 +130,14 @@ export class KelNgAuthSuperBase implements OnInit {
     );
   }
 
-  /** Returns `undefined` if a text was typed, but no user was picked. */
+  /** Returns `undefined` if no user is selected. */
   protected switchToSelected(): Observable<AuthUser> | undefined {
     const user = this.selectedUser();
     if (!user) return undefined;
     return this.kind === 'super' ? this.auth.superUser(user) : this.auth.assessoriar(user, false);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   isInputValid(name: string): boolean {
     return !!this.form.get(name)?.valid;

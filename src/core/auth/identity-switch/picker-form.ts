@@ -7,7 +7,7 @@ import type { AuthUser } from '../auth-user';
 import { KelNgAuthSuperBase } from './identity-switch-base';
 import { UserPickerField } from './user-picker-field';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 export const PICKER_FORM_PARTS = [
   MatButton,

@@ -6,7 +6,7 @@ import { ConfigService } from '../config-service';
 import type { AppConfigs } from '../config-values';
 import { KelNgConfigJson } from './config-editor';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** Shows one editor tab for each app that was set with `setConfigApps`. */
 @Component({

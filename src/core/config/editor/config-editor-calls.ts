@@ -11,7 +11,7 @@ import { CurrentValues } from '../current-values';
 import { encodeOnce } from '../encode-once';
 import { ownTexts } from '../own-texts';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** A reply, cut down to what the editor reads. */
 export interface EditorReply {

@@ -16,7 +16,7 @@ import { ConfigService } from '../config-service';
 import type { AppConfigs, ConfigValues } from '../config-values';
 import { ownTexts } from '../own-texts';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 const LARGEST_LOGO = 2 * 1024 * 1024;
 /** Keys that can't be edited, since the client sets them itself. */
@@ -137,8 +137,8 @@ export class KelNgConfigJson implements OnInit {
   }
 
   /**
-   * Passes the call's result to `take`. Without a result the call has failed: the user has read
-   * why, and the form stays as it was.
+   * Passes the call's result to `take`. Without a result, mostly after a failure, the form stays as
+   * it was. The user has already read what happened.
    */
   #run<T>(call: Observable<T | undefined>, take: (result: T) => void): void {
     this.loaded.set(false);

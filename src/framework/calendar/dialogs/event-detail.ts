@@ -73,7 +73,7 @@ export interface CalendarEventAction<E = KelNgCalendarEvent> {
 export class EventDetail {
   readonly dialogRef = inject(MatDialogRef);
   readonly data = inject<EventDetailData>(MAT_DIALOG_DATA);
-  /** Optional, since screens without a calendar also use this dialog. */
+  /** Optional, so that areas without a calendar can also use this dialog. */
   readonly #options =
     inject(KelNgCalendarService, { optional: true })?.getCalendarOptions() ?? DEFAULT_OPTIONS.pt;
 

@@ -21,7 +21,6 @@ export interface EventListData extends CalendarDialogData {
   day: Pick<CalendarDayCell, 'nameFull' | 'number' | 'date'> & { events: ShownEvent[] };
 }
 
-/** The events of one day. */
 @Component({
   selector: 'event-list',
   imports: [

@@ -32,7 +32,7 @@ export class EventBox {
   /** Additional CSS classes of the box. Those with the value `true` apply. */
   readonly marks = input<Record<string, boolean | undefined>>({});
 
-  /** For an event of several days: how many of them are in this row, from here on. */
+  /** For an event's first box in a row: how many days it covers there. Otherwise 1. */
   readonly days = input(1);
   readonly withHours = input(false, { transform: booleanAttribute });
 

@@ -8,7 +8,7 @@ export function eventsort<T>(list: T[], field: keyof T): T[] {
 
 /**
  * The items that match the fields of `filter`: texts must contain the filter's, and numbers and
- * booleans must be equal. Fields after the first boolean are ignored.
+ * booleans must be equal. Ignores `class`, and all fields after the first boolean.
  */
 export function eventfilter<T extends object>(list: T[], filter?: object): T[] {
   if (!list || !filter) return list;
@@ -29,7 +29,7 @@ function matches(item: Record<string, unknown>, wanted: [string, unknown][]): bo
   return true;
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 // The views here call the functions instead, once for each rebuild.
 @Pipe({ name: 'eventsort', pure: false })

@@ -5,7 +5,7 @@ export interface BandPiece {
   event: KelNgCalendarEvent;
   joinsBefore: boolean;
   joinsAfter: boolean;
-  /** How many days the event continues without a break, this one included. */
+  /** How many days of the row the event continues without a break, this one included. */
   days: number;
 }
 

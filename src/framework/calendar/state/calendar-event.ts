@@ -140,7 +140,7 @@ export class KelNgCalendarEvent {
     return this.weekLeft === '0%' ? `${5 * this.weekOffset}px` : this.weekLeft;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   get startHour(): Dayjs | undefined {
     return this.startMinute === undefined ? undefined : timeAt(this.startMinute);

@@ -20,7 +20,7 @@ export interface KelNgCalendarOptions {
   /** If false, the phone's week views leave out Saturday and Sunday, though only in Portuguese. */
   weekEnd?: boolean;
   limitCurrentYear?: boolean;
-  /** How many pixels apart two events in the week view still count as starting together. */
+  /** In the week view, events that start at most this many pixels apart are shown side by side. */
   eventOverlapThreshold?: number;
   eventDetailShowType?: boolean;
   eventDetailQueueLabel?: string;
@@ -91,7 +91,7 @@ export class KelNgCalendarConfig {
     );
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   static setyearsForward(years: number): void {
     this.yearsForward = years;

@@ -107,7 +107,7 @@ export function dayMarks(key: string, workDays?: DayTable, noWorkDays?: DayTable
   };
 }
 
-/** The part of a cell that depends only on its day and its place in the grid. */
+/** The part of a cell that doesn't depend on events or holidays. */
 export function cellAt(day: number, place: { month: number; row: number }, locale: CalendarLocale) {
   const date = utcDate(day);
   const column = (date.day() - locale.firstWeekday + 7) % 7;

@@ -177,7 +177,7 @@ export class KelNgCalendarEventService {
     return true;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   update(event: KelNgCalendarEvent, input: CalendarEventInput): void {
     this.remove(event);

@@ -1,4 +1,4 @@
-// Where each view places the events of one day. The functions write the result into the events.
+// Where each view places the events of one day. The places are stored in the events themselves.
 import type { CalendarEventType, KelNgCalendarEvent } from './calendar-event';
 
 type Events = KelNgCalendarEvent[];

@@ -29,7 +29,8 @@ export function weekBox(event: Timed, gridStart: number): WeekBox | undefined {
   let { startMinute: start, endMinute: end } = event;
   if (start === undefined || end === undefined) return undefined;
 
-  // Equal start and end hours mean no duration on a single day, but 24 hours on two days.
+  // Equal start and end hours mean 24 hours on two days. On a single day they mean no duration,
+  // except from midnight to midnight.
   if (end < start || end === 0 || (event.isMultipleDays && end === start)) {
     if (!event.isMultipleDays) end += MINUTES_A_DAY;
     else if (event.isFirstDay) end = MINUTES_A_DAY;

@@ -176,7 +176,7 @@ export abstract class CalendarViewBase implements OnInit {
       });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getCurrentDay(): CalendarDayCell | undefined {
     return this.currentDay();

@@ -43,7 +43,7 @@ export abstract class CalendarWeekBase extends CalendarViewBase {
     return this.week().filter((day) => !this.isWeekendDay(day));
   }
 
-  /** The visible events with hours. They are placed again, so that hidden events leave no gaps. */
+  /** The visible events, except all-day ones. Placed again, so that hidden events leave no gaps. */
   protected timedEvents(day: CalendarDayCell): KelNgCalendarEvent[] {
     const timed = eventfilter(eventsort(this.filterEvents(day), 'weekSort'), this.notFullDayEvent);
     return weekColumns(timed, this.options().eventOverlapThreshold ?? 0);

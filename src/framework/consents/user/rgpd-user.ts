@@ -75,10 +75,7 @@ export class KelNgUiRgpdUser extends ViewBase<RgpdQuestionGroupList> {
     void this.showWhenRead(this.#reading, (groups) => this.#show(groups));
   }
 
-  /**
-   * Saves the toggle's new state. After a failure, the toggle returns to what the server has
-   * stored.
-   */
+  /** Saves the toggle's new state. After a failure, the toggle returns to the old one. */
   async submitConsent(question: RgpdConsent, toggle: { checked: boolean }): Promise<void> {
     const given = toggle.checked;
     if (this.waiting().includes(question.id)) {

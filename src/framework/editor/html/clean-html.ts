@@ -32,7 +32,7 @@ export function cleanHtml(html: string): string {
   return purifier.sanitize(html);
 }
 
-/** Whether `cleanHtml` would keep this address in a `tag` element. */
+/** Whether this address is safe in a `tag` element, by the rules of `cleanHtml`. */
 export function isSafeAddress(tag: string, address: string): boolean {
   return purifier.isValidAttribute(tag, tag === 'a' ? 'href' : 'src', address);
 }

@@ -32,7 +32,7 @@ export class EditorToolbarViewConfigService {
     return this.#views.loadInterface(name, ['val_cod'], [this.userLogged.userCode]);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   get viewConfig(): ViewConfig | undefined {
     return this.#kept().view;

@@ -111,7 +111,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
   protected override askAnew(): void {
     const { value, enabled } = this.controller();
     const isChosen = !isEmpty(value) && this.#stage !== 'given' && !this.hasText();
-    // The chosen item is from the previous list. It stays only if the new list contains it too.
+    // The chosen item is from the previous list. It's removed if the new list doesn't contain it.
     if (isChosen && enabled) this.typed()?.unsettle();
     super.askAnew();
   }
@@ -133,7 +133,10 @@ export class KelNgUiAutocomplete extends LookUpInput {
     this.#stage = 'complete';
   }
 
-  /** The value once the first list has loaded: its item, or "" if the item no longer exists. */
+  /**
+   * The value once the first list has loaded: its item, if that is found. In a new record it may
+   * also become the only item, or "" if nothing is found.
+   */
   #completed(control: AbstractControl, found: readonly unknown[]): unknown {
     const { value } = control;
     const [only, ...others] = found;
@@ -182,8 +185,8 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   /**
-   * If the empty box may select a single item automatically, the form can't be saved until the list
-   * has loaded.
+   * If the empty box may select a single item automatically, the form can't be saved until the
+   * search has ended.
    */
   #awaitOnly(): void {
     const isIdle = this.#stage === 'given' && !this.hasText() && isEmpty(this.controller().value);

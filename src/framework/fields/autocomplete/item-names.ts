@@ -63,7 +63,10 @@ export class ItemNames {
     return fieldOf(item, this.field.descValidator());
   }
 
-  /** The items that match the value: all of them, unless it is a text or has only its code. */
+  /**
+   * The items that match a typed text, or a record that only has its code. For an empty value or a
+   * whole item, all items.
+   */
   matching(items: readonly unknown[], value: unknown): readonly unknown[] {
     if (isEmpty(value) || this.isComplete(value)) return items;
     if (isRecord(value)) return items.filter((item) => this.sameCode(item, value));

@@ -29,8 +29,8 @@ import { TypedText } from './typed-text';
 export type ItemList<T = unknown> = Observable<readonly T[]>;
 
 /**
- * Finds the items for a typed text or a stored value. If the request fails, it must complete
- * without a list: an empty list means that the stored value no longer exists.
+ * Finds the items for a typed text or a stored value. If the request fails, it must not emit a
+ * list: an empty list means that the stored value no longer exists.
  */
 export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['search'];
 
@@ -45,16 +45,17 @@ export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['searc
  * **When does the field send a request?** At the start, for its value; at each typed letter; after
  * each new choice; after a typed text was removed; and when something that the list depends on has
  * changed. `Suggestions` skips requests whose result it already has: a list that is read as a whole
- * ("local") is requested only once, unless the request fails or the list comes to depend on
- * something else. Opening the panel sends no request. Chips also look up each stored code once.
- * With a `source`, the screen sends the first request.
+ * ("local") is requested only once, unless the request fails or what the list depends on changes.
+ * Opening the panel sends no request. Chips also look up each stored code once. With a `source`,
+ * the screen sends the first request.
  */
 @Directive({ host: { '[class.kel-searching]': 'searching()' } })
 export abstract class LookUpInput extends FieldInput implements OnChanges {
   /** Unless this is "local", `getValues` is called for each typed text. */
   readonly filterMode = input<string | undefined>('local');
   /**
-   * Bind the whole list at the start. A list that is bound later shows only until the next search.
+   * Bind the whole list at the start. One that is bound after a list has loaded shows only until
+   * the next search.
    */
   readonly listOfValues = input<ItemList | null | undefined>(of([]));
   readonly getValues = input<Search>();
@@ -64,7 +65,10 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   readonly descValidator = input<string>();
   readonly showFunction = input<ItemText>();
   readonly displayFn = input<ItemText>();
-  /** What the items depend on. While this is empty, a single item isn't selected automatically. */
+  /**
+   * Returns the value that the items depend on, such as another field's. While it's empty, the only
+   * item of a list isn't selected automatically.
+   */
   readonly dependsOn = input<() => unknown>();
 
   protected readonly names = new ItemNames(this);
@@ -153,7 +157,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     return this.#ownList;
   }
 
-  /** The offered item that `value` means: by the item's text, or by its code. */
+  /** The offered item whose code or text matches `value`. */
   itemFor(value: unknown): unknown {
     return this.names.meantBy(value, this.options());
   }

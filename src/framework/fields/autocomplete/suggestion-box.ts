@@ -3,7 +3,10 @@ import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
 import { MatInput } from '@angular/material/input';
 import { SelectOnFirstClick } from '../select-on-first-click';
 
-/** For a box with suggestions. Emits `dismissed` when the user leaves without choosing one. */
+/**
+ * For a box with suggestions. Emits `dismissed` when the user closes them without choosing one, or
+ * leaves the box.
+ */
 @Directive({
   selector: 'input[kelSuggestionBox]',
   hostDirectives: [SelectOnFirstClick],

@@ -33,7 +33,7 @@ export class Suggestions<T = unknown> {
 
   constructor(private readonly question: Question<T>) {}
 
-  /** `undefined` until the first list has loaded. */
+  /** `undefined` until the first list for the current scope has loaded. */
   items(): readonly T[] | undefined {
     return this.isCurrent() ? this.#answer()?.items : undefined;
   }

@@ -62,7 +62,7 @@ export class TypedText {
 
   /**
    * Replaces the text by the item that it names, or removes it. If the list is still loading,
-   * `hear` does this later.
+   * `onListSettled` does this later.
    */
   settle(): void {
     const text = this.text()?.trim();

@@ -140,8 +140,8 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 
   /**
-   * Selects the whole date on the first click. Not an unreadable text, for which the control is
-   * empty: the user wants to correct that.
+   * Selects the whole date on the first click. Not a typed text that can't be read, for which the
+   * control is empty: the user wants to correct that.
    */
   protected markDate(press: Event): void {
     if (!this.openOnPress() && this.controller().value) this.marking().mark(press);
@@ -222,8 +222,8 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 
   /**
-   * Adds the separator before the next digit once the day or month is complete: a phone's number
-   * keys have no hyphen.
+   * Adds the separator before the next digit once the day, month or year is complete: a phone's
+   * number keys have no hyphen.
    */
   protected addSeparator({ key }: KeyboardEvent, box: HTMLInputElement): void {
     // Some phone keyboards don't name the key. There an added separator would leave the cursor

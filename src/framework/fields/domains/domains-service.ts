@@ -13,7 +13,7 @@ export class KelNgUiDomainsService {
     return this.#domains.getDomainValues(domainName);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   setDomainValue(value: DomainValue, domainName: string): Promise<ApiResponse> {
     return this.#domains.setDomainValue(value, domainName);

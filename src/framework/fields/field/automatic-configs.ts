@@ -10,7 +10,7 @@ import type {
 import { rulesOf } from './field-kinds';
 import { ScreenFields } from '@framework/view-config/screen-fields';
 
-/** The uploader's abilities. By default, each is on while the view shows the key beside it. */
+/** The uploader's abilities. By default, each is on if the view shows the key beside it. */
 const ABILITIES = [
   ['canCrop', 'crop'],
   ['canDownload', 'download'],

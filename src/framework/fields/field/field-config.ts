@@ -5,8 +5,8 @@ import type { ItemMatch, ItemText, Label } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import type { FieldKind } from './field-kinds';
 
-// A field shares these records with its screen: it reads them at every refresh and writes into
-// some.
+// The screen may change these settings at any time: the field rereads them at every refresh. It
+// also fills in missing ones.
 
 type Size = number | string | false;
 
@@ -33,7 +33,7 @@ export interface ConfigDate extends Marks {
   /** "multi-year" makes the field a month picker. */
   startView?: 'month' | 'year' | 'multi-year';
   age?: unknown;
-  /** Shows no age. Otherwise the screen calculates one, as for a birthday. */
+  /** Keeps the screen from calculating an age to show, as it does for a birthday. */
   ageless?: boolean;
 }
 
@@ -68,7 +68,10 @@ interface ConfigLookUp<T> extends Marks {
   displayFn?: ItemText<T>;
   valueValidator?: string;
   descValidator?: string;
-  /** What the items depend on. While this is empty, a single item isn't selected automatically. */
+  /**
+   * Returns the value that the items depend on, such as another field's. While it's empty, the only
+   * item of a list isn't selected automatically.
+   */
   dependsOn?(): unknown;
 }
 
@@ -127,8 +130,8 @@ export interface FieldSettings {
 
 /**
  * A field's kind and configuration in one record. What the record leaves out is read from the
- * screen by `name`, and written into the record. Its `FieldSettings` are always overwritten: to set
- * them, bind the field's inputs.
+ * screen by `name`, and written into the record. Its `FieldSettings` are ignored: to set them, bind
+ * the field's inputs.
  */
 export type FieldConfig = { name: string; type: FieldKind } & FieldSettings &
   KindRecords[keyof KindRecords];

@@ -10,12 +10,14 @@ type RecordName =
   | 'configUploader';
 
 export interface KindRules {
-  /** The input of `KelNgUiField` that this kind requires. */
+  /** The input of `KelNgUiField` that configures this kind. */
   record?: RecordName | 'viewValue';
   /**
-   * When the kind's input component is rendered. "edit": while the field is editable. "hidden": in
-   * read mode too, but hidden, because it turns stored codes into records. "both": shown in both
-   * modes. "visible": whenever `isVisible`.
+   * When the kind's input component is rendered:
+   * - "edit": while the field is editable.
+   * - "hidden": in read mode too, but hidden there. It's needed to turn stored codes into records.
+   * - "both": in read mode too, where it shows the value.
+   * - "visible": whenever `isVisible` is set, whatever `isEditable` says.
    */
   input: 'edit' | 'hidden' | 'both' | 'visible';
   /** Whether the field can have an action button beside its input component. */

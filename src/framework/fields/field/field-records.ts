@@ -55,8 +55,8 @@ function lookUpOf<T>({ code, text, show, scope, read, search }: LookUpSource<T>)
   };
   return {
     filterMode: search ? 'server' : 'local',
-    // If nothing is requested, a stored item is the only result: an empty list would mean that the
-    // item no longer exists.
+    // If the text is too short for a search, return the stored item, if there is one: an empty list
+    // would mean that the item no longer exists.
     getValues: (value: unknown): ItemList<T> =>
       from(ask(value) ?? [isRecord(value) ? [value as T] : []]),
     dependsOn: scope,

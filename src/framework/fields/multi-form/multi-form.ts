@@ -64,7 +64,7 @@ export class MultiForm {
     return this.context().form().get(this.controlName()) as FormArray<FormGroup>;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   onFormChange(value: unknown): void {
     this.formChange.emit(value);

@@ -12,7 +12,7 @@ import { MatPaginator, type PageEvent } from '@angular/material/paginator';
 import { TourStep } from '@core/tour/tour-step';
 import { providePaginatorTexts } from './paginator-intl';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 const PAGE_SIZES = [1, 5, 10, 50, 250];
 

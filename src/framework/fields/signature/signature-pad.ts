@@ -112,7 +112,7 @@ export class SignaturePad implements AfterViewInit {
     else Object.assign(this.#pad, { [option]: value });
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toData(): PointGroup[] {
     return this.#pad.toData();

@@ -147,7 +147,7 @@ export class StepperDialog extends ViewBase {
     return `${this.getModoLabel()} ${hosted.getLabel('Titulo') || ''}`;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   onFormChange(form: SteppedRequestForm): void {
     this.onFormChanges(form);

@@ -23,13 +23,13 @@ export interface StepperHeader {
 
 /** The form that a stepper lays out and submits. */
 export interface StepperHost {
-  /** The index of the step that is being submitted. The stepper sets it. */
+  /** The index of the step that the user has just left or submitted. The stepper sets it. */
   stepperIdx?: number;
   isVisible(key: string): boolean | '';
   getLabel(key: string): string | false;
   /**
    * Why the form can't be sent; "" if it can. With `part`, why the user can't go on from that step.
-   * `called` replaces the names of the fields in this text.
+   * `partName` replaces the names of the fields in this text.
    */
   heldBack?(part?: AbstractControl, partName?: string): string;
   submit(): unknown;

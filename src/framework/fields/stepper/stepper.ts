@@ -136,7 +136,7 @@ export class KelNgUiStepper {
     return this.stepList().stepper()?.selectedIndex ?? 0;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getHeaderLabel(index: number): string {
     return this.stepList().getHeaderLabel(index);

@@ -157,8 +157,8 @@ export class KelSteps {
   }
 
   /**
-   * Moves the focus to the new step's header if the clicked button was removed or disabled.
-   * Otherwise, has screen readers announce the step's title.
+   * Moves the focus to the new step's header if the clicked button was removed or disabled. If the
+   * header doesn't have the focus, screen readers announce the step's title.
    */
   #keepFocus(index: number): void {
     const pressed = this.#element.ownerDocument.activeElement;

@@ -31,14 +31,14 @@ export interface TabEntry {
 export type TabEntryList = TabEntry[];
 
 /**
- * How many renderings in a row scroll to the label: Material's two arrow buttons appear meanwhile,
- * and may cover it.
+ * How many renderings in a row scroll to the selected label. One isn't enough: Material's arrow
+ * buttons appear only afterwards, and may cover the label.
  */
 const DRAWINGS_TO_REVEAL = 3;
 
 /**
  * Tabs. A tab's content is created each time the tab is opened, and destroyed when the user leaves
- * it. If `tabs` gets new entries, the open content is created again.
+ * it. If the open tab's entry is replaced by a new object, its content is created again.
  */
 @Component({
   selector: 'kel-ng-ui-tabs',

@@ -39,8 +39,8 @@ export abstract class AttachButtonBase implements OnChanges {
   protected abstract readonly dialog: ComponentType<unknown>;
   protected readonly control = controlState(this.controller);
   /**
-   * True while the list is loading. The button shows meanwhile: without it, the user would think
-   * that nothing is attached.
+   * In the mode "view", true while the list is loading. The button shows meanwhile: without it, the
+   * user would think that nothing is attached.
    */
   protected readonly isListing = computed(() => this.mode() === 'view' && this.#stored.isListing());
   protected readonly shown = computed(

@@ -3,7 +3,7 @@ import type { FileDialogData } from '../file-dialog-base';
 import type { ProcessId, WfmDocument } from '../wfm-document';
 
 /**
- * The attach dialogs read all their texts, switches and limits from the opener's view file. In the
+ * The attach dialogs read their labels, switches and limits from the opener's view file. In the
  * mode "view" they use its part `view`. In other modes they use `edit` if they are given an `id`,
  * which only the field kind "fileDialog" does, and otherwise **`insert`**. So a screen with an
  * attach button needs these keys in `insert`, even if it never inserts anything. Copy them from

@@ -67,7 +67,10 @@ export class KelNgUiFileCropDialogComponent extends ImageDialogBase<CropDialogDa
     this.transform.update((transform) => ({ ...transform, scale: value }));
   }
 
-  /** The opener's setting, or else the view's label or `fallback`. Only the opener can set 0. */
+  /**
+   * The opener's number, else the view label's, else `fallback`. Only the opener can set 0, as the
+   * text "0".
+   */
   #number(
     key: 'imageQuality' | 'imageWidthResize' | 'imageHeightResize',
     fallback: number,

@@ -27,7 +27,7 @@ export abstract class ImageDialogBase<D extends WebcamDialogData> extends FileDi
     this.ownDialog.close(this.image());
   }
 
-  /** Keeps the image. The form is dirty while there is one, so that closing asks the user first. */
+  /** Keeps the image. The form is dirty while there is one, so that Escape asks before closing. */
   protected hold(image: string): void {
     this.image.set(image);
     this.form().patchValue({ controller: image });

@@ -45,7 +45,7 @@ export class KelNgUiFileButtonMobile extends AttachButtonBase {
     this.isListing() ? `${this.name()}…` : `${this.name()} ${this.#mark()}`,
   );
 
-  /** The number of files, with "(2 of 3)" if one could not be read, or "*" if one is required. */
+  /** The number of files: "(2 of 3)" if one could not be read, "*" if a required one is missing. */
   readonly #mark = computed(() => {
     const { length } = filesIn(this.control().value);
     const unread = this.unread();

@@ -6,7 +6,7 @@ import { KelNgUiFileCropImg } from './image-tile';
 import { KelNgUiFileUploader } from './uploader';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
-/** The browser's uploader in a dialog. Open it with `UploaderDialogData`. */
+/** Open this dialog with `UploaderDialogData`. */
 @Component({
   selector: 'kel-ng-ui-file-uploader-dialog',
   imports: [DialogFrame, KelNgUiFileCropImg, KelNgUiFileUploader, UnreadFiles],

@@ -141,7 +141,7 @@ export class KelNgUiFileUploader extends FileListBase {
     }
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   isIE(): boolean {
     return KelNgUiFileService.isIE();

@@ -85,7 +85,7 @@ export class KelColaborador {
       this.#colab.hasSearched.set(true);
       this.#searches.next(value.trim());
     });
-    // The box must always show the selected employee.
+    // After each selection, the box must show the employee who is selected now.
     this.#colab
       .getSelectedColaborador()
       .pipe(takeUntilDestroyed())

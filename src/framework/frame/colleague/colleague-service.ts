@@ -164,7 +164,7 @@ export class KelColaboradorService {
     this.#selections.next(employee);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   unset(): void {
     this.#select(undefined);

@@ -16,7 +16,7 @@ export class EmployeeListItem {
     this.foto = server + (row.PHOTOURL ?? '');
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getValue(): string {
     return `${this.nomeCompleto} - ${this.cadNre}`;

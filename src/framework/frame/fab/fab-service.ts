@@ -29,7 +29,7 @@ type NameIn<Context> = NoInfer<keyof Context & string>;
 /**
  * Decides what the floating button does. There's only one button: a screen takes it, and names its
  * own methods that the button calls. The screen owns the button until another screen takes it, or
- * until `release`, which the base classes call when their screen restarts or closes.
+ * until it's reset. The base classes call `release` when their screen restarts or closes.
  *
  * Each change detection calls the methods that decide what is visible or disabled. So they must be
  * fast, and read signals if the result can change without a click.
@@ -192,7 +192,7 @@ export class KelFabService {
     return typeof operation === 'function' ? operation.apply(context, args) : undefined;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   setMenuFunction<Context = object>(name: NameIn<Context>): void {
     this.menuFunction.set(name);

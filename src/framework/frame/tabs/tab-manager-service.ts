@@ -29,7 +29,7 @@ export class KelTabManagerService {
     return this.#activeView();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   tabChange(event: TabChangeEvent): void {
     this.#activeTabLabel.set(event.label);

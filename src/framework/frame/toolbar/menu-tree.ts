@@ -44,7 +44,10 @@ export function defaultOf(list: MenuItemList = []): MenuItem | undefined {
   return choices.find((entry) => entry.default) ?? choices[0];
 }
 
-/** The route that the menu will open first, or `undefined` if that depends on the user's rights. */
+/**
+ * The route that the menu will open first, or `undefined` if that isn't certain, such as when it
+ * depends on the user's rights.
+ */
 export function certainFirstRoute(menu: MenuItemList): string | undefined {
   const area = defaultOf(menu);
   const screen = area?.subMenus ? defaultOf(area.subMenus) : area;

@@ -170,7 +170,7 @@ export class ToolbarService {
     this.#loadState.next(loaded);
   }
 
-  /** Emits true once the menu has loaded, and has selected the entry of the first address. */
+  /** Emits true once the menu has loaded, and has selected the first address's entry, if any. */
   loadStateChange(): Observable<boolean> {
     return this.#loadState.asObservable();
   }
@@ -211,8 +211,9 @@ export class ToolbarService {
   }
 
   /**
-   * The shipped menu with the organisation's changes. Entries that the user has no right to are
-   * hidden. Never rejects.
+   * The shipped menu. If the configuration has `uiConfigs`, and isn't for development, the
+   * organisation's changes are included, and entries that the user has no right to are hidden.
+   * Never rejects.
    */
   async getMenu(): Promise<MenuItemList> {
     const load = (this.#latestLoad = this.#preparedLoad ?? this.#hideDenied(this.#readMenu()));
@@ -319,7 +320,7 @@ export class ToolbarService {
     return entriesOf(kept.last);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getLeftSideNav(): MatSidenav | undefined {
     return this.#leftSideNav;

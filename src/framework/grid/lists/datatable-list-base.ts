@@ -47,7 +47,7 @@ export abstract class DatatableListBase extends ViewHolder implements OnInit {
   /** The export's file name. */
   rowsXLSX?: string;
   rowsFilters: DatatableStartUpFilter[] = [];
-  /** The types of the columns that aren't plain text. */
+  /** The columns' types and settings, such as widths. A column without a type is plain text. */
   types: ColumnTypeEntry[] = [];
   /** The keys of the view file that aren't columns. */
   notColumns: string[] = [];

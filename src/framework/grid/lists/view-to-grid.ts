@@ -26,7 +26,7 @@ function ownLabels(view: FieldMap): [string, string][] {
     .map(([key, { label = '' }]) => [key, label]);
 }
 
-/** Splits the texts that all grids share into the grid's three configuration inputs. */
+/** Splits the texts that all grids share into those for settings, footer and interface. */
 export function labelsOf(view: FieldMap) {
   const { settings, footer } = GRID_LABELS.pt;
   const those = (belongs: (key: string) => boolean) =>

@@ -85,7 +85,10 @@ export class GridBody {
     const { start, end } = this.window();
     return Math.min(Math.max(this.focusedIndex(), start), end - 1);
   });
-  /** The line whose menu was opened last, or else the first line: guided tours need its menu. */
+  /**
+   * The line whose actions the shared menu contains: the one whose menu was opened last. Until a
+   * menu is opened, it's the first line, so that guided tours find its actions.
+   */
   protected readonly menuLine = computed((): Line | undefined => this.#opened() ?? this.lines()[0]);
 
   protected actionsOf(row: DatatableRow): DatatableAction[] {

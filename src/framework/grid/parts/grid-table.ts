@@ -34,8 +34,9 @@ const LOW_ROW_REM = 2.387;
 const HIGH_ROW_REM = 3.287;
 
 /**
- * The table in its scrolling frame. Of a long page, only the rows in view are rendered. Padding
- * replaces the others, so that CSS alone keeps header, frozen columns and summary in view.
+ * The table in its scrolling frame. Of a long page without details, only the rows in or near the
+ * view are rendered. Padding replaces the others, so that CSS alone keeps header, frozen columns
+ * and summary in view.
  */
 @Component({
   selector: 'kel-grid-table',
@@ -187,7 +188,10 @@ export class GridTableView {
     if (this.table().scrollbarV && clientHeight && isNearEnd) this.state.loadMore();
   }
 
-  /** Where a lost focus goes: the same control in the last row of a short page, else the frame. */
+  /**
+   * The element that gets the focus if the focused one is gone or disabled: on a short page, the
+   * same control in the last row; otherwise, the frame.
+   */
   #neighbourOf({ dataset: { control } }: HTMLElement): HTMLElement {
     const frame = this.frame().nativeElement;
     const twins = frame.querySelectorAll<HTMLElement>(`[data-control="${control}"]`);

@@ -42,7 +42,10 @@ interface TypeRules {
 }
 
 const EQUALITY = ['=', '!='];
-/** Whether the text to send is one number with a decimal comma, and not a list of numbers. */
+/**
+ * Whether a number filter's stored text has one comma, and so counts as a decimal number. Several
+ * commas mean a list.
+ */
 export const hasDecimals = (text: string) => /^[^,]*,[^,]*$/.test(text);
 const plainText = (value: unknown) => String(value ?? '');
 const asItIs = (value: unknown): Reading => ({ text: plainText(value) });

@@ -2,12 +2,12 @@ import { hasDecimals } from './column-types';
 import type { ColumnType } from './grid-config';
 import type { DatatableOperator } from './operators';
 
-/**
- * One filter or one sort of a column, never changed in place. A filter in a column's header and the
- * chip that shows it in the drawer are two entries with the same `index`.
- */
+/** One filter or one sort of a column, never changed in place. */
 export interface DatatableFilterColumn {
-  /** The entry's key within its grid. */
+  /**
+   * The filter's key within its grid. A filter in a column's header and the chip that mirrors it in
+   * the drawer are two entries with the same key.
+   */
   readonly index: number;
   readonly name: string;
   readonly prop: string;
@@ -24,8 +24,8 @@ export interface DatatableFilterColumn {
 type Operators = readonly DatatableOperator[];
 
 /**
- * Several filters of one column are sent as one list: two of "eq" (equals) become one of "in" (is
- * one of). Maps a filter's operator to that of the list.
+ * Maps a filter's operator to that of a list. Filters of one column with the same list operator are
+ * sent as one: two of "eq" (equals) become one of "in" (is one of).
  */
 const GROUPS: Record<string, string | undefined> = {
   eq: 'in',
@@ -36,7 +36,7 @@ const GROUPS: Record<string, string | undefined> = {
   nc: 'nc',
 };
 
-/** For a single value, a list operator, such as "in", is replaced by a simple one, such as "eq". */
+/** A decimal number can't be sent in a list, so a simple operator replaces that of the list. */
 const SINGLE: Record<string, string | undefined> = { in: 'eq', ni: 'ne' };
 
 const textOf = ({ value }: DatatableFilterColumn) => String(value ?? '');

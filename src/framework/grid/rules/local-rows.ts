@@ -183,7 +183,7 @@ export class LocalRows {
     return shown;
   }
 
-  /** The sum of the rows that passed the last filters. Undefined if all amounts are empty or 0. */
+  /** The sum of the rows that passed the last filters. Undefined if all amounts are empty. */
   sumTotals(prop: string): number | undefined {
     const { rows, sums } = this.#kept;
     if (!sums.has(prop)) sums.set(prop, this.#column(prop).sum(rows));

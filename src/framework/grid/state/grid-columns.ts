@@ -15,7 +15,7 @@ export class GridColumns {
   readonly #storedIds = new Map<string, string>();
 
   readonly columnsConfig = signal<readonly GridColumn[]>([]);
-  /** The most important sort comes first. A hidden column keeps its sort until it shows again. */
+  /** The most important sort comes first. A hidden column's sort is kept, but has no effect. */
   readonly sortsConfig = signal<readonly DatatableSort[]>([]);
   /** The widths that the user has set, by `prop`. They are not stored. */
   readonly widths = signal<Readonly<Record<string, number | undefined>>>({});

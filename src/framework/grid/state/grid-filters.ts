@@ -214,7 +214,7 @@ export class GridFilters {
     if (entry) this.updateActiveFilters(entry, value);
   }
 
-  /** Applies a field's text when the user leaves it, but only if it has changed. */
+  /** Without `filterByTimeout`, a changed text takes effect when the user leaves the field. */
   #leave(entry: Entry | undefined, text: string): void {
     if (!this.#interface().filterByTimeout && text !== entry?.value) this.#enter(entry, text);
   }
@@ -232,7 +232,7 @@ export class GridFilters {
   #show(entry: Entry): void {
     if (!hasControl(entry)) return;
     this.auxFormGroup.registerControl(String(entry.index), new FormControl());
-    // The domain select chooses "Todos" (all) by itself only when it's first rendered.
+    // Set "Todos" (all) here: the domain select only does so when first rendered.
     const value = entry.value || (entry.type === 'domain' ? new DomainValue() : '');
     this.controlOf(entry).reset({ value, disabled: !this.#columns.isShown(entry.prop) });
   }

@@ -42,7 +42,7 @@ export class GridSelection {
     return offered.every((row) => this.has(row)) ? 'all' : 'some';
   }
 
-  /** Selects all of `rows`. If they are all selected already, clears the selection. */
+  /** Selects all selectable `rows`. If they are all selected already, clears the selection. */
   toggleAll(rows: readonly DatatableRow[]): void {
     const all = [...new Set([...this.selectedRows(), ...this.#offered(rows)])];
     this.onSelect(this.coverage(rows) === 'all' ? [] : all);

@@ -25,7 +25,10 @@ export interface GivenSetup {
   localData?: () => readonly DatatableRow[] | undefined;
 }
 
-/** The grid's inputs as they were at its start, completed with the defaults. */
+/**
+ * The grid's inputs as they were at its start, completed with the defaults. Only `localData` stays
+ * current.
+ */
 @Injectable()
 export class GridSetup {
   readonly #labels = ownTexts(GRID_LABELS);

@@ -125,7 +125,7 @@ export class GridState {
     this.setPage(this.#offset, true);
   }
 
-  /** For endless scrolling: loads the next page, unless one is already loading. */
+  /** For endless scrolling: loads the next page, unless a load is running or has just failed. */
   loadMore(): void {
     const { number, total } = this.page();
     if (this.#loading() || this.failed() || this.rows().length >= total) return;
@@ -149,7 +149,7 @@ export class GridState {
     this.#store();
   }
 
-  /** Sets or removes one column's sort and keeps the others. The change is not stored. */
+  /** Sets or removes one column's sort and keeps the others. Doesn't store the preferences. */
   updateActivePrefs({ prop, order }: Pick<DatatableFilterColumn, 'prop' | 'order'>, load = true) {
     this.#columns.sortsConfig.update((sorts) => withOrder(sorts, prop, order));
     if (load) this.setPage(0);
@@ -226,7 +226,7 @@ export class GridState {
     const offset = this.#offset;
     const appends = this.#isEndless() && offset > 0;
     this.failed.set(!!rows.failed);
-    // Deselects rows that are no longer listed: the user could neither see nor deselect them.
+    // The new rows replace the selected ones, which the user could then neither see nor deselect.
     const clears = !this.#isEndless() || (!appends && this.#selection.selectedRows().length > 0);
     if (clears) this.#selection.onSelect([]);
 

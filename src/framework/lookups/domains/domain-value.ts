@@ -23,7 +23,7 @@ export class DomainValue {
     this.enabled = row.enabled === 'S' || row.enabled === 'Y';
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** The code of a stored value is never sent again. */
   toJsonData(): DomainValueRow {

@@ -29,8 +29,8 @@ export interface DomainCacheEntry {
 }
 
 /**
- * Reads the installation's domains (lists of coded values) and parameters (settings), each only
- * once. No method ever rejects.
+ * Reads the installation's domains (lists of coded values) and parameters (settings), and keeps
+ * them. After a failure, the next call reads again. No method ever rejects.
  */
 @Injectable({ providedIn: 'root' })
 export class DomainsParamsService {
@@ -101,7 +101,7 @@ export class DomainsParamsService {
     return this.#config.restPath(`${family}/{client}/{source}/{lang}/${rest}`);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   async setDomainValue(value: DomainValue, name: string): Promise<ApiResponse> {
     const domains = this.#domains();

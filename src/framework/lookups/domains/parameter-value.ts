@@ -23,7 +23,7 @@ export class ParameterValue {
     this.value = row.valor ?? '';
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toJsonData() {
     return { ...(this.id ? { idValorParametro: this.id } : {}), valor: this.value, ordem: 1 };

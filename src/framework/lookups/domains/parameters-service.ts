@@ -12,7 +12,7 @@ export const EVENTS_PARAMETER = 'HUX_FENWA_EVENTS';
 export class KelNgParametersService {
   readonly #service = inject(DomainsParamsService);
 
-  /** Resolves to the requested parameters, and all others that have been read before. */
+  /** Resolves to the requested parameters, and all others that are in the cache. */
   async getParametersValue(names: readonly string[]): Promise<ParameterValues> {
     return this.#known(await this.#service.getParameters(names));
   }
@@ -34,7 +34,7 @@ export class KelNgParametersService {
     return Object.fromEntries(all.map(({ name, value }) => [name, [value]]));
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   async setParameterValue(name: string, value: string): Promise<ParameterValues> {
     await this.#service.setParameterValue(new ParameterValue({ nome: name, valor: value }));

@@ -10,7 +10,7 @@ export class ReadOnceCache<T extends { set: boolean }> {
     return [...this.#slots.values()].map(({ entry }) => entry);
   }
 
-  /** Resolves to the entry once it has loaded. Returns `undefined` if it was never requested. */
+  /** Resolves to the entry once it has loaded. Returns `undefined` if the cache lacks it. */
   find(name: string): Promise<T> | undefined {
     return this.#slots.get(name)?.filled;
   }
@@ -36,7 +36,7 @@ export class ReadOnceCache<T extends { set: boolean }> {
     return filled;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   clear(): void {
     this.#slots.clear();

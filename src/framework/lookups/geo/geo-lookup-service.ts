@@ -61,7 +61,7 @@ export class GeoLookupService {
     return readRows<T>(this.#http.read(procedure, params), key);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   readonly displayPaisFn = displayOf<Country>('NAME');
   readonly displayDistritoFn = displayOf<District>('DS_DISTR');

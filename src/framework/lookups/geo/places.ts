@@ -42,7 +42,7 @@ export class PostalCode {
   ) {}
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 export type CountryList = Country[];
 export type DistrictList = District[];

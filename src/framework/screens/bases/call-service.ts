@@ -3,7 +3,7 @@ import { fieldOf } from '@framework/values/field-of';
 
 declare const checked: unique symbol;
 
-/** A service's operation, by name. Only `operationOf` makes one: a plain string won't compile. */
+/** A service's operation, by name. Use `operationOf` to make one: a plain string won't compile. */
 export type OperationName = string & { readonly [checked]: true };
 
 /**

@@ -81,7 +81,7 @@ export abstract class CardBase<T = unknown> extends FieldRulesBase implements On
     return valueAt(path, this.card());
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   onErrorRefresh(): void {
     this.refresh(true);

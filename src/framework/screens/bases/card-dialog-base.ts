@@ -98,7 +98,7 @@ export abstract class CardDialogBase<
     this.content.set(this.data.card);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   refresh(value: boolean): void {
     this.#refreshes.next(value);

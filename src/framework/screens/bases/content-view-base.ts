@@ -6,7 +6,7 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { valueAt } from '@framework/pipes/value-at';
 import { FieldRulesBase } from './field-rules-base';
 
-/** The read mode of a page's record. The page passes in the view. */
+/** The base of components that show a page's record in read mode. The page binds `viewConfig`. */
 @Directive()
 export abstract class ContentViewBase<T = unknown> extends FieldRulesBase implements OnInit {
   protected readonly KelFabService = inject(KelFabService);

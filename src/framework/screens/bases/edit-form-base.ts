@@ -70,7 +70,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
   readonly isPreparing = this.#record.isPreparing;
   readonly valueSetGet = new EditFormValueHelper();
   initialFormValues?: object;
-  /** The look-ups that a save depends on. The form can't be saved until all have a result. */
+  /** The look-ups that a save depends on. The form can't be saved while one is pending. */
   readonly reads = this.#record.reads;
   /** An optional step before the request is sent, such as a question. `false` stops the save. */
   protected prepareSending?(isWanted: () => boolean): Promise<boolean>;

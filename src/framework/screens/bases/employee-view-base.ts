@@ -27,7 +27,6 @@ export abstract class EmployeeViewBase<T = unknown>
   #person?: string;
   #early?: EarlyContent;
 
-  /** Empty when nobody is selected. */
   readonly colaboradorSelected = signal('');
   readonly selectedIndex = signal(0);
 

@@ -22,8 +22,8 @@ export class FailedState {
   readonly #unreachableText = ownTexts(UNREACHABLE_TEXTS);
 
   /**
-   * Shows the error text. Any `failure` but a `ReadFailure` is a mistake in the code, and also goes
-   * to the error handler.
+   * Shows the error text. A `failure` that is neither `undefined` nor a `ReadFailure` is a mistake
+   * in the code, and also goes to the error handler.
    */
   fail(failure: unknown): void {
     this.#failure.set(failure);
@@ -37,8 +37,8 @@ export class FailedState {
   }
 
   /**
-   * The error text: the view's `error` label. If there is none, `fallback`, or for an unreachable
-   * server a text that says so. A mistake in the code has a text of its own.
+   * The error text. The first of these that applies: the text for a mistake in the code, the view's
+   * `error` label, the text for an unreachable server, `fallback`.
    */
   text(view: ViewConfig | undefined, fallback: string): string {
     if (this.isMistake()) return this.#mistakeText();

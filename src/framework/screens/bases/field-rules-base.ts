@@ -5,8 +5,8 @@ import type { FieldSpec, ViewMode } from '@framework/view-config/view-config';
 import { ScreenBase } from './screen-base';
 
 /**
- * Reads field settings for pages, edit forms, cards and tabs. Each method gives the view's setting:
- * `false` if it is empty, "" if the view lacks the key.
+ * Reads field settings for pages, edit forms, cards and tabs. Each `get…` or `is…` method gives the
+ * view's setting: `false` if it is empty, "" if the view lacks the key.
  */
 @Directive()
 export abstract class FieldRulesBase extends ScreenBase implements FieldContext {
@@ -64,7 +64,7 @@ export abstract class FieldRulesBase extends ScreenBase implements FieldContext 
     return rule ? rule[name] || false : '';
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getMinLength(key: string): number | string | false {
     return this.setting(key, 'minLength');

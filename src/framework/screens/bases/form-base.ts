@@ -45,7 +45,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   readonly isPreparing = this.#record.isPreparing;
   readonly valueSetGet = new FormValueHelper();
   initialFormValues?: object;
-  /** The look-ups that a save depends on. The form can't be saved until all have a result. */
+  /** The look-ups that a save depends on. The form can't be saved while one is pending. */
   readonly reads = this.#record.reads;
   /** An optional step before the request is sent, such as a question. `false` stops the save. */
   protected prepareSending?(isWanted: () => boolean): Promise<boolean>;
@@ -116,8 +116,8 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   /** Makes an edited form pristine again if its values equal the loaded ones. */
   isFormDirty(): void {
     if (!this.isEditMode()) return;
-    // In a pristine form, only a look-up can have changed a value, by completing its stored item.
-    // The new value then counts as unchanged.
+    // In a pristine form, the user hasn't changed this value: for example, a look-up has completed
+    // its stored item. The new value then counts as unchanged.
     if (this.form().pristine) this.initialFormValues = this.#record.snapshot();
     else this.#record.markPristineIfAt(this.initialFormValues);
   }
@@ -215,7 +215,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     if (!this.dialogRef()) this.configFab();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getDomainValue(field: string, group?: string): string | undefined {
     return this.#record.getDomainValue(field, group);

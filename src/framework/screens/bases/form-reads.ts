@@ -34,7 +34,7 @@ const readsOfForms = new WeakMap<AbstractControl, FormReads>();
 
 /**
  * The look-ups whose results a form needs: it can't be saved while one is pending. A look-up is
- * pending until the server replies, or the user fills in the control themselves.
+ * pending until it succeeds, or the user fills in the control themselves.
  */
 export class FormReads {
   /** The look-ups without a result, by target. */
@@ -130,7 +130,7 @@ export class FormReads {
     return [...asked, ...typed].map(({ name }) => name);
   }
 
-  /** Whether the target's look-up has no result yet. That includes one that has failed. */
+  /** Whether the target's look-up is pending. That includes one that has failed. */
   isOpen(it: object | null): boolean {
     return this.#open().some(({ target }) => target === it);
   }

@@ -177,23 +177,10 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
 
   viewModeChange(mode: PageMode): void {
     this.viewMode.set(mode);
-    // Read again: the form's save has written its values into the record shown here, but the server
-    // may not have accepted them yet, or may treat them as a pending change.
+    // Read again: a save may have written the form's values into the record shown here, but the
+    // server may not have accepted them yet, or may treat them as a pending change.
     if (mode === 'V' && this.#stored.isOld()) void this.get(this.getParam);
   }
-
-  refreshNoLoader(): Promise<void> {
-    return this.read(this.getFunc, this.getParam).then(
-      (record) => {
-        this.contentEdit.set(record);
-        this.afterRefresh();
-        this.error.set(false);
-      },
-      (failure) => this.handleError(failure),
-    );
-  }
-
-  afterRefresh(): void {}
 
   semErros(): boolean {
     return !this.error();
@@ -250,7 +237,20 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
       );
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
+
+  refreshNoLoader(): Promise<void> {
+    return this.read(this.getFunc, this.getParam).then(
+      (record) => {
+        this.contentEdit.set(record);
+        this.afterRefresh();
+        this.error.set(false);
+      },
+      (failure) => this.handleError(failure),
+    );
+  }
+
+  afterRefresh(): void {}
 
   isActive(): boolean {
     return this.kelTabManagerService.isTabActive(this.tabName);

@@ -49,7 +49,7 @@ export class RecordForm implements UnsavedForm {
   readonly submitting = signal(false);
   /** From the click on save until the request is sent. Until then the user can cancel. */
   readonly isPreparing = signal(false);
-  /** The look-ups that a save depends on. The form can't be saved until all have a result. */
+  /** The look-ups that a save depends on. The form can't be saved while one is pending. */
   readonly reads = new FormReads();
 
   readonly #texts = ownTexts({

@@ -169,7 +169,7 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
     this.configFab();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   onTabChange({ index }: { index: number }): void {
     this.tabIndex.set(index);

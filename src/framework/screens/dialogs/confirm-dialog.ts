@@ -4,7 +4,10 @@ import type { ConfirmDialogData, DialogResult } from './dialog-data';
 import { DialogFrame } from './dialog-frame';
 import { injectQuestionTexts } from './question-texts';
 
-/** Asks the user to confirm one action. The button labels come from the general view. */
+/**
+ * Asks the user to confirm one action. The button labels come from the general view, or are built
+ * in if that hasn't been read.
+ */
 @Component({
   selector: 'kel-confirm-dialog',
   imports: [DialogFrame],

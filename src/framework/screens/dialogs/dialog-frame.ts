@@ -54,7 +54,7 @@ export function labelIfVisible(
 export class DialogFrame {
   /**
    * A form is wide, with the first focus on its title. A question is narrow, with the first focus
-   * on its first button.
+   * on the first field or button that the Tab key reaches.
    */
   readonly kind = input<'form' | 'question'>('form');
   readonly heading = input<Text>();
@@ -63,7 +63,8 @@ export class DialogFrame {
    */
   readonly loading = input(false);
   /**
-   * A save is running. The dialog stays open until it has ended, since the opener needs the result.
+   * A save is running. Unless `canGiveUp` is on, the dialog stays open until the save has ended,
+   * since the opener needs the result.
    */
   readonly busy = input<boolean | undefined>(false);
   /** Keeps the cancel button enabled while `busy`. True as long as nothing has been sent. */
@@ -135,7 +136,7 @@ export class DialogFrame {
     else this.refused.emit();
   }
 
-  /** Moves the focus into the content that has loaded, unless the user has already moved it. */
+  /** Sets the first focus (see `kind`) after loading, unless the user has already moved it. */
   #focusContent(): void {
     const title = this.#element.querySelector('h2');
     const focused = this.#element.ownerDocument.activeElement;

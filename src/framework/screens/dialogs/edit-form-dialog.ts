@@ -16,7 +16,8 @@ interface HostedForm extends Pick<EditFormBase, Asked> {
 }
 
 /**
- * Shows an `EditFormBase` in a dialog. The template must pass the form to `dialog.onFormChange`.
+ * Shows an `EditFormBase` in a dialog. `data.template` must pass the form to
+ * `dialog.onFormChanges`, or to its alias `onFormChange`.
  */
 @Component({
   selector: 'app-edit-form-dialog',

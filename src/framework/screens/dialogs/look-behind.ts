@@ -20,8 +20,9 @@ const SCROLLS = /^(Arrow|Page|Home$|End$)/;
 
 /**
  * A button for dialogs that add something. It shows if a save got no reply: saving again might add
- * the same thing twice. A click hides the dialog and reloads the page behind it, where the user can
- * check whether the first save arrived. The next click or key brings the dialog back.
+ * the same thing twice. A click hides the dialog, and the screen behind it reads its data again, so
+ * that the user can check whether the first save arrived. The next click brings the dialog back, as
+ * does any key that doesn't scroll.
  */
 @Component({
   selector: 'look-behind',

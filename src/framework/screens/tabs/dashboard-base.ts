@@ -11,7 +11,7 @@ import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 import { sameEmployee } from '@framework/values/employee-number';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** A container of dashboard cards about the selected employee. `C` describes one card. */
 @Directive()

@@ -5,7 +5,7 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import { sameEmployee } from '@framework/values/employee-number';
 import { TabsViewBase } from './tabs-view-base';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** A container of tabs that loads its view again for each newly selected employee. */
 @Directive()

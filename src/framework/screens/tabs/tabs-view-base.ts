@@ -7,7 +7,7 @@ import { KelNgViewConfigService } from '@framework/view-config/view-config-servi
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /**
  * A container of tabs. The n-th one shows while the view key "tab" + n is visible, such as "tab1".

@@ -11,7 +11,7 @@ export interface UnsettledText {
   state: 'awaited' | 'lost';
 }
 
-/** Marks that the user is typing in the control's field. The text has yet to become a value. */
+/** Sets whether the user is typing in the control's field: the text has yet to become a value. */
 export function setTyped(control: AbstractControl, isTyped: boolean): void {
   learn(control, { isTyped });
 }

@@ -25,7 +25,7 @@ export class KelNgValidatorsService {
     return this.#store.initialize();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   static getValue(path: string, record: unknown): unknown {
     return valueAt(path, record);

@@ -97,7 +97,7 @@ export class KelMenu implements OnInit, OnDestroy {
     this.stop();
   }
 
-  /** Stops following the router, until `reload`. */
+  /** Stops following the router and the shell, until `reload`. */
   stop(): void {
     this.#subscriptions.unsubscribe();
   }
@@ -133,7 +133,8 @@ export class KelMenu implements OnInit, OnDestroy {
       this.setMenu(chosen, false, entry);
       this.updInvertBreadcrumbs(chosen.parent);
     } else if (selected && !parent && !entry.subMenus && entry.name !== selected) {
-      // "Back" has opened a page of an area without sub-entries, so hide the previous area's.
+      // A page of an area without sub-entries has opened, for example by "back". So hide the
+      // previous area's.
       this.setMenu(entry, false);
     } else {
       // If the user has left a sibling entry's screen by an address or by "back", the breadcrumbs
@@ -196,7 +197,8 @@ export class KelMenu implements OnInit, OnDestroy {
   }
 
   /**
-   * For a click on an entry's link. With Ctrl, Cmd or Shift, the browser opens a new tab instead.
+   * For a click on an entry's link. With Ctrl, Cmd or Shift, the browser opens a new tab or window
+   * instead.
    */
   follow(entry: MenuItem, click: MouseEvent): void {
     if (click.ctrlKey || click.metaKey || click.shiftKey) return;
@@ -223,8 +225,9 @@ export class KelMenu implements OnInit, OnDestroy {
   }
 
   /**
-   * Shows breadcrumbs for the entry and those above it. Removes the old breadcrumbs at once, but
-   * adds the new ones in the next turn. So two calls in a row show the breadcrumbs of both.
+   * Shows breadcrumbs for the entry and those above it. Removes the old breadcrumbs at once, except
+   * the open page's own one, but adds the new ones in the next turn. So two calls in a row show the
+   * breadcrumbs of both.
    */
   updInvertBreadcrumbs(entry: MenuItem | undefined, reset = true): void {
     if (!entry || !this.appInfo.autoBreadcrumbs) return;
@@ -378,7 +381,7 @@ export class KelMenu implements OnInit, OnDestroy {
     return address.replace(/^\//, '').replace(`${this.appInfo.mainRoute}/`, '');
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toggleLeftSideNav(): void {
     this.#shell.toggleLeftSideNav();

@@ -36,9 +36,9 @@ export class KelToolbar extends Reloadable {
   readonly leftSideNav = input(true);
   readonly rightSideNav = input(true);
   readonly widgets = input<TemplateRef<unknown>[]>([]);
-  /** Whether the menu button does anything: only if there's a second level to open. */
+  /** Whether the menu button does anything. On a wide screen, it needs a second level to open. */
   readonly toggleMenus = input(false);
-  /** True until the menu has opened the first screen. */
+  /** True while the menu loads. */
   readonly starting = input(false);
 
   protected readonly logo = this.#config.getClientCompanyLogo();

@@ -44,7 +44,7 @@ export class HistoricDialogComponent extends ViewBase {
     this.viewName.set('FenwaHistory');
   }
 
-  /** Requests the history in parallel with the view, which it doesn't need. */
+  /** Requests the history now: it needn't wait for the view. */
   override beforeGetView(): void {
     super.beforeGetView();
     this.#history = askedEarly(this.#workflow.getHistorico(this.#process));

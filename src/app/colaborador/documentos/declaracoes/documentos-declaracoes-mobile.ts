@@ -118,7 +118,7 @@ export class DocumentosDeclaracoesMobile extends EmployeeRecordListTabBase {
     this.chosen.set(this.#lastFilled);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   isACValid(): boolean {
     return !!this.chosen();

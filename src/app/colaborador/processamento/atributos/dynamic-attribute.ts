@@ -5,7 +5,7 @@ export const ATTRIBUTES_VIEW = 'FenwaColaborador_atributosDinamicos';
 
 export type DynamicAttributeList = RecordList<DynamicAttribute>;
 
-/** A payroll detail that the organisation has defined. Its dates stay texts, as received. */
+/** An extra payroll detail, beyond the fixed record. Its dates stay texts, as received. */
 export class DynamicAttribute extends recordWith({
   id: 'ID',
   nre: 'NRE',

@@ -63,8 +63,8 @@ export class TravelCard extends ReadCardBase<undefined> {
   /** True in the approvals, where the travel can only be viewed and rated. */
   readonly workFlow = input(false);
   /**
-   * The parent screen. If it has a `travelTemplate` (or a signal of one), the travel opens in a
-   * dialog, except in the phone app.
+   * The parent screen. If it has a `travelTemplate` (or a signal of one), the card's menu opens the
+   * travel in a dialog, except in the phone app.
    */
   readonly context = input<object>();
   /** The suffix of this card's step names in a guided tour. */

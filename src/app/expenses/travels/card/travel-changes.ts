@@ -74,7 +74,7 @@ export class TravelChanges {
       // As text, since logging an `Error` would also send an error report.
       (failure: unknown) => console.error('Error <doEventAction>: ', String(failure)),
     );
-    // The message bar already shows the server's reason.
+    // The user has already been informed of the failure.
     if (reply && reply.status <= 0) return;
     const { isDone, text } = outcomeOf(reply?.message[0]);
     if (!isDone) return this.#tell({ status: -1, text: text || this.#texts().failed });

@@ -46,7 +46,7 @@ export class AbsenceTypeOption {
     this.codigos = (asRows<object>(codes) ?? []).map((code) => new AbsenceCodeOption(code));
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toData() {
     return { pv_id: this.id, pv_desc: this.descricao };

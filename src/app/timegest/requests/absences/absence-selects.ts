@@ -39,7 +39,7 @@ export class AbsenceTypeSelect extends RequestSelect<AbsenceTypeOption> implemen
   }
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 let codeSelects = 0;
 

@@ -118,8 +118,8 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     if (!isLocked(codigo) || !fieldOf(codigo.value, 'ID')) codigo.setValue('');
     void this.filterAbs('', row);
     requireDescription(this, row, 'descricao');
-    // Another type clears the code. `typeOf` returns the default type until the types have loaded,
-    // so a code that the user has chosen by then stays.
+    // Another type clears the code. `typeOf` returns the default type until the types have loaded:
+    // if that type is then selected, a code that the user has already chosen stays.
     startAnewWith(tipoAusencia, () => typeOf(row), codigo);
     const readCodes = () => this.service.getTipoAusenciaAC(typeOf(row), '', this.numRecordsAbs());
     this.takeOnly(row, 'codigo', readCodes, () => typeOf(row));

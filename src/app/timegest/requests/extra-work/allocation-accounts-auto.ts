@@ -9,8 +9,9 @@ import type { AllocationAccount } from './extra-work-request';
 import { ExtraWorkService } from './extra-work-service';
 
 /**
- * Searches for accounts whenever its value changes. A single result is chosen automatically: when
- * the form opens, or when the user leaves the field after typing.
+ * Searches for accounts when the form opens, for each typed text, and after each choice. A single
+ * result is chosen automatically: when the form opens, or when the user leaves the field after
+ * typing.
  */
 @Component({
   selector: 'allocation-accounts-auto',

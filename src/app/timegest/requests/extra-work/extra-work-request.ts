@@ -27,7 +27,7 @@ export class ExtraWorkTypeOption {
     this.descricao = asText(meaning);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   toData() {
     return { pv_id: this.id, pv_desc: this.descricao };

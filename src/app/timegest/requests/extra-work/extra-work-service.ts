@@ -95,7 +95,7 @@ export class ExtraWorkService {
     return `${api}gestaoTempo/{client}/{source}/{lang}/extraWork/${operation}`;
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   setDtIni(day: unknown): void {
     this.#startDay.set(day);

@@ -7,7 +7,7 @@ import { KelColaboradorService } from '@framework/frame/colleague/colleague-serv
 import type { MarkingRecord } from '../../markings/clock-marking';
 import { compactDay } from '../../markings/server-day';
 
-/** The server calls of all request forms, and the employee whom the open form is about. */
+/** Sends the server calls of the request forms, and knows whom the open form is about. */
 @Injectable({ providedIn: 'root' })
 export class RequestCalls {
   readonly #http = inject(HttpApiService);

@@ -141,7 +141,7 @@ export abstract class RequestForm<
     return key === 'Titulo' ? this.isViewVisible(key) : super.isVisible(key);
   }
 
-  // The floating button belongs to the calendar behind the dialog.
+  // The floating button belongs to the page behind the dialog.
   override resetFab(): void {}
   override configFab(): void {}
 
@@ -188,8 +188,8 @@ export abstract class RequestForm<
   }
 
   /**
-   * If the organisation hides or locks the field, nobody can fill it in. So a single option is
-   * chosen automatically, and the form can't be sent before the list has loaded.
+   * If the organisation hides or locks the field, nobody can fill it in. So while it is empty, the
+   * form can't be sent before the list has loaded, and a single option is chosen automatically.
    */
   protected takeOnly<V>(
     row: FormGroup,
@@ -242,7 +242,7 @@ export abstract class RequestForm<
     this.setUpRules(row);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** Must be called for a row that is added after the form has started. */
   onNewAdded(row: FormGroup): void {

@@ -58,7 +58,7 @@ export abstract class ValidatedControlBase<T> implements ControlValueAccessor {
     for (const tell of this.#onTouched) tell();
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   get invalid(): Observable<boolean> {
     return this.validate().pipe(map((errors) => !!errors));

@@ -10,7 +10,7 @@ import { toDay } from '../frame/request-rows';
 import { HolidayChange } from './holiday-requests';
 import { HolidaysService } from './holidays-service';
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 export interface ChangeHolidaysData extends CardDialogData<HolidayChange> {
   /** The period of holidays to give up. */

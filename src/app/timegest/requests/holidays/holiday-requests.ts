@@ -85,7 +85,7 @@ function weekdaysBetween(first: unknown, last: unknown): string[] {
   return days;
 }
 
-// Public API: only organisations' own screens call these.
+// Public API: organisations' own screens use these.
 
 /** A period of holidays that is given up for another. */
 export class HolidayChange {

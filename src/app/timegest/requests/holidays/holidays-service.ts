@@ -15,7 +15,7 @@ import { compactDay } from '../../markings/server-day';
 import { RequestCalls } from '../frame/request-calls';
 import type { HolidayChange, HolidayRequest, HolidaySwapForm } from './holiday-requests';
 
-/** A booked holiday that an absence can use up. */
+/** A booked day of holiday, which the employee can give up to cover an absence. */
 export interface HolidayDay {
   DtStart?: string;
   DT_START?: string;
@@ -67,7 +67,7 @@ export class HolidaysService {
     return { Holidays: await readRows<HolidayDay>(reply, 'Holidays') };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   trocaFerias(change: HolidayChange): Promise<ApiResponse> {
     const params = { ...change.toData(this.#calls.employee()), pv_version: '2' };

@@ -121,7 +121,7 @@ export class ScheduleSwapRequest {
     };
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** Only the first row, with the parameters for `AttendanceService.setTrocaHorario`. */
   toParams(): Record<string, string> {

@@ -51,7 +51,7 @@ export class ScheduleSwapService {
     return readRows(reply, 'REGRAS_FLEX');
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   /** Stores the selected employee's schedule on that day, which the methods below return. */
   async getCodTpFrom(day: unknown): Promise<void> {

@@ -46,7 +46,7 @@ export class TasksService {
     return this.#calls.read(`pay_tg_tsk_json.${procedure}`, params);
   }
 
-  // Public API: only organisations' own screens call these.
+  // Public API: organisations' own screens use these.
 
   getTarefas(employee: string, year: string | number): Promise<ServerRow[]> {
     return readRows(

@@ -17,7 +17,7 @@ import type { FieldConfig } from '@framework/fields/field/field-config';
   `,
 })
 export class FieldPairs {
-  /** The form. */
+  /** The form's component, which each field gets as its `context`. */
   readonly context = input.required<object>();
   readonly pairs = input.required<FieldConfig[][]>();
 }

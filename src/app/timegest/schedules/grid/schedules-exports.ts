@@ -11,7 +11,7 @@ const ROOM_BELOW_PX = 285;
 const DRAWN_STYLES =
   /^(align|justify|background-(color|image|position|repeat|size|clip)|border-(top|right|bottom|left)|box|color$|content$|(column|row)-gap|display|flex|font-(family|size|weight|feature)|grid|(min-|max-)?(width|height)|letter|line-height|(margin|padding)-(top|right|bottom|left)|opacity|order|overflow-[xy]|position$|top|right|bottom|left|text-(align|overflow|wrap)|transform$|visibility|white-space|z-index)/;
 
-/** The address at which the spreadsheet service finds the visible rows. */
+/** The address at which the spreadsheet service finds the schedules of these employees. */
 export function dataAddress(
   server: string,
   employees: string[],
@@ -27,7 +27,7 @@ export function dataAddress(
   return encodeURI(`${server}${SCHEDULE_USERS_PATH}?${query.join('&')}`);
 }
 
-/** A picture of the element, taken when all animations on the page have ended. */
+/** A picture of the element, taken when the page's animations have ended, except endless ones. */
 export async function pictureOf(element: HTMLElement, taken: Dayjs): Promise<File> {
   const { toBlob } = await import('html-to-image');
   const ending = document
