@@ -3,6 +3,8 @@ import { Router } from '@angular/router';
 import { HouseholdService } from '@app/colaborador/agregados/household-service';
 import { DocumentsService } from '@app/colaborador/documentos/documents-service';
 import { AddressesService } from '@app/colaborador/enderecos/addresses-service';
+import { ExpensesService } from '@app/expenses/expenses-service';
+import { TravelService } from '@app/expenses/travels/travel-service';
 import { TimegestEventsService } from '@app/timegest/events/events-service';
 import { ExtraWorkService } from '@app/timegest/requests/extra-work/extra-work-service';
 import { AuthService } from '@core/auth/auth-service';
@@ -29,6 +31,7 @@ import { GenericApprovalDetail } from './record-changes/generic-page';
 import approvalView from './viewconfigs/pt/detalhefluxosDeTrabalhoViewConfig.json';
 import modelsView from './viewconfigs/pt/fluxosDeTrabalhoGroupViewConfig.json';
 import listView from './viewconfigs/pt/fluxosDeTrabalhoViewConfig.json';
+import { TravelApprovalDetail } from './expenses/travel-page';
 import { ExtraWorkApprovalDetail } from './time/extra-work-page';
 import { Workflow } from './workflow';
 
@@ -68,10 +71,11 @@ function start(opened = activity(1)) {
       FenwaColaborador_documentosAgregados: labels('agregado', 'numero'),
       FenwaGestaoTempo_addTrabalhoSuplementar: labels(),
       FenwaMarkingsModels: labels('labelSaida'),
+      FenwaExpenses_Travels_Closed: labels(),
     },
     [
       ...[Decisions, AddressesService, DocumentsService, HouseholdService],
-      ...[TimegestEventsService, ExtraWorkService],
+      ...[TimegestEventsService, ExtraWorkService, ExpensesService, TravelService],
     ],
   );
   server
@@ -583,6 +587,19 @@ describe('the page of a change', () => {
     document.querySelector<HTMLElement>('load-state button')!.click();
     await settle();
     expect(pageText()).toMatch(/labelSaida.*19:02|19:02.*labelSaida/);
+  });
+
+  it.each([
+    ['Porto', false],
+    ['', true],
+  ])('shows a travel to "%s" without legs: %j', async (destination, shows) => {
+    start()
+      .server.on('get_travel_header', ok({ TRAVELS: { ID: 5, DESTINATION_LOCAL: destination } }))
+      .on('get_travel_displacements', { status: 1, message: [] })
+      .on('PAY_EXP_TRAVEL_STATUS', ok([]))
+      .on('GET_CONFIGS_APP', ok({ configs: {} }));
+    const { screen } = await openScreen(TravelApprovalDetail);
+    expect(screen.loaded()).toBe(shows);
   });
 
   it('has a placeholder that reads nothing', async () => {

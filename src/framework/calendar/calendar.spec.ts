@@ -295,6 +295,18 @@ describe('the weeks', () => {
     expect(scrollTo).toHaveBeenCalledWith({ top: 34.5, behavior: 'smooth' });
     scrollTo.mockRestore();
   });
+
+  it('names both months of a week that has two', async () => {
+    const { service } = await show([], {
+      mode: 'W',
+      weekOnly: true,
+      width: 360,
+      values: { mobile: true },
+    });
+    service.setCalendarDate(dayjs('2026-03-30'));
+    await settle();
+    expect(texts('.kel-week-selector > span')).toEqual(['30 Mar - 5 Abr']);
+  });
 });
 
 describe('the year', () => {
@@ -311,6 +323,12 @@ describe('the year', () => {
     await press('.month-row:nth-child(5) .month-name');
     expect([texts('h2'), host.heard]).toEqual([['Maio de 2026'], [undefined]]);
     expect(document.activeElement?.ariaLabel).toContain(' 1 de maio');
+  });
+
+  it('colours a day by the event that shows, and not by one that ended at its midnight', async () => {
+    const night = event('Night', [2, 3], '22:00-00:00');
+    await show([night, event('Pending', [3], '23:00-23:30', { class: 'pending' })], { mode: 'Y' });
+    expect(find(`${day(3)} i.pending`)).not.toBeNull();
   });
 
   it('keeps the bar in a month opened while the year is loading', async () => {

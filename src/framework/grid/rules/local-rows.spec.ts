@@ -81,3 +81,8 @@ it.each([
   rows.filterRows(entriesOf(entries));
   expect(rows.sumTotals('amount')).toBe(sum);
 });
+
+it('sums zeros to 0', () => {
+  const rows = new LocalRows([{ amount: 0 }, { amount: '0,00' }], COLUMNS, 'pt');
+  expect(rows.sumTotals('amount')).toBe(0);
+});

@@ -29,8 +29,13 @@ type Values = Record<string, unknown>;
 const input = { visible: true, editable: true };
 const required = { ...input, required: true };
 const FIELDS = { nome: required, tags: input, codigo: { visible: true } };
-// An organisation may require a key for which the form has no input. That must not prevent a save.
-const INSERT = { ...FIELDS, misspelt: { ...required, addsRequired: true } };
+// An organisation may require a key for which the form has no input, or make a heading editable.
+// That must not prevent a save.
+const INSERT = {
+  ...FIELDS,
+  misspelt: { ...required, addsRequired: true },
+  heading: { ...required, type: '1' },
+};
 const VIEW = { view: { nome: { visible: true } }, edit: FIELDS, insert: INSERT };
 
 const save = vi.fn<(record: Values) => Promise<unknown>>();
