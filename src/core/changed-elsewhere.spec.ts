@@ -54,16 +54,16 @@ afterEach(() => {
 });
 
 it.each([
-  ['acts where all holds', {}, ACTS],
-  ['is dropped where something has changed', { record: ok({ name: 'Eva' }) }, DROPPED],
-  ['is dropped where a list is no longer empty', { team: ok({ name: 'Rui' }) }, DROPPED],
-  ['acts where a read only fails', { record: httpError(500) }, ACTS],
+  ['acts if nothing has changed', {}, ACTS],
+  ['is dropped if something has changed', { record: ok({ name: 'Eva' }) }, DROPPED],
+  ['is dropped if a list is no longer empty', { team: ok({ name: 'Rui' }) }, DROPPED],
+  ['acts if a read only fails', { record: httpError(500) }, ACTS],
   [
-    'is dropped where one read fails and another has changed',
+    'is dropped if one read fails and another has changed',
     { record: httpError(500), team: ok({ name: 'Rui' }) },
     DROPPED,
   ],
-])('a press at the return waits for the server, and %s', async (_, meanwhile, expected) => {
+])('a click at the return waits for the server, and %s', async (_, meanwhile, expected) => {
   const { server, open, comeBack } = start();
   await open('record', 'team');
   for (const [path, reply] of Object.entries(meanwhile)) server.on(path, reply);
@@ -71,7 +71,7 @@ it.each([
   expect(outcome()).toEqual(expected);
 });
 
-it('a press at the return waits until the server is back, and whoever could not read hears of it', async () => {
+it('a click at the return waits until the server is back, which `serverBack` emits', async () => {
   const { server, changed, open, comeBack } = start();
   const back = vi.fn();
   changed.serverBack.subscribe(back);
@@ -84,7 +84,7 @@ it('a press at the return waits until the server is back, and whoever could not 
   expect(back).toHaveBeenCalledOnce();
 });
 
-it('what a dialog has read anew still counts as it shows behind the dialog', async () => {
+it('data that only a dialog has read again counts as changed for the screen behind', async () => {
   const { server, open, comeBack } = start();
   await open('record');
   server.on('record', ok({ name: 'Eva' }));
@@ -95,7 +95,7 @@ it('what a dialog has read anew still counts as it shows behind the dialog', asy
   expect(outcome()).toEqual(DROPPED);
 });
 
-it('a tab that was left counts no more at a return', async () => {
+it('the data of a tab that was left is no longer checked', async () => {
   const { server, changed, open, comeBack } = start();
   // The screen around the tabs.
   TestBed.runInInjectionContext(() => changed.follow('team'));

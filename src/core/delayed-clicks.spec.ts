@@ -8,7 +8,7 @@ it.each([
   ['changes a text', 'input', 'input', 'told'],
   ['chooses something else', 'mat-option', 'click', 'told'],
   ['goes on to another tab', '[role=tab]', 'click', 'not told'],
-])('whoever %s takes back the press that waits', (_, selector, event, expected) => {
+])('the waiting click is dropped when the user %s', (_, selector, event, expected) => {
   const told = vi.spyOn(TestBed.inject(MessageBar), 'show').mockReturnValue();
   const clicks = TestBed.inject(DelayedClicks);
   document.body.innerHTML =

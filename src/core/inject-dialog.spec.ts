@@ -12,11 +12,11 @@ const tap = (clientX: number) => ({ pointerType: 'touch', detail: 1, clientX });
 const mouse = (detail: number) => ({ pointerType: 'mouse', detail });
 
 it.each([
-  ['the second press of a double click', mouse(1), mouse(2), false],
+  ['the second click of a double click', mouse(1), mouse(2), false],
   ['the second tap of a double tap', tap(100), tap(110), false],
-  ['a click of its own', mouse(1), mouse(1), true],
+  ['a separate click', mouse(1), mouse(1), true],
   ['a tap elsewhere', tap(100), tap(300), true],
-])('%s on a new dialog counts there, or not', async (_, first, second, counts) => {
+])('a new dialog ignores only the rest of a double click: %s', async (_, first, second, counts) => {
   setUpClient();
   const dialogs = TestBed.runInInjectionContext(injectDialog);
   const opener = document.body.appendChild(document.createElement('button'));
@@ -34,7 +34,7 @@ it.each([
   opener.remove();
 });
 
-it('keeps the rest of a double click that closed a dialog from what lies behind', async () => {
+it('a double click that closes a dialog does not reach the page behind', async () => {
   setUpClient();
   const dialog = TestBed.runInInjectionContext(injectDialog).open(Question);
   await settle();

@@ -6,9 +6,9 @@ afterEach(() => vi.useRealTimers());
 it.each([
   ['a short look elsewhere', ['visibilitychange'], 2, 0],
   ['a phone in the pocket', ['visibilitychange'], 120, 1],
-  ['hours before a page that stayed in view', ['pointermove'], 120, 1],
-  ['work that goes on', ['keydown', 'pointerdown', 'pointermove'], 4, 0],
-])('after %s it emits as often as it should', (_, signs, minutes, times) => {
+  ['hours without a move on a page that stayed in view', ['pointermove'], 120, 1],
+  ['continued work', ['keydown', 'pointerdown', 'pointermove'], 4, 0],
+])('emits only after a long absence: %s', (_, signs, minutes, times) => {
   const returned = vi.fn();
   TestBed.runInInjectionContext(() => returnsLate().subscribe(returned));
   for (const type of signs) {

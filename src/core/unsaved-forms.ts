@@ -2,16 +2,16 @@ import { DOCUMENT, inject, Injectable, signal } from '@angular/core';
 
 export interface UnsavedForm {
   isUnsaved(): boolean;
-  /** A save is under way, and goes on when the form is left. */
+  /** Whether a save is under way. It goes on if the user leaves, so they aren't asked. */
   submitting?(): boolean;
   /**
-   * Only in a form that keeps its text when the user goes to another screen. Drops that text, once
-   * the user has agreed to lose it.
+   * Drops the typed text, once the user has agreed to lose it. Only for a form that keeps this text
+   * when the user goes to another screen.
    */
   forget?(): void;
 }
 
-/** Knows the forms on the page, and asks before changes that nobody has saved are lost. */
+/** Knows the forms on the page, and asks the user before unsaved changes are lost. */
 @Injectable({ providedIn: 'root' })
 export class UnsavedForms {
   readonly #window = inject(DOCUMENT).defaultView;
@@ -21,7 +21,10 @@ export class UnsavedForms {
   /** The user has agreed: don't ask again when a guard then redirects to yet another screen. */
   #agreed = false;
 
-  /** Asks the user. Set by the portal, so that the sign-in page doesn't have to load dialogs. */
+  /**
+   * Asks the user. `LeaveQuestion` sets this later, since the sign-in page must not load dialogs.
+   * Until then, every form may be left without a question.
+   */
   question?: () => Promise<boolean>;
   /** True while the question is open. The layout then keeps showing the form, not a spinner. */
   readonly asking = this.#asking.asReadonly();

@@ -4,14 +4,14 @@ import { keptPerPerson, signalPerPerson, whenPersonChanges } from './user-sessio
 
 type Client = ReturnType<typeof setUpSignedIn>;
 
-describe('what is kept of a person', () => {
+describe('data about a person', () => {
   it.each<[string, boolean, (client: Client) => unknown]>([
     ['a sign-out', true, ({ auth }) => auth.unsetAuthUser()],
     ['a change of identity', true, ({ auth }) => auth.setAuthUser(RUI)],
     ['another server', true, ({ config }) => config.setConfigValue('server', 'http://beta/')],
-    ['the same user told again', false, ({ auth }) => auth.setAuthUser(ANA)],
-    ['the same server saved', false, ({ config }) => config.setConfigValue('server', 'http://hr/')],
-  ])('after %s, has ended: %s', (_, ended, change) => {
+    ['a reply with the same user', false, ({ auth }) => auth.setAuthUser(ANA)],
+    ['the same server again', false, ({ config }) => config.setConfigValue('server', 'http://hr/')],
+  ])('after %s, is dropped: %s', (_, ended, change) => {
     const client = setUpSignedIn();
     const atEnd = vi.fn();
     const { cache, count } = TestBed.runInInjectionContext(() => {

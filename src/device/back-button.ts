@@ -11,7 +11,7 @@ const ON_TOP =
  */
 export async function armBackButton(): Promise<void> {
   let address = '';
-  // Listening replaces the default, which would close the app.
+  // This replaces Capacitor's default, which goes back even if a dialog is open.
   await App.addListener('backButton', () => {
     const top = document.querySelector(ON_TOP);
     if (top) return pressEscape(top);

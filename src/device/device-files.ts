@@ -20,8 +20,8 @@ export class SaveFailure extends Error {
 })
 export abstract class DeviceFiles {
   /**
-   * Saves the file, in place of one with the same name. Resolves to the address that `DeviceOpener`
-   * takes, or rejects with a `SaveFailure`.
+   * Saves the file. Replaces one with the same name, or adds a number to the name if Android doesn't
+   * allow that. Resolves to the address that `DeviceOpener` takes, or rejects with a `SaveFailure`.
    */
   abstract save(file: File): Promise<string>;
   /** An address at which an image element can show the file. */
@@ -49,7 +49,7 @@ const SAVE_FOLDERS = {
   ios: { directory: 'TEMPORARY', target: '' },
 } as Record<Platform, { directory: Directory; target: string }>;
 const PROBE_FILE = 'permissions.dat';
-/** How many names to try: Android won't replace a file that an earlier installation has saved. */
+/** How many names to try. Android won't replace a file that an earlier installation has saved. */
 const MOST_NAMES = 9;
 const PREVIEWS = { directory: 'CACHE' as Directory, path: 'previews' };
 
@@ -87,7 +87,7 @@ class PhoneFiles implements DeviceFiles {
 
   async removePreviews() {
     const { Filesystem } = await this.#plugin;
-    // It fails when there is no such folder.
+    // Without previews there is no such folder, and `rmdir` fails.
     await Filesystem.rmdir({ ...PREVIEWS, recursive: true }).catch(() => {});
   }
 

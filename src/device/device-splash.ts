@@ -14,7 +14,7 @@ class PhoneSplash implements DeviceSplash {
   hide() {
     import('@capacitor/splash-screen')
       .then(({ SplashScreen }) => SplashScreen.hide())
-      // A failure does no harm: the splash screen also goes by itself.
+      // A failure does no harm: the splash screen also hides by itself.
       .catch(() => {});
   }
 }

@@ -68,15 +68,15 @@ describe("a phone's storage", () => {
     expect(await restart().get(TOKEN)).toBe('secret');
   });
 
-  it('takes no token that a removed app has left in the vault', async () => {
+  it('ignores a token that a removed app has left in the vault', async () => {
     phone.vault.entries.set(TOKEN, 'secret');
     expect(await restart().get(TOKEN)).toBeUndefined();
   });
 
   it.each([
     ['fails', ['SecureStorage'], 0],
-    ['is missing, and says so', [], 1],
-  ])('signs in for one run where the vault %s', async (_, plugins, errors) => {
+    ['is missing, and logs that', [], 1],
+  ])('keeps a token until the app ends if the vault %s', async (_, plugins, errors) => {
     const told = vi.spyOn(console, 'error').mockReturnValue();
     enterShell(...plugins);
     phone.vault.fails = true;
@@ -89,7 +89,7 @@ describe("a phone's storage", () => {
   });
 });
 
-it('signs in until a reload where the browser blocks site data', async () => {
+it('keeps a token until a reload if the browser blocks site data', async () => {
   for (const kind of ['localStorage', 'sessionStorage'] as const) {
     vi.spyOn(window, kind, 'get').mockImplementation(() => {
       throw new DOMException('Access is denied for this document.', 'SecurityError');

@@ -11,8 +11,8 @@ export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed' | 'switch' 
 export type StorageKey = 'server' | SessionEntry | `${SessionEntry}@${string}`;
 
 /**
- * The few values that the device keeps between restarts. Operations take effect in the order of
- * their calls.
+ * The few values that the device keeps between restarts. For session entries use `SessionStore`:
+ * on a phone, two operations on a token must not run at the same time.
  */
 @Injectable({
   providedIn: 'root',

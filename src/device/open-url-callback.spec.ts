@@ -6,7 +6,7 @@ vi.mock('@capacitor/app', () => ({
   App: { addListener: (_: string, hear: (event: object) => void) => hear({ url: 'app://in?s=1' }) },
 }));
 
-it('hands on the address that has started the app, however late its callback comes', async () => {
+it('passes on the URL that started the app, even if the callback is set late', async () => {
   vi.stubGlobal('Capacitor', { getPlatform: () => 'ios' });
   const openUrl = TestBed.inject(OpenUrlCallback);
   await vi.dynamicImportSettled();

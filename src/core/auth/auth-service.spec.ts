@@ -21,7 +21,7 @@ const NOBODY = { userId: -1 };
 describe('AuthService', () => {
   afterEach(() => vi.useRealTimers());
 
-  it('merges each reply into the one user, and tells only a change of identity', async () => {
+  it('keeps one user object, and emits only a change of identity', async () => {
     const { server, auth } = setUpSignedIn(NOBODY);
     const user = auth.getAuthUser();
     const told: number[] = [];
@@ -35,7 +35,7 @@ describe('AuthService', () => {
     expect(await firstValueFrom(auth.isAuthenticated())).toBe(true);
   });
 
-  it('leaves nobody the rights of whom they acted for', async () => {
+  it('drops the rights of the other user when somebody stops acting for them', async () => {
     const { server, auth } = setUpSignedIn(RUI);
     auth.setAuthUserSuper();
     server.on('assessoria/user', ok(ANA));
@@ -50,7 +50,7 @@ describe('AuthService', () => {
     expect(auth.getAuthUser()).toEqual(new AuthUser(ANA));
   });
 
-  it('has stored the token by the time it tells of the user', async () => {
+  it('stores the token before it emits the new user', async () => {
     const { server, auth } = setUpSignedIn(NOBODY, { services: 'node' });
     server.on('login', ok({ ...ANA, jwt: 't1' }));
     auth.getAuthUserChange().subscribe(() => auth.getActiveUsers('').subscribe());
@@ -95,7 +95,7 @@ describe('AuthService', () => {
     expect(Object.keys(localStorage).sort()).toEqual(kept.map((key) => `${key}@http://hr/`));
   });
 
-  it('on a lost session signs out, leaves for the sign-in, and asks nothing for a second', async () => {
+  it('after a lost session, shows the sign-in page, and checks no session for a second', async () => {
     const { server, auth, router } = setUpSignedIn();
     server.on('auth/', { status: 0, id: 401, message: ['Missing authentication'] });
     vi.useFakeTimers();
@@ -132,20 +132,20 @@ describe('AuthService', () => {
     report.mockRestore();
   });
 
-  it('takes an empty answer for no change of password', async () => {
+  it('does not take an empty reply for a changed password', async () => {
     const { server, auth } = setUpSignedIn();
     server.on('changePass', null);
     expect(await firstValueFrom(auth.changePass('Velha1', 'Nova12', 'Nova12'))).toBe(0);
     expect(await shownMessage()).toContain('possível confirmar se ficou registado');
   });
 
-  it('tells a garbled list of providers from none', async () => {
+  it('fails if the list of providers is unreadable', async () => {
     const { server, auth } = setUpSignedIn();
     server.on('providers', { error: 'Bad gateway' });
     await expect(firstValueFrom(auth.getProviders())).rejects.toThrow();
   });
 
-  it('asks for no providers at a relative address', async () => {
+  it('requests no providers if "api" is a relative address', async () => {
     const { server, auth } = setUpSignedIn(NOBODY, { api: 'api/' });
     expect(await firstValueFrom(auth.getProviders())).toBeUndefined();
     await settle();

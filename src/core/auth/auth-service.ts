@@ -136,8 +136,8 @@ export class AuthService extends AuthScreenOptions {
 
   /**
    * Signs in. A failed sign-in leaves the current session open, since another tab may be using it.
-   * If the reply contains a text instead of a user, this errors. So do the session check and the
-   * switches of identity.
+   * Errors if the reply contains a text instead of a user, as do the session check and the switches
+   * of identity.
    */
   login(user: string, password: string): Observable<AuthUser> {
     return defer(async () => {

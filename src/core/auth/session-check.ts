@@ -33,7 +33,10 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
 
   config.addressesInFile.subscribe(({ server, api }) => void askEarly(server, api));
 
-  /** Not for a "node" server: it needs a token, which isn't sent before the configuration loads. */
+  /**
+   * Sends the first session check early, except to a "node" server: that needs a token, which isn't
+   * sent before the configuration has loaded.
+   */
   async function askEarly(server: string, base?: string): Promise<void> {
     if (!base || config.getEnv().services === 'node') return;
     if (!(await store.endedSignedIn(server)) || (await store.get('switch', server))) return;

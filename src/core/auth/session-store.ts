@@ -48,8 +48,8 @@ export class SessionStore {
   }
 
   /**
-   * True if the device knows of no end of the last user's session, or if they may be returning from
-   * an identity provider's page. Only the server knows whether their session is still open.
+   * Whether the device remembers a signed-in user, or one who may be returning from an identity
+   * provider's page. Only the server knows whether their session is still open.
    */
   async endedSignedIn(server?: string): Promise<boolean> {
     const entry = async () =>
@@ -101,9 +101,7 @@ export class SessionStore {
     return result;
   }
 
-  /**
-   * Earlier versions stored a token without its server. Moves it to the configured server's entry.
-   */
+  /** Moves a token to `key`, if an earlier version has stored it without its server. */
   async #moveOldToken(entry: SessionEntry, key: StorageKey): Promise<void> {
     const token = await this.#storage.get(entry);
     if (!token) return;

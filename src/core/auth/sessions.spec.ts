@@ -51,7 +51,7 @@ describe('with two servers', () => {
     expect(tokensTo('record')).toEqual(['of an earlier version', null, 'of an earlier version']);
   });
 
-  it("a former server's sign-in is dropped, and owed a sign-out", async () => {
+  it('a sign-in is dropped if the server changes meanwhile, and a sign-out is owed', async () => {
     const { auth, config, answerLater } = open(NOBODY);
     const answer = answerLater('login');
     const user = firstValueFrom(auth.login('ana', 'x'));
@@ -65,7 +65,7 @@ describe('with two servers', () => {
 it.each([
   ['record', ok({ salary: 1 })],
   ['lost session', LOST],
-])("a former person's late %s does not reach the next", async (_, late) => {
+])("the next user doesn't get the previous user's late %s", async (_, late) => {
   const { auth, get, answerLater } = open();
   const answer = answerLater('record');
   const reply = get('record');
@@ -86,8 +86,8 @@ describe('a sign-out', () => {
     ['HTTP 401', httpError(401), true, ['ana']],
     ['a success', ok(), false, []],
     ["a gateway's own document", { status: 503, message: 'Service Unavailable' }, true, ['ana']],
-    ['the word that there is no session', LOST, false, []],
-  ])('met by %s is still owed, or not', async (_, reply, isOwed, repeats) => {
+    ['no session', LOST, false, []],
+  ])('is owed until the server confirms it: %s', async (_, reply, isOwed, repeats) => {
     const { auth, server, tokensTo } = open();
     server.on('logout', reply).on('login', ok(ANA));
     auth.logout().subscribe();
@@ -101,22 +101,19 @@ describe('a sign-out', () => {
   });
 
   it.each([
-    ['the session', ok(ANA), true],
+    ['the user', ok(ANA), true],
     ['nobody', ok(NOBODY), false],
     ['no session', LOST, false],
-    ['nothing', httpError(502), true],
+    ['a gateway error', httpError(502), true],
     ['HTTP 401', httpError(401), false],
-  ])(
-    'met by silent success is still owed, or not, where the server then knows %s',
-    async (...row) => {
-      const [, reply, isOwed] = row;
-      const { auth, server, tokensTo } = open();
-      server.on('logout', null).on('login', reply);
-      auth.logout().subscribe();
-      await settle();
-      expect([!!localStorage[OWED], tokensTo('login')]).toEqual([isOwed, [null]]);
-    },
-  );
+  ])('with an empty reply is owed until the session check finds nobody: %s', async (...row) => {
+    const [, reply, isOwed] = row;
+    const { auth, server, tokensTo } = open();
+    server.on('logout', null).on('login', reply);
+    auth.logout().subscribe();
+    await settle();
+    expect([!!localStorage[OWED], tokensTo('login')]).toEqual([isOwed, [null]]);
+  });
 
   it.each(['password', 'provider'])('gets a last try before a sign-in by %s', async (way) => {
     const { auth, server } = open(NOBODY);
@@ -139,10 +136,10 @@ describe('a sign-out', () => {
 
   it.each([
     ['somebody', ok(ANA), 'sessão anterior ainda está aberta'],
-    ['nothing', httpError(502), 'Não foi possível contactar'],
+    ['a gateway error', httpError(502), 'Não foi possível contactar'],
     ['nobody', LOST, ''],
   ])(
-    'still owed lets people go to a provider, or says why not, where the server knows %s',
+    'that is owed blocks the way to a provider until the session check finds nobody: %s',
     async (...row) => {
       const [, reply, why] = row;
       const { auth, server } = open(NOBODY);
@@ -157,12 +154,12 @@ describe('a sign-out', () => {
   );
 
   it.each([
-    ['nobody has signed in before', '', httpError(504), true, -1],
-    ['another tab still has its session', '101', ok(ANA), false, -1],
-    ['theirs has taken its place', '101', ok(RUI), false, RUI.userId],
-    ['the session of another tab has ended', '101', LOST, false, -1],
-    ['another tab is in, and the server stays silent', '101', httpError(504), false, -1],
-  ])('is owed for a sign-in whose answer was lost, or not, where %s', async (...row) => {
+    ['no other tab', '', httpError(504), true, -1],
+    ['its session is open', '101', ok(ANA), false, -1],
+    ['this sign-in has replaced its session', '101', ok(RUI), false, RUI.userId],
+    ['its session has ended', '101', LOST, false, -1],
+    ['the server still gives no reply', '101', httpError(504), false, -1],
+  ])('is owed after a sign-in without reply, unless another tab is in: %s', async (...row) => {
     const [, user, reply, isOwed, userId] = row;
     const { auth, server } = open(NOBODY);
     if (user) localStorage['user@http://hr/'] = user;
@@ -171,7 +168,7 @@ describe('a sign-out', () => {
     expect([!!localStorage[OWED], auth.getAuthUser().userId]).toEqual([isOwed, userId]);
   });
 
-  it('is owed while an expired password is being changed, which no other tab ends', async () => {
+  it('is owed while an expired password is being changed, but no other tab sends it', async () => {
     const { auth, server } = open(NOBODY);
     server.on('login', ok({ ...ANA, expirada: '1' }));
     await firstValueFrom(auth.login('ana', 'x'));
@@ -188,15 +185,15 @@ describe('a sign-out', () => {
  * session, and to a sign-out that ends a session.
  */
 it.each([
-  ['its envelope, and confirms in it', LOST, LOST, ok()],
-  ['its envelope, and confirms without a word', LOST, null, null],
-  ['user -1, and confirms by a status', ok(NOBODY), { status: 1 }, { status: 1 }],
-  ['words of its own', refused('Sessão inexistente', -1), refused('Sessão inexistente', -1), ok()],
+  ['envelopes', LOST, LOST, ok()],
+  ['an empty reply to sign-outs', LOST, null, null],
+  ['user -1', ok(NOBODY), { status: 1 }, { status: 1 }],
+  ['a plain text', refused('Sessão inexistente', -1), refused('Sessão inexistente', -1), ok()],
   ['HTTP 401', httpError(401), httpError(401), ok()],
-  ['HTTP 401, and confirms without a word', httpError(401), httpError(401), null],
-  ['HTTP 401, and confirms by a text', httpError(401), httpError(200), httpError(200)],
+  ['HTTP 401, and an empty reply to sign-outs', httpError(401), httpError(401), null],
+  ['HTTP 401, and a text to sign-outs', httpError(401), httpError(200), httpError(200)],
   ['HTTP 403', httpError(403), httpError(403), ok()],
-])('a provider lets in at the first press where a server tells nobody by %s', async (...row) => {
+])('a provider lets in at the first click if the server sends %s', async (...row) => {
   const [, nobody, idleSignOut, signOut] = row;
   const { auth, server } = open(NOBODY);
   TestBed.inject(InAppBrowser).open = async () => 'shown';
@@ -227,7 +224,7 @@ it.each([
   ['a warning of the server', refused('Em manutenção até às 9h')],
   ['a foreign page', httpError(200)],
   ['a foreign document', { error: 'Bad gateway' }],
-])('a start met by %s signs nobody out, and goes on with the answer', async (_, reply) => {
+])('a start that gets %s signs nobody out, and waits for the server', async (_, reply) => {
   const { auth, server, router } = open(NOBODY);
   const stored = { 'user@http://hr/': '101', 'jwt@http://hr/': 'ana' };
   Object.assign(localStorage, stored);
@@ -241,10 +238,10 @@ it.each([
 });
 
 it.each([
-  ['them', ok(ANA), true],
+  ['the user', ok(ANA), true],
   ['nobody', ok(NOBODY), false],
 ])(
-  'whoever comes back to the page from a provider waits until the server names %s',
+  'a user who returns from a provider waits until the server says who is signed in: %s',
   async (...row) => {
     const [, reply, isIn] = row;
     const { auth, config, server } = open(NOBODY);
@@ -265,7 +262,7 @@ it.each([
   },
 );
 
-it('nobody is awaited from a provider who has gone back to the page as it was', async () => {
+it('a user who goes "back" from a provider is not expected to have signed in there', async () => {
   const { auth, config, server } = open(NOBODY);
   config.setConfigValue('mobile', false);
   config.setConfigValue('server', '#/');
@@ -278,7 +275,7 @@ it('nobody is awaited from a provider who has gone back to the page as it was', 
 it.each([
   ['at the start', 'login', ok(NOBODY)],
   ['later', 'record', LOST],
-])('whom the server signs out %s is not taken for signed in at the next', async (_, path, no) => {
+])('a user signed out by the server %s is not signed in at the next start', async (_, path, no) => {
   const { auth, server, get } = open(path === 'login' ? NOBODY : undefined);
   localStorage['user@http://hr/'] = '101';
   server.on(path, no);
@@ -288,9 +285,9 @@ it.each([
 });
 
 it.each([
-  ["HTTP 401, perhaps a gateway's,", httpError(401)],
+  ["HTTP 401, perhaps a gateway's", httpError(401)],
   ['an error of the server', refused('ORA-12541', -1)],
-])('nobody is let in by a reload as whom %s has signed out', async (_, reply) => {
+])('a reload does not let in a user who was signed out by %s', async (_, reply) => {
   const { auth, server } = open(NOBODY);
   localStorage['user@http://hr/'] = '101';
   server.on('login', reply);
@@ -302,7 +299,7 @@ it.each([
   expect(await firstValueFrom(auth.isAuthenticated())).toBe(false);
 });
 
-it('asks who is signed in when the answer to a switch is lost, before anything else goes out', async () => {
+it('checks the session before other requests if a switch of identity gets no reply', async () => {
   const { auth, server, get } = open();
   server.on('login', ok(RUI)).on('assessoria/user', () => {
     void get('record');
@@ -334,7 +331,7 @@ it('switches identity on a device whose storage is full', async () => {
   expect(user.userId).toBe(RUI.userId);
 });
 
-it('lets in whoever comes from a provider as soon as a session was lost', async () => {
+it('accepts a sign-in by a provider right after a lost session', async () => {
   const { auth, get, server } = open();
   server.on('record', LOST).on('login', ok(RUI));
   await get('record');
@@ -345,9 +342,9 @@ it.each([
   ['signs out', 'user@http://hr/', null, true],
   ['signs in as another', 'user@http://hr/', '205', true],
   ['finds the same session', 'user@http://hr/', '101', false],
-  ['finds it ended', 'user@http://hr/', ' ', false],
-  ['signs in elsewhere', 'user@http://beta/', '205', false],
-])('when another tab %s, this one follows', async (_, key, newValue, leaves) => {
+  ['finds the session ended', 'user@http://hr/', ' ', false],
+  ['signs in at another server', 'user@http://beta/', '205', false],
+])('a tab signs out only if another changes the user: it %s', async (_, key, newValue, leaves) => {
   const { auth, server, router } = open();
   TestBed.runInInjectionContext(injectDialog).open(KelNgAuthChangePassDialog, { id: 'open' });
   window.dispatchEvent(new StorageEvent('storage', { key, newValue }));
@@ -359,7 +356,7 @@ it.each([
   expect([localStorage['jwt@http://hr/'], server.requests]).toEqual(['ana', []]);
 });
 
-it('a sign-in takes nothing from the other tabs before it has succeeded', async () => {
+it('a sign-in changes nothing for other tabs before it has succeeded', async () => {
   const { auth, server, tokensTo, answerLater } = open();
   await settle();
   const kept = { ...localStorage };
@@ -379,7 +376,7 @@ it.each([
   ['101', 101],
   ['205', -1],
   ['', -1],
-])('a page back from the cache, where "%s" is signed in, has user %i', async (stored, userId) => {
+])('a page from the cache, while "%s" is signed in, has user %i', async (stored, userId) => {
   const { auth } = open();
   await settle();
   localStorage['user@http://hr/'] = stored;
@@ -388,7 +385,7 @@ it.each([
   expect(auth.getAuthUser().userId).toBe(userId);
 });
 
-it('a lost session closes what stood open', async () => {
+it('a lost session closes the open dialogs', async () => {
   const { server, get, router } = open();
   TestBed.runInInjectionContext(injectDialog).open(KelNgAuthChangePassDialog, { id: 'open' });
   server.on('record', LOST);
@@ -398,14 +395,14 @@ it('a lost session closes what stood open', async () => {
   expect([router.url, !!byId('open')]).toEqual(['/login', false]);
 });
 
-it('a new password that met a lost session is told not to count', async () => {
+it('a new password refused for a lost session is reported as not saved', async () => {
   const { auth, server } = open();
   server.on('changePass', LOST);
   await firstValueFrom(auth.changePass('Old1', 'New12', 'New12'));
   expect(await shownMessage()).toContain('não ficou registada');
 });
 
-it('a write that met a lost session is to be made again after the sign-in', async () => {
+it('a write refused for a lost session must be repeated after the sign-in', async () => {
   const { auth, server } = open();
   TestBed.inject(SessionHold);
   server.on('record', LOST).on('login', ok({ ...ANA, jwt: 'new' }));
@@ -422,7 +419,7 @@ function comeBack(): void {
   window.dispatchEvent(new Event('pointermove'));
 }
 
-it('a cookie that the browser refuses is told as that, also after a return to the sign-in', async () => {
+it('a refused cookie is recognised, even after a late return to the sign-in page', async () => {
   const { auth, get, server } = open(NOBODY);
   TestBed.inject(SessionHold);
   comeBack();
@@ -433,9 +430,9 @@ it('a cookie that the browser refuses is told as that, also after a return to th
 });
 
 it.each([
-  ['nothing to lose goes to a provider in the same tab', false, 'held'],
-  ['a write under way keeps its tab', true, 'beside'],
-])('whoever comes back to an ended session with %s', async (_, isWriting, loss) => {
+  ['nothing unsaved goes to a provider in the same tab', false, 'held'],
+  ['a write under way goes there in another tab', true, 'beside'],
+])('a user who returns to an ended session with %s', async (_, isWriting, loss) => {
   const { auth, get, server } = open();
   TestBed.inject(SessionHold);
   TestBed.inject(InAppBrowser).open = async () => 'shown';
@@ -448,7 +445,7 @@ it.each([
   expect(auth.loss()).toBe(loss);
 });
 
-describe('a session lost under an unsaved form', () => {
+describe('an unsaved form whose session is lost', () => {
   async function hold(user?: object) {
     const client = open(user);
     const { auth, router } = client;
@@ -497,14 +494,14 @@ describe('a session lost under an unsaved form', () => {
       ok({ ...RUI, jwt: 'rui' }),
       { ...GONE, url: '/fenwa', token: 'rui', told: [205] },
     ],
-  ])('and then %s', async (_, reply, expected) => {
+  ])('stays, except after a sign-in by another user: %s', async (_, reply, expected) => {
     const { server, state } = await lose();
     server.on('login', reply);
     await click('auth-form-submit');
     await waitFor(() => expect(state()).toMatchObject(expected));
   });
 
-  it('and then the user who acted for someone, acts for them again', async () => {
+  it('lets its user act for the same person again', async () => {
     const { server, state } = await lose({ ...RUI, assessorId: ANA.userId });
     server.on('login', ok(ANA)).on('assessoria/user', ok({ ...RUI, assessorId: ANA.userId }));
     await click('auth-form-submit');
@@ -514,7 +511,7 @@ describe('a session lost under an unsaved form', () => {
     ]);
   });
 
-  it('is lost once, however late the other requests hear of it', async () => {
+  it('is not held a second time by a late reply to an earlier request', async () => {
     const { server, state, get, answerLater } = await hold();
     const answer = answerLater('slow');
     void get('slow');
@@ -528,7 +525,7 @@ describe('a session lost under an unsaved form', () => {
     expect(state()).toMatchObject({ ...STAYS, asks: false, token: 'new' });
   });
 
-  it('or taken by another tab tells of a write that came too late', async () => {
+  it('says that a write was not saved if another tab has signed out', async () => {
     const { answerLater } = await hold();
     const answer = answerLater('slow');
     const http = TestBed.inject(HttpApiService);
@@ -540,7 +537,7 @@ describe('a session lost under an unsaved form', () => {
     expect(await shownMessage()).toContain('não ficou registada');
   });
 
-  it("and then a provider's session of somebody else, names them and waits on", async () => {
+  it('stays when somebody else signs in at a provider, and shows their name', async () => {
     const { auth, server, state } = await lose();
     server.on('login', ok(RUI));
     expect((await firstValueFrom(auth.enterProviderSession())).userId).toBe(-1);
@@ -549,9 +546,9 @@ describe('a session lost under an unsaved form', () => {
   });
 
   it.each([
-    ['its own person', '101', ANA, false],
+    ['its own user', '101', ANA, false],
     ['somebody else', '205', RUI, true],
-  ])('leaves %s signed in on another tab, when an expired password is given up', async (...row) => {
+  ])('leaves %s signed in in another tab if a password change is cancelled', async (...row) => {
     const [, newValue, user, asks] = row;
     const { server, state } = await lose();
     server.on('login', ok({ userId: 307, expirada: '1' }));
@@ -566,7 +563,7 @@ describe('a session lost under an unsaved form', () => {
     expect(server.requestsTo('logout')).toEqual([]);
   });
 
-  it('is left by its button alone', async () => {
+  it('closes by the button of the sign-in dialog, but not by a click outside', async () => {
     const { state } = await lose();
     document.querySelector<HTMLElement>('.cdk-overlay-backdrop')?.click();
     await settle();
@@ -575,7 +572,7 @@ describe('a session lost under an unsaved form', () => {
     await waitFor(() => expect(state()).toMatchObject({ ...GONE, url: '/login' }));
   });
 
-  it('or taken by another tab waits, unheard, until its own person is back', async () => {
+  it('sends nothing after another tab has changed the user, until its own is back', async () => {
     const { server, state, get } = await hold();
     const follow = async (newValue: string | null) => {
       window.dispatchEvent(new StorageEvent('storage', { key: 'user@http://hr/', newValue }));

@@ -21,7 +21,7 @@ function setUp() {
 describe('AuthzService', () => {
   afterEach(() => vi.useRealTimers());
 
-  it('grants on the number 1 alone, and asks each time for what it lacks', async () => {
+  it('grants a right only for the number 1, and requests only codes that it lacks', async () => {
     const { server, authz, ask, sent } = setUp();
     await ask(['A', 'B']);
     await firstValueFrom(authz.loadAuthz([{ parr_vld_name: 'B' }, { parr_vld_name: 'C' }]));
@@ -40,14 +40,14 @@ describe('AuthzService', () => {
     expect(await forced).toEqual({ B: 0 });
   });
 
-  it('adds nothing from a failure, and counts as loaded', async () => {
+  it('adds no right after a failure, but counts as loaded', async () => {
     const { server, authz, ask } = setUp();
     server.on('funcionalidades', refused());
     expect(await ask(['A'])).toEqual({});
     expect(authz.isAuthzLoaded()).toBe(true);
   });
 
-  it('tells of a reply without the rights, and asks for them again', async () => {
+  it('shows a message if a reply lacks the rights, and requests them again', async () => {
     const { server, authz, ask, sent } = setUp();
     server.on('funcionalidades', { error: 'Bad gateway' });
     await ask(['A']);
@@ -74,7 +74,7 @@ describe('AuthzService', () => {
     expect(granted).toEqual([false]);
   });
 
-  it('with a refresh count answers from memory after the first tick, and reloads on one timer', async () => {
+  it('with `setTimer`, refreshes the rights on a single timer', async () => {
     vi.useFakeTimers();
     const { authz, ask, sent } = setUp();
     authz.setTimer(3);

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Router, type CanActivate } from '@angular/router';
 import { ConfigService } from './config-service';
 
-/** Before sign-in only the phone app may choose its server. */
+/** Opens the page for the server's address only in the phone app. */
 @Injectable({ providedIn: 'root' })
 export class ConfigGuard implements CanActivate {
   readonly #config = inject(ConfigService);

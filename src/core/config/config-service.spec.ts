@@ -26,8 +26,8 @@ afterEach(() => {
   history.replaceState(null, '', '/');
 });
 
-describe('the start', () => {
-  it("lays the server's configuration over the file of the page's path", async () => {
+describe('loading the configuration at start-up', () => {
+  it("merges the server's configuration into the file for the page's path", async () => {
     const { server, config, env, load, addresses } = beforeStart('/Beta/', { source: 'web' });
     server.on('config_beta.json', { server: 'http://hr', theme: 'red', schema: 'DEV' });
     server.on('get_ui_config_json', uiConfig({ theme: 'blue', services: 'node', client: 'x' }));
@@ -54,14 +54,14 @@ describe('the start', () => {
     ['/', 'acme'],
     ['/a&b=c/', 'a%26b%3Dc'],
     ['/a%20b/', 'a%20b'],
-  ])('in a browser at %s names the client as %s', async (path, code) => {
+  ])('at the path %s, requests the configuration of client %s', async (path, code) => {
     const { server, load, addresses } = beforeStart(path, { source: 'web' });
     server.on('.json', { server: 'http://hr/' });
     await load();
     expect(addresses().at(-1)?.split('pv_client=')[1]).toBe(code);
   });
 
-  it('without a file takes the stored server, and asks a "node" one in its own way', async () => {
+  it('without a file, uses the server stored on the device, here a "node" server', async () => {
     const { server, config, load } = beforeStart('/', { services: 'node' });
     localStorage['server'] = 'http://hr';
     server.on('http://hr/ui/acme/app/json/app/Tarvelo', ok({ locale: 'en' }));
@@ -73,14 +73,14 @@ describe('the start', () => {
   it.each<['app' | 'web', ConfigValues]>([
     ['app', { mobile: true, client: '' }],
     ['web', {}],
-  ])('without file and server is the %s build still', async (source, values) => {
+  ])('without a file or a stored server, is still the %s build', async (source, values) => {
     const { config, env, load } = beforeStart('/', { source });
     expect(await load()).toBe(false);
     expect(config.getConfig()).toMatchObject({ env, ...values });
     expect(config.isAppMobile()).toBe(source === 'app');
   });
 
-  it('takes a language and an API base as operators write them', async () => {
+  it('accepts a language with a region, and an "api" without its last slash', async () => {
     const { server, config, load } = beforeStart('/', { source: 'web' });
     server.on('config.json', { server: 'http://hr', api: 'http://hr/api', locale: 'EN-gb' });
     await load();
@@ -92,12 +92,8 @@ describe('the start', () => {
 
   it.each([
     ['once', 'http://hr/api/', ['http://hr/api/']],
-    [
-      'and again where that names another "api"',
-      'http://rest/',
-      ['http://hr/api/', 'http://rest/'],
-    ],
-  ])("asks for the session beside the server's configuration, %s", async (_, api, asked) => {
+    ['and again if that names another "api"', 'http://rest/', ['http://hr/api/', 'http://rest/']],
+  ])("checks the session while the server's configuration loads, %s", async (_, api, asked) => {
     const { server, load, addresses } = beforeStart('/acme/', { source: 'web' });
     server.on('config_acme.json', { server: 'http://hr', api: 'http://hr/api' });
     server.on('get_ui_config_json', uiConfig({ api })).on('login', ok({ userId: 101 }));
@@ -109,7 +105,7 @@ describe('the start', () => {
     expect(checks).toEqual(asked.map((base) => `${base}auth/acme/web/login`));
   });
 
-  it('forgets whose session it found early, once that is to end', async () => {
+  it('lets nobody in while a sign-out is owed', async () => {
     const { server, load } = beforeStart('/acme/', { source: 'web' });
     localStorage['signOutOwed@http://hr/'] = '1';
     server.on('config_acme.json', { server: 'http://hr', api: 'http://hr/api' });
@@ -130,7 +126,7 @@ describe('the start', () => {
     ['check_kel_server', httpError(0), 'http://hr/check_kel_server gave no answer', ''],
     ['check_kel_server', { status: 'NOK' }, 'check_kel_server gave {"status":"NOK"}', ''],
     ['get_ui_config_json', httpError(500), 'pv_client=beta gave HTTP 500', ''],
-  ])('names once what %s gave', async (part, reply, logged, told) => {
+  ])('logs once what was wrong with %s', async (part, reply, logged, told) => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
     onTestFinished(() => log.mockRestore());
     const { server, load } = beforeStart('/beta/', { source: 'web' });
@@ -167,7 +163,7 @@ describe('the start', () => {
   it.each([
     [300, 'blue', ''],
     [299, undefined, 'Versão do servidor'],
-  ])('below a path asks both at once, and goes by version %i', async (version, theme, told) => {
+  ])('below a path, requests both at once, and checks version %i', async (version, theme, told) => {
     const { server, config, load } = beforeStart('/beta/', { source: 'web' });
     const check = lateReply<object>();
     server.on('config_beta.json', { server: 'http://hr/' }).on('check_kel_server', check.reply);
@@ -192,7 +188,7 @@ describe('the start', () => {
     expect(await loading).toBe(false);
   });
 
-  it('is made up for once, by all who ask, when the server is back', async () => {
+  it('is repeated once for several callers when the server is back', async () => {
     const { server, config, load } = beforeStart();
     localStorage['server'] = 'http://hr/';
     const lateLoad = vi.fn();
@@ -222,7 +218,7 @@ describe('the start', () => {
   );
 });
 
-describe('a running configuration', () => {
+describe('the configuration after start-up', () => {
   it.each([
     [' http://hr ', 'http://hr/', 'token'],
     ['https://other/', 'https://other/', null],

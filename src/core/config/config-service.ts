@@ -95,7 +95,10 @@ export class ConfigService {
     return this.#recovered.asObservable();
   }
 
-  /** Emits the server's URL, or `undefined` if it can't be used. Errors if the request fails. */
+  /**
+   * Emits the server's URL, or `undefined` if it can't be used. Errors if the request fails. If the
+   * server can be used, this also sets `client` and `instSigla` to its organisation's code.
+   */
   getServerStatus(typed: string): Observable<string | undefined> {
     // The URL may come from a QR code, where capitals take less space.
     const address = typed.trim().replace(/^https?:/i, (scheme) => scheme.toLowerCase());

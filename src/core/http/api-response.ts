@@ -2,7 +2,8 @@ import { HttpHeaders, type HttpContext, type HttpParams } from '@angular/common/
 
 /**
  * The result of every server call. `status` says how the call ended:
- * - Above 0: a success. 2 is a whole HTTP response, and 3 a reply without envelope.
+ * - Above 0: a success. The client itself sets 2 if `observe` is `'response'`, and 3 for a reply
+ *   without envelope.
  * - 0: a warning, such as a refusal.
  * - Below 0: an error. -2 is an HTTP failure, and -3 any other that the server didn't report
  *   itself.
@@ -72,7 +73,8 @@ export const UNREACHABLE_TEXTS = {
 };
 
 /**
- * Whether this is the message for an unreachable server. It shows without an error report's number.
+ * Whether this is the message for an unreachable server. It says what to do, so it shows without an
+ * error report's number.
  */
 export const tellsUnreachable = (text: string) => Object.values(UNREACHABLE_TEXTS).includes(text);
 

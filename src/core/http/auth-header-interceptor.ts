@@ -4,7 +4,10 @@ import { defer, switchMap } from 'rxjs';
 import { SessionStore } from '../auth/session-store';
 import { WITHOUT_TOKEN } from './without-token';
 
-/** Puts credentials and the configured server's session token on every request. */
+/**
+ * Adds cookies to every request, and the configured server's session token unless `WITHOUT_TOKEN`
+ * is set.
+ */
 export const AuthHeaderInterceptor: HttpInterceptorFn = (request, next) => {
   const store = inject(SessionStore);
   const readToken = async () => (request.context.get(WITHOUT_TOKEN) ? undefined : store.token());

@@ -47,7 +47,7 @@ describe('HttpApiService', () => {
     expect(await get('p')).toMatchObject({ status, message });
   });
 
-  it('shows a warning line by line, but no session that it carries', async () => {
+  it('shows a warning line by line, but not the session token in it', async () => {
     const { server, get } = open();
     server.on('p', { status: 0, message: ['Um', { a: 'Dois', jwt: 't1', b: 'Três' }] });
     await get('p');
@@ -64,7 +64,7 @@ describe('HttpApiService', () => {
     expect(await shownMessage()).toBe('');
   });
 
-  it('reports an error in place of showing it, without passwords, unless told to be quiet', async () => {
+  it('reports an error without its passwords instead of showing it, unless quiet', async () => {
     const report = vi.spyOn(console, 'error').mockImplementation(() => {});
     const { server, api, get } = open();
     api.reportsErrors = true;
@@ -85,7 +85,7 @@ describe('HttpApiService', () => {
   it.each([
     ['p', 'ORA-1'],
     ['auth/acme/app/login', ''],
-  ])('while nobody reports errors, shows that of %s as "%s"', async (path, shown) => {
+  ])('until errors are reported, shows that of %s as "%s"', async (path, shown) => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const { server, get } = open();
     server.on(path, refused('ORA-1', -1));
@@ -120,14 +120,14 @@ describe('HttpApiService', () => {
     },
   );
 
-  it('says nothing of a lost read once another try has brought it', async () => {
+  it('shows no message if a read succeeds when it is repeated', async () => {
     const { server, api } = open({ api: '' });
     server.on('p', () => (server.requests.length < 3 ? httpError(0) : ok('a')));
     expect(await firstValueFrom(api.read('p'))).toMatchObject({ status: 1, message: ['a'] });
     expect(await shownMessage()).toBe('');
   });
 
-  it('does not ask again for somebody who has gone, or after the time limit', async () => {
+  it('does not repeat a read for a closed screen or another server, or after a long wait', async () => {
     const { server, config, api } = open({ api: '' });
     server.on('left', () => (asked.unsubscribe(), httpError(0)));
     const asked = api.read('left').subscribe();

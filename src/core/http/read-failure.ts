@@ -1,8 +1,8 @@
 import type { ApiResponse } from './api-response';
 
 /**
- * Thrown when a read gives nothing to show. The screen then shows an error text. Any other error is
- * a bug in the code, and also goes to the error handler.
+ * Thrown when a read fails. The screen then shows an error text. Any other error is a bug in the
+ * code, and also goes to the error handler.
  */
 export class ReadFailure extends Error {
   override readonly name = 'ReadFailure';

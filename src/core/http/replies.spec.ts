@@ -105,7 +105,7 @@ describe('a call without an answer', () => {
     [{ heavy: true }, 0, 120, false],
     [{ write: true }, 0, 120, true],
     [{ responseType: 'blob' }, 100, 220, false],
-  ])('with %j, last moving at %i s, fails at %i s', async (options, moved, limit, warned) => {
+  ])('with %j, and the last data at %i s, fails at %i s', async (options, moved, limit, warned) => {
     const events = new Subject<HttpEvent<unknown>>();
     setUpClient({}, [{ provide: HttpBackend, useValue: { handle: () => events } }]);
     vi.useFakeTimers();
@@ -150,7 +150,7 @@ describe('a call without an answer', () => {
     },
   );
 
-  it('an upload has no limit while it moves', async () => {
+  it('an upload has no time limit while data is being sent', async () => {
     const events = new Subject<HttpEvent<unknown>>();
     const handle = ({ reportProgress }: { reportProgress: boolean }) =>
       reportProgress ? events : NEVER;

@@ -24,7 +24,7 @@ describe('the message bar', () => {
     expect([text, bar.querySelector('button')]).toEqual(['a\nb', null]);
   });
 
-  it('words a lost session that a screen passes on', async () => {
+  it("replaces the server's technical message for a lost session", async () => {
     const { text } = await show({ message: 'Missing authentication', status: -1 });
     expect(text).toBe('A sessão terminou. Entre de novo para continuar.');
   });

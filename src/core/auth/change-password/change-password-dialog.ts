@@ -117,7 +117,10 @@ export class KelNgAuthChangePassDialog {
   }
 }
 
-/** An empty confirmation that doesn't match has both errors: then only the mismatch shows. */
+/**
+ * An empty confirmation that doesn't match has both errors, since the template marks its input as
+ * `required`. Then only the mismatch shows.
+ */
 function isMissing(control: AbstractControl): boolean {
   return control.hasError('required') && !control.hasError('unmatch');
 }

@@ -55,7 +55,7 @@ describe('the user pickers', () => {
     expect([byId('auth-super-user'), auth.getAuthUserVal('userId')]).toEqual([null, userId]);
   });
 
-  it('take the only one found, though Enter came before the answer', async () => {
+  it('select the only match, even after an Enter before the reply', async () => {
     const { auth } = await openDialog();
     await type('auth-super-user', 'rui');
     byId('auth-super-user').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
@@ -65,7 +65,7 @@ describe('the user pickers', () => {
     expect(auth.getAuthUserVal('userId')).toBe(205);
   });
 
-  it('take nobody with an Enter whose search is lost', async () => {
+  it('select nobody after an Enter if the search fails', async () => {
     const { server } = await openDialog();
     await click('auth-super-cancel');
     // The list of the previous search is still there.
@@ -79,14 +79,14 @@ describe('the user pickers', () => {
     expect(byId('auth-super-user').value).toBe('eva');
   });
 
-  it('let the next name be typed over that of a pick', async () => {
+  it('select the text of the picked name, so that typing replaces it', async () => {
     await openDialog();
     await click('auth-super-user');
     const { value, selectionStart, selectionEnd } = byId('auth-super-user');
     expect(value.slice(selectionStart!, selectionEnd!)).toBe('2005 - Rui Dois');
   });
 
-  it('take a whole name for a pick, and no other text', async () => {
+  it('accept a typed full name as a choice, but no other text', async () => {
     const { auth } = await openDialog();
     const submit = () => byId('auth-super-submit') as unknown as HTMLButtonElement;
     await type('auth-super-user', 'Eva');
@@ -104,7 +104,7 @@ describe('the user pickers', () => {
     expect(auth.getAuthUserVal('userId')).toBe(205);
   });
 
-  it('keep a pick when the answer to the text before it comes late', async () => {
+  it('keep the picked user when the reply to an earlier text comes late', async () => {
     const { server } = await openDialog();
     server.on('users', ok([RUI, ANA]));
     await type('auth-super-user', 'Ana Um');

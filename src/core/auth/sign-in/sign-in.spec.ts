@@ -82,7 +82,7 @@ describe('the sign-in form', () => {
     ['node', 'the error of a lost session', { ...LOST, status: -1 }, MISMATCH],
     ['node', 'nobody as a warning', { ...LOST, message: [{ userId: -1 }] }, MISMATCH],
     ['node', 'HTTP 401', httpError(401), MISMATCH],
-  ] as const)('with %s tells %s for what it is', async (services, _, reply, message) => {
+  ] as const)('with "%s", shows the right message for %s', async (services, _, reply, message) => {
     const { server, router } = await open('login', { services });
     server.on('app/login', reply);
     await click('auth-form-submit');
@@ -105,7 +105,7 @@ describe('the sign-in form', () => {
     expect(isBusy()).toBe(true);
   });
 
-  it('takes back whoever gets past an expired password by the address', async () => {
+  it('does not let a user with an expired password in by another URL', async () => {
     const { server, auth, router } = await open('login');
     server.on('app/login', ok({ ...ANA, expirada: 1 })).on('logout', ok());
     await click('auth-form-submit');
@@ -121,7 +121,7 @@ describe('the sign-in form', () => {
     ['here', '', ANA],
     ['on another tab', '205', RUI],
     ['on another tab, with the new password', '101', ANA],
-  ])('leaves alone who has signed in %s since, above an expired password', async (_, id, user) => {
+  ])('an expired password does not end a later sign-in %s', async (_, id, user) => {
     const { server, auth } = await open('login');
     server.on('app/login', ok({ ...ANA, expirada: 1 })).on('logout', ok());
     await click('auth-form-submit');
@@ -138,7 +138,7 @@ describe('the sign-in form', () => {
   });
 
   it.each(['before', 'after'])(
-    'an expired password that opens no session leaves alone who signed in on another tab %s',
+    'an expired password without a session does not end a sign-in in another tab %s',
     async (moment) => {
       const { server } = await open('login');
       server.on('app/login', ok({ ...ANA, userId: -1, expirada: '1' }));
@@ -160,9 +160,9 @@ describe('the sign-in form', () => {
   );
 
   it.each([
-    ['has let its user in', ANA],
-    ['has let nobody in', { ...ANA, userId: -1 }],
-  ])('signs out after an expired password was changed, where the server %s', async (_, user) => {
+    ['has opened a session', ANA],
+    ['has opened none', { ...ANA, userId: -1 }],
+  ])('signs out after the change of an expired password, where the server %s', async (_, user) => {
     const { server, auth } = await open('login');
     server.on('app/login', ok({ ...user, expirada: '1' })).on('changePass', ok('Feito'));
     await click('auth-form-submit');
@@ -179,7 +179,7 @@ describe('the sign-in form', () => {
     [9, ok({}), 'A sessão terminou'],
     [11, LOST, 'A sessão terminou'],
   ])(
-    'of a session lost %i s after the sign-in, with rights %j, says "%s"',
+    'after a session lost %i s after the sign-in, with rights %j, says "%s"',
     async (seconds, rights, text) => {
       const { server } = await open('login');
       server.on('app/login', ok(ANA));
@@ -194,7 +194,7 @@ describe('the sign-in form', () => {
     },
   );
 
-  it("takes a refusal's message away with the next try", async () => {
+  it('closes the message of a refusal at the next attempt', async () => {
     const { server, router } = await open('login');
     await click('auth-form-submit');
     server.on('app/login', ok(ANA));
@@ -215,7 +215,7 @@ describe('the sign-in form', () => {
     await waitFor(() => expect(router.url).toBe('/config'));
   });
 
-  it('leaves no address behind that would send a signed-in user on again', async () => {
+  it('is replaced in the history when a signed-in user goes back to it', async () => {
     const { auth, router } = await open('config');
     router.setUpLocationChangeListener();
     await auth.setAuthUser(ANA);
@@ -238,7 +238,7 @@ describe('the sign-in form', () => {
     ['app://in?s=a%3Db=c;', 'a=b=c', '/fenwa'],
     ['app://in?s=%E0%A4', null, '/login'],
     ['app://in', null, '/login'],
-  ])('comes back from a provider with %s', async (address, cookie, url) => {
+  ])('handles the link %s from a provider', async (address, cookie, url) => {
     const { server, router, openUrl } = await open('login');
     server.on('app/login', ok(ANA));
     localStorage['cookie'] = 'old';
@@ -251,7 +251,7 @@ describe('the sign-in form', () => {
     ]);
   });
 
-  it('takes no session that nobody waits for', async () => {
+  it('ignores a link with a session that it does not expect', async () => {
     const { server, openUrl } = await open('login');
     await openUrl('app://in?s=unasked');
 

@@ -17,7 +17,7 @@ import { ownTexts } from '../own-texts';
 export interface EditorReply {
   accepted: boolean;
   first: unknown;
-  /** What the server said, or why it said nothing. */
+  /** The server's message, or ours if it sent none. */
   text: string;
 }
 

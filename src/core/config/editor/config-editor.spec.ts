@@ -113,7 +113,7 @@ describe('the configuration editor', { timeout: 30_000 }, () => {
     expect([server.requests[0].url, ...texts('.kel-no-data')]).toEqual([address, text]);
   });
 
-  it('without an API can generate, but saves only through the API that the values name', async () => {
+  it('without "api", creates a configuration, but saves only if the values name one', async () => {
     const { server, config } = setUpClient({ api: undefined });
     server.on('set_ui_config_json?pv_app_name=A%23&pv_client=acme', {
       status: '1',

@@ -29,7 +29,7 @@ async function open() {
 }
 
 describe('the server form', () => {
-  it("announces another server without the old one's tokens and services, then merges", async () => {
+  it("removes the old server's tokens and addresses before it announces the new one", async () => {
     const { config, save, url } = await open();
     let announced;
     config.getConfigServerChange().subscribe(() => {
@@ -68,7 +68,7 @@ describe('the server form', () => {
       undefined,
     ],
     ['http://b/', 'get_ui_config', httpError(500), 'Servidor Inválido', 'http://b/'],
-  ])('stays with "%s" when %s gives %j', async (address, part, reply, text, stored) => {
+  ])('stays open with "%s" when %s gives %j', async (address, part, reply, text, stored) => {
     const { server, button, save, error, url } = await open();
     server.on(part, reply);
     await save(address);
