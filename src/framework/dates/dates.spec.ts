@@ -42,7 +42,7 @@ describe('KelNgDateService', () => {
     if (state === 'known') expect(DateFormats.display.dateInput).toBe(dateFormat ?? 'YYYY-MM-DD');
   });
 
-  it("forgets a server's mask with the server", async () => {
+  it('resets the mask when the server changes', async () => {
     const { config } = await open();
     config.setConfigValue('server', 'http://other/');
     expect(DateFormats.display.dateInput).toBe('YYYY-MM-DD');
@@ -133,13 +133,13 @@ describe('KelNgDateAdapter', () => {
     expect(adapter.parse(text, mask)?.format('YYYY-MM-DD')).toBe(day);
   });
 
-  it('lets a mistyped date spoil no other', async () => {
+  it('still reads a valid date after a mistyped one', async () => {
     const { adapter } = await open();
     expect(adapter.isValid(adapter.parse('05-0a-2024', 'DD-MM-YYYY')!)).toBe(false);
     expect(adapter.isValid(adapter.deserialize('05-03-2024')!)).toBe(true);
   });
 
-  it('names a Portuguese week', async () => {
+  it('names the days in Portuguese, and begins the week on Monday', async () => {
     const { adapter } = await open();
     expect(adapter.getDayOfWeekNames('narrow').join('')).toBe('DSTQQSS');
     expect(adapter.getFirstDayOfWeek()).toBe(1);

@@ -72,7 +72,7 @@ describe('error reports', () => {
       'inner',
     ],
     ['a promise without stack', failure('Error: y', { rejection: 'no' }), 'UnknownError', 'outer'],
-  ])('tells type and message of %s', async (_, error, type, message) => {
+  ])('reports the type and message of %s', async (_, error, type, message) => {
     const { reports } = start();
     console.error('label', error);
     expect(await reports()).toMatchObject([{ type, message, location: '/' }]);
@@ -83,7 +83,7 @@ describe('error reports', () => {
     ['write', 'fails too', /pode ter chegado/],
     ['read', 'is stored', /Verifique a ligação e tente de novo\.$/],
     ['read', 'fails too', /Verifique a ligação/],
-  ])('tells of an unanswered %s whose report %s', async (call, report, told) => {
+  ])('shows a message for a %s without reply, if its report %s', async (call, report, told) => {
     const { server, reports } = start();
     server.on('call', httpError(0));
     if (report === 'fails too') server.on('errors/', httpError(0));
@@ -94,7 +94,7 @@ describe('error reports', () => {
     expect(await shownMessage()).toMatch(told);
   });
 
-  it("leaves a screen's own words above its number", async () => {
+  it("shows its number below the screen's own message", async () => {
     const { reports } = start();
     console.error('', failure('Error: x'));
     TestBed.inject(MessageBar).show({ message: 'O formulário não abriu', status: -1 });
@@ -102,7 +102,7 @@ describe('error reports', () => {
     expect(await shownMessage()).toMatch(/^O formulário não abriu\nErro inesperado.*\n.* 77,/);
   });
 
-  it('reports a refused sign-in, and leaves the telling to the form', async () => {
+  it('reports a refused sign-in, and leaves the message to the form', async () => {
     const { server, reports } = start();
     server.on('login', refused('Senha errada', -1));
     TestBed.inject(AuthService).login('ana', 'Segredo1').subscribe();
@@ -120,7 +120,7 @@ describe('error reports', () => {
   });
 
   it.each([404, 500, 502, 503, 504])(
-    'tells a read of HTTP %i, and reports nothing',
+    'shows a message for a read that gets HTTP %i, and reports nothing',
     async (code) => {
       const { server, reports } = start();
       server.on('call', httpError(code));
@@ -136,7 +136,7 @@ describe('error reports', () => {
     ['in development', { env: { ...TEST_ENV, production: false } }, true],
     ['without an address for reports', { api: undefined }, true],
     ['with "node", which needs no API base', { api: undefined, services: 'node' }, false],
-  ])('leaves the console alone %s: %s', (_, values, isLeftAlone) => {
+  ])('whether the console stays unchanged %s', (_, values, isLeftAlone) => {
     const { consoleError } = start(values);
     expect(console.error === consoleError).toBe(isLeftAlone);
   });
@@ -146,7 +146,7 @@ describe('error reports', () => {
     ['the same page', '<script src="main-1.js">', 'Gravado\nNão foi possível abrir este ecrã'],
     ['no answer', undefined, 'Gravado\nNão foi possível abrir este ecrã'],
   ])(
-    'tells of code that did not come, below a success, when there is %s',
+    'says, below a success message, that some code could not be loaded: %s',
     async (_, page, told) => {
       const script = document.body.appendChild(document.createElement('script'));
       Object.assign(script, { type: 'module' }).setAttribute('src', 'main-1.js');

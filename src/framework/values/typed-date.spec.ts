@@ -28,7 +28,7 @@ it.each([
   ['26-03-05', 'YYYY-MM-DD', 'Invalid Date'],
 ])('reads "%s" in %s as %s', (text, mask, day) => expect(read(text, mask)).toBe(day));
 
-it('waits for the rest of a year that may be going on', () => {
+it('waits while the user may still be typing the year', () => {
   const years = ['5/3/26', '5/3/20', '050320'].map((text) => read(text, 'DD-MM-YYYY', true));
   expect(years).toEqual(['2026-03-05', 'Invalid Date', 'Invalid Date']);
 });

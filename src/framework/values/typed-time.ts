@@ -29,7 +29,7 @@ export const timeError = (text: unknown) => ({
   pattern: { requiredPattern: '^([01][0-9]|2[0-3]):[0-5][0-9]$', actualValue: text },
 });
 
-/** A time field's value once it's complete, and "" while the user is still typing the time. */
+/** A time field's value, or "" if it's a text that isn't complete yet, such as "17:3". */
 export function wholeHour(value: unknown): string {
   const hour = asText(value);
   return hour.length === TIME_MASK.length ? hour : '';

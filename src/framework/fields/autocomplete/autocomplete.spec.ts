@@ -90,7 +90,7 @@ describe('the autocomplete', () => {
   it.each([
     ['its own', false],
     ["its screen's", true],
-  ])('awaits the only item of %s list, but not once that is lost', async (_, isOfScreen) => {
+  ])('awaits a single item from %s list, but not after a failed search', async (_, isOfScreen) => {
     const { asked, getValues } = lateSearch();
     const source = isOfScreen ? new Suggestions({ read: getValues }) : undefined;
     const own = { filterMode: 'service', getValues };
@@ -121,7 +121,7 @@ describe('the autocomplete', () => {
   it.each([
     ['tells', 'only its code', { id: 'PL', name: '' }, true],
     ['does not tell', 'its name too', PT, false],
-  ])('%s of a failed start with %s', async (_, _known, value, isTold) => {
+  ])('%s of a failed first search if the value has %s', async (_, _known, value, isTold) => {
     const { controller, host } = await open(value, service(EMPTY));
     expect(host.textContent.includes('Não foi possível procurar')).toBe(isTold);
     expect([controller.value, controller.valid]).toEqual([value, true]);
@@ -139,7 +139,7 @@ describe('the autocomplete', () => {
     expect(controller.value).toBe(stored);
   });
 
-  it('marks a choice at the first press on it, but neither a typed text nor free text', async () => {
+  it('selects the text of a choice on the first click, but no typed or free text', async () => {
     const { controller, set, type, click, box } = await open(PT);
     const marked = async () => {
       box().dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
@@ -223,7 +223,7 @@ describe('the autocomplete', () => {
     expect(controller.value).toBe('12-AB-35');
   });
 
-  it('waits with the text, and with the save, for the answer to it', async () => {
+  it('keeps the text, and stays invalid, until the reply has arrived', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, type, press } = await open(PL, { filterMode: 'service', getValues });
     await answer(0, [PL]);
@@ -234,7 +234,7 @@ describe('the autocomplete', () => {
     expect([controller.value, controller.valid]).toEqual([ES, true]);
   });
 
-  it('takes nothing of a former list with Enter', async () => {
+  it('selects nothing from an earlier list on Enter', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, type, press } = await open('', { filterMode: 'service', getValues });
     await answer(0, []);
@@ -251,7 +251,7 @@ describe('the autocomplete', () => {
     ['with Enter', ['Enter'], {}],
     ['left after Enter', ['Enter', 'Tab'], {}],
     ['left, where the only item will do', ['Tab'], { takesOnly: true }],
-  ] as const)('takes nothing of a former list for a lost search: %s', async (_, keys, inputs) => {
+  ] as const)('ignores an earlier list after a failed search: %s', async (_, keys, inputs) => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, type, press } = await open(PT, {
       ...{ filterMode: 'service', getValues },
@@ -270,7 +270,7 @@ describe('the autocomplete', () => {
     ['the only item', [ES], ES],
     ['none of several', [ES, PT], ''],
   ])(
-    'takes %s for a text that was left after an Enter ahead of the answer',
+    'selects %s for a text if the user pressed Enter and left before the reply',
     async (_, found, value) => {
       const { asked, getValues, answer } = lateSearch();
       const { controller, type, press, box } = await open('', { filterMode: 'service', getValues });
@@ -282,7 +282,7 @@ describe('the autocomplete', () => {
     },
   );
 
-  it('takes nothing once Escape has called off an Enter ahead of the answer', async () => {
+  it('selects nothing if the user presses Enter, then Escape, before the reply', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, type, press } = await open('', { filterMode: 'service', getValues });
     await type('esp');
@@ -295,7 +295,7 @@ describe('the autocomplete', () => {
   it.each([
     ['po', PT],
     ['POLONIA ', PL],
-  ])('takes with Enter what "%s" names, else the first that it leaves', async (text, item) => {
+  ])('selects on Enter the item that "%s" names, or else the first match', async (text, item) => {
     const { controller, type, press } = await open('');
     await type('p');
     await type(text);
@@ -303,7 +303,7 @@ describe('the autocomplete', () => {
     expect(controller.value).toEqual(item);
   });
 
-  it('draws the first hundred of a long list, and what its text means', async () => {
+  it('shows the first hundred of a long list, and the item that the text names', async () => {
     const towns = Array.from({ length: 300 }, (_, id) => ({ id: `${id}`, name: `Vila ${id}` }));
     const { controller, enter, type, press, options } = await open('', { listOfValues: of(towns) });
     const more = 'Há mais. Escreva para procurar.';
@@ -319,7 +319,7 @@ describe('the autocomplete', () => {
     expect(textsIn(document, '.mat-mdc-option-active')).toEqual(['Vila 250']);
   });
 
-  it('takes a text as it shows, though the server finds nothing by it', async () => {
+  it('accepts the full text of an item, though the server finds nothing for it', async () => {
     const getValues = (term: unknown) => of(term === 'pl' ? [PL] : []);
     const shown = ({ id, name }: typeof PT) => `${id} - ${name}`;
     const inputs = { filterMode: 'service', getValues, showFunction: shown };
@@ -329,7 +329,7 @@ describe('the autocomplete', () => {
     expect(controller.value).toEqual(PL);
   });
 
-  it('hears an Enter that comes before a quick answer', async () => {
+  it('selects the item if Enter comes just before a quick reply', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, host } = await open('', { filterMode: 'service', getValues });
     await answer(0, []);
@@ -347,7 +347,7 @@ describe('the autocomplete', () => {
     ['fits nothing', '', of([ES]), '', 'Escolha uma opção da lista'],
     ['could not be searched', PT, EMPTY, 'Portugal', 'Não foi possível procurar'],
     ['could not be searched', '', EMPTY, 'xy', 'Não foi possível procurar'],
-  ])('tells what became of a text that %s over %j', async (_, former, reply, left, words) => {
+  ])('says what became of a text that %s, typed over %j', async (_, former, reply, left, words) => {
     const getValues = (term: unknown) => (term === 'xy' ? reply : Promise.resolve([PT, PL]));
     const { controller, host, type, press, box } = await open(former, {
       filterMode: 'service',
@@ -369,7 +369,7 @@ describe('the autocomplete', () => {
     ['fills in another field', '<fieldset><button></button></fieldset>', 2],
     ['gives the form up', '<button data-gives-up></button>', 2],
   ])(
-    'lets the press that left a dropped text only go on in the form: it %s',
+    'after a typed text without match, the click that leaves the box %s',
     async (_, html, count) => {
       const { type, press } = await open('');
       const place = document.body.appendChild(document.createElement('div'));
@@ -388,7 +388,7 @@ describe('the autocomplete', () => {
     },
   );
 
-  it('leaves nothing of an unsettled text when it goes', async () => {
+  it('drops an unsettled text, with its error, when it is destroyed', async () => {
     const { asked, getValues, answer } = lateSearch();
     const { controller, fixture, type, press } = await open(PT, { filterMode: 'x', getValues });
     await answer(0, [PT]);

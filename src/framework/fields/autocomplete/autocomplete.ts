@@ -37,7 +37,7 @@ import type { Suggestions } from './suggestions';
   styleUrl: './autocomplete.scss',
 })
 export class KelNgUiAutocomplete extends LookUpInput {
-  /** Keeps typed text that matches no item. */
+  /** Accepts any text. The control then gets the text itself, unless the user selects an item. */
   readonly acceptInput = input(false, { transform: asSwitch('acceptInput') });
   readonly showClearBtn = input(false, { transform: asSwitch('showClearBtn') });
   readonly useAvatar = input(false, { transform: asSwitch('useAvatar') });

@@ -66,8 +66,8 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
   readonly showFunction = input<ItemText>();
   readonly displayFn = input<ItemText>();
   /**
-   * Returns the value that the items depend on, such as another field's. While it's empty, the only
-   * item of a list isn't selected automatically.
+   * Returns the value that the items depend on, such as another field's. When it changes, the field
+   * loads the new items. While it's empty, the only item of a list isn't selected automatically.
    */
   readonly dependsOn = input<() => unknown>();
 

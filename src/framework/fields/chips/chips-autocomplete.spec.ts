@@ -67,7 +67,7 @@ describe('the chips', () => {
     expect([controller.value, box().value]).toEqual([[RUI, RITA], '']);
   });
 
-  it('become empty, and so wrong, with the last chip; a disabled control keeps it', async () => {
+  it('leave a required control invalid without the last one; disabled, they stay', async () => {
     const { controller, click, host } = await open([RUI], { required: true });
     controller.disable();
     await settle();

@@ -44,7 +44,7 @@ describe('the date picker', () => {
     expect(Object.keys(controller.errors ?? {})).toEqual([error]);
   });
 
-  it('opens its calendar at a press, and not for who comes by Tab', async () => {
+  it('opens its calendar on a click, but not if the user comes by Tab', async () => {
     const { box, click } = await open('', { openOnPress: true });
     box().focus();
     await settle();
@@ -80,7 +80,7 @@ describe('the date picker', () => {
     ['', '05032012', ['', '', '']],
     ['', '31/2/26', ['', '', '']],
   ])(
-    'marks "%s", after "%s" was typed, at the first press on it',
+    'with "%s" stored and "%s" typed, three clicks into the box select %j',
     async (stored, typed, marked) => {
       const { box, write } = await open(stored);
       await write(typed);
@@ -95,7 +95,7 @@ describe('the date picker', () => {
     },
   );
 
-  it('takes the same day, picked again, for a choice, but no look at its year', async () => {
+  it('counts a click on the selected day as a choice, but not one on its year', async () => {
     const { controller, click } = await open('05-03-2012');
     await click('mat-datepicker-toggle button');
     await click('.mat-calendar-period-button');
@@ -111,7 +111,7 @@ describe('the date picker', () => {
     ['mat-datepicker-toggle button', '04-03-2012', '', [0, 10]],
     ['mat-datepicker-toggle button', '', '0403', [5, 5]],
   ])(
-    'gives way to what is typed over its calendar, opened by the %s at "%s%s"',
+    'closes its calendar, opened by the %s at "%s%s", when the user types',
     async (opener, stored, typed, marked) => {
       const { box, click, write } = await open(stored, { openOnPress: true });
       await write(typed);

@@ -25,10 +25,14 @@ import type { Marks } from '../marks/field-marks';
 export abstract class DomainChoice extends ControlInput {
   readonly showHelpText = input(false, { transform: asFlag });
   readonly helpText = input('', { transform: asText });
-  /** Read once, at the start. */
+  /** Set this at the start: a later change doesn't load the other domain. */
   readonly domainName = input('', { transform: asText });
   /** Used if `domainName` has no values, because servers name some domains differently. */
   readonly fallbackDomain = input('', { transform: asText });
+  /**
+   * The code that `forceFirst` gives to an empty control. It's mostly the record's current one, so
+   * an `oldValue` that equals it isn't shown.
+   */
   readonly defaultValue = input('', { transform: asText });
   /**
    * At the start, replaces a code in the control by its domain value. An empty control gets the

@@ -7,10 +7,10 @@ import type { ItemList } from '../autocomplete/look-up-input';
 import { FieldInput } from '../field-input';
 import { meaningOf } from '../read-mode-text';
 
-/** The base of the autocomplete and the chips for a domain. Keeps their height while it loads. */
+/** The base of autocomplete and chips for a domain. Keeps their place until the domain is read. */
 @Directive({ host: { '[style.min-height.px]': '84' } })
 export abstract class DomainLookUp extends FieldInput implements OnInit {
-  /** Read once, at the start. */
+  /** Set this at the start: a later change doesn't load the other domain. */
   readonly domainName = input('', { transform: asText });
 
   protected readonly values = signal<ItemList | undefined>(undefined);

@@ -5,13 +5,13 @@ import type { ItemMatch, ItemText, Label } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import type { FieldKind } from './field-kinds';
 
-// The screen may change these settings at any time: the field rereads them at every refresh. It
-// also fills in missing ones.
+// The screen may change these settings at any time: the field rereads them at every refresh. At
+// the start, it also fills in what is missing in its input `field`.
 
 type Size = number | string | false;
 
 export interface ConfigInput extends Marks {
-  /** Shows a counter. */
+  /** Shows a counter. The form's own validator checks the maximum. */
   maxLength?: Size;
   /** Ignored: the form's own validator checks the minimum. */
   minLength?: Size;
@@ -69,8 +69,8 @@ interface ConfigLookUp<T> extends Marks {
   valueValidator?: string;
   descValidator?: string;
   /**
-   * Returns the value that the items depend on, such as another field's. While it's empty, the only
-   * item of a list isn't selected automatically.
+   * Returns the value that the items depend on, such as another field's. When it changes, the field
+   * loads the new items. While it's empty, the only item of a list isn't selected automatically.
    */
   dependsOn?(): unknown;
 }

@@ -20,7 +20,7 @@ export interface KindRules {
    * - "visible": whenever `isVisible` is set, whatever `isEditable` says.
    */
   input: 'edit' | 'hidden' | 'both' | 'visible';
-  /** Whether the field can have an action button beside its input component. */
+  /** Whether the field can have an action button. In read mode, it shows if `input` is "hidden". */
   button?: true;
   /** What the `view-field` shows in read mode. Without this, the kind has no `view-field`. */
   read?: 'value' | 'lines' | 'matches' | 'item' | 'chips' | 'meanings' | 'label';

@@ -13,7 +13,7 @@ const WHOLE: FieldInputs = {
 };
 const none = undefined;
 
-describe('the start check', () => {
+describe('the errors for missing inputs', () => {
   it.each<[FieldInputs, string[]]>([
     [{}, []],
     [{ id: none, context: none }, ['[id] missing', 'Id [context] missing']],
@@ -30,7 +30,7 @@ describe('the start check', () => {
       { addFunction: { event() {} } },
       ['Context addFunction [addFunction.icon] missing [addFunction.label] missing'],
     ],
-  ])('of %j', (change, expected) => {
+  ])('with %j', (change, expected) => {
     const errors = missingInputErrors({ ...WHOLE, ...change });
     expect(errors.map((lines) => lines.map(([word]) => word).join(' '))).toEqual(expected);
   });

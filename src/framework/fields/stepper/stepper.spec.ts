@@ -92,7 +92,7 @@ describe('steps that come and go', () => {
     ['one comes before', 1, 'xabc', 'b', 'c'],
     ['the last two go', 2, 'a', 'a', undefined],
     ['all are made anew', 1, 'xyz', 'y', 'z'],
-  ])('keep the place and the way on when %s', async (_, from, titles, shown, next) => {
+  ])('let the user stay, and go on from there, when %s', async (_, from, titles, shown, next) => {
     const { host, groups, element, button } = await open('insert');
     const current = () => element.querySelector('[aria-selected=true] .title')?.textContent.trim();
     groups[1].setValue('b');
@@ -115,7 +115,7 @@ describe('steps that come and go', () => {
   });
 });
 
-it('opens the header of a step that becomes complete behind the user', async () => {
+it('enables the header of an earlier step once that is complete', async () => {
   const { host, element } = await open('insert');
   const late = new FormControl('', Validators.required);
   host.forms.update(([first, ...others]) => [{ ...first, group: late }, ...others]);

@@ -12,13 +12,13 @@ import { asSwitch } from '../field-values';
 import { FieldMarks } from '../marks/field-marks';
 import { TypedInput } from './typed-input';
 
-/** Each type of box brings its own keyboard on the phone. */
+/** On a phone, "number", "email" and "tel" open a keyboard of their own. */
 export type TextBoxType = 'text' | 'number' | 'textarea' | 'email' | 'tel' | 'password';
 
 /** More of the browser's input types, for a field whose type comes from the server. */
 export type NativeBoxType = 'url' | 'date' | 'time' | 'month' | 'datetime-local';
 
-/** A box of one or more lines, with counter, message and marks. The control gets the typed text. */
+/** A text box of one or more lines, with counter, error message and marks. */
 @Component({
   selector: 'kel-text-box',
   imports: [

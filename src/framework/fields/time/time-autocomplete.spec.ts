@@ -28,7 +28,7 @@ describe('the time input', () => {
     expect([box().value, options()]).toEqual([text, suggestions]);
   });
 
-  it('gives its control the time at once, and tells of it when no more has come', async () => {
+  it('gives its control the time at once, but emits it only after a pause', async () => {
     const { controller, write, box } = await open();
     const told: unknown[] = [];
     controller.valueChanges.subscribe((time) => told.push(time));
@@ -72,7 +72,7 @@ describe('the time input', () => {
   it.each([
     ['09:00', [0, 5]],
     ['17:3', [2, 2]],
-  ])('selects %s at the press that enters it, but not at the next one', async (text, selected) => {
+  ])('with "%s", the first click selects %j, and the next nothing', async (text, selected) => {
     const { box } = await open(text);
     const press = () => {
       box().dispatchEvent(new MouseEvent('mousedown', { bubbles: true }));
@@ -84,7 +84,7 @@ describe('the time input', () => {
     expect([press(), press()]).toEqual([selected, [2, 2]]);
   });
 
-  it('leaves alone a stored text that was only passed through', async () => {
+  it('keeps a stored text if the user only passes through the box', async () => {
     const { controller, enter, box } = await open('9');
     await enter();
     box().blur();

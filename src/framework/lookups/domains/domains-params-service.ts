@@ -20,7 +20,7 @@ import { ReadOnceCache } from './read-once-cache';
 export interface DomainCacheEntry {
   domain: string;
   values: DomainValueList;
-  /** False until the server has answered. */
+  /** Whether the read has ended, even without success. */
   set: boolean;
   /** `values` is empty because the read failed, not because the domain is. */
   failed?: boolean;
@@ -57,7 +57,7 @@ export class DomainsParamsService {
     });
   }
 
-  /** Reads `fallback` if the domain `name` has no values, since some servers use another name. */
+  /** Also reads `fallback` if `name` gives no values: servers name some domains differently. */
   async getDomainOr(name: string, fallback?: string): Promise<DomainCacheEntry> {
     const domain = await this.getDomain(name);
     return fallback && !domain.values.length ? this.getDomain(fallback) : domain;

@@ -11,7 +11,7 @@ export class ParameterValue {
   id: string;
   name: string;
   value: string;
-  /** False until the server has answered. */
+  /** Whether the read has ended, even without success. */
   set = false;
   /** The server's reply, if the parameter couldn't be read. */
   declare failed?: ApiResponse;

@@ -10,7 +10,7 @@ export class ReadOnceCache<T extends { set: boolean }> {
     return [...this.#slots.values()].map(({ entry }) => entry);
   }
 
-  /** Resolves to the entry once it has loaded. Returns `undefined` if the cache lacks it. */
+  /** Resolves to the entry once its read has ended. Returns `undefined` if the cache lacks it. */
   find(name: string): Promise<T> | undefined {
     return this.#slots.get(name)?.filled;
   }

@@ -54,7 +54,7 @@ describe('GeoLookupService', () => {
     ]);
   });
 
-  it('answers with the last postal codes while one holds the text', async () => {
+  it('returns the last postal codes again while one of them contains the text', async () => {
     const { asked, geo } = open();
     await geo.getCodigosPostais('1300', 10);
     expect(await geo.getCodigosPostais('1300-4', 10)).toEqual(CODES);
