@@ -13,7 +13,7 @@ export function injectRightCheck(code: FunctionalityAtom): () => Promise<boolean
   const toolbar = inject(ToolbarService);
   const router = inject(Router);
   return async () => {
-    // The profile contains only requested rights, and the menu doesn't request this one.
+    // The profile contains only the rights that were requested before, such as the menu's.
     if (!Object.hasOwn(authz.getAuthzProfile(), code)) {
       await firstValueFrom(authz.loadAuthz({ parr_vld_name: code }));
     }

@@ -17,10 +17,22 @@ function pair(above: unknown, part: unknown, isLocked = true) {
 }
 
 it.each([
-  ['locked, follows to another and back', true, followAnswer, ['PT2', 'PT1'], ['', 'BANK']],
-  ['locked, stays with the same in other words', true, followAnswer, ['PT 1'], ['BANK']],
-  ['left to the user, stays', false, followAnswer, ['PT2', 'PT1'], ['BANK', 'BANK']],
-  ['left to the user, starts anew', false, startAnewWith, ['PT2', 'PT1'], ['', '']],
+  [
+    'if locked, is emptied with another account, and comes back with the first',
+    true,
+    followAnswer,
+    ['PT2', 'PT1'],
+    ['', 'BANK'],
+  ],
+  [
+    'if locked, stays when the same account is written differently',
+    true,
+    followAnswer,
+    ['PT 1'],
+    ['BANK'],
+  ],
+  ['if editable, stays with `followAnswer`', false, followAnswer, ['PT2', 'PT1'], ['BANK', 'BANK']],
+  ['if editable, is emptied with `startAnewWith`', false, startAnewWith, ['PT2', 'PT1'], ['', '']],
 ] as const)('the BIC of an account, %s', (_name, isLocked, follow, accounts, expected) => {
   const [iban, bic] = pair('PT1', 'BANK', isLocked);
   follow(iban, () => accountOf(iban.value), bic);
@@ -28,7 +40,7 @@ it.each([
   expect(accounts.map(partAfter)).toEqual(expected);
 });
 
-it('only another answer lets a proposal into a stored record', () => {
+it('a stored record accepts a proposal only while the value above it has changed', () => {
   const [country, zone] = pair('PT', '');
   setStoredRecord(zone, () => true);
   followAnswer(country, () => country.value, zone);
@@ -65,12 +77,12 @@ it('a period from a day without a midnight keeps its length', () => {
 });
 
 it.each([
-  ['an end that people can fill in', followStart, '', '', false],
-  ['a locked end without days', followStart, '', '2026-03-12', true],
-  ['an end by default', followNewStart, '2026-03-10', '2026-03-10', false],
-  ['a locked end by default', followNewStart, '2026-03-10', '2026-03-12', true],
-  ['a later one, locked,', followNewStart, '2026-03-20', '2026-03-20', true],
-])('%s of a new period stays, or is the day of a later start', (...row) => {
+  ['an empty end', followStart, '', '', false],
+  ['an empty, locked end', followStart, '', '2026-03-12', true],
+  ['a default end', followNewStart, '2026-03-10', '2026-03-10', false],
+  ['a locked default end', followNewStart, '2026-03-10', '2026-03-12', true],
+  ['a locked end after that day', followNewStart, '2026-03-20', '2026-03-20', true],
+])('%s of a new period stays, or moves to the day of a later start', (...row) => {
   const [, follow, own, expected, isLocked] = row;
   const [start, end] = pair(own && '2026-03-02', own, isLocked);
   follow(start, end);
@@ -99,12 +111,12 @@ function switchOff(hour: FormControl) {
 }
 
 it.each<[string, number, (fields: NightFields) => void, number]>([
-  ['that is opened so', 10, () => {}, 11],
+  ['that the form starts with', 10, () => {}, 11],
   ['whose start moves', 10, ({ start }) => start.setValue(dayjs('2026-03-05')), 6],
-  ['left of two days', 11, ({ start }) => start.setValue(dayjs('2026-03-11')), 12],
-  ['whose end was given', 10, giveEnd, 10],
-  ['whose hours are corrected', 10, ({ to }) => to.setValue('23:00'), 10],
-  ['that takes no hours', 10, ({ from, to }) => [from, to].forEach(switchOff), 10],
+  ['that remains of two days', 11, ({ start }) => start.setValue(dayjs('2026-03-11')), 12],
+  ['whose end the user has set', 10, giveEnd, 10],
+  ['whose hours change to the same day', 10, ({ to }) => to.setValue('23:00'), 10],
+  ['whose hours are switched off', 10, ({ from, to }) => [from, to].forEach(switchOff), 10],
 ])('a night %s ends on the right day', (_, last, change, expected) => {
   for (const locked of [[], ['from', 'to']] as const) {
     const row = night(last);

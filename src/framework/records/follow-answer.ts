@@ -86,9 +86,9 @@ export function followPlanStart(start: Part, end: Part): void {
 }
 
 /**
- * Like `followStart`, for a new record whose start and end are defaults, not a period that the user
- * has chosen. The end stays as it is, unless the organisation hides or locks it. Then it becomes
- * the start's day if it's missing or would lie before the start.
+ * Like `followStart`, for a new record whose start and end are empty or defaults, not a period that
+ * the user has chosen. The end stays as it is, unless the organisation hides or locks it. Then it
+ * becomes the start's day if it's missing or would lie before the start.
  */
 export function followNewStart(start: Part, end: Part): void {
   if (!start || !end || !isLocked(end)) return;

@@ -40,7 +40,7 @@ it.each([
   expect([list.visible().length, list.loadingMore()]).toEqual([2 * slice, false]);
 });
 
-it('follows a signal: its reader keeps their place until there is nothing left', () => {
+it('follows a signal: as many items stay visible as before, until the list was empty', () => {
   setUpClient({}, [provideRouter([]), screenOf(360).provider]);
   const items = signal(THIRTY);
   const list = TestBed.runInInjectionContext(() => new GrowingList(items, 10));
@@ -50,7 +50,7 @@ it('follows a signal: its reader keeps their place until there is nothing left',
   expect([THIRTY.toReversed(), [], THIRTY].map(shown)).toEqual([15, 0, 10]);
 });
 
-it('drops a waiting step when other items come', () => {
+it('cancels a waiting step when `set` replaces the items', () => {
   const { list } = listAt(360);
   list.loadMore();
   list.set(THIRTY.toReversed());

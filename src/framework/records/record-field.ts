@@ -106,6 +106,7 @@ export class RecordField {
     fallbackDomain: this.fallbackDomain(),
   }));
 
+  /** A stored date may be later than `maxDate`, and must stay valid. */
   protected latestDate(): unknown {
     const [latest, stored] = [this.maxDate(), this.fields().stored(this.key())];
     return latest && readDate(stored).isAfter(readDate(latest)) ? stored : latest;

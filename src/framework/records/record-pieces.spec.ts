@@ -128,7 +128,7 @@ it('a stored date may lie after the latest that can be picked, a new one may not
 it.each([
   ['pt', '17,5'],
   ['en', '17.5'],
-])('in "%s", a number to read is "%s"', async (locale, text) => {
+])('in "%s", read mode shows the number as "%s"', async (locale, text) => {
   @Component({
     imports: [RecordField, RecordScreen, RecordValue],
     template: `@if (loaded()) {
@@ -145,7 +145,7 @@ it.each([
   expect(all('.value').map((value) => value.textContent.trim())).toEqual([text, text]);
 });
 
-it('a locked field shows what its control holds, with the meaning of a bare code', async () => {
+it("a locked field shows its control's current value, and the meaning of a code", async () => {
   @Component({
     imports: [KelNgUiField, RecordField, RecordScreen],
     template: `@if (loaded()) {
@@ -172,7 +172,7 @@ it('a locked field shows what its control holds, with the meaning of a bare code
   expect(texts()).toEqual(['Quarta', 'Quarta']);
 });
 
-it('a required field holds its form back while its list is awaited or lost', async () => {
+it('a required field prevents a save even if its list could not be read', async () => {
   const lookUp = new LookUp<{ id: string; nome: string }>({
     code: 'id',
     text: 'nome',

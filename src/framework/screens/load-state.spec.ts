@@ -57,7 +57,7 @@ describe.each([
     return { router, element, button: () => element.querySelector('button')! };
   }
 
-  it('is read again at a press, and keeps the keyboard at the button while that fails', async () => {
+  it('is read again at a click, and the button gets the focus back if that fails', async () => {
     const { element, button } = await openFailed();
     let fail!: () => void;
     const reading = new Promise((_, reject) => (fail = () => reject(new ReadFailure('no'))));
@@ -98,31 +98,28 @@ describe.each([
   it.each([
     ['at once', false],
     ['after the next sign-in', true],
-  ])(
-    'is read once more where it shows after a sign-in, though it fails again %s',
-    async (_, late) => {
-      const { server } = setUpViews({ screen: { view: {} } });
-      server.on('team', { status: 0, id: 401, message: ['Missing authentication'] });
-      const auth = TestBed.inject(AuthService);
-      TestBed.runInInjectionContext(() => holdSessionWhile(() => true));
-      const loseSession = () => firstValueFrom(TestBed.inject(HttpApiService).read('team'));
-      const signIn = async () => {
-        expect(auth.held()).toBe(true);
-        await auth.goOn({ userId: 7 });
-        await settle();
-      };
+  ])('soon after a new sign-in is retried only once, even if that fails %s', async (_, late) => {
+    const { server } = setUpViews({ screen: { view: {} } });
+    server.on('team', { status: 0, id: 401, message: ['Missing authentication'] });
+    const auth = TestBed.inject(AuthService);
+    TestBed.runInInjectionContext(() => holdSessionWhile(() => true));
+    const loseSession = () => firstValueFrom(TestBed.inject(HttpApiService).read('team'));
+    const signIn = async () => {
+      expect(auth.held()).toBe(true);
+      await auth.goOn({ userId: 7 });
+      await settle();
+    };
+    await loseSession();
+    await signIn();
+    service.get.mockReset().mockRejectedValueOnce(new ReadFailure('no'));
+    service.get.mockImplementation(async () => {
       await loseSession();
-      await signIn();
-      service.get.mockReset().mockRejectedValueOnce(new ReadFailure('no'));
-      service.get.mockImplementation(async () => {
-        await loseSession();
-        if (late) await firstValueFrom(auth.holdEnded);
-        throw new ReadFailure('no');
-      });
-      const { fixture } = await openScreen<Panel | Page>(screen, { viewName: 'screen' });
-      await signIn();
-      expect(service.get).toHaveBeenCalledTimes(2);
-      expect(fixture.nativeElement.textContent).toContain('Tentar de novo');
-    },
-  );
+      if (late) await firstValueFrom(auth.holdEnded);
+      throw new ReadFailure('no');
+    });
+    const { fixture } = await openScreen<Panel | Page>(screen, { viewName: 'screen' });
+    await signIn();
+    expect(service.get).toHaveBeenCalledTimes(2);
+    expect(fixture.nativeElement.textContent).toContain('Tentar de novo');
+  });
 });

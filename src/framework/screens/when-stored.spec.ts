@@ -58,7 +58,7 @@ it('a screen that opens during a write reads once, after it', async () => {
   expect(read).toHaveBeenCalledOnce();
 });
 
-it('a screen behind a question waits until that is answered, and the answer sent', async () => {
+it('a screen behind a dialog reads again after the dialog has closed and its write has ended', async () => {
   const { write, open } = start();
   const read = open();
   const { reply, answer } = lateReply<object>();
@@ -73,9 +73,12 @@ it('a screen behind a question waits until that is answered, and the answer sent
 });
 
 it.each([
-  ['after a write that it shows by itself', (write: Write) => write(ok('Removido'))],
-  ['about another colleague', () => TestBed.inject(KelColaboradorService).setColaborador('1008')],
-])('what a screen has read before counts no more at a return, %s', async (_, goOn) => {
+  ['after a write that the screen shows by itself', (write: Write) => write(ok('Removido'))],
+  [
+    'after a change of employee',
+    () => TestBed.inject(KelColaboradorService).setColaborador('1008'),
+  ],
+])('earlier reads are not compared when the user returns, %s', async (_, goOn) => {
   const { server, write } = start();
   const found = vi.fn();
   TestBed.inject(ChangedElsewhere).found.subscribe(found);
@@ -104,7 +107,7 @@ describe('in a dialog, after a write', () => {
     return read;
   }
 
-  it('that may have added something the user can see what lies behind, read again', async () => {
+  it('without a reply, the user can look at the page behind, which reads again', async () => {
     const page = document.body.appendChild(document.createElement('main'));
     const read = await writeIn('ADD', httpError(504));
     const state = () => [button()?.textContent.trim(), page.ariaHidden, read.mock.calls.length];
@@ -121,7 +124,7 @@ describe('in a dialog, after a write', () => {
   it.each([
     ['that was refused', 'ADD', refused()],
     ['that can be repeated', 'EDIT', httpError(504)],
-  ])('%s there is nothing to look for', async (_, mode, reply) => {
+  ])('%s, there is no button to look at the page behind', async (_, mode, reply) => {
     await writeIn(mode, reply);
     expect(button()).toBeNull();
   });

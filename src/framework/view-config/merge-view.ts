@@ -35,7 +35,8 @@ export function addCommonEntries(config: ViewConfig, general: ViewConfig): void 
 
 /**
  * Applies an organisation's rules: they change the keys that `config.view` has, and add those that
- * only `overrides.view` has. A server sends null for a setting that stays as it is.
+ * only `overrides.view` has. If `overrides.view` is empty, none of them apply. A server sends null
+ * for a setting that stays as it is.
  */
 export function applyOverrides(config: ViewConfig, overrides: ViewConfig): void {
   for (const rule of allEntries(overrides)) {

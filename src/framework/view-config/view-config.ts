@@ -1,14 +1,17 @@
 export type ViewMode = 'view' | 'edit' | 'insert';
 
-/** One field, button or text of a screen, in one mode. A number may be a text, or "" for none. */
+/**
+ * One field, button or text of a screen, in one mode. A numeric setting may be a string, and ""
+ * means that it isn't set.
+ */
 export interface FieldSpec {
   label?: string;
   visible?: boolean;
   editable?: boolean;
   required?: boolean;
   /**
-   * Only the organisation requires this field, not the shipped view. It counts only if the form has
-   * such a field.
+   * Only the organisation requires this field, not the shipped view. That has no effect if the form
+   * doesn't render such a field.
    */
   addsRequired?: boolean;
   disable?: boolean;

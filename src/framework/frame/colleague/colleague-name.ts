@@ -5,7 +5,7 @@ import { KelColaboradorService } from './colleague-service';
 
 /**
  * Shows the name of the employee that a form is about, for places without the employee picker.
- * Shows the user's own name only if they have searched for somebody else before.
+ * Shows the user's own name only if they have searched for a colleague, or while one is selected.
  */
 @Component({
   selector: 'colleague-name',

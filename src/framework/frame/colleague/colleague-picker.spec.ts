@@ -124,7 +124,7 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['', '']);
   });
 
-  it('has a name that comes while the box has the focus typed over', async () => {
+  it('selects the text of a name that comes while the box has the focus, to be typed over', async () => {
     await open();
     const input = document.getElementById('colaborador-ac') as HTMLInputElement;
     input.focus();
@@ -159,21 +159,24 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['1007 - Ana', '1007']);
   });
 
-  it.each(['late', 'lost'])('selects nobody by a list that is %s at first', async (how) => {
-    const { search, state } = await open();
-    server.on('pv_search=r&', found([RUI]));
-    await search('r');
-    const { reply, answer } = lateReply<object>();
-    server.on('pv_wf_proc=PAY_CADASTRO', how === 'lost' ? httpError(0) : reply);
-    colab.setWfProc('PAY_CADASTRO');
-    await settle();
-    colab.setColaborador('1008');
-    answer(found([ANA]));
-    server.on('pv_wf_proc=PAY_CADASTRO', found([ANA]));
-    await TestBed.inject(Router).navigateByUrl('/');
-    await settle();
-    expect(await state()).toEqual(['1008 - Rui', '1008']);
-  });
+  it.each(['late', 'lost'])(
+    'does not change the selection for a list that is %s at first',
+    async (how) => {
+      const { search, state } = await open();
+      server.on('pv_search=r&', found([RUI]));
+      await search('r');
+      const { reply, answer } = lateReply<object>();
+      server.on('pv_wf_proc=PAY_CADASTRO', how === 'lost' ? httpError(0) : reply);
+      colab.setWfProc('PAY_CADASTRO');
+      await settle();
+      colab.setColaborador('1008');
+      answer(found([ANA]));
+      server.on('pv_wf_proc=PAY_CADASTRO', found([ANA]));
+      await TestBed.inject(Router).navigateByUrl('/');
+      await settle();
+      expect(await state()).toEqual(['1008 - Rui', '1008']);
+    },
+  );
 
   it('shows the answer to the latest text', async () => {
     const { search, options } = await open();
@@ -186,7 +189,7 @@ describe('kel-colaborador', () => {
     expect(await options()).toEqual(['Ninguém']);
   });
 
-  it('takes nobody of a former list with Enter, nor the first for a text', async () => {
+  it('selects nobody from an earlier list with Enter, and nobody from the new one without it', async () => {
     const { search, state } = await open();
     server.on('pv_search=r&', found([ANA, RUI]));
     await search('r');
@@ -207,11 +210,11 @@ describe('kel-colaborador', () => {
   });
 
   it.each([
-    ['the only one who fits, the box left', true, found([RUI]), '1008'],
-    ['none of several, the box left', true, found([ANA, RUI]), '1007'],
-    ['nobody by a lost search', false, refused(), '1007'],
-    ['nobody by a lost search, the box left', true, refused(), '1007'],
-  ])('selects after an Enter ahead of the answer %s', async (_, isLeft, reply, who) => {
+    ['the only match, after the box was left', true, found([RUI]), '1008'],
+    ['none of several, after the box was left', true, found([ANA, RUI]), '1007'],
+    ['nobody if the search fails', false, refused(), '1007'],
+    ['nobody if the search fails, after the box was left', true, refused(), '1007'],
+  ])('for an Enter before the reply, selects %s', async (_, isLeft, reply, who) => {
     const { search, state } = await open();
     server.on('pv_search=r&', found([RUI]));
     await search('r');
@@ -225,7 +228,7 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual([isLeft ? expect.stringContaining(who) : 'ru', who]);
   });
 
-  it('selects once by an Enter ahead of the answer, which counts for no later text', async () => {
+  it('selects once for an Enter before the reply, and not again for a later text', async () => {
     const { search, state } = await open();
     const told: unknown[] = [];
     colab.getSelectedColaborador().subscribe((employee) => told.push(employee));
@@ -244,7 +247,7 @@ describe('kel-colaborador', () => {
     ]);
   });
 
-  it.each(['1008', 'ru'])('selects nobody by "%s" once a page has hidden it', async (text) => {
+  it.each(['1008', 'ru'])('selects nobody for "%s" after a page has hidden it', async (text) => {
     const { search, state } = await open();
     const late = lateReply<object>();
     server.on(`pv_search=${text}&`, late.reply);
@@ -257,7 +260,7 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['1007 - Ana', '1007']);
   });
 
-  it('hears that it is left, also after a search that has found nobody', async () => {
+  it('notices that the user leaves it, even after a search that found nobody', async () => {
     const { search, state } = await open();
     colab.clear();
     await search('x');
@@ -271,7 +274,7 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['1008 - Rui', '1008']);
   });
 
-  it('offers the first employees once a search for nobody is left, as after a clearing', async () => {
+  it('offers the first employees again after the user leaves a search that found nobody', async () => {
     const { box, search, options } = await open();
     server.on('pv_search=&', found([ANA, RUI]));
     colab.clear();
@@ -284,7 +287,7 @@ describe('kel-colaborador', () => {
     expect(await options()).toEqual(['1007 - Ana', '1008 - Rui']);
   });
 
-  it('selects with Enter whose whole name was typed, and not the first who has it in theirs', async () => {
+  it('selects with Enter the employee whose full name was typed, not the first who has it in theirs', async () => {
     const { search, state } = await open();
     server.on('pv_search=rui%20c&', found([row(1009, 'Ana Rui Costa'), row(1008, 'Rui Costa')]));
     await search('rui c ');
@@ -298,7 +301,7 @@ describe('kel-colaborador', () => {
     expect(await state()).toEqual(['1008 - Rui Costa', '1008']);
   });
 
-  it('hears an Enter that comes between the answer and its drawing', async () => {
+  it('notices an Enter between the reply and its rendering', async () => {
     const { search, state } = await open();
     const { reply, answer } = lateReply<object>();
     server.on('pv_search=rui', reply);

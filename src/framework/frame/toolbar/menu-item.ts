@@ -17,7 +17,7 @@ export interface MenuItem {
   route?: string;
   /** Opened in a new window, in place of a route. */
   link?: string;
-  /** The functionality code that a user needs to see this entry, or a number if none is needed. */
+  /** The code of the right that the user needs to see this entry. A number is ignored. */
   atomo?: string | number;
   viewName?: string;
   /** In a server's row: the entry under which it goes. */
@@ -32,7 +32,10 @@ export interface MenuItem {
 
 export type MenuItemList = MenuItem[];
 
-/** Creates the top-level entries that an organisation's own code adds to the shipped menu. */
+/**
+ * Creates the top-level entries that an organisation's own code adds to the shipped menu. Must
+ * return new objects at each call, since loading the menu changes them.
+ */
 export const HOST_MENU = new InjectionToken<(language: string) => MenuItemList>('host menu', {
   factory: () => () => [],
 });

@@ -44,7 +44,7 @@ export abstract class CardBase<T = unknown> extends FieldRulesBase implements On
 
   childInit(): void {}
 
-  /** Records can be changed in the browser, but not in the phone app or inside an approval. */
+  /** Cards can be changed in the browser, but not in the phone app or inside an approval. */
   mayChange(): boolean {
     return !this.workFlow() && !this.config.isAppMobile();
   }

@@ -162,7 +162,7 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     return [];
   }
 
-  /** Makes an edited form pristine again if its values equal the loaded ones. */
+  /** Makes a stored record's form pristine again if its values equal the loaded ones. */
   isFormDirty(): void {
     if (this.isEditMode()) this.#record.markPristineIfAt(this.initialFormValues);
   }

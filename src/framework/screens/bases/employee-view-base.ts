@@ -34,8 +34,8 @@ export abstract class EmployeeViewBase<T = unknown>
     this.#endFormerWfProc();
     this.selectedColabSub ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
       if ((employee ?? '') === this.colaboradorSelected()) return;
-      // `setWfProc` first selects nobody, and then the user's own number. Both mean the user
-      // themselves, so the screen needn't start again.
+      // `setWfProc` first selects nobody, and then the user's own number. Both mean the user: don't
+      // start again if the screen already shows them.
       if (sameEmployee(this.colabService.getSelectedOrOwn(), this.#person)) {
         return this.colaboradorSelected.set(employee ?? '');
       }

@@ -113,7 +113,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     return [];
   }
 
-  /** Makes an edited form pristine again if its values equal the loaded ones. */
+  /** Makes a stored record's form pristine again if its values equal the loaded ones. */
   isFormDirty(): void {
     if (!this.isEditMode()) return;
     // In a pristine form, the user hasn't changed this value: for example, a look-up has completed

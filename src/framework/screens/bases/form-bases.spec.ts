@@ -149,7 +149,7 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect(fab().isFabVisible()).toBe(true);
   });
 
-  it('saves the record, and can then save the value of before again', async () => {
+  it('saves the record, and can then save the former value again', async () => {
     const content = record();
     const { screen } = await open(content);
     const emitted = vi.fn();
@@ -177,7 +177,7 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect(await shownMessage()).toContain('possível confirmar se ficou registado');
   });
 
-  it('is about whom it was opened for, also when its check takes long', async () => {
+  it('saves for the employee for whom it was opened, even if `prepareSending` takes long', async () => {
     const colleagues = TestBed.inject(KelColaboradorService);
     const asked: string[] = [];
     const ask = () => void asked.push(colleagues.getCurrentSelectedColaborador());
@@ -193,7 +193,7 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect(asked).toEqual(['1008', '1008', '1007']);
   });
 
-  it('sends nothing once its check has met a lost session', async () => {
+  it('sends nothing if the session is lost during `prepareSending`', async () => {
     const { screen } = await open(record());
     server.on('check', { status: 0, id: 401, message: ['Missing authentication'] });
     const check = () => replyTo(TestBed.inject(HttpApiService).get('check'));
@@ -241,7 +241,7 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect([screen.form().value.nome, fab().isFabVisible()]).toEqual(['Rui', true]);
   });
 
-  it('shows an old value only where a marked old record differs', async () => {
+  it('shows an old value only if the old record has the key field, and differs', async () => {
     const { screen } = await open({ ...record(), numero: 5, novo: 'sim', vazio: '' });
     const old = { nome: 'Eva', numero: '5', novo: 'Campo vazio', vazio: 'Campo vazio' };
     const shown = () => Object.keys(old).filter((key) => screen.showOld(key));
@@ -266,7 +266,7 @@ describe('FormBase', () => {
     expect([screen.mode(), screen.form().value]).toEqual(['edit', { nome: 'Ana', tags: ['a'] }]);
   });
 
-  it('takes an edit back to the items that look-ups have completed since it opened', async () => {
+  it('is unchanged again at the values that look-ups have completed since it opened', async () => {
     const { screen } = await openScreen(PlainForm, { content: record() });
     screen.form().controls['tags'].setValue([{ code: 'a' }]);
     type(screen, 'Rui');

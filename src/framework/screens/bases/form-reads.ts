@@ -42,8 +42,8 @@ export class FormReads {
   #form?: AbstractControl;
 
   /**
-   * The look-ups of the form that contains the control. For a form that saves nothing, an empty
-   * new instance.
+   * The look-ups of the form that contains the control. If no form base has created that form, a
+   * new, empty instance.
    */
   static of(control: AbstractControl): FormReads {
     const own = readsOfForms.get(control);
@@ -74,7 +74,10 @@ export class FormReads {
     );
   }
 
-  /** Asks now, and again whenever a change in `form` changes the look-up's `about`. */
+  /**
+   * Asks now, and again whenever a change in `form` changes the look-up's `about`. Each time, first
+   * drops all other look-ups of the same `owner`.
+   */
   follow<A, T>(form: AbstractControl, lookUp: FollowedLookUp<A, T>): void {
     form.valueChanges
       .pipe(

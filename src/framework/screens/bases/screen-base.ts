@@ -26,7 +26,7 @@ export abstract class ScreenBase extends ViewHolder {
     return this.#dates.calculateAge(date);
   }
 
-  /** A date of birth, with the age in parentheses and never broken over two lines. */
+  /** A date of birth with the age in parentheses. A line break never splits the age. */
   getDateWithAge(date: unknown): string {
     if (!date) return '';
     const age = this.calculateAge(date);

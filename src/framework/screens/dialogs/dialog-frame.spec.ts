@@ -25,9 +25,9 @@ class LateQuestion {
 }
 
 it.each([
-  ['on the frame', 'h2', 'BUTTON'],
-  ['where the user has put it', 'input', 'INPUT'],
-])('a dialog that draws late finds the focus %s', async (_name, focused, focusedAfter) => {
+  ['moves from the title to the first button', 'h2', 'BUTTON'],
+  ['stays where the user has put it', 'input', 'INPUT'],
+])('once a question has loaded, the focus %s', async (_name, focused, focusedAfter) => {
   setUpClient();
   const ref = TestBed.runInInjectionContext(injectDialog).open(LateQuestion);
   await settle();
@@ -38,7 +38,7 @@ it.each([
   expect(document.activeElement?.tagName).toBe(focusedAfter);
 });
 
-it('a confirm button keeps the focus when it goes off, and a press on it then tells why at once', async () => {
+it('a confirm button keeps the focus when disabled, and a click on it then shows the reason at once', async () => {
   setUpClient();
   const { componentInstance } = TestBed.runInInjectionContext(injectDialog).open(LateQuestion);
   componentInstance.loading.set(false);

@@ -100,8 +100,8 @@ export class DialogFrame {
   );
 
   /**
-   * The text field, if a question has one. A screen reader then reads the question with that field,
-   * and otherwise with a button.
+   * The text field, if a question has one. That field must refer to the question in its own
+   * `aria-describedby`. Without a field, one of the buttons does, so that a screen reader reads it.
    */
   protected readonly field = contentChild(MatFormField);
 
@@ -136,7 +136,10 @@ export class DialogFrame {
     else this.refused.emit();
   }
 
-  /** Sets the first focus (see `kind`) after loading, unless the user has already moved it. */
+  /**
+   * After loading, focuses a form's title or a question's first button, unless the user has already
+   * moved the focus.
+   */
   #focusContent(): void {
     const title = this.#element.querySelector('h2');
     const focused = this.#element.ownerDocument.activeElement;

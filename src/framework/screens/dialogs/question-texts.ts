@@ -18,9 +18,9 @@ const OWN = {
 };
 
 /**
- * Returns the texts for the question whether to leave without saving. It must also show when the
- * server doesn't respond, so its texts come from the general view as last read, or else from `OWN`.
- * A text that the general view hides is empty.
+ * Returns the button labels of `ConfirmDialogComponent`, and the question whether to leave without
+ * saving. They must also show when the server doesn't respond, so they come from the general view
+ * as last read, or else from `OWN`. A text that the general view hides is empty.
  */
 export function injectQuestionTexts(): (key: keyof typeof OWN.pt) => string {
   const views = inject(KelNgViewConfigService);

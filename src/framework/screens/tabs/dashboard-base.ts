@@ -44,8 +44,8 @@ export abstract class DashboardBase<C = unknown> extends ScreenBase implements O
 
   setSubscribers(): void {
     this.#selections ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
-      // `setWfProc` first selects nobody, and then the user's own number. Both mean the user
-      // themselves, so the screen needn't start again.
+      // `setWfProc` first selects nobody, and then the user's own number. Both mean the user: don't
+      // start again if the screen already shows them.
       if (sameEmployee(this.colabService.getSelectedOrOwn(), this.#person)) {
         this.colaboradorSelected.set(employee ?? '');
       } else void this.init();
