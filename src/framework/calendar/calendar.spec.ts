@@ -115,7 +115,7 @@ afterEach(() => {
 });
 
 describe('the month', () => {
-  it('shows what fits, counts the rest, and drops only the last of several days that ends at midnight', async () => {
+  it('shows what fits, counts the rest, and leaves out the last of several days if it ends at midnight', async () => {
     const crowd = ['A', 'B', 'C', 'D'].map((name) => event(name, [3]));
     await show([
       ...crowd,
@@ -130,7 +130,7 @@ describe('the month', () => {
     ]);
   });
 
-  it('begins a band anew in each row and on another line', async () => {
+  it('repeats the text of a long event in each row, and when the event changes its line', async () => {
     await show([event('Short', [9, 10]), event('Long', [10, 17])]);
     const beginnings = [9, 10, 11, 15, 16, 17].map((number) =>
       texts(`${day(number)} .event:not(.joins-before)`),
@@ -138,7 +138,7 @@ describe('the month', () => {
     expect(beginnings).toEqual([['Short'], ['Long'], ['Long'], [], ['Long'], []]);
   });
 
-  it('tells apart what looks the same type, also to who hears it', async () => {
+  it('tells screen readers what only the icon and the colour show', async () => {
     const kinds = ['absence-unjustified pending', 'holiday-residual', 'holiday'];
     await show(kinds.map((css, index) => event('X', [3 + index], '', { class: css })));
     expect([3, 4, 5].map((number) => find(`${day(number)} button`).ariaLabel)).toEqual([
@@ -148,7 +148,7 @@ describe('the month', () => {
     ]);
   });
 
-  it('shows a type ticked later also on a day whose list was open', async () => {
+  it('shows events after their filter is ticked, even on a day whose list has been open before', async () => {
     const { host } = await show([
       event('Shift', [3], '', { type: 'SCH' }),
       event('A', [3]),
@@ -163,7 +163,7 @@ describe('the month', () => {
     expect([texts(`${day(3)} .more`), host.heard]).toEqual([['2 mais'], [undefined]]);
   });
 
-  it('reads in English without a Portuguese word', async () => {
+  it('shows its own texts in English', async () => {
     await show(
       ['A', 'B', 'C'].map((name) => event(name, [3], '09:00-10:00', { class: 'absence pending' })),
       { values: { locale: 'en' } },
@@ -175,7 +175,7 @@ describe('the month', () => {
   });
 });
 
-it('tells the host of each step once, and of a new year in its place', async () => {
+it('emits one event for each step, which is `setYearEvent` if the year changes', async () => {
   const { calendar, host, service } = await show([]);
   service.setCalendarDate(dayjs('2026-01-31'));
   const steps: [() => void, string, string][] = [
@@ -197,7 +197,7 @@ it('tells the host of each step once, and of a new year in its place', async () 
   }
 });
 
-it('keeps a selection through a reload, and drops it with its period', async () => {
+it('keeps a selection after a reload, and clears it when the period changes', async () => {
   const { service, calendar } = await show([], { values: { mobile: true } });
   await press(day(31));
   await press(day(30));
@@ -221,7 +221,7 @@ it('leads by Tab to the events of a day that has only just got the focus', async
   expect(find(`${day(3)} button`).tabIndex).toBe(0);
 });
 
-it('selects no day by a press that slips off its event', async () => {
+it('selects no day if the pointer goes down on an event and up beside it', async () => {
   const { service } = await show([event('Consulta', [3])]);
   const pressAndRelease = (pressed: string) => {
     find(pressed).dispatchEvent(new MouseEvent('pointerdown', { bubbles: true }));
@@ -259,13 +259,13 @@ describe('the weeks', () => {
     event('Shift', [11], '09:00-18:00', { type: 'SCH' }),
   ];
 
-  it('keeps 40 px an hour on a tablet, no room for hidden events, and the small hours at the foot', async () => {
+  it('has 40 px per hour on a tablet, no gaps for hidden events, and the hours before 08:00 at the bottom', async () => {
     await show(events(), { mode: 'W', now: '06:00', values: { mobile: true } });
     expect(find('.day .event').style).toMatchObject({ top: '40px', height: '40px', width: '100%' });
     expect(find('.currentHour').style.top).toBe('880px');
   });
 
-  it('lists one day on an upright phone, and all weekdays on its side', async () => {
+  it('shows one day on a phone in portrait, and all weekdays in landscape', async () => {
     const { screen } = await show(events(), {
       mode: 'W',
       width: 360,
@@ -310,7 +310,7 @@ describe('the weeks', () => {
 });
 
 describe('the year', () => {
-  it('has its bands though it was built before the types, and opens a month without a load', async () => {
+  it('shows types that were added after it was built, and opens a month without loading it', async () => {
     const { host } = await show(
       [event('A', [3]), event('B', [3]), event('Shift', [4], '', { type: 'SCH' })],
       { mode: 'Y' },
@@ -331,7 +331,7 @@ describe('the year', () => {
     expect(find(`${day(3)} i.pending`)).not.toBeNull();
   });
 
-  it('keeps the bar in a month opened while the year is loading', async () => {
+  it('keeps the progress bar in a month that is opened while the year is loading', async () => {
     const { service } = await show([], { mode: 'Y' });
     service.activateLoader();
     await press('.month-name');
@@ -374,7 +374,7 @@ describe("an event's detail", () => {
     );
   });
 
-  it("stands without what the host fails to give, and takes the host's own body", async () => {
+  it("opens even if the host can't load its details, and shows the host's own template", async () => {
     const { host } = await show([event('Consulta', [3])]);
     host.ownDetail.set(true);
     host.context['extraDetail'] = () => Promise.reject(new Error('offline'));
@@ -401,7 +401,7 @@ describe("an event's detail", () => {
     ]);
   });
 
-  it('closes the list under it with a result, which the host hears once', async () => {
+  it('closes the list under it if it has a result, which the host gets once', async () => {
     const { host } = await show(['A', 'B', 'C'].map((name) => event(name, [3])));
     const { openDialogs } = TestBed.inject(MatDialog);
     await press(`${day(3)} .more`);
@@ -418,7 +418,7 @@ describe("an event's detail", () => {
   });
 });
 
-it('refuses to be set up below itself', async () => {
+it("can't be set up again in a child injector", async () => {
   await show([]);
   expect(() =>
     createEnvironmentInjector([KelNgCalendarModule.forRoot()], TestBed.inject(EnvironmentInjector)),

@@ -3,7 +3,10 @@ import type { TemplateRef } from '@angular/core';
 /** An object, mostly the parent component, and the names of its methods that the calendar calls. */
 export interface CalendarContextCallbacks {
   context?: object;
-  /** Called with the clicked event. If this is set, the detail opens only if it returns `false`. */
+  /**
+   * Called with the clicked event. If this is set, the detail opens only if it returns `false`. Each
+   * click within the open detail calls it again.
+   */
   eventClick?: string;
   /** Called with the `CalendarSelection`. */
   addClick?: string;

@@ -28,7 +28,7 @@ export type ChartConfig = ChartConfiguration<'bar' | 'line', number[], string>;
 
 /** What a chart's configuration needs from the page, because a canvas can't read it by itself. */
 export interface ChartLook {
-  /** Works out a CSS colour, such as "var(--mat-sys-primary)". */
+  /** Turns a CSS colour, such as "var(--mat-sys-primary)", into one that a canvas can use. */
   colour(css: string): string;
   language: string;
 }

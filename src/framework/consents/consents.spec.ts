@@ -35,7 +35,7 @@ describe("the user's screen", () => {
     ['refused', refused()],
     ['lost', httpError(0)],
     ['not confirmed', null],
-  ])('takes back a consent that was %s, and no second tap meanwhile', async (_, failure) => {
+  ])('undoes a consent that was %s, and ignores a second tap', async (_, failure) => {
     const { server } = setUp();
     const { reply, answer } = lateReply();
     server.on('/consents', (request) =>
@@ -60,7 +60,7 @@ describe("the user's screen", () => {
     expect(shownText()).toContain('1 por dar');
   });
 
-  it('shows a consent that was stored without an answer, and keeps the focus', async () => {
+  it('shows a consent that was stored although no reply came, and keeps the focus', async () => {
     const { server } = setUp();
     let stored = {};
     server.on('/consents', httpError(504)).on('setConsentSession', ok());
@@ -86,7 +86,7 @@ it.each([
   ['consents/list', ok('<html>'), 'Não foi possível carregar'],
   ['questions', refused(), 'Nada'],
   ['questions', refused('ORA-1', -1), 'Não foi possível carregar'],
-])('tells a failure of %s from nothing being asked (%#)', async (path, reply, text) => {
+])('shows whether %s failed or there are no questions (%#)', async (path, reply, text) => {
   setUp().server.on(path, reply);
   await openScreen<unknown>(path === 'questions' ? KelNgUiRgpdAdmin : KelNgUiRgpdUser);
   expect(shownText()).toContain(text);

@@ -59,8 +59,8 @@ export class RgpdService {
   }
 
   /**
-   * Opens the consent session. Not marked as a write: a screen that opens needs the shorter time
-   * limit, and sending this twice does no harm.
+   * Opens the consent session. Not marked as a write: those have a longer time limit, and the screen
+   * waits for this before it shows. Sending it twice does no harm.
    */
   submitLoginConsent(): Observable<ApiResponse> {
     return this.#http.put(this.#address('consents/setConsentSession'), this.#user());

@@ -12,7 +12,7 @@ async function openEditor(inputs: Record<string, unknown> = {}) {
 describe('the editor', () => {
   beforeEach(() => void setUpScreen({}));
 
-  it("lets a key's own input win over the record, and leaves the next editor's defaults alone", async () => {
+  it('lets an input override its key in `config`, and keeps the defaults for the next editor', async () => {
     const first = await openEditor({
       config: { height: '15rem' },
       height: '300px',
@@ -25,7 +25,7 @@ describe('the editor', () => {
     expect((await openEditor()).host.textContent).toContain('Enter text here...');
   });
 
-  it('cleans a written value, and does not write again what the area holds', async () => {
+  it("cleans a new value, and doesn't write the same one again", async () => {
     const { host, editor, area } = await openEditor();
     editor.writeValue('<b onclick="alert(1)">a</b>');
     const written = area.firstChild;

@@ -2,7 +2,7 @@ import { ownTexts } from '@core/config/own-texts';
 
 /**
  * The texts of the file components that are in no view, mostly for icon buttons. `spoken` contains
- * the names for screen readers, where they differ from the tooltips. Call it in an injection
+ * the names for screen readers, some of which differ from the tooltips. Call it in an injection
  * context.
  */
 export const injectFileActionNames = () =>

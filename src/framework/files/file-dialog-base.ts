@@ -5,7 +5,10 @@ import { FormBase } from '@framework/screens/bases/form-base';
 import type { ViewConfig } from '@framework/view-config/view-config';
 
 export interface FileDialogData {
-  /** With an id the dialog reads the `edit` part of the view, without one the `insert` part. */
+  /**
+   * Except in the mode "view", the dialog reads the view's part `edit` if there is an id, and
+   * otherwise `insert`.
+   */
   id?: string;
   /** The opener's view. */
   viewConfig?: ViewConfig | null;

@@ -2,9 +2,7 @@ import { asText } from '@framework/values/texts';
 
 export const isImage = (file: File) => file.type.split('/')[0] === 'image';
 
-/**
- * A reference or a place in the name may contain a "/", which would name a folder on the device.
- */
+/** Replaces each "/" in the name: the device would take the part before it for a folder. */
 export const fileNameOf = (name: unknown, extension: string) =>
   `${asText(name).replaceAll('/', '-')}.${extension}`;
 

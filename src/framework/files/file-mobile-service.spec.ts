@@ -91,7 +91,7 @@ describe('FileMobileService on a phone', () => {
     expect(phone.writeFile).not.toHaveBeenCalled();
   });
 
-  it('gives pictures of one name a preview each', async () => {
+  it('gives each picture its own preview, even if they have the same name', async () => {
     const { service } = setUp();
     expect(await service.readFile(pdf('image.jpg'))).toBe('shown:CACHE/previews/1-image.jpg');
     expect(await service.readFile(pdf('../image.jpg'))).toBe('shown:CACHE/previews/2-image.jpg');

@@ -19,7 +19,7 @@ function setUp() {
 }
 
 describe('KelNgUiFileService', () => {
-  it('reads a process once for all who ask, and tells namesakes apart', async () => {
+  it('requests a process once for two callers, and tells files of the same name apart', async () => {
     const { server, service } = setUp();
     const [first, second] = await Promise.all([
       service.getWfmDocuments('1'),
@@ -32,7 +32,7 @@ describe('KelNgUiFileService', () => {
     expect(server.requests).toHaveLength(3);
   });
 
-  it('is emptied by an empty id, but not the lists it has handed out', async () => {
+  it('empties its cache if called without an id, but not the lists that it has returned', async () => {
     const { service } = setUp();
     await service.getWfmDocuments('1');
     const held = service.getFiles();
@@ -41,7 +41,7 @@ describe('KelNgUiFileService', () => {
     expect(held).toHaveLength(2);
   });
 
-  it("does not hand one person's files to the next", async () => {
+  it("doesn't give one user's files to the next", async () => {
     const { server, service } = setUp();
     await service.getWfmDocuments('1');
     await TestBed.inject(AuthService).setAuthUser(RUI);
@@ -49,7 +49,7 @@ describe('KelNgUiFileService', () => {
     expect(await contents((await service.getAttachments('1')).files)).toEqual(['z']);
   });
 
-  it('gives an overtaken read its own files, and keeps those of the later one', async () => {
+  it('gives each of two parallel calls its own files, and caches those of the later one', async () => {
     const { service } = setUp();
     const [early] = await Promise.all([service.getAttachments('1'), service.getAttachments('2')]);
     expect(await contents(early.files)).toEqual(['a', 'b']);

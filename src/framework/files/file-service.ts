@@ -118,7 +118,10 @@ export class KelNgUiFileService {
     return KelNgUtilService.isIE();
   }
 
-  /** Emits once: the file, or `undefined` if it could not be read. */
+  /**
+   * Emits once: the file, or `undefined` if it could not be read. While files of a process are
+   * cached, it finds only those.
+   */
   getFile(document: WfmDocument): Observable<File | undefined> {
     if (!this.#downloads.length) return this.#download(document);
     // Documents are matched by link: names repeat, since every photo has the same one.

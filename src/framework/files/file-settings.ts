@@ -7,7 +7,7 @@ export type Flag = boolean | '' | null | undefined;
 /** A label or limit as a view returns it: false if the view has none. */
 export type Setting<T = string> = T | false | null | undefined;
 
-/** For a `controller` input: a component that is handed no control keeps one of its own. */
+/** For a `controller` input: creates a control if the component is given none. */
 export function controlOrOwn(control: AbstractControl | null | undefined): AbstractControl {
   return drawn(control) ?? new FormControl();
 }

@@ -14,7 +14,7 @@ function start() {
 }
 
 describe('a download', () => {
-  it('is fetched once for two presses, while another file comes beside it', async () => {
+  it('is requested once for two clicks, and another file can load meanwhile', async () => {
     const { server, saved, download } = start();
     server.on('slips/', PDF);
     await Promise.all([

@@ -15,11 +15,11 @@ it.each([
   ['<a href="https://a.pt/x">a</a>', '<a href="https://a.pt/x" target="_blank">a</a>'],
   ['<a href="www.a.pt">a</a>', '<a href="https://www.a.pt" target="_blank">a</a>'],
   ['<a href="#b">a</a><a href="mailto:a@a.pt">a</a>', undefined],
-])('links of %s open beside the page', (html, shown = html) => {
+])('withLinksBeside opens only web links in a new tab: %s', (html, shown = html) => {
   expect(withLinksBeside(html)).toBe(shown);
 });
 
-it('sanitizeHtml keeps harmless markup alone', async () => {
+it('sanitizeHtml keeps only harmless markup', async () => {
   const fixture = TestBed.createComponent(Notice);
   await fixture.whenStable();
   expect(fixture.nativeElement.querySelector('p').innerHTML).toMatch(/^<b>Olá<\/b>$/);

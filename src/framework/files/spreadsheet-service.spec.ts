@@ -32,12 +32,12 @@ it.each([
   ['a page', new Blob(['Erro'], { type: 'text/html' })],
   ['a page under another type', new Blob(['\n<html>'])],
   ['JSON', new Blob(['{"error":1}'])],
-])('takes %s for no workbook, and says so', async (_, reply) => {
+])('saves nothing if the reply is %s, and tells the user', async (_, reply) => {
   expect(await exportOf(reply)).toMatchObject({ done: false, saved: [] });
   expect(await shownMessage()).toContain('possível criar o ficheiro Excel');
 });
 
-it('calls no export done that the phone could not keep', async () => {
+it("reports a failure if the phone can't open the workbook", async () => {
   const failing = () => Promise.reject(new Error('full'));
   expect((await exportOf(new Blob(['PK…']), undefined, failing)).done).toBe(false);
 });

@@ -24,7 +24,7 @@ describe('KelNgUtilService', () => {
     expect(await firstValueFrom(util.getFile('docs/2', descriptors[0]))).toBeUndefined();
   });
 
-  it.each(['GET', 'POST'] as const)('asks again for a file that a %s lost', async (verb) => {
+  it.each(['GET', 'POST'] as const)('repeats a %s for a file if no reply came', async (verb) => {
     const { server } = setUpClient({ api: '' });
     server.on('docs/1', () => (server.requests.length > 1 ? new Blob(['abc']) : httpError(0)));
     const util = TestBed.inject(KelNgUtilService);
@@ -32,7 +32,7 @@ describe('KelNgUtilService', () => {
     expect(file?.size).toBe(3);
   });
 
-  it('saves a file through a link that it takes away again', () => {
+  it('saves a file through a temporary link', () => {
     vi.useFakeTimers();
     vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:a');
     const revoke = vi.spyOn(URL, 'revokeObjectURL').mockReturnValue();

@@ -98,7 +98,7 @@ export class DatatableService {
     return Object.assign(target, ...[data ?? []].flat());
   }
 
-  /** `page` counts from 1. Without `list`, all rows are asked for. */
+  /** `page` counts from 1. Without `list`, requests all rows. */
   getRows(page: number, size: number, list?: DatatableFilterColumnList): Observable<RowList> {
     const { url, data } = this.#source;
     const address = this.#endPoints().outer + url;

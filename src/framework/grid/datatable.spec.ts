@@ -79,7 +79,7 @@ const confirm = () => press('[data-tour-step=datatable-dialog-confirm]');
 afterEach(() => vi.useRealTimers());
 
 describe('rows', () => {
-  it('shows the reply to the latest question, and its progress bar until then', async () => {
+  it('shows the reply to the latest request, and a progress bar until then', async () => {
     const { server, queries } = setUp();
     await openGrid();
     const [first, second] = [lateReply(), lateReply()];
@@ -101,7 +101,7 @@ describe('rows', () => {
     ).toEqual(['parr_order=A desc']);
   });
 
-  it('tells a failure from no rows, keeps the stored page, and tries again', async () => {
+  it('shows an error after a failure, keeps the stored page, and can try again', async () => {
     const { server, saved } = setUp();
     server.on('get_usr_prefs_grid?', stored({ PAGE_NUMBER: '3' })).on('rows', httpError(0));
     const { screen } = await openGrid();
@@ -117,7 +117,7 @@ describe('rows', () => {
     expect(saved('pv_page_number')).toEqual([]);
   });
 
-  it('leaves a stored page that lies past the end for the first', async () => {
+  it('shows the first page if the stored one is past the end', async () => {
     const { server, saved } = setUp();
     server.on('get_usr_prefs_grid?', stored({ PAGE_NUMBER: '9' })).on('pv_nr_page=9', page());
     await openGrid();
@@ -208,7 +208,7 @@ describe('filter fields', () => {
     expect([queries().length, header('B').value]).toEqual([3, 'y']);
   });
 
-  it('of a number take one number, however it is written, and keep what is none', async () => {
+  it('of a number column accept any notation, and keep showing an invalid text', async () => {
     const { queries } = setUp();
     const internalPipe = new CustomNumericPipe();
     await openGrid({ columnsConfig: [{ prop: 'N', name: 'N', type: 'number', internalPipe }] });
@@ -220,7 +220,7 @@ describe('filter fields', () => {
     expect([header('N').value, header('N').ariaInvalid]).toEqual(['1.234,5 x', 'true']);
   });
 
-  it('of a date compare with days and years, and no blank around a text counts', async () => {
+  it('of a date column accept days and years, and those of a text column ignore outer spaces', async () => {
     const { queries } = setUp();
     const op = operatorTable().find(({ name }) => name === '<')!;
     const { screen } = await openGrid({
@@ -249,7 +249,7 @@ describe('filter fields', () => {
     expect([document.activeElement === search, search.ariaExpanded]).toEqual([true, 'false']);
   });
 
-  it('each wait for their own pause, which clearing ends', async () => {
+  it('each wait for a pause in typing, but apply nothing after they are cleared', async () => {
     const { queries } = setUp();
     await openGrid({ interfaceConfig: { filterByTimeout: true } });
     vi.useFakeTimers();
@@ -282,7 +282,7 @@ describe('preferences', () => {
     expect(saved('pv_sortcolumn')).toEqual(['A asc', 'B asc', 'B desc']);
   });
 
-  it.each([httpError(0), { error: 'x' }])('are not stored over unread ones: %#', async (reply) => {
+  it.each([httpError(0), { error: 'x' }])('never overwrite unreadable ones: %#', async (reply) => {
     const { server, saved } = setUp();
     server.on('get_usr_prefs_grid?', reply);
     await openGrid();
@@ -299,7 +299,7 @@ describe('saved sets', () => {
     await confirm();
   }
 
-  it('keep their own id among namesakes, and end their filters when removed', async () => {
+  it('keep their own id if names repeat, and clear their filters when removed', async () => {
     const { server, queries } = setUp();
     server.on('get_usr_prefs_grid_ftemp', ok({ TEMPLATES: setOf('1', 'Meu') }));
     server.on('set_usr', ok({ TEMPLATES: [setOf('1', 'Meu'), setOf('2', 'Meu')] }));
@@ -327,7 +327,7 @@ describe('saved sets', () => {
     expect([all('.filter input')[0].value, openName()]).toEqual(['x', ['Meu']]);
   });
 
-  it('are taken for saved when only the answer was lost', async () => {
+  it('count as saved if only the reply was lost', async () => {
     const { server } = setUp();
     await openGrid();
     server.on('get_usr_prefs_grid_ftemp', ok({ TEMPLATES: setOf('2', 'Meu') }));
@@ -348,7 +348,7 @@ describe('saved sets', () => {
     expect(all('.filter')).toHaveLength(1);
   });
 
-  it('take the place of the header filters, and leave the sort', async () => {
+  it('replace the header filters, and keep the sort', async () => {
     const { server, queries } = setUp();
     server.on('ftemp', ok({ TEMPLATES: setOf('1', 'Meu') }));
     await openGrid();

@@ -1,6 +1,9 @@
 import { Component, ViewEncapsulation } from '@angular/core';
 
-/** Adds the theme's styles for `.event` and selectable cells. The global styles lack them. */
+/**
+ * Adds the theme's styles for `.event` and selectable cells. The global styles lack them, to keep the
+ * first load small.
+ */
 @Component({
   selector: 'kel-event-styles',
   template: '',

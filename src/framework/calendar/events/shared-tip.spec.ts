@@ -37,7 +37,7 @@ function tabTo(day: HTMLElement): void {
   day.focus();
 }
 
-it('tells what a day holds now, and comes back each time', async () => {
+it('shows the current text, and opens again each time', async () => {
   const { day, hours } = await showDays();
   const moveTo = (target: Element) =>
     target.dispatchEvent(new MouseEvent('mousemove', { bubbles: true, clientX: 50, clientY: 50 }));
@@ -53,7 +53,7 @@ it('tells what a day holds now, and comes back each time', async () => {
   await waitFor(() => expect(shown()).toBe('07:00 - 15:00'));
 });
 
-it('goes with a scroll, but for that which brings the focused day into view', async () => {
+it('closes when the user scrolls, but not when the browser scrolls to the focused day', async () => {
   const { day } = await showDays();
   const scroll = () => document.body.dispatchEvent(new Event('scroll'));
   day.dispatchEvent(new MouseEvent('mousemove', { bubbles: true }));
@@ -66,7 +66,7 @@ it('goes with a scroll, but for that which brings the focused day into view', as
   await waitFor(() => expect(shown()).toBe('09:00 - 18:00'));
 });
 
-it('comes back to the focused day once its hours are read again', async () => {
+it('opens on the focused day when its hours arrive', async () => {
   const { day, hours } = await showDays();
   hours.set(null);
   await settle();

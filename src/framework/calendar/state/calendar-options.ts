@@ -13,7 +13,7 @@ export interface KelNgCalendarOptions {
   labelHoje?: string;
   labelSeguinte?: string;
   labelFiltros?: string;
-  /** Without it there is no filter for public holidays, and they stay hidden. */
+  /** The name of the filter for public holidays. Without it, they are hidden by default. */
   labelFilterFreeDay?: string;
   /** Takes effect at the next `init`. */
   defaultMode?: string;

@@ -24,8 +24,8 @@ export function selectionRanges(items: readonly CalendarSelectionItem[]): Calend
 }
 
 /**
- * Puts a day's selected hours in the order of the week view, which runs from 08:00 to 07:00. The
- * first one is the hour after the longest gap.
+ * Makes a day's selected hours begin after their longest gap. The week view runs from 08:00 to 07:00,
+ * so a selection from 07:00 to 08:00 would otherwise begin at 08:00.
  */
 function inTurn(items: CalendarSelectionItem[]): CalendarSelectionItem[] {
   const hours = items.map(({ hour = '' }) => parseInt(hour));

@@ -64,7 +64,10 @@ export abstract class CalendarViewBase implements OnInit {
     return this.service.getWeekDaysFull().map((name) => name.replace('-feira', ''));
   });
 
-  /** Keeps its date while the grid contains it. Otherwise it's today, or the grid's first day. */
+  /**
+   * The day that the phone shows in portrait. It keeps its date while the grid contains that.
+   * Otherwise it's today, or the grid's first day.
+   */
   readonly currentDay = linkedSignal<CalendarDayCell[], CalendarDayCell | undefined>({
     source: () => this.offeredDays(),
     computation: (days, previous) => {

@@ -9,7 +9,7 @@ import { weekColumns } from '../state/layouts';
 import { minutesFromTop } from '../state/week-box';
 import { CalendarViewBase } from './view-base';
 
-/** The time, renewed each minute for as long as the caller lives. */
+/** The current time, updated each minute until the calling component is destroyed. */
 export function injectClock(): Signal<Dayjs> {
   const now = signal(dayjs());
   const timer = setInterval(() => now.set(dayjs()), 60_000);

@@ -46,7 +46,7 @@ const MENU = [
   ['labelDownload', 'downloadConsent'],
 ] as const;
 
-/** Every consent title with its questions, to add to, change, delete and export. */
+/** All consent titles with their questions, which the user can add, change, delete and export. */
 @Component({
   selector: 'kel-ng-ui-rgpd-admin',
   imports: [KelNgUiRgpdDownloadForm, LoadState, MatButton, MatExpansionModule, QuestionText],

@@ -31,7 +31,7 @@ it.each([
   ['<p>0</p>', true],
 ])('%s shows something: %s', (html, shows) => expect(showsSomething(html)).toBe(shows));
 
-it('brings the five characters, and a reference among them, there and back', () => {
+it('escapes five characters and restores them, even in text that looks escaped already', () => {
   const text = `&<>"' &lt;`;
   expect(escapeHtml(text)).toBe('&amp;&lt;&gt;&quot;&#39; &amp;lt;');
   expect(unescapeHtml(escapeHtml(text))).toBe(text);

@@ -60,7 +60,7 @@ describe('an attach button', () => {
     expect(controller.dirty).toBe(false);
   });
 
-  it('tells a reader that the list is being read, and opens before its files have come', async () => {
+  it('shows in view mode that the list is loading, and can be clicked before the files have loaded', async () => {
     const { server, set, trigger } = await open('view', '');
     const [list, file] = [lateReply<object>(), lateReply<object>()];
     server.on('id=9', list.reply).on('docs/1', file.reply);
@@ -76,7 +76,7 @@ describe('an attach button', () => {
     await waitFor(() => expect(trigger()?.textContent).toContain('Anexos (1)'));
   });
 
-  it("keeps the user's files when it is drawn anew in their form", async () => {
+  it("keeps the user's files when the form renders it again", async () => {
     const changed = new FormControl<File[] | ''>([new File([], 'added.pdf')]);
     changed.markAsDirty();
     await open('edit', '7', changed);
@@ -87,7 +87,7 @@ describe('an attach button', () => {
     [true, ['Anexos'], ['bi.pdf', 'nif.pdf', 'added.pdf']],
     [false, [], ['added.pdf']],
   ])(
-    'sends what is stored beside an added file, if several may be (%s)',
+    'keeps the stored files beside an added one only if several are allowed (%s)',
     async (multiple, missing, sent) => {
       const { server, controller, set } = await open('edit', '');
       const documents = [DOCUMENT, { ...DOCUMENT, fileName: 'nif.pdf', link: 'docs/2' }];

@@ -82,7 +82,7 @@ export class CameraCapture {
   async #start(deviceId?: string): Promise<void> {
     this.#stop();
     const isLatest = this.#attempts.join();
-    // The camera's id is kept also when it fails to start, so that the next switch goes past it.
+    // Keep the id even if this camera fails to start, so that the next switch skips it.
     this.#deviceId = deviceId ?? '';
     try {
       const stream = await navigator.mediaDevices.getUserMedia({
@@ -91,7 +91,7 @@ export class CameraCapture {
           ...(deviceId ? { deviceId: { exact: deviceId } } : { facingMode: 'environment' }),
         },
       });
-      // The browser's question for permission can outlast the dialog.
+      // The dialog may have closed before the user allowed the camera.
       if (!isLatest()) return release(stream);
       this.video().nativeElement.srcObject = this.#stream = stream;
       this.#deviceId = stream.getVideoTracks()[0]?.getSettings().deviceId ?? this.#deviceId;

@@ -15,7 +15,7 @@ class Host {
 it.each([
   [new Blob(['x'], { type: 'image/png' }), 'data:image/png;base64,eA==', false],
   [httpError(500), '', true],
-])('is fetched like any other file, and fails without a word (%#)', async (reply, src, failed) => {
+])('is requested with the session, and fails silently (%#)', async (reply, src, failed) => {
   const { server } = setUpClient({ api: '' });
   localStorage['jwt'] = 't1';
   server.on('receipt', reply);

@@ -76,7 +76,7 @@ describe.each([
     ]);
   });
 
-  it('says all added files in one text, since a second one would silence the first', async () => {
+  it('announces all added files at once, since a second text would interrupt the first', async () => {
     const { list } = await open(type, { multiple: true });
     const announce = vi.spyOn(TestBed.inject(LiveAnnouncer), 'announce');
     list.onFileInput({ files: [file('a.pdf'), image('b.png'), file('empty.pdf', '', 0)] });
@@ -84,7 +84,7 @@ describe.each([
     expect(announce.mock.calls).toEqual([['a.pdf, b.png']]);
   });
 
-  it('does not bring back files that its host has taken out', async () => {
+  it("doesn't bring back files that the form has removed", async () => {
     const { list, controller, held } = await open(type, { multiple: true }, [file('old.pdf')]);
     controller.reset();
     list.onFileInput({ files: [file('new.pdf')] });

@@ -46,7 +46,7 @@ describe('the QR scanner', () => {
     ['a code', ({ codes }: Scan) => ['one', 'two'].forEach((text) => codes.next(text)), ['one']],
     ['the cancel button', ({ cancel }: Scan) => cancel.click(), []],
     ['leaving the screen', ({ fixture }: Scan) => fixture.destroy(), []],
-  ])('gives the page back after %s', async (_, end, texts) => {
+  ])('shows the page again after %s', async (_, end, texts) => {
     const running = await scan();
     expect(running.state()).toEqual({
       camera: true,

@@ -68,7 +68,7 @@ it("shows the view's own columns once, for the colleague picked while it loaded"
   ]);
 });
 
-it.each(['list', 'unregistered'])('says so when the view "%s" cannot be had', async (viewName) => {
+it.each(['list', 'unregistered'])('shows an error without the view "%s"', async (viewName) => {
   setUp().on('list.json', httpError(404));
   await openScreen(List, { viewName });
   expect(texts('[role=alert] p')[0]).toContain('Não foi possível carregar esta lista.');

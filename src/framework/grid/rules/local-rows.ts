@@ -36,8 +36,8 @@ const TESTS: Record<string, Test> = {
   '!@': (cell, { text }) => !cell.text.endsWith(text),
 };
 
-// The loops over all rows are plain ones, without callbacks or iterators: each runs too seldom for
-// the browser to have compiled it, and the user waits for its first run.
+// The loops over all rows use no callbacks or iterators: those are slow until the browser has
+// compiled them, and the user waits for the first run.
 
 /** One column of all rows. Each distinct cell is read once, however often it is compared. */
 class ColumnReadings {
@@ -195,7 +195,7 @@ export class LocalRows {
     const [{ prop, type, op }] = alternatives;
     const wanted = alternatives.map(({ value }) => {
       const text = op.case ? String(value).replaceAll('%', '') : String(value);
-      // "Contains" may search for a part of a date: don't read "2024-03" as the first of March.
+      // Operators such as "contains" may search for a part of a date, so don't read it as a date.
       return op.case && type === 'date' ? { text } : rulesOf(type).read(text);
     });
     return this.#column(prop).filter(rows, TESTS[op.name], wanted);
