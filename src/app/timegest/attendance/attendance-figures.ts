@@ -1,7 +1,7 @@
 import { asText } from '@framework/values/texts';
 import { formatDay } from '../markings/server-day';
 
-/** One day of the summary. The "Dec" fields are decimal hours with a comma, the others "HH:mm". */
+/** One day of the summary. The "Dec" fields are decimal hours with a comma, the other times "HH:mm". */
 export interface AttendanceDay {
   MarkDate?: string;
   Previst?: string;

@@ -112,7 +112,7 @@ describe('the attendance screen', () => {
 });
 
 describe('the latest markings', () => {
-  it('stand by day, the latest first, without those that have no hour', async () => {
+  it('are grouped by day, the latest first, without those that have no hour', async () => {
     const Marks = {
       20260309: { Data: '2026/03/09', Hour: '08:02', Type: 'E' },
       20260310: [{ Data: '2026/03/10', Hour: '17:00', Type: '?' }, { Type: 'E' }],
@@ -139,7 +139,7 @@ describe('the latest markings', () => {
     }
   });
 
-  it('are not taken for none when they could not be read', async () => {
+  it('show an error, and not an empty list, when they could not be loaded', async () => {
     start().on('get_last_marks', refused('ORA-1', -1));
     await openScreen(LatestMarkings);
     expect(texts('[role=alert] p')[0]).toContain('Não foi possível carregar as marcações');

@@ -31,8 +31,8 @@ const listOf = <T>(reply: ApiResponse, rows = firstOf(reply)): T[] =>
   asRows<T>(rows) ?? failRead(reply, 'rows');
 
 /**
- * Availability records and their groups. A refused read gives an empty list; any other failure ends
- * the stream with a `ReadFailure`.
+ * Availability records and their groups. If the server refuses a read, the result is empty; any
+ * other failure ends the stream with a `ReadFailure`.
  */
 @Injectable({ providedIn: 'root' })
 export class AvailabilityService {

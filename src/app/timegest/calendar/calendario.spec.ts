@@ -119,7 +119,7 @@ describe('loading', () => {
     expect(figures()).toEqual(['13', '0', '00:00/00:00']);
   });
 
-  it('marks the new day after a night, with what it has brought', async () => {
+  it('shows the new day and its events after it was left open overnight', async () => {
     await openScreen(Calendario);
     const today = () => document.querySelector('[aria-current=date]')?.ariaLabel;
     expect(today()).toContain('11 de março');
@@ -151,7 +151,7 @@ describe('loading', () => {
     expect(figures()[0]).toBe('3');
   });
 
-  it('opens after all when its lost view is asked for again', async () => {
+  it('opens once "try again" has loaded its view', async () => {
     server.on('FenwaGestaoTempo_calendario.json', httpError(503));
     await openScreen(Calendario);
     expect(texts('load-state [role=alert]')).toHaveLength(1);

@@ -288,7 +288,7 @@ export class Calendario
     });
   }
 
-  /** Cancels the previous load. Waits for all the data, so that the grid is rebuilt only once. */
+  /** Loads the events and the kinds of days, and rebuilds the grid only once all have arrived. */
   refreshEvents(): void {
     const employee = this.colaboradorSelected();
     const enabled = this.#events.getEnabledEvents();

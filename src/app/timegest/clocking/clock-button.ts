@@ -62,8 +62,8 @@ export class ClockButton {
   });
   protected readonly counted = computed(() => this.news() === 'E' || this.news() === 'S');
   /**
-   * The button is disabled while locked, while the first direction is loading, and while an
-   * unconfirmed mark is being checked.
+   * The button is disabled while locked. Also while the direction is loading, if it isn't known yet
+   * or if the last mark was not confirmed.
    */
   protected readonly isOff = computed(() => {
     const { asking, direction, locked, outcome } = this.state();

@@ -23,7 +23,7 @@ export class ClockingService {
 
   /**
    * `{}` if the server refuses the request or has no record, as on an employee's first day. Rejects
-   * if no reply arrives, or if a Wi-Fi's sign-in page comes in its place.
+   * after any other failure, such as a Wi-Fi's sign-in page instead of the reply.
    */
   async getNextMark(): Promise<{ nextMark?: string }> {
     const path = 'pay_tg_ass_mar_node.get_status_json';

@@ -80,7 +80,7 @@ describe.each<[string, Type<unknown>]>([
     expect(document.querySelector('clock-button [role=status]')?.textContent).toContain(text);
   });
 
-  it('asks for the sign-in above itself when a mark meets a lost session', async () => {
+  it('stays open behind the sign-in dialog if the session is lost at a mark', async () => {
     const lost = { status: 0, id: 401, message: ['Missing authentication'] };
     start().on('set_mark_json', lost);
     TestBed.inject(SessionHold);
@@ -91,7 +91,7 @@ describe.each<[string, Type<unknown>]>([
   });
 });
 
-it('keeps a mark under way when its screen is left, and takes no second one', async () => {
+it('does not send a mark twice if the user leaves the screen and returns', async () => {
   const { reply, answer } = lateReply();
   const server = start().on('set_mark_json', reply);
   const { fixture } = await openScreen(ClockingScreen);
@@ -109,7 +109,7 @@ it('keeps a mark under way when its screen is left, and takes no second one', as
   expect(server.requestsTo('get_marks').length).toBe(reads + 1);
 });
 
-it('offers the exit after an entry that counted without an answer', async () => {
+it('offers the exit after an entry that was recorded although no reply came', async () => {
   startCounting().on('set_mark_json', httpError(504));
   await openScreen(ClockingScreen);
   await press();
@@ -129,7 +129,7 @@ it.each([
   expect(offered()).toBe(label);
 });
 
-it('asks again for the direction without marking, and says that the markings are unread', async () => {
+it('tries again to load the direction without marking, and says that the markings are missing', async () => {
   const server = start().on('pay_tg_ass_mar', httpError(0));
   await openScreen(ClockingScreen);
   expect(document.body.textContent).toContain('Não foi possível carregar as marcações');
@@ -139,10 +139,10 @@ it('asks again for the direction without marking, and says that the markings are
 });
 
 it.each([
-  ['counts where it holds', 'E', 1, 'saída', 'registada'],
-  ['tells that it did not count after a mark elsewhere', 'S', 0, 'saída', 'não ficou registada'],
+  ['is recorded if the direction is the same', 'E', 1, 'saída', 'registada'],
+  ['says that nothing was recorded after a mark elsewhere', 'S', 0, 'saída', 'não ficou registada'],
 ])(
-  'a press of whoever comes back waits for what comes next, and %s',
+  'a click just after the user returns waits for the new direction, and %s',
   async (_, nextMark, marks, next, news) => {
     const server = start();
     await openScreen(ClockingScreen);

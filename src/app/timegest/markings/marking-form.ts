@@ -61,7 +61,7 @@ export class MarkingForm extends CardDialogBase<ClockMarking> {
   override start(): Promise<void> {
     const card = new ClockMarking(this.marca());
     card.marcacoesData ??= readDay(this.#day);
-    // The dialog's mode is "EDIT", but the view has these fields' rules in its `insert` part.
+    // The dialog's mode is "EDIT", but these fields follow the rules in the view's `insert` part.
     this.data = { mode: 'ADD', card, viewConfig: this.configView() };
     return super.start();
   }

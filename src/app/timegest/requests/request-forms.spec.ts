@@ -189,7 +189,7 @@ const writes = () => server.requests.filter(({ method }) => method === 'POST');
 const sent = (name: string) => (writes().at(-1)?.body as FormData).getAll(name);
 
 describe('every request form', () => {
-  it('goes out untouched, once, for the user where nobody is selected, and stays after a refusal', async () => {
+  it('is sent once and unchanged, for the user if nobody is selected, and stays open after a refusal', async () => {
     const { reply, answer } = lateReply();
     server.on('set_holidays', reply);
     await open('addHolidays', []);
@@ -230,7 +230,7 @@ describe('every request form', () => {
     expect(sent('pv_data_fim')).toEqual(['2026-03-12']);
   });
 
-  it('is left without a question while the user has changed nothing', async () => {
+  it('closes without a question if the user has changed nothing', async () => {
     server.on('add-marcacoes', markings).on('ENTRADA_SAIDA', domain('E', 'S'));
     for (const [, kind] of REQUEST_KINDS) {
       await open(kind);
@@ -270,7 +270,7 @@ describe('every request form', () => {
     ['addHolidays', '', {}, 'pv_data_fim'],
     ['addHolidays', '', HIDDEN, 'pv_data_fim'],
     ['addTrocaHor', 'trocarHorario', LOCKED, 'parr_dt_end'],
-  ])('%s with the end %s%j has it move with the start', async (name, prefix, rule, param) => {
+  ])('in %s the end date moves with the start (%s%j)', async (name, prefix, rule, param) => {
     const [file, view] = FILES[name];
     const keyOf = (key: string) => (prefix ? `${prefix}D${key.slice(1)}` : key);
     const rules = withRule(view, keyOf('dataFim'), rule);
@@ -304,7 +304,7 @@ describe('every request form', () => {
   it.each([
     [['02:00'], ['Data de fim: 2026-03-11']],
     [['02:00', '23:00'], []],
-  ])('an end at %j says %j, since the last day stands before the hours', async (hours, said) => {
+  ])('after the end hours %j, a screen reader hears %j', async (hours, said) => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
     const announce = vi.spyOn(TestBed.inject(LiveAnnouncer), 'announce');
     await open('addExtrawork');
@@ -314,7 +314,7 @@ describe('every request form', () => {
     expect(announce.mock.calls.flat()).toEqual(said);
   });
 
-  it('asks about the premium of a night once for each period that it comes to', async () => {
+  it('checks call-out pay once for each period that the typed hours result in', async () => {
     await open('addExtrawork', []);
     await type('dataInicio', '2026-03-09');
     await type('horaInicio', '22:00');
@@ -350,7 +350,7 @@ describe('every request form', () => {
     ['addAbsence', 'codigo', 'get_absent_codes', { ABSENTS_CODES: { ID: '40' } }, 'pv_absent_id'],
     ['addTask', 'tarefas', 'get_pay_tg_tsk_tasks', { TASKS: { ID: '40' } }, 'parr_task_id'],
     ['addExtrawork', 'motivo', 'get_motivos', { value: '40' }, 'pv_motivo'],
-  ])('%s waits for an only %s that nobody can choose', async (name, key, list, reply, param) => {
+  ])('%s waits for the options of a hidden or locked %s', async (name, key, list, reply, param) => {
     const [file, view] = FILES[name];
     server.on('get_qualifiers', ok({ QUAL: '' }));
     for (const rule of [HIDDEN, LOCKED]) {
@@ -419,13 +419,13 @@ describe('every request form', () => {
     expect([part[0], ...sent(part[0])]).toEqual(part);
   });
 
-  it('shows the days that are locked, since they go out', async () => {
+  it('shows the days that are locked, since they are sent', async () => {
     server.on('addFerias', withRule(holidays, 'dataInicio', LOCKED));
     await open('addHolidays');
     expect(shown()).toContain('2026-03-10');
   });
 
-  it('stands in the picker, which builds another kind from the same days', async () => {
+  it('opens in `AddEvents`, which offers the other kinds for the same days', async () => {
     await open('addEvents');
     await type('dataFim', '2026-03-20');
     await press('Ausência');
@@ -461,7 +461,7 @@ describe('an absence', () => {
     expect(unread).toContain('Não foi possível');
   });
 
-  it('offers the next holidays, read once, to the type that is taken from them', async () => {
+  it('offers the booked holidays, loaded once, for the type that uses them up', async () => {
     server.on(
       'get_holidays_chg_abs',
       ok({ Holidays: [{ DtStart: '2026/08/03', DT_START: '2026-08-03' }, { DT_START: 'none' }] }),
@@ -482,7 +482,7 @@ describe('an absence', () => {
     ]);
   });
 
-  it('that is recorded as holidays is justified with those from its own day on', async () => {
+  it('that is recorded as holidays offers those from its own day on', async () => {
     const { screen } = await openScreen(Opener);
     const card = new AbsenceRequestItem({ dataInicio: '2026-03-05', tipoAusenciaId: 'F' });
     void screen.requests.justify(screen.templates().addAbsence(), card, '900');
@@ -495,7 +495,7 @@ describe('an absence', () => {
     [{}, true],
     [{ editable: false }, false],
     [{ disable: true }, false],
-  ])('with a file and the description %j waits for one: %s', async (rule, waits) => {
+  ])('with a file waits for the description, which is %j: %s', async (rule, waits) => {
     server.on('addAusencia', withRule(absence, 'descricao', rule));
     await open('addAbsence');
     await choose('Motivo', 'Doença');
@@ -549,7 +549,7 @@ describe('extra work', () => {
     ['an empty answer', ok(), 'S'],
     ['a refusal', refused(), 'N'],
     ['a server without that question', httpError(404), 'N'],
-  ])('loses its call premium only to an answer that says so: %s', async (_, second, premium) => {
+  ])('loses its call-out pay only if a reply says so: %s', async (_, second, premium) => {
     const { reply, answer } = lateReply();
     server.on('hrFim=19', ok({ extraworkType: 'C' })).on('hrFim=21', reply);
     await open('addExtrawork');
@@ -887,7 +887,7 @@ describe('a task', () => {
   });
 });
 
-it('asks for a second marking on the day of the one above it', async () => {
+it('starts a second marking with the day of the first one', async () => {
   server.on('add-marcacoes', markings).on('ENTRADA_SAIDA', domain('E', 'S'));
   await open('addMarcacoes');
   await type('marcacaoHora', '08:30');
@@ -910,7 +910,7 @@ describe('a schedule swap', () => {
       );
   });
 
-  it('sends once, each row with the schedule that it leaves, in whatever order they come', async () => {
+  it('is sent once, each row with its current schedule, in whatever order the replies come', async () => {
     const { reply, answer } = lateReply();
     await open('addTrocaHor', evenings(10, 12));
     await choose('Novo horário', 'Noite');
@@ -965,7 +965,7 @@ describe('a schedule swap', () => {
     expect([sent('parr_cod_to'), sent('parr_tp_to')]).toEqual([['N2'], ['T']]);
   });
 
-  it('tells whether the search for a typed schedule is awaited or lost', async () => {
+  it('says whether the search for a typed schedule is loading or has failed', async () => {
     const { reply, answer } = lateReply();
     await open('addTrocaHor');
     server.on('get_schedules', reply);
@@ -982,7 +982,7 @@ describe('a schedule swap', () => {
   it.each([
     ['1', true],
     ['4', false],
-  ])('takes the view’s least length for the lowest number of markings: %s', async (count, off) => {
+  ])('takes `minLength` as the lowest number of markings: %s', async (count, off) => {
     server.on('add-troca', withRule(schedule, 'trocarHorarioMarcacoes', { minLength: 2 }));
     await open('addTrocaHor');
     await choose('Novo horário', 'Noite');
@@ -1006,7 +1006,7 @@ describe('a schedule swap', () => {
   });
 });
 
-describe('what no screen opens yet', () => {
+describe("what the request forms themselves don't use", () => {
   it('a change of holidays sends both periods', async () => {
     server.on('get_events_list', ok({})).on('change_holidays_json', WRITTEN);
     const { screen } = await openScreen(Opener);
@@ -1023,7 +1023,7 @@ describe('what no screen opens yet', () => {
     expect(shown()).toBeUndefined();
   });
 
-  it('a marking stands as a form of its own', async () => {
+  it('a marking can be a form of its own', async () => {
     server.on('add-marcacoes', markings).on('ENTRADA_SAIDA', domain('E', 'S'));
     const { screen } = await openScreen(MarcacoesWfForm);
     await settled();

@@ -62,7 +62,7 @@ export function displayText(value: unknown, codeKey: string, nameKey: string): s
   return code && name ? `${code} - ${name}` : code;
 }
 
-/** The code of a schedule. "" if `value` is a typed text, or if there is no schedule. */
+/** The code of the chosen schedule, or "" if there is none. */
 export const scheduleCode = (value: unknown) => asText(fieldOf(value, 'CdHor'));
 
 export const scheduleKey = ({ CdHor, Tipo }: ScheduleRecord) => `${CdHor}-${Tipo ?? ''}`;

@@ -355,7 +355,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
 
   #showSchedule(): void {
     if (this.by() === 'User') {
-      // Otherwise "add all" could add the previous schedule's people until the new list arrives.
+      // Otherwise "add all" could add the previous schedule's people until the new list has loaded.
       this.acUsersSchedules.set({});
       return this.userControl.setValue('');
     }

@@ -127,7 +127,7 @@ describe('the week', () => {
     ]);
   });
 
-  it('reads the team and its days beside the views, each once, and shows them after those', async () => {
+  it('loads the team and its days in parallel with the views, and shows them after the views', async () => {
     const { server } = start();
     const [screenView, weekView] = [lateReply<object>(), lateReply<object>()];
     server
@@ -188,7 +188,7 @@ describe('the week', () => {
     expect(names()).toEqual(['Beatriz', 'Rui', 'Emma']);
   });
 
-  it('narrows the people by the typed text from one read, and adds all of that read', async () => {
+  it('filters one list of people by the typed text, and "add all" adds that whole list', async () => {
     const { server, last } = start();
     const screen = await openWeek();
     document.querySelector<HTMLElement>('#advanced-filters-btn-mb')!.click();
@@ -212,7 +212,7 @@ describe('the week', () => {
     expect([screen.acUsers(), names().length]).toEqual([[], 4]);
   });
 
-  it('asks for the user alone without rows, and brings the team back with a new type', async () => {
+  it('requests only the user if there are no rows, and loads the team again for a new type', async () => {
     const { last } = start();
     const screen = await openWeek();
     screen.remove();
@@ -246,7 +246,7 @@ describe('the week', () => {
     expect(document.activeElement?.getAttribute('role')).toBe('grid');
   });
 
-  it('lets a garbled person cost that row alone', async () => {
+  it('leaves only the row empty whose data is unreadable', async () => {
     start().server.on(
       WEEK,
       ok({
@@ -429,7 +429,7 @@ describe('the wide grid', () => {
     ]);
   });
 
-  it('draws a large team whole for its picture alone', async () => {
+  it('renders all rows of a large team only for the picture', async () => {
     const children = Array.from({ length: 99 }, (_, at) => ({ nre: 2000 + at }));
     start().server.on('get_chefias_json', ok({ nre: 1007, children }));
     const { screen } = await openScreen(SchedulesGrid, { mode: 'M', by: 'User' });

@@ -38,7 +38,7 @@ describe('the public consult', () => {
     expect(cells.map(({ marker }) => (marker ? 'x' : '-')).join('')).toBe(marked);
   });
 
-  it('lets an absence speak for its day, and joins only the days of one record', () => {
+  it('shows the absence on a day with several events, and joins only the days of one record', () => {
     const { cells } = draw({
       Holidays: [record(9, 11, { Status: 'PEN' }), record(12, 12, { Status: 'PEN' })],
       Absents: [monday(), monday()],
@@ -53,7 +53,7 @@ describe('the public consult', () => {
     expect(cells[1].spoken).toBe('Holidays, 2026/03/09 - 2026/03/11, labelPending');
   });
 
-  it('marks a day off by its key whatever the switch, and a travel on it', () => {
+  it('marks a day off even if schedules are switched off, and shows a trip on it', () => {
     const Schedule = {
       20260309: { Feriado: '8', Feriado_desc: 'Entrudo' },
       20260310: { HE1: '9' },

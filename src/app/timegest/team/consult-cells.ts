@@ -20,7 +20,8 @@ export interface Marker {
 }
 
 /**
- * The strip of one kind of event on a day, in all other views. Without an event only `code` is set.
+ * The strip of one kind of event on a day, in all views but "F". Without an event only `code` is
+ * set.
  */
 export interface Strip {
   code: string;

@@ -141,8 +141,8 @@ export class HuxNgEventsService {
   }
 
   /**
-   * The employee numbers of a team: the leader, and those who report to them, except the signed-in
-   * user.
+   * The employee numbers of a team: the leader, then those who report to the leader. The signed-in
+   * user is only included as the leader.
    */
   getTeam(employee: string, type: EventsConsultType): Observable<string[]> {
     this.#held().members = [];

@@ -135,7 +135,7 @@ describe('the week of a consult', () => {
   // The filters are in a `@defer` block, so the component must be compiled first.
   beforeEach(() => TestBed.configureTestingModule({ imports: [ConsultWeek] }).compileComponents());
 
-  it('asks once for the team, and lets no late week land in the next', async () => {
+  it('loads the team once, and ignores a late reply for a week that was left', async () => {
     const server = setUp();
     const { screen, page, marks } = await open();
     expect(server.requestsTo('.get_public_consult').map(query)).toEqual([
@@ -204,7 +204,7 @@ describe('the week of a consult', () => {
     expect(page.querySelector('.kel-no-data')).not.toBeNull();
   });
 
-  it('takes nobody away by adding all whom a search has found', async () => {
+  it('keeps all rows when "add all" adds the employees whom a search has found', async () => {
     setUp();
     const { screen } = await open();
     const found = ['01003', '1005'];

@@ -72,7 +72,7 @@ export class AbsenceRowTemplate {
 export class AbsenceRequestItem {
   horaInicio: string;
   horaFim: string;
-  /** A text while it is being typed. */
+  /** "" if none is chosen. */
   codigo: AbsenceCodeOption | AbsenceCodeRecord | string;
   tipoAusencia: AbsenceTypeOption;
   descricao: string;

@@ -71,7 +71,7 @@ export class ExtraWorkRequestItem {
   observacoes: string;
   dataInicio: Day;
   dataFim: Day;
-  /** A text while it is being typed. Missing in requests for the hour bank. */
+  /** "" if none is chosen. Missing in requests for the hour bank. */
   contaImputacao?: AllocationAccount | string;
   premio: DomainValue | '' = new DomainValue({ value: 'N' });
   artigo = '';

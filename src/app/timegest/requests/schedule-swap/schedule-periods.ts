@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
 import type { ScheduleRecord } from './schedule-swap-request';
 
-/** A bar for each period of the chosen schedule. A typed text has none. */
+/** A bar for each period of the chosen schedule. */
 @Component({
   selector: 'schedule-periods',
   template: `

@@ -46,7 +46,7 @@ export class ScheduleSwapItem {
   trocarHorarioDataComunicacao: Day;
   trocarHorarioPremio: string;
   trocarHorarioTipo: { value: string } | '';
-  /** The chosen schedule, or a typed text. In `horarioFrom`, the code of the current schedule. */
+  /** The chosen schedule, or "". In `horarioFrom`, the code of the current schedule. */
   trocarHorarioCodigo: ScheduleRecord | string;
   trocarHorarioRegraF: FlexRuleRecord | string;
   trocarHorarioMarcacoes: string | number;

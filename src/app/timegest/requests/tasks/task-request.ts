@@ -36,7 +36,7 @@ export class TaskQualifierField {
   parentValueId?: string;
   parent?: TaskQualifierField;
   isRequired = false;
-  /** Each new list selects this value again if it can. */
+  /** Each new list of values that contains this one selects it again. */
   userChoiceId?: string;
 
   constructor(

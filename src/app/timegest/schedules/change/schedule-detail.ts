@@ -55,9 +55,9 @@ export class ScheduleDetail extends ViewBase {
     const day = compactDay(DataIni);
     this.#service.setSelected(asText(User), day);
     // The schedule starts empty: the day's code is a daily schedule, but the form takes a weekly or
-    // cyclic one.
+    // a shift schedule.
     const content = new ScheduleChange(day, 'N', 'S', '', NrMarcacoes, NrMarcacoesMax);
-    // An event of the personal calendar has no `person`: it belongs to the selected employee.
+    // An event of the calendar has no `person`. The name is known if the employee is selected.
     const isSelected = sameEmployee(User, this.#colleagues.getSelectedOrOwn());
     const subtitle = person ?? ((isSelected && this.#colleagues.selectedName()) || asText(User));
     const data = { id: 1, mode: 'edit', template: this.scheduleForm(), content, subtitle };

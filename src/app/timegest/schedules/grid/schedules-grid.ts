@@ -78,7 +78,7 @@ export class SchedulesGrid extends HuxNgSchedulesBase {
   readonly #lifetime = inject(DestroyRef);
   protected readonly screen = inject(ScreenSize);
 
-  /** True from the start of a drag until the shift form closes. */
+  /** True from the start of a selection until the shift form closes. */
   readonly selecting = signal(false);
   readonly printing = signal(false);
   readonly onPrintDate = signal(dayjs());

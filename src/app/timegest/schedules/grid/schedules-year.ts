@@ -38,7 +38,7 @@ export class SchedulesYear {
   readonly holidays = input.required<Record<string, string | undefined>>();
   readonly loading = input(false);
   readonly selectable = input(false);
-  /** Set by a drag, and turns the tooltips off. The parent component must reset it. */
+  /** Set when a selection starts, and turns the tooltips off. The parent component must reset it. */
   readonly selecting = model(false);
   /** The days as "YYYYMMDD". */
   readonly selected = output<string[]>();
