@@ -113,7 +113,7 @@ it('the internal category is not the official one, and a date keeps its text bes
 describe('the placement change', () => {
   const GENERAL = { ID: 300, CAD_NRE: 1007, CD_AREAF: 10, DS_AREAF: 'Finanças' };
 
-  it('shows once it was stored, also without an answer', async () => {
+  it('shows after it was stored, even if no reply came', async () => {
     const after = (general: object) =>
       ok({ INFO_GERAL: { ...GENERAL, ...general }, INFO_EMPRESAS: { ID: 1 } });
     const server = start(after({}), ['areaFuncional']).on('chg_sub_estab', httpError(504));
@@ -160,7 +160,7 @@ describe('the placement change', () => {
     expect((server.requestsTo('chg_sub_estab')[0].body as FormData).get('pv_cd_areaf')).toBe('10');
   });
 
-  it('is held up by a typed area that was never found, but not by a stored date', async () => {
+  it('is prevented by a typed area that was not found, but not by an invalid stored date', async () => {
     start(refused(), ['areaFuncional', 'dataColocacao']);
     const content = placementOf({ DT_COLOC_ESTAB: 'em 2018', CD_AREAF: '', DS_AREAF: '' });
     const { screen } = await openScreen(ColocacaoAddDialog, { mode: 'edit', content });

@@ -96,7 +96,7 @@ it.each<[keyof typeof FORMS, string, object | string, Record<string, string>]>([
   ['placement', 'subEstabelecimento', { ID: 6 }, { dataColocacao: 'pv_dt_sub_estab' }],
   ['placement', 'areaFuncional', { CD_AREAF: 11 }, { dataAreaFuncional: 'pv_dt_areaf' }],
 ])(
-  '%s: what is locked goes out with the stored "%s", and with no other',
+  '%s: a locked field is sent with the stored "%s", and is empty with another',
   async (name, above, other, parts) => {
     const screen = await open(name, above, Object.keys(parts));
     const control = screen.form().get(above)!;
@@ -129,7 +129,7 @@ it.each([
   ['estadoCivil', 'dataEstadoCivil', { EST_CIVIL: 'V' }],
   ['pais', 'distrito', { PAIS_CD_PAIS: 'ES' }],
 ] as const)(
-  'a pending "%s" that is taken back brings the locked %s of the record in force',
+  'setting a pending "%s" back to the current one restores the locked %s too',
   async (above, part, pending) => {
     const edit = { [above]: { visible: true, editable: true }, [part]: { visible: true } };
     setUpViews({ screen: { edit } }, [colabModule.providers ?? []]).server.on('_json.', refused());

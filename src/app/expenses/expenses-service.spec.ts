@@ -58,7 +58,7 @@ describe('ExpensesService', () => {
     [101400, ok({ id: '7' }), { id: '7' }, 2],
     [101399, refused(), undefined, 1],
   ])(
-    'asks a server of version %i for what is new beside its version, and hides a refusal',
+    'requests newer data together with the version (here %i), and hides a refusal',
     async (version, reply, report, timesAsked) => {
       const { server, expenses } = setUp();
       const config = lateReply();

@@ -343,7 +343,7 @@ export class ExpensesService extends ExpenseLookUps {
         config = recordIn(reply, 'configs', { missing: 'empty', blank: 'fails' });
       return config;
     } finally {
-      // eslint-disable-next-line no-restricted-syntax -- whoever shows by now
+      // eslint-disable-next-line no-restricted-syntax -- the employee who is selected now
       if (!reply.outdated && sameEmployee(employee, this.employee())) {
         this.#config.set({ employee, config });
       }

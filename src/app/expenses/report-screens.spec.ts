@@ -214,7 +214,7 @@ describe('the report screen', () => {
     }
   });
 
-  it('pays with the only card, where nobody can choose one', async () => {
+  it('pays with the only card if the card field is hidden', async () => {
     const { server, sentTo } = setUp();
     const insert = { ...reportView.insert, cartaoCredito: hidden };
     server
@@ -419,7 +419,7 @@ describe('the line form', () => {
     expect(sentTo('set_expenses_mobile').get('pv_exchange_rate')).toBe(sent);
   });
 
-  it('leaves a rate that the server lacks to the server, where the view hides it', async () => {
+  it('needs no exchange rate if the server has none and the field is hidden', async () => {
     const { server, sentTo, expenses } = setUp();
     const cambio = { ...lineView.edit.cambio, visible: false };
     server.on('DespesasMobile.json', { ...lineView, edit: { ...lineView.edit, cambio } });
@@ -593,7 +593,7 @@ describe('the line form', () => {
     expect(state()).toEqual([false, 'Para gravar, complete: Quilómetros, Percurso']);
   });
 
-  it('claims nothing that its new kind does not show', async () => {
+  it('sends no values of fields that the new kind of expense hides', async () => {
     const { sentTo, expenses } = setUp();
     const form = await openForm(DespesaMobile, expenses);
     form.onFavSelected(favourite('DG', '31'));
@@ -655,7 +655,7 @@ describe('the line form', () => {
     expect(plate()).toEqual(CAR);
   });
 
-  it('shows what is locked as people write it', async () => {
+  it('formats the values of locked fields', async () => {
     const { server, expenses } = setUp();
     const locked = ['data', 'valor', 'motivoValorExcedido'].map((key) => [key, { visible: true }]);
     const edit = { ...lineView.edit, ...Object.fromEntries(locked) };
@@ -666,7 +666,7 @@ describe('the line form', () => {
     expect(textsIn(document, 'view-field .value')).toEqual(['2026-03-05', '10,5', 'CLI']);
   });
 
-  it('takes what nobody can choose, where there is only one choice', async () => {
+  it('fills in each hidden field that has only one option', async () => {
     const { server, sentTo, expenses } = setUp();
     const hidden = ['tipoPagamento', 'contexto', 'tipo', 'itinerario'].map((key) => [
       key,
@@ -772,7 +772,7 @@ describe('the displacement form', () => {
     expect(form.form().value.zonaDeslocacao.id).toBe(zone);
   });
 
-  it('lets what nobody can correct follow the country and the days, there and back', async () => {
+  it('changes locked fields with the country and the days, and back again', async () => {
     const { server, sentTo, expenses } = setUp();
     const edit = { ...stayView.edit, ...lock('zonaDeslocacao', 'dataFimDeslocacao', NIGHTS) };
     server
@@ -799,7 +799,7 @@ describe('the displacement form', () => {
     expect(sent).toEqual([' 2026-03-07 3', '9 2026-03-07 3', '9 2026-03-12 2', '9 2026-03-07 3']);
   });
 
-  it('counts the nights of a new stay, where nobody else does', async () => {
+  it('counts the nights of a new stay if the field is locked', async () => {
     const { server, sentTo, expenses } = setUp();
     const insert = { ...stayView.insert, ...lock(NIGHTS) };
     server.on('DeslocacaoForm.json', { ...stayView, insert });

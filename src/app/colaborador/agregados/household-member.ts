@@ -70,7 +70,7 @@ export class HouseholdMember extends recordWith(FIELDS) {
   docComprovSesc: File[] | '' = '';
   /** On a pending member in a list: the current member that it changes. */
   old?: HouseholdMember;
-  /** "S" once the user has asked for the removal. */
+  /** "S" after the user has asked for the removal, until the list is read again. */
   removido?: string;
 
   constructor(row?: ServerRow) {

@@ -78,7 +78,7 @@ beforeEach(() => {
 });
 
 describe('EmployeeViewBase', () => {
-  it('makes its tabs anew for another employee, not for the same number in another form', async () => {
+  it('creates its tabs again for another employee, not for the same number in another format', async () => {
     select('01007');
     await openScreen(Container, SCREEN);
     for (const employee of [1007, '1008']) {
@@ -190,14 +190,14 @@ describe('EmployeeRecordTabBase', () => {
     expect([screen.getParam, screen.paramValues]).toEqual(['1007', ['']]);
   });
 
-  it('gives the empty record of someone new their number, to propose its first values for', async () => {
+  it('adds the employee number to the empty record of a new employee', async () => {
     service.get.mockResolvedValue({ cadNre: '' });
     select('1008');
     const { screen } = await openScreen(RecordTab, SCREEN);
     expect(screen.contentEdit()).toEqual({ cadNre: '1008' });
   });
 
-  it('reads once again after a save, however often it is told', async () => {
+  it('reads only once more after a save, even if `onSubmit` is called twice', async () => {
     const { screen } = await openScreen(RecordTab, SCREEN);
     screen.viewModeChange('I');
     screen.onSubmit(undefined);
@@ -256,7 +256,7 @@ class ReadPage extends EmployeeReadTabBase<string> {
 }
 
 describe('a tab as a page', () => {
-  it('that only reads does so again for whoever is picked', async () => {
+  it('reads again for the picked colleague, if it is read-only', async () => {
     service.get.mockImplementation(async (employee: string) => `of ${employee}`);
     TestBed.inject(Router).resetConfig([{ path: 'page', loadComponent: () => ReadPage }]);
     const screen = await (await RouterTestingHarness.create()).navigateByUrl('page', ReadPage);
@@ -320,14 +320,14 @@ describe('EmployeeRecordListTabBase', () => {
     expect(service.get).toHaveBeenCalledTimes(reads);
   });
 
-  it('takes the floating button only if it says so', async () => {
+  it('takes the floating button only with `showFab`', async () => {
     serve([]);
     TestBed.inject(ConfigService).setConfigValue('mobile', false);
     await openScreen(PlainList, SCREEN);
     expect(TestBed.inject(KelFabService).isFabVisible()).toBe(false);
   });
 
-  it('leaves the floating button alone once it is gone', async () => {
+  it('leaves the floating button alone after the tab is closed', async () => {
     serve([]);
     const { reply, answer } = lateReply();
     service.get.mockReturnValue(reply);

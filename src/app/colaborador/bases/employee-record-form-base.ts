@@ -3,7 +3,7 @@ import { requireDescription } from '@framework/records/require-description';
 import { EditFormBase } from '@framework/screens/bases/edit-form-base';
 import { isLocked } from '@framework/view-config/switched-fields';
 
-/** The form of a record tab: it proposes a change, with a described document as proof. */
+/** The form of a record tab. It proposes a change, and can attach documents as proof. */
 @Directive()
 export abstract class EmployeeRecordFormBase<T extends object> extends EditFormBase<T> {
   /** Always true: the form uses the view's `edit` rules even for a record without an id. */

@@ -77,7 +77,8 @@ export abstract class EmployeeRecordListTabBase<
       keyOf(proposed, this.changedFieldPrt) === keyOf(item, this.changedFieldNormal);
 
     for (const proposed of pending.lista) {
-      // For a new record `old` is {}: its card is then marked as pending, but shows no old values.
+      // For a new record `old` is {}: its card is marked as pending, but its form shows no old
+      // values.
       Object.assign(proposed, { old: current.findLast((item) => changes(proposed, item)) ?? {} });
     }
     const kept = current.filter((item) => !pending.lista.some((it) => replaces(it, item)));

@@ -10,7 +10,7 @@ import { LONG_MESSAGE_MS } from '@core/message-bar/message-bar';
 import { INCONSISTENT_DATA } from './inconsistent-data';
 import { standsAlone } from './stands-alone';
 
-/** A tab with one record of an employee beside its pending change. */
+/** A tab with one of an employee's records, or with the pending change to it. */
 @Directive()
 export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> implements OnInit {
   protected readonly colabService = inject(KelColaboradorService);

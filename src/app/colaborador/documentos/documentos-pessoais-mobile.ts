@@ -43,7 +43,7 @@ export class DocumentosPessoaisMobile extends DocumentListTabBase<PersonalDocume
     void this.#readTypes();
   }
 
-  /** No card needs the types, so the documents don't wait for them. */
+  /** Only organisations' own screens use the types, so the documents don't wait for them. */
   async #readTypes(): Promise<void> {
     this.docTypesLoaded.set(false);
     const types = await this.service.getTiposDocumentos(this.getParam).catch(nothingIfUnread);

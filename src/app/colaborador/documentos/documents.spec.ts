@@ -196,7 +196,7 @@ describe('declarations', () => {
     expect(sent.getAll('parr_value')).toEqual(['09:30', '0', '']);
   });
 
-  it('keep what was typed for the chosen one through a look into the list', async () => {
+  it('keep the typed values while the user searches the list', async () => {
     const params = [{ name: 'a', componentType: 'INPUT' }];
     start().on('get_reports', ok({ id: 7, description: 'Vínculo', params }));
     const { screen } = await open(DocumentosDeclaracoesMobile);
@@ -208,7 +208,7 @@ describe('declarations', () => {
     expect(screen.chosen()?.form.value).toEqual({ a: 'Banco' });
   });
 
-  it.each([ok({ link: '' }), ok()])('without a link are told of', async (reply) => {
+  it.each([ok({ link: '' }), ok()])('show a message if they come without a link', async (reply) => {
     start().on('get_reports', ONLY).on('download_report', reply);
     const { screen } = await open(DocumentosDeclaracoesMobile);
     await screen.download();

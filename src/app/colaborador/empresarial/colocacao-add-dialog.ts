@@ -81,7 +81,8 @@ function searchField<T>(
     show,
     search: (typed, own, stored) => {
       const others = (row: T) => asText(row[code]) !== own;
-      // Keep the stored row in the list, even if the search doesn't find it.
+      // Keep the stored row in the list, even if the search doesn't find it: otherwise the field
+      // would clear it, or replace it by the only similar row.
       return search(typed).pipe(map((rows) => (stored ? [stored, ...rows.filter(others)] : rows)));
     },
   });

@@ -6,14 +6,14 @@ import { PlacementRecord } from './placement-record';
 
 @Injectable()
 export class CompanyInfoService extends GeneralInfoService {
-  /** The present placements. */
+  /** The current placements. */
   getInfoEmpresas(nre: string | number) {
     const params = { pv_cad_nre: nre, pv_status: 'A' };
     const request = this.http.read('pay_cad_infger_json.get_info_empresas_json', params);
     return readRecordList(request, 'INFO_EMPRESAS', PlacementRecord);
   }
 
-  /** The present cost centres, and the former ones. */
+  /** Current and former cost centres. */
   getInfoCustos(nre: string | number) {
     const params = { pv_cad_nre: nre, pv_status: 'ALL' };
     const request = this.http.read('pay_cad_infprof_json.get_info_custos_json', params);

@@ -26,7 +26,7 @@ it('asks only those for a document password who get their payslip by e-mail', as
   expect([screen.form().valid, isValidFor('S'), isValidFor('N')]).toEqual([true, false, true]);
 });
 
-it('takes an e-mail that is none only where it was stored', async () => {
+it('accepts an invalid e-mail address only if it was stored', async () => {
   const screen = await open({ emailPessoal: field }, { EMAIL_PESS: 'não tem' });
   const email = screen.form().get('emailPessoal')!;
   const isValid = [email.valid];

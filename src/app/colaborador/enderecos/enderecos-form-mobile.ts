@@ -85,8 +85,8 @@ export class EnderecosFormMobile extends EmployeeRecordFormBase<AddressesRecord>
   }
 
   /**
-   * Stores the choice in the same form as the record. Otherwise, choosing the stored value again
-   * would count as a change.
+   * Keeps only the two properties that the record's own value has. Otherwise, choosing the stored
+   * value again would count as a change.
    */
   isrecibeEmail({ value, meaning }: DomainValue): void {
     this.form().get('reciboEmail')?.setValue({ value, meaning });

@@ -140,7 +140,7 @@ describe('payslips', () => {
     expect(['01007', '1008'].map(canDownload)).toEqual([true, false]);
   });
 
-  it('on a page of their own are wholly those of whoever was picked last', async () => {
+  it('on a page of their own are only those of the employee who was picked last', async () => {
     const views = { FenwaColaborador_recibos: { view: FAILED } };
     const { server } = setUpViews(views, [PayslipsService]);
     const colleague = lateReply();

@@ -8,7 +8,7 @@ import { AdvancesScreen } from './advances-screen';
 it.each([
   ['alone', ok({ ADVANCEMENTS: [] }), 'alguns dados dos adiantamentos'],
   ['with the list', httpError(500), 'Não foi possível carregar estes dados'],
-])('the advances read currencies again that were lost %s', async (_, advances, notice) => {
+])('the currencies can be read again if they failed %s', async (_, advances, notice) => {
   const { server } = setUpViews({ FenwaExpensesAdiantamentoMobile: {} }, [
     ExpensesService,
     AdvanceService,

@@ -273,8 +273,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
   override setInitialValueCheck(): void {
     const { moeda, cambio } = this.content();
     const form = this.form();
-    // `amount` fills both the quantity and the kilometres: keep only the one that this kind of
-    // expense uses.
+    // `ExpenseLine` puts the server's `amount` into both the quantity and the kilometres: keep only
+    // the one that this kind of expense uses.
     if (this.tipoDesp() !== 'DG') form.patchValue({ quantidade: '', valor: '' });
     if (this.tipoDesp() !== 'KM') form.patchValue({ quantidadeKm: '' });
     this.#rates.set(asText(this.#expenses.getUserConfig()?.user_currency?.id), '');

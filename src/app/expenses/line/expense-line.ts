@@ -140,7 +140,7 @@ export class ExpenseLine {
 
     this.colaboradores = asRows<InvitedEmployee>(record.colaboradores) ?? [];
     this.guests = asText(record.guests);
-    // A new line takes these from the report. A stored line without a project has none.
+    // A new line takes these from the report. In a stored line, a record without an id means none.
     this.divisao = costUnitOf(record.division ?? payment?.divisao);
     this.projeto = costUnitOf(record.project ?? payment?.projeto);
     this.centroCusto = costUnitOf(record.cost_center ?? payment?.centroCusto);

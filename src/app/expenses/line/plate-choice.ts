@@ -35,8 +35,8 @@ export class PlateChoice {
   );
 
   /**
-   * The typed plate that the line was stored with. A new expense type clears the field; this plate
-   * is then proposed once more.
+   * The typed plate that the line was stored with. A new expense type clears the field. This plate
+   * is then proposed once more, unless the employee has exactly one vehicle.
    */
   #stored?: Vehicle;
 

@@ -22,9 +22,7 @@ export interface PaymentRecord {
   h_end?: string;
 }
 
-/**
- * `undefined` if there is no id: otherwise the `required` validator would accept the empty record.
- */
+/** `undefined` if there is no id: otherwise a description alone would satisfy a required field. */
 export function costUnitOf(group?: Partial<CostUnit & NamedRow>): CostUnit | undefined {
   const id = asText(group?.id);
   return id ? { id, desc: asText(group?.description || group?.desc) } : undefined;

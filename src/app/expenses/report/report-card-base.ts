@@ -5,10 +5,7 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 import { ExpensesService } from '../expenses-service';
 import { injectConfirm } from '../inject-confirm';
 
-/**
- * The base of a report's expense cards and displacement cards. It extends no screen base, since a
- * card has no floating button.
- */
+/** The base of a report's expense cards and displacement cards. */
 @Directive()
 export abstract class ReportCardBase<T> {
   readonly content = input.required<T>();

@@ -6,7 +6,7 @@ import type { TravelDisplacementRecord } from './travel-part-rows';
 
 export type TravelDisplacementList = TravelDisplacement[];
 
-/** Null if there is no id: otherwise the `required` validator would accept the empty record. */
+/** Null if there is no id: otherwise a description alone would satisfy a required field. */
 export const namedRow = (id?: string, description?: string): NamedRow | null =>
   id ? { id, description: asText(description) } : null;
 

@@ -76,7 +76,7 @@ describe('the travel and advance procedures', () => {
     );
   });
 
-  it('opens a travel as the list has it that is being read again', async () => {
+  it('opens a travel with the data of the list that is still being read again', async () => {
     const { travels, server } = setUp();
     const { reply, answer } = lateReply<object>();
     server.on('get_travel_header', reply);

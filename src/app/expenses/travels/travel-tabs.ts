@@ -40,8 +40,9 @@ export class TravelTabs extends EmployeeViewBase {
   readonly #download = injectDownload();
   readonly #elsewhere = inject(ChangedElsewhere);
   /**
-   * Watches the expense settings for changes made elsewhere: the next travel's advance must be paid
-   * into the current bank account.
+   * Forgets the expense settings that `ChangedElsewhere` compares with the server's when the user
+   * returns. It follows them because the next travel's advance must be paid into the current bank
+   * account.
    */
   readonly #forgetConfig = this.#elsewhere.follow(GET_CONFIG);
   #config!: Promise<unknown>;

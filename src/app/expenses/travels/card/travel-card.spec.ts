@@ -63,7 +63,7 @@ async function menuOf(card: HTMLElement) {
   return new Map(entries.map((it) => [it.querySelector('span')!.textContent.trim(), it]));
 }
 
-it('the next travel has the account of now once its user is back', async () => {
+it('after the user returns, the next travel gets the current bank account', async () => {
   const server = setUp();
   await openScreen(TravelTabs, { viewConfig: VIEW });
   server.on('GET_CONFIGS_APP', ok({ configs: { iban: 'PT50' } }));
@@ -113,7 +113,7 @@ describe('a travel’s card', () => {
     expect(page.querySelector('unread-list')).toBeNull();
   });
 
-  it('shows what has arrived, also where the server did not confirm it', async () => {
+  it('shows a stored rating, even if the server did not confirm it', async () => {
     const server = setUp().on('get_travel_header', ok({ TRAVELS: { ID: '42' } }));
     const { fixture } = await openScreen(ClosedTravels);
     server.on('set_exp_travel_rating', () => {
@@ -283,7 +283,7 @@ describe('a stored planned expense', () => {
 describe('a new planned expense', () => {
   afterEach(() => vi.restoreAllMocks());
 
-  it('has the only type and company, and the rate of its currency, where nobody fills them in', async () => {
+  it('fills in the type, company and exchange rate if these fields are hidden', async () => {
     const server = setUp()
       .on('get_travel_context_items', ok({ items: { id: '31', description: 'Almoço' } }))
       .on('get_tesq_empresas_ac', ok({ EMPRESAS: { ID: 'AC', DESCRIPTION: 'Acme' } }))
@@ -325,7 +325,7 @@ describe('a new planned expense', () => {
 describe('a leg of a travel', () => {
   afterEach(() => vi.restoreAllMocks());
 
-  it('keeps its length where nobody can correct its end, which shows', async () => {
+  it('keeps its length if its end is locked, and shows the new end', async () => {
     setUp();
     const { dataBegin, dataEnd } = LEG_VIEW.edit;
     const viewConfig = { edit: { dataBegin, dataEnd: { ...dataEnd, editable: false } } };

@@ -111,7 +111,7 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
 
   override getFormValues(): void {
     super.getFormValues();
-    // This type takes no colleagues. They were chosen under another type.
+    // If this type takes no colleagues, they were chosen under another type.
     if (!this.temConvidados()) this.content().expColaboradores = [];
   }
 

@@ -59,7 +59,7 @@ describe('the form of a stored travel', () => {
     expect([bic.value, screen.form().dirty]).toEqual(['NOVOPTPL', true]);
   });
 
-  it('asks for an advance of the only type, where nobody can choose one', async () => {
+  it('requests an advance of the only type if the field is hidden', async () => {
     const advType = { ...travelView.edit.advType, visible: false };
     const { screen } = await openTravel({ edit: { ...travelView.edit, advType } }, {});
     const [type, value] = ['advType', 'value'].map((key) =>
@@ -74,7 +74,7 @@ describe('the form of a stored travel', () => {
     expect(held).toMatchObject(['', { id: '60' }, '']);
   });
 
-  it('sends what it showed at the press, once its question is answered', async () => {
+  it('sends what it showed at the click on save, after the user has confirmed', async () => {
     const { screen, sent } = await openTravel();
     void screen.submit();
     await settle();

@@ -139,7 +139,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   override setInitialValueCheck(): void {
     const form = this.form();
     for (const step of ROWS) {
-      // The blank row of a hidden step stays and is sent: the user has no way to add another.
+      // If the organisation hides a step, its blank row stays and is sent: the user can't add one.
       const rows = this.content()[step].filter((row) => !row.isBlank() || !this.isVisible(step));
       form.setControl(step, new FormControl(rows, Validators.required));
     }
