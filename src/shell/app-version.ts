@@ -1,4 +1,4 @@
 import { version } from '../../package.json';
 
-/** The app's version, shown in the settings and sent with error reports. */
+/** The app's version, shown in the menu and the settings, and sent with error reports. */
 export const APP_VERSION = version;

@@ -24,7 +24,7 @@ export interface FeatureModuleDescriptor {
   bootstrap?: Type<unknown>[];
 }
 
-/** Imports an area's descriptor file, on the first entry into the area. */
+/** Imports an area's descriptor file, such as `colaborador-module.ts`. */
 export type AreaLoader = () => Promise<FeatureModuleDescriptor>;
 
 /** An area without a loader is not in this build, and has no route. */

@@ -46,22 +46,22 @@ async function open({ mobile = false, connection = {}, gone }: Circumstances = {
   return { shell, signIn, save, answer: () => answer(ok()), fetched: () => fetched.join(' ') };
 }
 
-describe('the code of the menu', () => {
+describe('loading code ahead', () => {
   afterEach(() => vi.unstubAllGlobals());
 
   it.each<[string, string, Circumstances?]>([
     [
-      'comes by itself, small pieces and each area’s own screen first',
+      'begins with the small pieces and one screen of each area',
       'sign-in Me/Data Time/Day Inbox Me/Pay Time/Week',
     ],
     [
-      'is let go where a file has gone, and nobody is told',
+      'stops without a message if a file is missing',
       'sign-in Me/Data Time/Day',
       { gone: 'Time/Day' },
     ],
-    ['is on board a phone', '', { mobile: true }],
-    ['is left to the user of a browser that saves data', '', { connection: { saveData: true } }],
-    ['is left to the user of a slow line', '', { connection: { effectiveType: 'slow-2g' } }],
+    ['is not done in the phone app, which contains all code', '', { mobile: true }],
+    ['is not done in a browser that saves data', '', { connection: { saveData: true } }],
+    ['is not done over a slow connection', '', { connection: { effectiveType: 'slow-2g' } }],
   ])('%s', async (_, expected, circumstances) => {
     const { shell, save, answer, fetched } = await open(circumstances);
     save();
@@ -73,7 +73,7 @@ describe('the code of the menu', () => {
     await waitFor(() => expect(fetched()).toBe(expected));
   });
 
-  it('is guessed while the user signs in, and then told by their own menu', async () => {
+  it("fetches likely screens while the user signs in, and then those of the user's own menu", async () => {
     const { shell, signIn, fetched } = await open();
     signIn.next(['Me/Data', 'Me/Data', 'Time/Day']);
     await waitFor(() => expect(fetched()).toBe('sign-in Me/Data Time/Day'));
@@ -81,7 +81,7 @@ describe('the code of the menu', () => {
     await waitFor(() => expect(fetched()).toMatch(/Day sign-in Me.Data Time.Day Inbox Me.Pay/));
   });
 
-  it('leaves the line to the first screen once the user has signed in', async () => {
+  it('stops when the user has signed in, so that it does not slow down the first screen', async () => {
     const { signIn, save, answer, fetched } = await open();
     save();
     signIn.next(['Me/Data']);

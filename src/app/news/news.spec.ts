@@ -61,7 +61,7 @@ describe('the news', () => {
     expect(page.querySelector('try-again')).toBeNull();
   });
 
-  it('leads from the page to the list once its item has been read', async () => {
+  it('goes back from the page if no item is selected any more', async () => {
     start().server.on('noticias', ok());
     const navigate = vi.spyOn(TestBed.inject(Router), 'navigateByUrl');
     TestBed.inject(NewsService).setNoticia(itemOf({ TITULO: 'Uma' }));

@@ -37,7 +37,7 @@ describe('TrainingService', () => {
     expect(await read(training)).toEqual([{ ID: 1 }]);
   });
 
-  it('tells sessions that could not be read from none', async () => {
+  it('gives no sessions after a refusal, but rejects if they could not be read', async () => {
     const { server, training } = setUp();
     server.on('rez_', refused());
     expect(await training.getSessoes(2)).toEqual([]);

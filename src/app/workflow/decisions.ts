@@ -286,8 +286,8 @@ export class Decisions {
   }
 
   /**
-   * The decisions whose requests no longer wait, because of this attempt or because somebody else
-   * was quicker. `undefined` if that's unknown.
+   * Removes from the inbox the requests that no longer wait, since this attempt or somebody else has
+   * decided on them. Gives their decisions, or `undefined` if it's unknown which ones these are.
    */
   async #dropGone(decisions: Decision[], type?: WorkflowActivityType) {
     const waiting = type && (await this.#workflow.getWaitingIds(type));

@@ -40,7 +40,7 @@ const changedFields = () => import('./record-changes/changed-field-pages');
 const cardPairs = () => import('./record-changes/card-pair-pages');
 const time = () => import('./time/time-pages');
 
-/** One page for each route of `ApprovalModelCode`. */
+/** A page for each route that `detailRouteOf` gives. No kind of request leads to `Generico`. */
 const PAGES: Routes = [
   {
     path: 'Identificacao',

@@ -14,9 +14,9 @@ export const hasModel: CanActivateFn = () =>
   !!inject(WorkflowService).getSelectedModel() || inject(Router).parseUrl(MODELS_ADDRESS);
 
 /**
- * Lets an approval page open only for the selected request. The page depends on the address, but
- * the request on `WorkflowService`. After "back" they may not match: the page would show one
- * request, and its button would decide on another.
+ * Lets an approval page open only if it's for the selected request's kind. The page depends on the
+ * address, but the request on `WorkflowService`. After "back" they may not match: the page would
+ * show one request, and its button would decide on another.
  */
 export const fitsActivity: CanActivateFn = ({ firstChild }) => {
   const activity = inject(WorkflowService).getSelectedActivity();

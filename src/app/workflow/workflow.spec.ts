@@ -150,7 +150,7 @@ describe('the rules of the approvals', () => {
     expect(requesterOf('1002', history, record)).toMatchObject({ UserName: name, UserKey: '1002' });
   });
 
-  it('forgets what one person chose, and gives the picker its selection back', async () => {
+  it("forgets the last user's selection, and selects the new user when the area closes", async () => {
     const { workflow } = start();
     const colleagues = TestBed.inject(KelColaboradorService);
     colleagues.setColaborador('1008');
@@ -204,7 +204,7 @@ describe('the inbox', () => {
     expect(screen.visibleCards()).toMatchObject([{ id: 1, actions: [APPROVE] }]);
   });
 
-  it('takes the button away until the reply has come, and keeps the comment if it is no', async () => {
+  it('hides the button until the reply arrives, and keeps the comment after a refusal', async () => {
     const { server, fab } = start();
     const late = lateReply();
     server.on('set_wfm_actions', late.reply);
@@ -256,7 +256,7 @@ describe('the inbox', () => {
   it.each([
     ['', undefined, 'Pedido de 1001\nSem saldo.\nDecisão registada.'],
     [', which is still being looked up,', type(1), 'Sem saldo.\nDecisão registada.'],
-  ])('leaves a refusal%s to be read when another decision succeeds', async (_, of, message) => {
+  ])('still shows a refusal%s when another decision succeeds', async (_, of, message) => {
     const { server, workflow } = start();
     const [first, second, lookUp] = [lateReply(), lateReply(), lateReply()];
     workflow.setSelectedActivityType(of);
@@ -278,7 +278,7 @@ describe('the inbox', () => {
     await settle();
   });
 
-  it('drops a request whose decision was still on its way when its page was left', async () => {
+  it('removes a request whose decision was still being sent when the inbox opened', async () => {
     const { server } = start();
     const late = lateReply();
     server.on('get_wfm_ins_activ', ok({ ins_activities: [activity(1), activity(2)] }));
@@ -345,7 +345,7 @@ describe('the inbox', () => {
     expect(marks(screen)).toEqual([false, true]);
   });
 
-  it('shows or counts whatever is marked, and keeps its length when it is read again', async () => {
+  it('shows or counts all marked requests, and keeps its number of cards after a decision', async () => {
     const { server, fab } = start();
     const ids = listThirty(server);
     const first = await openScreen(ListaAtividades);
@@ -462,7 +462,7 @@ describe('the approval screen', () => {
     expect(await shownMessage()).toBe('Decisão registada.');
   });
 
-  it('has the browser ask before the page is closed on a decision that has not gone out', async () => {
+  it('makes the browser ask before it closes the page while a decision is still unsent', async () => {
     const { server, fab } = start();
     const asksOnClosing = () =>
       !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
@@ -478,7 +478,7 @@ describe('the approval screen', () => {
     await waitFor(() => expect(asksOnClosing()).toBe(false));
   });
 
-  it('asks for the sign-in above a request when a decision on it meets a lost session', async () => {
+  it('shows the sign-in form over the request if a decision finds the session lost', async () => {
     const { server, fab } = start();
     server.on('get_wfm_proc_historic', ok({ Historic: STEP }));
     vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
@@ -490,7 +490,7 @@ describe('the approval screen', () => {
     expect(server.requestsTo('set_wfm_actions')).toEqual([]);
   });
 
-  it('leaves a request whose decision was still on its way when it was opened again', async () => {
+  it('closes a request whose decision was still being sent when it was opened', async () => {
     const { server } = start();
     const late = lateReply();
     server.on('set_wfm_actions', late.reply);
@@ -535,13 +535,13 @@ describe('the page of a change', () => {
     [ok({ PRT_ENDERECOS: '' }), CURRENT, NO_DATA],
     [httpError(500), CURRENT, FAILED],
     [ok({ PRT_ENDERECOS: { CAD_NRE: '1002' } }), httpError(500), FAILED],
-  ])('ends with its cards, with nothing or with the failure', async (pending, current, text) => {
+  ])('ends with its cards, "no data" or an error', async (pending, current, text) => {
     start().server.on('prt_enderecos_json?pv_id=901', pending).on('pv_cad_nre=1002', current);
     await openScreen(AddressesApprovalDetail);
     expect(pageText()).toMatch(text);
   });
 
-  it('puts a child’s document beside that child’s own, and names the child when it can', async () => {
+  it('shows a child’s current document beside the proposed one, and names the child if it can', async () => {
     const card = (CD_AGREGADO: number, NR_DOC_ID: string) => ({
       NRE: 1002,
       CD_DOC_ID: 1,

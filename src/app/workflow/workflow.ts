@@ -21,8 +21,8 @@ export class Workflow implements OnInit, OnDestroy {
   }
 
   /**
-   * Selects the user again. Otherwise the colleague picker would show the previous colleague's name
-   * above the user's own record.
+   * Selects the user again. Otherwise the colleague picker would be empty above the user's own
+   * record.
    */
   ngOnDestroy(): void {
     const { userId, userCode } = this.#auth.getAuthUser();

@@ -186,14 +186,14 @@ describe('the menu', () => {
   it.each([
     ['/main/Me/Page/7', 'Me / Page', 'Data Pay Page Locked'],
     ['/main/News/7', 'News', ''],
-  ])('follows an address that leads on to %s', async (address, crumbs, entries) => {
+  ])('selects the closest entry for %s', async (address, crumbs, entries) => {
     const { router } = await open({ address: '/main/Me/Data' });
     await router.navigateByUrl(address);
     await calm();
     expect([trail(), secondLevel()]).toEqual([crumbs, entries]);
   });
 
-  it('leaves no stop in the history that only leads on', async () => {
+  it('replaces an address that only leads to a default entry, so that "back" skips it', async () => {
     await open();
     await click(step('News'));
     const { urlChanges } = TestBed.inject(Location) as Location & { urlChanges: string[] };
@@ -275,7 +275,7 @@ describe('the menu', () => {
     expect(server.requestsTo('menu.json')).toHaveLength(1);
   });
 
-  it('is walked by a guided tour', async () => {
+  it('follows a guided tour', async () => {
     const { router } = await open({ address: '/main/News' });
     for (const [name, event, address] of [
       ['Me', 'next', '/main/Me/Data'],
@@ -306,7 +306,7 @@ describe('the menu', () => {
 });
 
 describe('the layout', () => {
-  it('has no second level to open beside a top-level leaf', async () => {
+  it('has no second level to open for a top-level entry without sub-entries', async () => {
     const { shell } = await open();
     expect(shell.getLeftSideNavToggleVal()).toBe(true);
     await click(step('News'));
@@ -360,7 +360,7 @@ describe('the layout', () => {
     expect([router.url, shell.getLeftSideNavToggleVal()]).toEqual(['/main/Time/Year', false]);
   });
 
-  it('clears the menu off a window that is made narrow, and brings it back with the room', async () => {
+  it('closes the menu when the window becomes narrow, and opens it again when it widens', async () => {
     const { shell, screen } = await open();
     const menus = () => [
       shell.getSideNavModeVal(),

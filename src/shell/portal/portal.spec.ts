@@ -106,7 +106,7 @@ describe('the portal', () => {
     ['a failure', httpError(0), 2],
     ['a refusal', refused(), 1],
   ])(
-    'asks for mask and people again at the next navigation, or not, after %s',
+    'after %s, requests date mask and employees again only if that may help',
     async (_, reply, times) => {
       const { server, signIn } = await setUp();
       const reads = ['FW_DATE_MASK', 'get_manager_all'];
@@ -127,7 +127,7 @@ describe('the portal', () => {
     },
   );
 
-  it('opens without what was lost, and reads it all again at the next navigation', async () => {
+  it('opens although its reads have failed, and repeats them at the next navigation', async () => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const { server, auth, signIn } = await setUp();
     TestBed.inject(KelNgViewConfigService).setValidatorsPath('./pt/validators.json');
@@ -171,7 +171,7 @@ describe('the portal', () => {
     expect(server.requests.length).toBe(sent);
   });
 
-  it("keeps the organisation's words for another identity", async () => {
+  it("keeps the organisation's texts after a switch of identity", async () => {
     const { server, auth, signIn } = await setUp();
     server.on('pv_geral=Y', ok({ view: { logout: { label: 'Sair' } } }));
     await signIn(2);
@@ -212,7 +212,7 @@ describe('the portal', () => {
     expect(['tipo/M', ...others].map((part) => server.requestsTo(part).length)).toEqual([1, 1, 1]);
   });
 
-  it('draws its layout unseen, and starts no screen in it before the date mask has come', async () => {
+  it('renders its layout hidden, and starts no screen before the date mask has loaded', async () => {
     const { server, signIn } = await setUp();
     const mask = lateReply<object>();
     server.on('FW_DATE_MASK', mask.reply);
@@ -226,8 +226,8 @@ describe('the portal', () => {
   });
 
   it.each([
-    ['hears the answer with the date mask', 'Early', ['Recusado', 'Recusado']],
-    ['gives way to another one, and tells nothing', 'Me', [undefined, '']],
+    ['gets its reply once the date mask has loaded', 'Early', ['Recusado', 'Recusado']],
+    ['is replaced by another one, and shows no message', 'Me', [undefined, '']],
   ])('starts the likely first screen at once, which %s', async (_, route, end) => {
     const early = { path: 'Early', component: EarlyScreen, data: { startsWithoutMask: true } };
     const { server, signIn } = await setUp({}, [early]);
@@ -265,7 +265,7 @@ describe('the portal', () => {
     ['another entry', MENU, '/fenwa/Me'],
     ['that screen', [{ ...MENU[0], atomo: 'TEAM' }], '/fenwa'],
   ])(
-    'opens its first screen only if that is certain, while the right to %s is open',
+    'opens its first screen only if that is certain, while the right to %s is unknown',
     async (_, menu, address) => {
       const { server, signIn } = await setUp();
       server.on('menu-mobile', { menu });
@@ -301,7 +301,7 @@ describe('the portal', () => {
     expect(server.requestsTo('get_specs').at(-1)?.url).toContain('pv_cad_nre&parr_values=1007&');
   });
 
-  it('asks every right anew for another identity, and leaves the picker to the screen', async () => {
+  it('reads every right again after a switch of identity, and leaves the picker visible', async () => {
     const { auth, signIn } = await setUp({ authzTimer: 30 });
     const portal = await signIn(2);
     await auth.setAuthUser({ userId: 1, userCode: '1001' });

@@ -5,8 +5,8 @@ import { ConfigService } from '@core/config/config-service';
 import { DeviceAnalytics } from '@device/device-analytics';
 
 /**
- * Logs each screen that opens inside an area, until its caller is destroyed. Call it in an
- * injection context.
+ * Logs each opened screen whose address is below its area's, such as "Colaborador/Pessoal". Ends
+ * when the caller is destroyed. Call it in an injection context.
  */
 export function logPageViews(): void {
   const analytics = inject(DeviceAnalytics);

@@ -102,7 +102,7 @@ describe('the root', () => {
   it.each([
     ['pt', 'Entrar'],
     ['en', 'Sign in'],
-  ])('has words of its own in "%s" while the general view is lost', async (locale, text) => {
+  ])('uses built-in texts in "%s" while the general view cannot be read', async (locale, text) => {
     vi.spyOn(console, 'error').mockImplementation(() => {});
     const { server, auth, router } = await start({ locale }, async () => {}, httpError(503));
     const login = () => auth.getAuthOptionsVal('labelLogin');
@@ -113,7 +113,7 @@ describe('the root', () => {
     expect(login()).toBe('Nosso');
   });
 
-  it('reads the general view once for each server, and signs nobody over to the next', async () => {
+  it('reads the general view once for each server, and signs the user out when the server changes', async () => {
     const { server, config, auth } = await start({ server: undefined });
     async function readsAfter(address: string) {
       config.setConfigValue('server', address);
@@ -127,7 +127,7 @@ describe('the root', () => {
     expect([await readsAfter('http://b/'), auth.getAuthUser().userId]).toEqual([2, -1]);
   });
 
-  it('leaves the texts to the portal on a return, until the sign-in page is due', async () => {
+  it('leaves the texts to the portal while the last user may be signed in', async () => {
     const signIn = () => TestBed.inject(AuthService).setAuthUser({ userId: 7 });
     const { server, device, auth } = await start({}, signIn);
     expect(server.requests).toEqual([]);
@@ -190,7 +190,7 @@ describe('the root', () => {
     expect(first).not.toBe(TestBed.inject(Basket));
   });
 
-  it('tells an area that will not load, but not one that this build lacks', async () => {
+  it('shows an error for an area that cannot be loaded, but not for one that this build lacks', async () => {
     const { router, handleError } = await start();
     await router.navigateByUrl('/fenwa/GestaoTempo');
     expect([await shownMessage(), handleError.mock.calls]).toEqual(['', []]);

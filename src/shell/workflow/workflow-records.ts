@@ -31,7 +31,7 @@ export interface WorkflowActivity {
   code_model: string;
   status?: string;
   actions: WorkflowAction[];
-  /** "Y": it sits in a shared queue, and no action is offered. */
+  /** "Y" while the server still processes the request: nobody can decide on it yet. */
   has_activity_queue?: string;
   photoUrl?: string;
   actError?: string;

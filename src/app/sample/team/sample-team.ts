@@ -23,7 +23,7 @@ import { ownTexts } from '@core/config/own-texts';
         <mat-button-toggle [value]="one">{{ texts()[one] }}</mat-button-toggle>
       }
     </mat-button-toggle-group>
-    <!-- A consult keeps its type for life, so each type gets a new one. -->
+    <!-- The component doesn't load anew when its type changes, so each type gets a new one. -->
     @for (one of types; track one) {
       @if (one === type()) {
         <hux-ng-events-mobile

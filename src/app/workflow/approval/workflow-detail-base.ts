@@ -67,7 +67,7 @@ export abstract class WorkflowDetailBase<Pending = unknown, Current = Pending>
   readonly loading = signal(false);
   readonly hasView = signal(false);
   readonly error = this.#failed.error;
-  /** There is no such request: someone else may have settled it meanwhile. */
+  /** There is no such request, for example because somebody else has already decided on it. */
   readonly nothingFound = signal(false);
 
   ngOnInit(): void {

@@ -106,7 +106,7 @@ describe('a request card', () => {
     expect(values()).toEqual(expected);
   });
 
-  it('says its codes in words', async () => {
+  it('shows the texts of its codes', async () => {
     const domain = [{ value: 'S', meaning: 'Saída' }];
     await show(MarcacaoCard, 'marcacaoTipo', { ENTRADA_SAIDA: 'S' }, domain);
     expect(values()).toEqual(['marcacaoTipo=Saída']);

@@ -101,7 +101,7 @@ describe('a decision on an expense report', () => {
     expect(page.server.requestsTo('get_wfui_info')).toHaveLength(leaves);
   });
 
-  it('is sent although another one ends behind its question', async () => {
+  it('is sent although another write ends while the confirmation is open', async () => {
     const page = await openReport(linesWith('N'));
     await page.choose();
     TestBed.inject(HttpApiService).get('set_another', {}, { write: true }).subscribe();
@@ -110,14 +110,14 @@ describe('a decision on an expense report', () => {
     expect(page.writes()).toEqual([ACT]);
   });
 
-  it.each([refused(), httpError(0)])('is not sent when the lines are unread', async (lines) => {
+  it.each([refused(), httpError(0)])('is not sent without its lines', async (lines) => {
     const page = await openReport(lines);
     await page.choose();
     await confirm();
     expect([page.writes(), await shownMessage()]).toEqual([[], 'Erro na submissão']);
   });
 
-  it('goes on after the page was left, and sends nobody back', async () => {
+  it('goes on after the user has left the page, without navigating', async () => {
     const page = await openReport(linesWith('N', 'Y'));
     const rejection = lateReply<object>();
     page.server.on(REJECT, rejection.reply);
@@ -133,7 +133,7 @@ describe('a decision on an expense report', () => {
   it.each([
     [REJECT, [REJECT]],
     [ACT, [REJECT, ACT]],
-  ])('neither goes on nor tells whoever has signed in during %s', async (call, writes) => {
+  ])('stops without a message if another user has signed in during %s', async (call, writes) => {
     const page = await openReport(linesWith('Y'));
     TestBed.inject(UserSession).passTo(1);
     const late = lateReply<object>();

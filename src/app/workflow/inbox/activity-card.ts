@@ -34,7 +34,7 @@ export class ActivityCard {
   /** Whether the floating button offers an action for the marked requests. */
   readonly canDecide = input(false);
   readonly onSelect = output<boolean>();
-  /** The request's page is about to open. */
+  /** Emits just before the request's page opens. */
   readonly opened = output();
 
   readonly #workflow = inject(WorkflowService);

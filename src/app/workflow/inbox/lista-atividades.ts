@@ -249,7 +249,7 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
 
   /**
    * Removes the cards, so that nobody decides on an outdated list. The next successful read
-   * restores the selection.
+   * restores the marks.
    */
   #fail(failure?: unknown): void {
     this.#show(undefined);
