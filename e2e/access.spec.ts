@@ -46,7 +46,11 @@ test('a new screen takes the focus under its own name, not that of the one befor
   await expect(main).toHaveAttribute('data-heard', 'Despesa');
 });
 
-test('a screen is said by its own name, once, and not for good', async ({ client, hr, page }) => {
+test('a new screen is read out once, by its own name, and the text is then removed', async ({
+  client,
+  hr,
+  page,
+}) => {
   await page.clock.install();
   await client.signIn('beatriz', 'fenwa/config');
   const spoken = page.locator('.cdk-live-announcer-element');
@@ -125,7 +129,10 @@ test.describe('a phone with its text at 200 %', () => {
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('the chosen tab shows its whole label, beside either arrow', async ({ client, page }) => {
+  test('the selected tab shows its whole label, between the arrow buttons', async ({
+    client,
+    page,
+  }) => {
     await client.signIn('beatriz');
     const tabs = page.getByRole('tab');
     await tabs.first().click();

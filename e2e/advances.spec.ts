@@ -82,7 +82,7 @@ test('a required bank field that the type hides does not block the request', asy
   await expect(cards(page).first()).toContainText('Caixa 75,50 €');
 });
 
-test('what the organisation locks shows, and is sent', async ({ client, hr }) => {
+test('fields that the organisation has locked are shown, and sent', async ({ client, hr }) => {
   const { page } = client;
   const locked = { editable: false };
   const rules = { iban: locked, division: locked, coin: locked };
@@ -98,7 +98,7 @@ test('what the organisation locks shows, and is sent', async ({ client, hr }) =>
   expect(sent).toEqual([expect.stringMatching(/^PT50/), '44', '10']);
 });
 
-test('a failed read is neither an empty list nor an old server', async ({ client, hr }) => {
+test('a failed read does not look like an empty list or an old server', async ({ client, hr }) => {
   const { page } = client;
   const reopen = async () => {
     await client.open('fenwa/profile');

@@ -78,7 +78,7 @@ test('a list that could not be read says so, and its request stays', async ({
   }
 });
 
-test('a request that has not been read is not decided on', async ({ client, page, hr }) => {
+test('nobody can decide on a request before it has loaded', async ({ client, page, hr }) => {
   const read = gate();
   hr.disturb('prt_enderecos_json', { delay: read.delay, http: 500, times: 1 });
   await client.signIn('manuel');
@@ -139,7 +139,11 @@ test('one availability record is rejected, and the rest approved', async ({ clie
   await expect.poll(statuses).toEqual(['REJ', ...Array<string>(13).fill('APR')]);
 });
 
-test('a report’s rejected line goes before its approval', async ({ client, page, hr }) => {
+test('the rejected lines of a report are saved before its approval is sent', async ({
+  client,
+  page,
+  hr,
+}) => {
   await client.signIn('manuel');
   await openRequest(page, 'Relatório de despesas', TIAGO);
   const rejection = gate();
@@ -161,7 +165,7 @@ test('a report’s rejected line goes before its approval', async ({ client, pag
   });
 });
 
-test('a travel and the trainers open in dialogs that only show', async ({ client, page }) => {
+test('a travel and the trainers open in read-only dialogs', async ({ client, page }) => {
   await client.signIn('manuel');
   const dialog = page.getByRole('dialog');
   await openRequest(page, 'Viagens', '1008');

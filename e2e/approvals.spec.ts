@@ -140,7 +140,11 @@ test('each kind of change shows what would change, and never a password', async 
   expect(await page.content()).not.toContain('clara26');
 });
 
-test('an activity tells its error, and a step all who may decide', async ({ client, page, hr }) => {
+test('an activity shows its error, and a step of the history all who may decide', async ({
+  client,
+  page,
+  hr,
+}) => {
   const dialog = page.getByRole('dialog');
   const diploma = approvalsOf(hr.acme).processes.find(({ id }) => id === 502)!;
   diploma.assignees.push(hr.acme.person('alice')!, hr.acme.person('sofia')!);

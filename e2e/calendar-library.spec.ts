@@ -26,7 +26,7 @@ test.beforeEach(async ({ client, page }) => {
   await client.signIn('beatriz', 'fenwa/Amostras/Calendario');
 });
 
-test('a mouse selects the box it spans, whichever way it drags, in each view', async ({
+test('dragging the mouse selects a rectangle of cells, in any direction and in each view', async ({
   client,
   page,
 }) => {

@@ -25,7 +25,7 @@ const dialog = (page: Page) => page.getByRole('dialog').last();
 const card = (page: Page, title: string) =>
   page.locator('kel-ng-ui-cardresume').filter({ hasText: title });
 
-/** A Tuesday and a Wednesday of one month, both work days on which nothing is booked. */
+/** A Tuesday and a Wednesday of one month, both work days on which Beatriz has no holidays. */
 function twoFreeDays(hr: HrServer): [string, string] {
   for (let count = 30; ; count++) {
     const [first, second] = [workDay(hr, count), workDay(hr, count + 1)];
@@ -38,7 +38,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
   test.describe(name, () => {
     test.use({ ...device, services: name === 'phone' ? 'oracle' : 'node' });
 
-    test('chosen days are asked for, stand dashed, and turn solid once approved', async ({
+    test('holidays for the selected days are requested, and pending until they are approved', async ({
       client,
       page,
       hr,
@@ -101,7 +101,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
   });
 }
 
-test('by keys alone a request is withdrawn, at the second try, with its comment', async ({
+test('a request is withdrawn by keyboard, with a comment, after a first refusal', async ({
   client,
   page,
   hr,
@@ -137,7 +137,7 @@ test('by keys alone a request is withdrawn, at the second try, with its comment'
   expect(process?.steps.at(-1)?.comments).toBe('R&D = 100%');
 });
 
-test('week and year show the month’s events, and a failed read is no free month', async ({
+test('week and year show the month’s events, and a failed read does not look like a free month', async ({
   client,
   page,
   hr,

@@ -5,7 +5,11 @@ test.use({ services: 'node' });
 // The chatbot's address begins with `api`, which the configuration of a "node" server lacks.
 test.beforeEach(({ hr }) => void (hr.acme.uiConfig['api'] = hr.url));
 
-test('a host that sets the chatbot up can talk to it', async ({ client, page, hr }) => {
+test('the user can talk to the chatbot if the build has turned it on', async ({
+  client,
+  page,
+  hr,
+}) => {
   await new Client(page, `${client.url}?chatbot`).signIn();
   await page.getByRole('button', { name: 'Assistente' }).click();
   const log = page.getByRole('log');

@@ -30,7 +30,10 @@ for (const [device, options] of [
   test.describe(device, () => {
     test.use(options);
 
-    test('every tab shows the job, and only the browser offers more', async ({ client, page }) => {
+    test('every tab shows its job data, and the phone app offers no actions', async ({
+      client,
+      page,
+    }) => {
       await client.signIn();
       for (const [screen, tabs] of Object.entries(TABS)) {
         await client.open(`${AREA}/${screen}`);
@@ -63,7 +66,7 @@ test('a manager sees each colleague’s cost centres, read once', async ({ clien
   expect(asked).toEqual(['1003', '1008', '1010']);
 });
 
-test('two changes on two placements keep each other, and the dates nobody touched', async ({
+test('a second change of a placement keeps the first one, and the dates nobody changed', async ({
   client,
   page,
   hr,
@@ -103,7 +106,10 @@ test('two changes on two placements keep each other, and the dates nobody touche
   ]);
 });
 
-test('a function is read step by step, and its document fetched', async ({ client, page }) => {
+test('a job description is shown in steps, and its document can be downloaded', async ({
+  client,
+  page,
+}) => {
   await client.signIn('beatriz', `${AREA}/Profissional/FuncoesInternasDesc`);
   await button(page, 'Consultar Técnica de ambiente').click();
   await expect(portal(page).locator('b', { hasText: 'obrigações ambientais' })).toBeVisible();

@@ -13,7 +13,7 @@ const question = (page: Page, text: string) => page.locator('.question', { hasTe
 test.describe('on a phone, with a "node" server', () => {
   test.use({ ...PHONE, services: 'node' });
 
-  test('a consent given and one withdrawn hold, and hostile HTML does nothing', async ({
+  test('a given and a withdrawn consent are saved, and hostile HTML does nothing', async ({
     page,
     client,
   }) => {
@@ -95,7 +95,7 @@ test('a question reaches its user as written, is saved again unchanged, and can 
   await expect(button(page, /Viaturas/)).toBeHidden();
 });
 
-test('both exports hold the recorded consents, and a failed one saves nothing', async ({
+test('both exports contain the recorded consents, and a failed one downloads nothing', async ({
   page,
   client,
   hr,

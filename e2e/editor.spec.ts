@@ -45,7 +45,7 @@ test('each button of the toolbar does its work', async ({ page, client }) => {
   }
 });
 
-test('typing goes on where it was once a line has become a list', async ({ page }) => {
+test('after a line has become a list, typing goes on at the same place', async ({ page }) => {
   const { area, value, button } = partsOf(page);
   await area.fill('abc');
   await area.press('End');

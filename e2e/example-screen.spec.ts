@@ -110,7 +110,7 @@ test('an administrator sees the guarded field, and every text in the language ch
   await expect(page.getByRole('dialog')).toContainText(/New note.*required.*Cancel.*Confirm/is);
 });
 
-test('a form that is not left after all keeps its address, however the user came', async ({
+test('a form keeps its address if the user wanted to leave but then stays', async ({
   client,
   page,
 }) => {

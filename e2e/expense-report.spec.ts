@@ -183,7 +183,7 @@ test('a refused removal is no success, and the line comes back', async ({ client
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('a message leaves the way to the next step free', async ({ client, page, hr }) => {
+  test('a message does not cover the button for the next step', async ({ client, page, hr }) => {
     const next = button(page, 'Seguinte');
     await client.signIn('beatriz', REPORT);
     // At 740 px the page scrolls. At 1100 px it has free space at the end.
@@ -202,7 +202,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('a step stays open for its card, and a lost card is a press away from the end', async ({
+test('a step cannot be left while its card loads, and the last step leads back to a missing card', async ({
   client,
   page,
   hr,
@@ -252,10 +252,14 @@ test('a manager sees the report of the colleague picked last', async ({ client, 
   await expect(cards(page)).toHaveText([/31,90 EUR/, /60,00 EUR/]);
 });
 
-test.describe('in the app, in English, at the other kind of server', () => {
+test.describe('in the app, in English, with a "node" server', () => {
   test.use({ ...PHONE, services: 'node' });
 
-  test('a scanned invoice outlives a lost connection', async ({ client, page, hr }) => {
+  test('a scanned invoice can still be saved after a lost connection', async ({
+    client,
+    page,
+    hr,
+  }) => {
     const shell = await enterNativeShell(page);
     await client.signIn('emma', REPORT);
     await button(page, 'Add').click();

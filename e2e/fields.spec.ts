@@ -98,7 +98,8 @@ for (const [name, device, press] of [
       await option(page, 'Rui Protótipo Maquete')[press]();
       await page.locator('#responsavel')[press]();
       await page.keyboard.press('Tab');
-      // The name is still selected from before. This click must select it again, to be typed over.
+      // The name is still selected from before. The client must not take that for a selection by
+      // dragging, but select the name again, so that typing replaces it.
       await page.locator('#responsavel')[press]();
       await page.keyboard.type('emm');
       await option(page, 'Emma Sample Placeholder')[press]();
@@ -152,7 +153,7 @@ for (const [name, device, press] of [
       await client.expectAccessible();
     });
 
-    test('an old value, an error and an erased signature are told in place', async ({
+    test('old values and errors show at their fields, and a signature can be erased', async ({
       client,
       page,
     }) => {
@@ -207,7 +208,7 @@ test('suggestions follow their box when the page scrolls', async ({ client, page
 test.describe('with motion', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-  test('who types at once over a calendar that still opens stays in the box', async ({
+  test('typing while the calendar opens closes it, and stays in the date box', async ({
     client,
     page,
   }) => {
@@ -232,7 +233,10 @@ test.describe('with motion', () => {
   });
 });
 
-test('the keyboard alone fills in, clears and is refused', async ({ client, page }) => {
+test('the keyboard alone fills in and clears fields, and wrong values are refused', async ({
+  client,
+  page,
+}) => {
   await client.signIn('manuel', ROUTE);
   await expectHeld(page, { parentesco: '{F}' });
   const { keyboard } = page;

@@ -40,7 +40,7 @@ for (const device of [PHONE, DESKTOP]) {
     test.slow();
     test.beforeEach(({ client }) => client.signIn('beatriz', 'fenwa/Amostras/Ficheiros'));
 
-    test('two files of one name stay two, and what does not fit is refused', async ({
+    test('two files with the same name are both kept, and files of a wrong type or size refused', async ({
       client,
       page,
     }) => {

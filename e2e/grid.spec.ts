@@ -74,7 +74,11 @@ for (const services of ['oracle', 'node'] as const) {
       expect(rows[0].slice(1, 3)).toEqual(['Cabo de rede', 12.5]);
     });
 
-    test('layout and sets come back, for this user only', async ({ client, page, hr }) => {
+    test('the layout and saved filters are restored, for this user only', async ({
+      client,
+      page,
+      hr,
+    }) => {
       await client.signIn('manuel', TABLE);
       await choose(field(page, 'Filtrar Categoria'), 'Escritório');
       await page.locator('#datatable-filter-bttn').click();
@@ -118,7 +122,11 @@ for (const services of ['oracle', 'node'] as const) {
   });
 }
 
-test('a mouse moves and resizes columns, and an action reloads', async ({ client, page, hr }) => {
+test('a mouse moves and resizes columns, and a row’s action reloads the list', async ({
+  client,
+  page,
+  hr,
+}) => {
   hr.acme.uiConfig['datatablePrefs'] = false;
   await client.signIn('beatriz', TABLE);
   const ref = page.getByRole('columnheader', { name: 'Ref.' });
@@ -147,7 +155,11 @@ test('a mouse moves and resizes columns, and an action reloads', async ({ client
 test.describe('on a phone, in English', () => {
   test.use(PHONE);
 
-  test('local rows sort and filter, and endless ones come once', async ({ client, page, hr }) => {
+  test('local rows sort and filter, and an endless list loads each page once', async ({
+    client,
+    page,
+    hr,
+  }) => {
     hr.acme.person('manuel')!.lang = 'EN';
     await client.signIn('manuel', 'fenwa/Amostras/TabelaLocal');
     const local = page.locator('#local-grid');

@@ -398,7 +398,7 @@ test('when a call fails or is late, the user is told and nothing is lost', async
   await user.confirm();
 });
 
-test.describe('on the other kind of server', () => {
+test.describe('with a "node" server', () => {
   test.use({ services: 'node' });
 
   test('an English user adds a member, and can take a document back', async ({ client, page }) => {
@@ -422,7 +422,7 @@ test.describe('on the other kind of server', () => {
 test.describe('in the phone app', () => {
   test.use(PHONE);
 
-  test('both tabs only show', async ({ client, page }) => {
+  test('both tabs are read-only', async ({ client, page }) => {
     const { cards, card, add, tab } = screenOf(page);
     await client.signIn('beatriz', ROUTE);
     for (const [name, shown] of [

@@ -1,9 +1,7 @@
 import { approvalsOf, MANAGER, type Model } from '../hr-server/approvals';
 import { expect, test } from './support/journey';
 
-test('a request takes effect after its last stage, and waits on when its ending refuses', ({
-  hr,
-}) => {
+test('a request takes effect after its last stage, and stays pending if that fails', ({ hr }) => {
   const [rui, manuel, alice, sofia] = ['rui', 'manuel', 'alice', 'sofia'].map((login) =>
     hr.acme.person(login)!,
   );
@@ -36,7 +34,9 @@ test('a request takes effect after its last stage, and waits on when its ending 
   expect(endings).toEqual(['applied a day', 'rejected too much']);
 });
 
-test('a lost answer fails its sender once, after the request has taken effect', async ({ hr }) => {
+test('a request whose reply is lost has taken effect, and the next one gets its reply', async ({
+  hr,
+}) => {
   const signIn = () =>
     fetch(`${hr.url}auth/acme/web/login`, {
       method: 'POST',

@@ -39,7 +39,7 @@ async function comeBackTo(changed: string, page: Page, change: () => unknown): P
   await expect.poll(() => main.evaluate((element) => element.scrollTop)).toBe(50);
 }
 
-test('who comes back to their expenses and their record sees them as they are now', async ({
+test('a user who returns sees their current expenses and record, and what they had typed', async ({
   client,
   page,
   hr,
@@ -63,7 +63,7 @@ test('who comes back to their expenses and their record sees them as they are no
   await comeBackTo('Rua Nova, 1', page, () => (addresses['MORADA_1'] = 'Rua Nova, 1'));
 });
 
-test('what still holds stays in view for whoever comes back, and a press at once acts', async ({
+test('on return, unchanged data stays in view, and an immediate click acts after the check', async ({
   client,
   page,
   hr,
@@ -82,7 +82,7 @@ test('what still holds stays in view for whoever comes back, and a press at once
   expect(await shown!.isVisible()).toBe(true);
 });
 
-test('who comes back to the clock presses at once, and never repeats a mark', async ({
+test('on return, a click on the clock button never repeats a clocking made elsewhere', async ({
   client,
   page,
   hr,
@@ -107,7 +107,7 @@ test('who comes back to the clock presses at once, and never repeats a mark', as
   await expect(portal(page)).toContainText(`${after} registada.`);
 });
 
-test('a report is paid to the account of now, also after a removal', async ({
+test('on return, the report shows the current bank account, also after a removal', async ({
   client,
   page,
   hr,
@@ -123,7 +123,11 @@ test('a report is paid to the account of now, also after a removal', async ({
   await expect(box(page, 'IBAN')).toHaveValue(iban);
 });
 
-test('a day of the team opens only as it is now', async ({ client, page, hr }) => {
+test('on return, a click on a team member’s day does not open it if it has changed', async ({
+  client,
+  page,
+  hr,
+}) => {
   await page.clock.install();
   await client.signIn('manuel', 'fenwa/GestaoTempo/Horario');
   const day = page.getByRole('gridcell', { name: /^Beatriz/ }).first();
@@ -149,7 +153,7 @@ test('a day of the team opens only as it is now', async ({ client, page, hr }) =
   }
 });
 
-test('without a server at the return what shows stays, and is read once the server is back', async ({
+test('on return without a server, the screen stays, and is updated when the server is back', async ({
   client,
   page,
   hr,
@@ -168,7 +172,11 @@ test('without a server at the return what shows stays, and is read once the serv
   await expect(box(page, 'Motivo')).toHaveValue('Feira');
 });
 
-test('an approver who comes back sees what is asked for now', async ({ client, page, hr }) => {
+test('an approver who returns sees a request as it was amended meanwhile', async ({
+  client,
+  page,
+  hr,
+}) => {
   await page.clock.install();
   await client.signIn('manuel');
   await openRequest(page, 'Alteração de endereços', '1008');
@@ -182,7 +190,11 @@ test('an approver who comes back sees what is asked for now', async ({ client, p
   await amend('Rua Nova, 2');
 });
 
-test('marks outlast a session that has ended meanwhile', async ({ client, page, hr }) => {
+test('selected requests stay selected if the session has ended meanwhile', async ({
+  client,
+  page,
+  hr,
+}) => {
   await page.clock.install();
   await client.signIn('manuel');
   await openInbox(page, 'Ausências');

@@ -5,7 +5,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
   test.describe(name, () => {
     test.use(device);
 
-    test('the news grows, and an item opens with picture, text and attachments', async ({
+    test('scrolling loads more news, and an item opens with picture, text and attachments', async ({
       client,
       page,
     }) => {

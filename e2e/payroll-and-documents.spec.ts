@@ -66,7 +66,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       }
     });
 
-    test('a new account goes out with all else unchanged, and is pending until approved', async ({
+    test('a new bank account is sent with all else unchanged, and is pending until approved', async ({
       client,
       page,
       hr,
@@ -149,7 +149,10 @@ test('one’s own payslips can always be downloaded, a colleague’s never', asy
   expect(declaration.name).toBe(`${year}_Declaração.pdf`);
 });
 
-test('an own document, a regulation and a proof come as files', async ({ client, page }) => {
+test('a personal document, a regulation and a proof can be downloaded', async ({
+  client,
+  page,
+}) => {
   await client.signIn('beatriz', DOCUMENTS);
   await button(page, /^Opções Carta de condução/).click();
   const licence = await downloaded(page, () => page.getByRole('menuitem').click());

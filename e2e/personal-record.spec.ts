@@ -269,10 +269,10 @@ test("a manager changes a colleague's record, and stays on the tab", async ({
   });
 });
 
-test.describe('the other kind of server', () => {
+test.describe('with a "node" server', () => {
   test.use({ services: 'node' });
 
-  test('in English, with the marital statuses under their other name', async ({
+  test('a record is corrected in English, with the other domain of marital statuses', async ({
     client,
     page,
     hr,

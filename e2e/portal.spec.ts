@@ -34,7 +34,7 @@ for (const [width, device, services] of [
       await page.getByRole(isPhone ? 'button' : 'menuitem', { name }).click();
     }
 
-    test('menu, rights and badge follow who one is', async ({ client, page }) => {
+    test('menu, rights and badge change with the user', async ({ client, page }) => {
       await client.signIn('alice', 'fenwa/Amostras/Campos');
       await inMenu(page, async () => {
         await expect(screen(page, 'Campos')).toHaveAttribute('aria-current', 'page');
@@ -57,7 +57,7 @@ for (const [width, device, services] of [
       expect(page.url()).toBe(address);
     });
 
-    test('another language holds at once, and after a restart', async ({ client, page, hr }) => {
+    test('another language applies at once, and after a reload', async ({ client, page, hr }) => {
       await client.signIn('beatriz');
       await page.locator('#auth-opts-user').click();
       await page.getByRole('menuitem', { name: 'Configurações' }).click();

@@ -50,7 +50,7 @@ for (const [width, device] of Object.entries({ phone: PHONE, desktop: DESKTOP })
 test.describe('on a desktop', () => {
   test.use(DESKTOP);
 
-  test('rows are found, moved and removed by keys, and one by a double click', async ({
+  test('people are added, moved and removed by keyboard, and a double click removes only one', async ({
     client,
     page,
   }) => {
@@ -80,7 +80,11 @@ test.describe('on a desktop', () => {
     await expect(names(page)).toHaveText([/Rui/, /Emma/, /Tiago/, /Sofia/]);
   });
 
-  test('a large team goes on below its first rows', async ({ client, page, hr }) => {
+  test('a large team shows more rows on scrolling, and to the arrow keys', async ({
+    client,
+    page,
+    hr,
+  }) => {
     for (let id = 2000; id < 2100; id++) {
       hr.acme.people.push(person(id, `p${id}`, `Pessoa ${id}`, { manager: '1003' }));
     }
@@ -106,7 +110,7 @@ test.describe('on a desktop', () => {
       .toBe(true);
   });
 
-  test('a tooltip lies in the way of no other day', async ({ client, page }) => {
+  test('a tooltip does not get in the way of other days', async ({ client, page }) => {
     await client.signIn('manuel', WEEK);
     const tooltip = page.locator('.mat-mdc-tooltip-show');
     const [upper, lower] = [daysOf(page, 'Beatriz').first(), daysOf(page, 'Rui').first()];
@@ -139,7 +143,7 @@ test.describe('on a desktop', () => {
     await client.expectAccessible();
   });
 
-  test('a day is changed from the calendar, with its markings', async ({ client, page, hr }) => {
+  test('a day’s schedule is changed from the calendar', async ({ client, page, hr }) => {
     await client.signIn('manuel', CALENDAR);
     await calendarLoaded(page);
     await button(page, 'Filtros').click();

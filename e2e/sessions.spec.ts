@@ -45,7 +45,7 @@ for (const services of ['oracle', 'node'] as const) {
       await expect(userButton(page)).toHaveAccessibleName(/Manuel/);
     });
 
-    test('a server that restarts, or asks to wait, is told from a "no"', async ({
+    test('a server that is restarting or in maintenance does not count as a refusal', async ({
       client,
       page,
       hr,
@@ -66,7 +66,7 @@ for (const services of ['oracle', 'node'] as const) {
       await expect(userButton(page)).toHaveAccessibleName(/Beatriz/);
     });
 
-    test('a reload while the server changes the user shows whom it takes them for', async ({
+    test('a reload during a switch of user ends with the new user', async ({
       client,
       page,
       hr,
@@ -97,10 +97,10 @@ for (const [services, reply] of [
   ['oracle', { http: 404 }],
   ['node', { http: 502 }],
 ] as const) {
-  test.describe(`${services}, a sign-out met by ${JSON.stringify(reply)}`, () => {
+  test.describe(`${services}, a sign-out that gets ${JSON.stringify(reply)}`, () => {
     test.use({ services });
 
-    test('leaves the session to nobody, and lets people in once it gets through', async ({
+    test('shows nobody the old session, and lets people sign in after it has succeeded', async ({
       client,
       page,
       hr,
@@ -145,7 +145,7 @@ test.describe('node', () => {
   });
 });
 
-test('what was typed outlives a lost session for its author, and for nobody else', async ({
+test('after a lost session, what was typed is still there for its author, and for nobody else', async ({
   client,
   page,
   hr,
@@ -175,7 +175,7 @@ test('what was typed outlives a lost session for its author, and for nobody else
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('an expired password is changed above a held screen, and beside another tab', async ({
+test('an expired password can be changed over an open form, and with another tab open', async ({
   client,
   page,
   context,
@@ -201,7 +201,7 @@ test('an expired password is changed above a held screen, and beside another tab
   await expect(userButton(page)).toHaveAccessibleName(/Tiago/);
 });
 
-test('a changed form waits for its own person through another tab and a provider', async ({
+test('a changed form waits for its author, who signs in again through a provider', async ({
   client,
   page,
   context,

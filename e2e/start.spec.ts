@@ -117,7 +117,7 @@ test.describe('the phone app', () => {
     await expect(button(page, 'Entrar')).toBeVisible();
   });
 
-  test.describe('against the "node" kind', () => {
+  test.describe('with a "node" server', () => {
     test.use({ services: 'node' });
 
     test('changes its server: the old one is left, the new one gets no token', async ({
@@ -214,7 +214,7 @@ test.describe('the browser build', () => {
     await expect(page).toHaveURL(/Viagens$/);
   });
 
-  test('asks for its configuration beside its script, under the documented policy', async ({
+  test('requests its configuration while its script loads, under the documented policy', async ({
     client,
     page,
     hr,
@@ -234,7 +234,7 @@ test.describe('the browser build', () => {
     expect(readFileSync('docs/operating.md', 'utf8')).toContain(`"${behindOwnHost}"`);
   });
 
-  test('fetches the portal beside the session check, but only on a return', async ({
+  test('loads the portal during the session check, but only for a returning user', async ({
     client,
     page,
     hr,

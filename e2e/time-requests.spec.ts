@@ -229,7 +229,7 @@ test('three periods go out in one request: hour bank, tasks and a schedule swap'
   ).toEqual([1, 1, 1]);
 });
 
-test('an absence takes its day off the holiday', async ({ client, page, hr }) => {
+test('an absence can use up a day of holiday', async ({ client, page, hr }) => {
   const beatriz = hr.acme.person('beatriz')!;
   const day = workDay(hr, 15);
   const balance = () => holidayBalance(hr.acme, beatriz, day.slice(0, 4));

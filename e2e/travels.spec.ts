@@ -206,7 +206,7 @@ test('a refusal is no success; the traveller withdraws a travel and deletes it',
   await expect(card).toHaveCount(0);
 });
 
-test('blank rows are no cards, and a travel saves without its hidden steps', async ({
+test('blank rows do not show as cards, and a travel can be saved without its hidden steps', async ({
   client,
   hr,
 }) => {
@@ -279,7 +279,10 @@ test.describe('in the app', () => {
   });
 });
 
-test('a travel is planned without its projects once they are lost', async ({ client, hr }) => {
+test('a travel can be planned although the projects could not be loaded', async ({
+  client,
+  hr,
+}) => {
   const { page } = client;
   await client.signIn('beatriz', TRAVELS);
   hr.disturb('get_struct_groups_in_type', { http: 502 });
@@ -289,7 +292,7 @@ test('a travel is planned without its projects once they are lost', async ({ cli
   await expect(button(page, 'Adicionar deslocação')).toBeVisible();
 });
 
-test('a late list of the colleague before does not show under the next', async ({ client, hr }) => {
+test('a late list of one colleague does not show under the next one', async ({ client, hr }) => {
   const { page } = client;
   const pick = async (name: string) => {
     await page.locator('kel-colaborador input').fill(name);

@@ -30,7 +30,7 @@ interface Kind {
   inSteps?: true;
   /** A part of the path of the request that saves the form. */
   path: string;
-  /** What the user does between the click on save and the request, if it is more than a "yes". */
+  /** What the user must do after the click on save, apart from confirming an `alertdialog`. */
   send?(page: Page): Promise<void>;
 }
 
@@ -234,11 +234,11 @@ function numbersFrom(seed: number): () => number {
   };
 }
 
-/** Delays or loses replies, and knows when the page waits for no others. */
+/** Delays or loses replies, and can wait until all others have arrived. */
 class NetworkFaults {
   readonly #underWay = new Set<unknown>();
   readonly #held = new Set<() => void>();
-  /** Functions that end the disturbances, as some may not have met a request yet. */
+  /** Functions that end the disturbances. Some may still be waiting for a request to disturb. */
   readonly #ends: (() => void)[] = [];
 
   constructor(
@@ -252,7 +252,7 @@ class NetworkFaults {
 
   holdNextRead(): void {
     const { delay, open } = gate();
-    // The HR server doesn't call `then` until it delays a request: nothing counts as held before.
+    // The HR server calls `then` when it delays a request. Before that, nothing counts as held.
     const then: Promise<void>['then'] = (...next) => {
       this.#held.add(open);
       return delay.then(...next);

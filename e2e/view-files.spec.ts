@@ -92,7 +92,7 @@ function meantDifferences(): RegExp[] {
     .map((pattern) => new RegExp(`^${pattern}$`));
 }
 
-test('each Portuguese file has the keys and rules of its English twin, but where it is meant', () => {
+test('each Portuguese file has the keys and rules of its English twin, apart from the listed differences', () => {
   const files = ['src', 'public']
     .flatMap((root) =>
       readdirSync(root, { recursive: true, encoding: 'utf8' }).map((file) => `${root}/${file}`),

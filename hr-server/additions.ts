@@ -27,7 +27,7 @@ export interface FieldOverride {
 /** By view id, then by key. */
 export type FieldOverrides = Record<string, Record<string, FieldOverride>>;
 
-/** What one file of an area adds to one organisation. */
+/** What one file below `api/` or `areas/` adds to an organisation. */
 export interface Added {
   /** Further people. They may be named in any area's `rights` and `seed`. */
   people?: Person[];
@@ -42,7 +42,7 @@ export interface Added {
   /** Addresses in the UI configuration, by key. Each is relative to the organisation's address. */
   uiAddresses?: Record<string, string>;
   models?: Model<object>[];
-  /** Adds sample records and requests. Runs once all people, rights and `uiConfig` are added. */
+  /** Adds sample records and requests. Runs after all people, rights and `uiConfig` are added. */
   seed?(): void;
 }
 

@@ -22,8 +22,8 @@ export interface Call {
   /** The organisation's `server` address, ending in "/". */
   address: string;
   /**
-   * The kind of HR server that the client expects. REST calls tell by their path: "oracle" if it
-   * begins with "api/". For procedures, the call that opened the session decides.
+   * The kind of HR server that the client expects. For a REST call, the path decides: "oracle" if
+   * it begins with "api/". For a procedure, the call that opened the session does.
    */
   kind: 'oracle' | 'node';
   /** The path's language, else the user's. */

@@ -19,7 +19,10 @@ const lanes: Record<string, string>[] = [
 
 const PROGRESS_MS = 30_000;
 
-/** Prints one line if the step passes. If it fails, prints its output without the passed tests. */
+/**
+ * Prints the progress from time to time, and the result. If the step fails, also prints its output,
+ * without the passed tests.
+ */
 async function runStep(name: string, command: string): Promise<boolean> {
   const start = Date.now();
   const env = { ...process.env, NO_COLOR: '1', ...(withBuilds && { REAL_BUILDS: '1' }) };

@@ -1,6 +1,6 @@
 // Angular's builder splits the code into some 300 files. A browser learns what a file imports only
-// after loading it, so it loads many of them one after the other. This script joins them into a
-// few, and makes each `import()` request all the files that it needs at once.
+// after loading it, so it loads many of them one after the other. This script joins them into far
+// fewer, and makes each `import()` request all the files that it needs at once.
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, resolve } from 'node:path';
 import { rolldown } from 'rolldown';

@@ -16,7 +16,10 @@ function personRecord({ org }: Call, person: Person) {
   };
 }
 
-/** Sends every field: without one, the client would keep its value from the previous identity. */
+/**
+ * Also sends the fields that don't apply, such as `superId`. Without them, the client would keep
+ * their values from the previous identity.
+ */
 function userRecord(call: Call, { token, kind, owner, user, actingAs }: Session) {
   return {
     ...personRecord(call, user),

@@ -9,7 +9,7 @@ function fieldRules(call: Call, viewName: string) {
   for (const [key, override] of Object.entries(fieldOverridesOf(call.org)[viewName] ?? {})) {
     const { label, helpText, modes = MODES, employees, ...settings } = override;
     if (employees && !employees.includes(employee)) continue;
-    // The client reads a key's other modes only when `view` names the key.
+    // The client ignores all rules if `view` is empty, and those for new keys that `view` lacks.
     maps['view'][key] = {};
     for (const mode of modes) {
       maps[mode][key] = { ...settings, label: label?.[call.lang], helpText: helpText?.[call.lang] };

@@ -3,7 +3,7 @@ import { ROUND_TRIP_MS } from './network';
 export interface Timing {
   start: number;
   end: number;
-  /** The requests that were sent and answered in between, except for pictures and fonts. */
+  /** The requests sent and answered in between. Pictures, fonts and cached files are left out. */
   requests: PerformanceResourceTiming[];
 }
 

@@ -89,7 +89,10 @@ export class Crawler {
     await this.page.waitForSelector(IDLE_PORTAL);
   }
 
-  /** Opens a place. Requests fail only in its last step. `anew` first clears the client's cache. */
+  /**
+   * Opens a place. Requests fail only in its last step. With `anew`, first reloads the client, so
+   * that it reads everything again.
+   */
   async visit({ route, steps }: Place, { fault, anew }: { fault?: Fault; anew: boolean }) {
     this.#fault = undefined;
     // A screen reopens on its last tab, and would read that tab before the fault is set. Reloading

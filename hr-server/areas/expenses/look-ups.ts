@@ -37,7 +37,7 @@ function configuration(call: Call) {
   };
 }
 
-/** Mileage and allowances can't be paid by card. */
+/** Only general expenses ("DG") can be paid by card. */
 function contextsFor(call: Call) {
   const byCard = /^C[CFP]$/.test(call.param('pv_payment_type'));
   return CONTEXTS.filter(({ kind }) => !byCard || kind === 'DG');

@@ -4,7 +4,10 @@ import { byId, readAmount } from './answers';
 import { CONTEXTS, CURRENCIES, EURO, ITEMS, type Item } from './catalogue';
 import { newLine, type Line } from './reports';
 
-/** The context of an expense without a type. For all others, it follows from the type. */
+/**
+ * The context of an expense without a type. For all others, it follows from the type: the client
+ * doesn't send it.
+ */
 const WITHOUT_TYPE = 'c6';
 
 export function optionalDay(call: Call, name: string): string {

@@ -1,6 +1,9 @@
 import type { Additions } from '../../additions';
 
-/** The two calendars differ in their events, in how days are selected, and in the year's layout. */
+/**
+ * The calendars of the two organisations differ in their events, in how days are selected, and in
+ * the year's layout.
+ */
 export const additions: Additions = ({ code }) => ({
   parameters: {
     HUX_FENWA_EVENTS:
