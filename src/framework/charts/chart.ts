@@ -49,7 +49,7 @@ export interface ChartLook {
       height: 15rem;
     }
 
-    // The figures keep their colours, whatever the device forces, and so the ground that suits them.
+    // In high-contrast mode, the chart keeps its colours. So it needs the background that suits them.
     canvas {
       background: var(--mat-sys-surface);
       forced-color-adjust: none;

@@ -19,7 +19,7 @@ const TOLERANCE_PX = 2;
   imports: [MatIcon, MatIconButton, MatProgressSpinner],
   template: `
     @if (list().hasMore()) {
-      <!-- The button stays under the spinner, or the keyboard would lose its place at each step. -->
+      <!-- The button stays while the spinner shows. Otherwise it would lose the focus at each click. -->
       @if (arrow()) {
         <button
           matIconButton

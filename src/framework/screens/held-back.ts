@@ -30,7 +30,7 @@ let placed = 0;
     }
 
     /*
-     * The reason shows after a second: most answers come before anyone could read what is awaited.
+     * The reason shows after a second. Most replies come sooner, and it would only flash up.
      */
     span {
       display: block;

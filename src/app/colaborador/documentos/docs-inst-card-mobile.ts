@@ -30,7 +30,7 @@ import type { InstitutionalDocument } from './document-records';
       --kel-value-wrap: break-word;
 
       flex: none;
-      /* Narrow, to leave the title its room, but as wide as the type's longest word. */
+      /* As wide as the longest word of the document's type, which leaves room for the title. */
       width: min-content;
       min-width: 5.5rem;
       max-width: 100%;

@@ -45,8 +45,8 @@ interface SummaryScreen {
       display: none;
     }
 
-    // Widths don't follow the figures, so nothing moves when they arrive. All seven fit into
-    // one row at 1280 px, beside the open menu.
+    // The widths don't depend on the figures, so nothing moves when they load. All seven cards fit
+    // into one row at 1280 px, beside the open menu.
     kel-ng-ui-cardresume {
       flex: 1 1 7.75rem;
 

@@ -18,7 +18,7 @@ import { REQUEST_KINDS } from './request-kinds';
   templateUrl: './add-events.html',
   styles: `
     .kinds {
-      /* The chosen button is no wider than the others, so none moves. */
+      /* The same padding for all buttons, so that none moves when the user chooses another. */
       --mat-button-filled-horizontal-padding: var(--kel-space-3);
       --mat-button-text-horizontal-padding: var(--kel-space-3);
 

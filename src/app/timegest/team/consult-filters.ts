@@ -36,7 +36,7 @@ const FILTER_KEYS = Object.keys(ROW_KEYS) as FilterKey[];
   template: `
     @let page = consult();
     @for (field of fields(); track field.key) {
-      <!-- The search for people also finds those for "add all". -->
+      <!-- "users" exists even if it is hidden: "add all" takes the employees from its list. -->
       @if (field.key === 'users' || page.isVisible(field.key)) {
         <kel-ng-ui-field
           [hidden]="!page.isVisible(field.key)"

@@ -44,7 +44,7 @@ type FieldName = (typeof FIELDS)[number]['name'];
   imports: [MatButton, MatDialogModule, MatInputModule, ReactiveFormsModule, TourStep],
   templateUrl: './change-password-dialog.html',
   styles: `
-    /* The fields scroll, so that the buttons stay in sight with large text. */
+    /* Only the fields scroll, so that the buttons stay visible if the user has set a large text. */
     form {
       display: flex;
       flex-direction: column;

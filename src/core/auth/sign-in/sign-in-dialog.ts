@@ -26,7 +26,7 @@ import { SignInHeader } from './sign-in-header';
       background: var(--mat-sys-surface-container-highest);
     }
 
-    /* What lies beneath is out of reach too: for the keyboard, a screen reader, a copy and a print. */
+    /* Also hides the page behind from the keyboard, screen readers, copying and printing. */
     :is(app-root, .cdk-overlay-container > *):has(~ * kel-kel-ng-auth-login-dialog.veils) * {
       visibility: hidden !important;
     }

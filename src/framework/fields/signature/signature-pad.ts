@@ -39,7 +39,7 @@ export interface SignaturePadOptions extends Options {
       border-radius: var(--mat-sys-corner-extra-small);
       outline: 1px solid var(--mat-sys-outline);
       outline-offset: -1px;
-      // The ink is black, whatever colours the device forces.
+      // The signature is black, so it needs a white background even in high-contrast mode.
       background: #fff;
       forced-color-adjust: none;
     }

@@ -29,7 +29,8 @@ const WIDTH_WHILE_HIDDEN = 100;
   styles: `
     :host {
       margin-bottom: var(--kel-space-2);
-      // The canvas follows this width, and must not hold it up when the screen gets narrower.
+      // The canvas gets its width from this element. Without this rule, it would keep the element from
+      // getting narrower.
       contain: inline-size;
     }
 

@@ -69,7 +69,7 @@ const MODE_WORDS: Record<'pt' | 'en', Partial<Record<string, string>>> = {
       min-height: 0;
     }
 
-    // On a phone the steps' headers lead from step to step.
+    // On a phone, the user changes the step by clicking the steps' headers.
     @media (max-width: 599px) {
       .step-button {
         display: none;

@@ -31,8 +31,8 @@ import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form
       flex: 0 1 auto;
     }
 
-    /* On the phone a message would cover the buttons. It stands below them if there is room, and else above.
-       Where the browser can't measure, it leaves the end of the page free. */
+    /* On a phone, the message bar would cover the buttons. So it shows below them if there's room, and
+       otherwise above. A browser without anchor positioning keeps the end of the page free instead. */
     @media (max-width: 599px) {
       .buttons {
         anchor-name: --kel-step-buttons;

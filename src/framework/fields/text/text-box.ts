@@ -31,8 +31,9 @@ export type NativeBoxType = 'url' | 'date' | 'time' | 'month' | 'datetime-local'
   ],
   templateUrl: './text-box.html',
   styles: `
-    /* In Chromium 138, the last for Android 8 and 9, nobody can type in an empty box that was first drawn
-       locked, or in a closed step. This shows nowhere, but draws it anew. */
+    /* Chromium 138, the last version for Android 8 and 9, accepts no typing in an empty box that was first
+       rendered disabled or in a closed step. This rule has no visible effect, but makes it render the box
+       again. Remove it once Android 9 is no longer supported. */
     textarea:focus {
       orphans: 1;
     }

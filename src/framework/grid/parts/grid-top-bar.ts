@@ -23,7 +23,8 @@ import { GridState } from '../state/grid-state';
       min-height: 56px;
       padding: var(--kel-space-2) var(--kel-space-3) var(--kel-space-2) var(--kel-space-2);
 
-      // One line on a phone, with the funnel too: the table does not jump at the first filter.
+      // Keeps a phone's buttons on one line even when the first filter adds an icon. A second line would
+      // push the table down.
       @media (max-width: 599px) {
         --mat-button-text-horizontal-padding: 4px;
         --mat-button-text-with-icon-horizontal-padding: 4px;

@@ -18,7 +18,7 @@ import { KelNgValidatorsService } from './validators-service';
       font: var(--mat-sys-body-small);
     }
 
-    /* Material starts its error line with an inline spacer, below which a block would drop. */
+    /* Material puts an inline spacer before the message, so a block would start a line below. */
     :host-context(mat-error) {
       display: inline;
     }

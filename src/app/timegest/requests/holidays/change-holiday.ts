@@ -20,7 +20,7 @@ import { HolidaysService } from './holidays-service';
       margin-bottom: var(--kel-space-2);
     }
 
-    /* Both dates stay whole: a new day that has no room beside the old one stands below it. */
+    /* If the new day doesn't fit beside the old one, it moves below, so both stay readable. */
     .day {
       display: flex;
       flex-wrap: wrap;

@@ -18,8 +18,8 @@ import type { ScheduleRecord } from './schedule-swap-request';
   `,
   styles: `
     /*
-     * There is room for both periods from the start, or a button would move away from under the
-     * press that brings them.
+     * Reserves the room for both periods. They may appear when the user leaves the schedule's field
+     * by clicking a button. Without this, the button would move away before the click ends.
      */
     :host {
       display: block;
