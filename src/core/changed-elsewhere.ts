@@ -124,9 +124,9 @@ export class ChangedElsewhere {
   }
 
   /**
-   * Follows the reads that are sent while a part of the screen is open, or only those of the
-   * procedure `only`, to notice changes. Returns the function that forgets what has been read so
-   * far. Call it in the injection context of that part.
+   * Remembers what is read from the server while a part of the screen is open, so that `found` can
+   * report changes. With `only`, remembers only the replies of that procedure. Returns a function
+   * that forgets them. Call `follow` in the injection context of that part.
    */
   follow(only?: string): () => void {
     const part = new Map<string, Shown>();

@@ -19,9 +19,9 @@ export const portal = () => import('./portal/portal').then((file) => file.AppSui
 const settings = () => import('./settings/settings').then((file) => file.AppConfig);
 
 /**
- * Asks before a changed form is left. While a screen is held, it can't be left at all. Never stops a
- * navigation to the same address: the screen stays open then, and the router needs such a navigation
- * to undo a cancelled "back".
+ * Asks before a changed form is left. After a lost session, a screen that waits for its user to
+ * sign in again (`held`) can't be left at all. Never stops a navigation to the same address: the
+ * screen stays open then, and the router needs such a navigation to undo a cancelled "back".
  */
 const leaveForms: CanDeactivateFn<unknown> = (_screen, _route, { url }, next) =>
   url === next.url || (!inject(AuthService).held() && inject(UnsavedForms).mayGoOn());

@@ -366,7 +366,7 @@ const SERVED_FILES: ViewFiles = {
   },
 };
 
-/** All views, each with the address of its Portuguese file. */
+/** The views of both lists, each with the address of its Portuguese file. */
 export const appViewConfig: ViewConfigRegistration[] = [OWN_FILES, SERVED_FILES]
   .flatMap((folders) => Object.entries(folders))
   .flatMap(([folder, files]) =>

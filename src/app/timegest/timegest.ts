@@ -27,7 +27,7 @@ export class Timegest extends ViewBase {
     this.viewName.set('FenwaGestaoTempo');
   }
 
-  /** The open screen's own requests go first: only dialogs need this view. */
+  /** Waits, so that the open screen's requests go first: only dialogs need the area's view. */
   override ngOnInit(): void {
     nextTurn(this.ifStillCurrent(() => super.ngOnInit()));
   }

@@ -136,8 +136,8 @@ export class OwedSignOut {
   }
 
   /**
-   * Doesn't send this through `HttpApiService`, which would show a failure, and take a refusal for
-   * a lost session.
+   * Sends the sign-out. Uses `HttpClient`, because `HttpApiService` would show a failure, and take
+   * a refusal for a lost session.
    */
   #post(): Promise<boolean> {
     const address = this.#api.addressOf(this.#config.restPath('auth/{client}/{source}/logout'));

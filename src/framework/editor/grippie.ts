@@ -3,7 +3,7 @@ import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
 
-/** Two lines of text. */
+/** How much a click or an arrow key changes the height, in pixels: by two lines of text. */
 const STEP = 48;
 
 /** The strip under the editor that changes its height: by dragging, arrow keys or two buttons. */

@@ -70,8 +70,8 @@ export function followStart(start: Part, end: Part, hours: readonly Part[] = [])
     const until = stays(day) ? last : day.add(length, 'day');
     return until.isSame(day, 'day') && isOvernight(hours) ? until.add(1, 'day') : until;
   };
-  // Listen to each hour, whose event comes before the row's rules run. Listen to the row too, since
-  // its rules may then switch the hour off.
+  // Listen to each hour, so that the end is right before the row's rules read it. Listen to the row
+  // too, since its rules may then switch an hour off.
   const heard = [...hours, start.parent].flatMap((part) => part?.valueChanges ?? []);
   workOutEnd(start, end, endFor, hours.length ? merge(...heard).pipe(startWith(null)) : EMPTY);
 }

@@ -22,8 +22,8 @@ export function byStart<T>(text: keyof T & string): Filter<T> {
 
 /**
  * The list behind one autocomplete, or several with the same choices. If the source has `read`, the
- * whole list is read once for each `scope`: by `load`, or when the field first needs it. If it has
- * `search`, that is called for each typed text.
+ * whole list is read once, by `load` or when the field first needs it, and again whenever `scope`
+ * changes. If it has `search`, that is called for each typed text.
  */
 export class LookUp<T = unknown> extends Suggestions<T> {
   readonly #isLoaded = signal(false);

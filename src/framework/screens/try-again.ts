@@ -41,9 +41,9 @@ export function whenWorthATry(again: () => void, signIns = inject(AuthService).h
 }
 
 /**
- * An error that appears this soon after the user has signed in again over the open screen is
- * retried at once. It may still be the lost session's error: the screen shows it late if it was
- * waiting for the user's rights.
+ * If an error appears this soon after the user has signed in again over the open screen, the screen
+ * reads again at once. The lost session may have caused the error: a screen that was waiting for
+ * the user's rights shows it late.
  */
 const SOON_MS = 30_000;
 
@@ -82,8 +82,8 @@ export class TryAgain {
   constructor() {
     const { held, heldUntil, holdEnded } = inject(AuthService);
     const isSoon = Date.now() - heldUntil < SOON_MS;
-    // If the retry has lost the new session too, don't retry after the next sign-in: that might
-    // never end.
+    // If the session was lost again after the automatic retry, don't retry after the next sign-in:
+    // this could repeat forever.
     const isVain = isSoon && this.#lastTry.hasRetried && held();
     whenOpenedAgain(() => this.again.emit(true));
     whenWorthATry(() => this.again.emit(false), isVain ? EMPTY : holdEnded);

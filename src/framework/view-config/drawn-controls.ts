@@ -2,8 +2,8 @@ import type { AbstractControl } from '@angular/forms';
 import { factsOf, learn } from './control-facts';
 
 /**
- * Until a field is rendered for the control, it can't prevent the form from being saved: its key
- * may come from the organisation's rules, and the form may have no field for it.
+ * Call this for a control that may have no field in the form, for example because only the
+ * organisation's rules require it. Until its field is rendered, the control can't prevent a save.
  */
 export function countOnceDrawn(control: AbstractControl): void {
   learn(control, { hasNoField: true });

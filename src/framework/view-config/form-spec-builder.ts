@@ -4,7 +4,7 @@ import type { ViewConfig } from './view-config';
 
 @Injectable({ providedIn: 'root' })
 export class KelFwFormSpecBuilder {
-  /** The result keeps the view's current maps, even if the view is loaded again later. */
+  /** Copies the view, so that loading it again later doesn't change the result. */
   build(viewConfig: Partial<ViewConfig>): FormSpec {
     return new FormSpec({ ...viewConfig });
   }

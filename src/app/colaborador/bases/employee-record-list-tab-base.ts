@@ -21,7 +21,10 @@ export abstract class EmployeeRecordListTabBase<
   /** The fields by which a pending item is matched to the current item that it changes. */
   keyFieldPrt?: string;
   keyFieldNormal = 'id';
-  /** A second pair of fields. Unless these match too, the list shows both items. */
+  /**
+   * A second pair of fields to compare. If they differ, the list shows both the pending and the
+   * current item.
+   */
   changedFieldPrt?: string;
   changedFieldNormal?: string;
 

@@ -5,7 +5,7 @@ import { Directive, inject, input, TemplateRef } from '@angular/core';
 export class EmployeeTab {
   /** Its name, which is also its step in a guided tour. */
   readonly tab = input.required<string>();
-  /** The view key that gives its label and says whether it shows. */
+  /** The key of the view's entry that gives the tab's label, and can hide the tab. */
   readonly key = input.required<string>();
   readonly template = inject(TemplateRef);
 }

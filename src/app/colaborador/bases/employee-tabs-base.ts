@@ -5,8 +5,8 @@ import { EmployeeTab } from './employee-tab';
 
 /**
  * A screen of tabs about the selected employee. Its template lists them, in order, as
- * `EmployeeTab`s. The open tab starts before the screen's own view has arrived, so don't pass a tab
- * anything from that view.
+ * `EmployeeTab`s. The open tab is created before the screen's own view has loaded, so don't pass a
+ * tab anything from that view.
  */
 @Directive()
 export abstract class EmployeeTabsBase extends EmployeeViewBase {

@@ -1,10 +1,13 @@
 import { readRows, type ServerRequest, type ServerRow } from '@core/http/read-reply';
 
-/** What the list tabs add to a record. */
+/** The fields of a record that the list tabs use. */
 export interface ListItem<T = object> {
   /** "S": its removal waits for approval. */
   removido?: string;
-  /** On a pending item: the current item that it changes, or {} if the record is new. */
+  /**
+   * The tab adds this to a pending item: the current item that it changes, or {} if the record is
+   * new.
+   */
   old?: T;
 }
 

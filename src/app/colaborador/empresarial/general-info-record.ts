@@ -75,7 +75,10 @@ const FIELDS = {
   nrAnosFuncao: optionalText('NR_ANOS_FUNCAO'),
 };
 
-/** An employee's place in the organisation. Its dates stay texts, as received. */
+/**
+ * An employee's general company data, such as admission, promotions and workplace. Its dates stay
+ * texts, as received.
+ */
 export class GeneralInfoRecord extends recordWith(FIELDS) {
   constructor(row: ServerRow = {}) {
     super(row);

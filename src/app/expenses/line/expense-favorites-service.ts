@@ -13,7 +13,7 @@ interface FavoriteContext extends NamedRow {
   items?: unknown;
 }
 
-/** One context with one of its types. */
+/** An expense type that the employee often uses, and its context, which is a group of types. */
 export interface ExpenseFavorite {
   id: string;
   contexto: FavoriteContext;

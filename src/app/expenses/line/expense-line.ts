@@ -94,7 +94,7 @@ export class ExpenseLine {
 
   /** The exchange rates that the server has given for this line, the latest one last. */
   readonly serverExchangeRates: string[];
-  /** The stored line's `#price`. If that has changed, the stored `total` no longer applies. */
+  /** `#price()` as loaded. If the current one differs, the stored `total` no longer applies. */
   readonly #storedPrice: string;
 
   constructor(record: LineRecord = {}, payment?: ExpenseReportPayment) {

@@ -157,7 +157,7 @@ export class AttendanceService {
     return this.#value('PAY_TG_ASS_sch_JSON.get_schedules', 'Schedule', params);
   }
 
-  /** Sends `day` as it is given. */
+  /** `day` must be "YYYYMMDD": unlike the other methods, this one doesn't convert it. */
   getHorarioColab(employee: Employee, day: string): Promise<unknown> {
     const params = { pv_cad_nre: this.#orUser(employee), pv_date: day };
     return this.#value('pay_tg_ass_sch_json.get_schedule_colab', 'Schedule', params);

@@ -1,7 +1,8 @@
 import { asText } from '@framework/values/texts';
 
 /**
- * The action's request. The comment and its author are added only if the action's id is a number.
+ * Builds the request that runs an action. Only actions with a number as id, such as "12", take a
+ * comment and its author. Those with a name, such as "HOL_SALE", don't.
  */
 export function requestOf(
   { id, action }: { id: string; action: string },

@@ -92,8 +92,8 @@ export function buildEvent(
 }
 
 /**
- * The events that one record adds to the personal calendar. Of several events with the same key, a
- * day keeps only the first.
+ * The events that one record adds to the personal calendar. Their order matters: if several events
+ * with the same key fall on one day, the calendar keeps only the first.
  */
 export function gridEvents(
   record: TimeEventRecord,
@@ -126,8 +126,8 @@ function holidayDays(record: TimeEventRecord, holiday: TimeEvent, texts: EventTe
       ? { class: 'holiday-residual pending', tooltip: texts.pending }
       : { class: 'holiday-residual' };
   return [
-    // The holiday must not show on the days that were swapped. An event with the same key takes its
-    // place there, and has no type, so that it never shows either.
+    // These events hide the holiday on the days that were swapped: a day keeps only the first event
+    // with the same key, and an event without a type doesn't show.
     ...on(record.ReplaceDays, { type: '', description: '', class: '' }),
     ...on(record.ResidualDays, residual),
     record.ResidualDays ? { ...holiday, class: holiday.class.replace(/^\S+/, 'holiday') } : holiday,

@@ -37,7 +37,7 @@ export function daysOf([first, last]: [Dayjs, Dayjs]): DayList {
   return { days: dates.map((date) => Number(date.slice(6))), dates };
 }
 
-/** Five years back and five on. */
+/** From five years before `date` to five years after it. */
 export function yearsAround(date: Dayjs): number[] {
   return Array.from({ length: 11 }, (_, n) => date.year() - 5 + n);
 }

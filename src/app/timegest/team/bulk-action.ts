@@ -52,7 +52,8 @@ export function injectBulkAction() {
       for (const portion of portionsOf(employees, listed('parr_cad_nre'), action)) {
         const reply = await service.setEventAction(first, last, portion, action);
         const result = toSaveResult(reply);
-        // Go on: there may be nothing to do for these employees, and still something for the next.
+        // Continue after a refusal: the server also refuses if there is nothing to do for these
+        // employees, and there may be something for the next ones.
         if (isRefusal(reply)) {
           refused.set(result.text, (refused.get(result.text) ?? 0) + portion.length);
           continue;

@@ -84,8 +84,8 @@ function together(parts: unknown[]): ConsultEventsReply {
 }
 
 /**
- * Reads the events of a group of employees. It stores the type, codes and team of one screen at a
- * time.
+ * Reads the events of a group of employees, and runs bulk actions on them. Keeps the type, event
+ * codes and team of only one screen: the next screen replaces them.
  */
 @Injectable({ providedIn: 'root' })
 export class HuxNgEventsService {

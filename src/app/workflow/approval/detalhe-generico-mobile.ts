@@ -114,7 +114,7 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
     this.viewName.set(APPROVAL_VIEW);
     // Don't read again after the approver's own write: a changed card updates itself, and a
     // decision closes the page. But the write makes `ChangedElsewhere` forget what the page has
-    // read. So read everything if the user returns after some minutes.
+    // read. So after a write, read everything when the user next returns after some minutes.
     const hasWritten = inject(Writes).watch();
     whenStored(
       () => this.#workflow.getSelectedActivity() && this.ngOnInit(),

@@ -179,7 +179,8 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
     const readAgain = this.ifStillCurrent(() => void this.#readAgain());
     const successText = this.labelText('submitSuccessMsg');
     const taken = await this.#decisions.send(decisions, comment, successText);
-    // Reads the list again after a refusal too, since somebody else may have decided first.
+    // After a refusal, read the list again: somebody else may have decided first. After a success,
+    // `whenStored` does so.
     if (taken < decisions.length) readAgain();
     void this.#workflow.actualizaNumActivities();
   }

@@ -28,7 +28,10 @@ const REMOVALS = ['PRT_APROV_DEL_AGREGADOS', 'PRT_APROV_REM_DOCUMENTOS'];
 abstract class CardPairPage<T extends object> extends WorkflowDetailBase<T> {
   readonly #removal = ownTexts({ pt: 'Remoção por aprovar', en: 'Removal awaiting approval' });
 
-  /** If a card has an `oldCard`, even an empty one, it shows the badge of a pending change. */
+  /**
+   * The cards that the page shows. An `oldCard`, even an empty one, gives its card the badge of a
+   * pending change.
+   */
   protected readonly pair = computed(() => {
     const [current, proposed] = [this.contentNormal(), this.contentPrt()];
     const cards = this.#isRemoval()

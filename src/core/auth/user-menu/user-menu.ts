@@ -17,7 +17,10 @@ import { TourStep } from '../../tour/tour-step';
 import { AccountActions, type AccountEntry } from '../account-actions';
 import { UserAvatar } from '../user-avatar';
 
-/** The user menu in the top bar. In the phone app, its actions are on the profile page instead. */
+/**
+ * The user menu in the top bar. In the phone app, most of its actions are on the profile page
+ * instead.
+ */
 @Component({
   selector: 'kel-ng-auth-opts',
   imports: [MatIcon, MatMenuModule, NgTemplateOutlet, TourStep, UserAvatar],

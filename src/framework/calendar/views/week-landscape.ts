@@ -5,7 +5,7 @@ import { timeAt } from '../state/days';
 import { phonePixels } from '../state/week-box';
 import { CalendarWeekBase, injectClock } from './week-base';
 
-/** The hour area begins half an hour above the line of 08:00, to have room for that label. */
+/** The line of 08:00 is half an hour below the top of the hour area, so that its label fits. */
 const FIRST_LINE = timeAt(8 * 60);
 const MINUTES_ABOVE = 30;
 

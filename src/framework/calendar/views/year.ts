@@ -75,7 +75,7 @@ export class CalendarYear extends CalendarViewBase {
     return this.keyOf({ day, month: day.date.month() });
   });
 
-  /** Opens a month with the events loaded for the year. So the screen isn't asked to load any. */
+  /** Opens a month. It shows the events already loaded for the year, without a new request. */
   jumpToMonth(month: number): void {
     const calendar = this.#host.parentElement;
     const isLoading = this.service.getLoaderStatus();

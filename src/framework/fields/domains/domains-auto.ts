@@ -15,8 +15,8 @@ export class KelNgUiDomainsAuto extends DomainLookUp {
   readonly httpServer = input<unknown>('');
   readonly showClearBtn = input(false, { transform: asSwitch('showClearBtn') });
   readonly showPictureFunction = input<ItemText>();
-  /** Accepted and ignored: a domain value is known by its code. */
+  /** Has no effect: a domain value is always identified by its code. */
   readonly valueValidator = input<string>();
-  /** Accepted and ignored: typed text is searched in the meaning. */
+  /** Has no effect: typed text is always searched in the meaning. */
   readonly descValidator = input<string>();
 }

@@ -3,7 +3,7 @@ import type { ApiResponse } from '@core/http/api-response';
 import type { DomainValue, DomainValueList } from '@framework/lookups/domains/domain-value';
 import { DomainsParamsService } from '@framework/lookups/domains/domains-params-service';
 
-/** Reads the server's value lists for screens. */
+/** For screens: reads and changes the server's domains, which are lists of coded values. */
 @Injectable({ providedIn: 'root' })
 export class KelNgUiDomainsService {
   readonly #domains = inject(DomainsParamsService);

@@ -129,9 +129,9 @@ export interface FieldSettings {
 }
 
 /**
- * A field's kind and configuration in one record. What the record leaves out is read from the
- * screen by `name`, and written into the record. Its `FieldSettings` are ignored: to set them, bind
- * the field's inputs.
+ * A field's kind and configuration in one record. If the record lacks a setting, the field reads it
+ * from the screen by `name`, and writes it into the record. `FieldSettings` in the record are
+ * ignored: bind the field's inputs instead.
  */
 export type FieldConfig = { name: string; type: FieldKind } & FieldSettings &
   KindRecords[keyof KindRecords];

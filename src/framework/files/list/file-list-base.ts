@@ -161,7 +161,7 @@ export abstract class FileListBase implements OnChanges {
       .join(', ');
   }
 
-  /** How the part of a MIME type after its "/" is shown. */
+  /** The file extension for the part of a MIME type after its "/". By default, that part itself. */
   decodeMimeType(subtype: string): string {
     return subtype;
   }

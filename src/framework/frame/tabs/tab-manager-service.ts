@@ -45,7 +45,7 @@ export class KelTabManagerService {
     return this.#activeTabIndex();
   }
 
-  /** The change takes effect in the next turn of the event loop. */
+  /** Until the next turn of the event loop, `getActiveView` still returns the old view. */
   setActiveView(view: string | undefined): void {
     nextTurn(() => this.#activeView.set(view));
   }

@@ -66,7 +66,7 @@ export abstract class DatatableListBase extends ViewHolder implements OnInit {
   readonly loadedConfigs = signal(false);
   /** Until this is true, the template shows `load-state`. */
   readonly loadedData = signal(false);
-  /** A view file is missing, or has no column. */
+  /** A view couldn't be loaded, or has no columns. */
   readonly error = signal(false);
   readonly errorText = ownTexts({
     pt: 'Não foi possível carregar esta lista.',

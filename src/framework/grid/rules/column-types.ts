@@ -186,7 +186,10 @@ export function parseFilterValue(value: unknown, op: DatatableOperator, column: 
   return withPattern(column.type === 'number' && op.case ? withoutLastZeros(text) : text, op);
 }
 
-/** Turns a stored or start-up value, already without its "%", into the filter field's value. */
+/**
+ * Turns the value of a stored filter, or of one in `startUpFilters`, into the filter field's value.
+ * Remove a stored value's "%" first, with `withoutPattern`.
+ */
 export function unparseFilterValue(value: unknown, column: Column): unknown {
   if (isEmpty(value)) return '';
   if (isDataRecord(value)) return value;

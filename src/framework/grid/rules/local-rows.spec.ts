@@ -18,7 +18,7 @@ const ROWS = [
   { id: 'd', text: [{ value: 'Faro' }, 'Beja'], amount: '', paid: false },
 ];
 
-/** Each like "amount > 10", or "text asc" for a sort. */
+/** Turns "amount > 10" into a filter, and "text asc" into a sort. */
 function entriesOf(texts: string[]) {
   return texts.map((text, index): DatatableFilterColumn => {
     const [prop, symbol, ...words] = text.split(' ');

@@ -96,8 +96,8 @@ export class FormReads {
   }
 
   /**
-   * If the organisation hides or locks the field, the user can't choose. While such a field is
-   * empty, the form waits for its list, and takes the entry if there is only one.
+   * Fills an empty field that the organisation hides or locks, if its list has only one entry: the
+   * user can't choose that entry. Until the list has loaded, the form can't be saved.
    */
   takeOnly<A, T>(
     form: AbstractControl,

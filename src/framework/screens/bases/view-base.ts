@@ -152,7 +152,7 @@ export abstract class ViewBase<T = unknown> extends ScreenBase implements FieldC
       const result = await this.unlessOvertaken(read);
       if (!isLatest()) return;
       show(result);
-      // Queued, because the `false` that `beforeGetView` may have queued has to come first.
+      // `beforeGetView` may have queued a `loaded.set(false)`, and this `true` must come after it.
       nextTurn(this.ifStillCurrent(() => isLatest() && this.loaded.set(true)));
     } catch (failure) {
       if (isLatest()) this.handleError(failure);

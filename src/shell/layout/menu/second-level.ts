@@ -8,8 +8,8 @@ import type { MenuContext } from './menu-context';
 export type FadeState = 'hide' | 'show';
 
 /**
- * The entries around the selected one: on a narrow screen inside the menu, otherwise in a panel
- * beside it.
+ * The entries of the selected area, or of a group in that area. They show inside the menu on a
+ * narrow screen, otherwise in a panel beside the menu.
  */
 @Component({
   selector: 'kel-second-level',

@@ -5,7 +5,10 @@ export const ATTRIBUTES_VIEW = 'FenwaColaborador_atributosDinamicos';
 
 export type DynamicAttributeList = RecordList<DynamicAttribute>;
 
-/** An extra payroll detail, beyond the fixed record. Its dates stay texts, as received. */
+/**
+ * A payroll detail for which the payroll record has no field of its own. Its dates stay texts, as
+ * received.
+ */
 export class DynamicAttribute extends recordWith({
   id: 'ID',
   nre: 'NRE',

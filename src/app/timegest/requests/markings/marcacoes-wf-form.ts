@@ -45,7 +45,10 @@ export class MarcacoesWfForm extends EditFormBase<MarkingRequestItem> {
     this.viewName.set(MARKINGS_REQUEST_VIEW);
   }
 
-  /** As a row, this builds no form, and the parent form handles the closing of the dialog. */
+  /**
+   * With a `context`, skips the start of the base class: the parent form has already built this
+   * row's controls, and handles the closing of the dialog.
+   */
   override async start(): Promise<void> {
     if (this.context()) this.loaded.set(true);
     else await super.start();
