@@ -350,7 +350,7 @@ for (const [name, kind] of Object.entries(KINDS)) {
       const pick = <T>(all: readonly T[]) => all[Math.floor(random() * all.length)];
       const chance = (share: number) => random() < share;
       const faults = new NetworkFaults(page, hr);
-      const told: string[] = [];
+      const log: string[] = [];
       const valueFor = async (form: ShownForm, field: ShownField) =>
         pick(SAMPLES[field.kind] ?? (await form.options(field))) ?? field.value;
 
@@ -362,7 +362,7 @@ for (const [name, kind] of Object.entries(KINDS)) {
         const rule = pick([{ visible: false }, { editable: false }]);
         const rules = fieldOverridesOf(hr.acme);
         rules[kind.view] = { ...rules[kind.view], [key]: { ...rules[kind.view]?.[key], ...rule } };
-        told.push(`${key} ${JSON.stringify(rule)}`);
+        log.push(`${key} ${JSON.stringify(rule)}`);
       }
 
       hr.disturb(kind.path, { status: 0, text: 'Recusado.' });
@@ -382,19 +382,19 @@ for (const [name, kind] of Object.entries(KINDS)) {
         if (chance(0.3)) faults.holdNextRead();
         else if (chance(0.2)) faults.loseNextRead();
         if (field.kind === 'search' && value && chance(0.2)) {
-          told.push(`${field.name}: ${field.value} → half of ${value}`);
+          log.push(`${field.name}: ${field.value} → half of ${value}`);
           await form.leaveHalf(field, value);
           continue;
         }
-        told.push(`${field.name}: ${field.value} → ${value}`);
+        log.push(`${field.name}: ${field.value} → ${value}`);
         await form.set(field, value);
         if (chance(0.3)) {
-          told.push(`back to ${field.value}`);
+          log.push(`back to ${field.value}`);
           await form.set({ ...field, value }, field.value);
         }
         if (chance(0.3)) faults.letOneThrough();
         if (chance(0.2) && !kind.send && (await form.canSave())) {
-          told.push('save');
+          log.push('save');
           await form.save.click();
         }
       }
@@ -422,9 +422,9 @@ for (const [name, kind] of Object.entries(KINDS)) {
       };
       for (let pass = 0; pass < 3 && (await fresh.inEachStep(fillIn)).length; pass++);
       const again = await fresh.inEachStep(() => fresh.fields());
-      expect(filled(again), told.join('\n')).toEqual(filled(shown));
+      expect(filled(again), log.join('\n')).toEqual(filled(shown));
       const second = await send(fresh, hr, kind);
-      expect(partsOf(first), told.join('\n')).toEqual(partsOf(second));
+      expect(partsOf(first), log.join('\n')).toEqual(partsOf(second));
     });
   }
 }

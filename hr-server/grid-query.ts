@@ -119,7 +119,7 @@ function compare(a: NonNullable<Cell>, b: NonNullable<Cell>): number {
 }
 
 /** A filter's value in the column's type, or NaN, which equals nothing. */
-function kept(type: string | undefined, cell: Cell, text: string): string | number {
+function readFilterValue(type: string | undefined, cell: Cell, text: string): string | number {
   if (typeof cell === 'number') return text.trim() ? Number(text.replace(',', '.')) : NaN;
   if (type !== 'date') return text;
   const parts = text.trim().split(/[-/.]/);
@@ -142,7 +142,7 @@ function isLike(text: string, pattern: string): boolean {
 
 function testOf(call: Call, table: GridTable, { name, op, value }: GridQuery['filters'][number]) {
   const against = (cell: Cell, text = value) => {
-    const wanted = kept(table.types?.[name], cell, text);
+    const wanted = readFilterValue(table.types?.[name], cell, text);
     return isEmpty(cell) || Number.isNaN(wanted) ? NaN : compare(cell, wanted);
   };
   const isIn = (cell: Cell) => value.split(',').some((one) => against(cell, one.trim()) === 0);

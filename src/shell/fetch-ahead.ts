@@ -8,7 +8,7 @@ import {
 import { filter, skip, Subject, take } from 'rxjs';
 import { SessionStore } from '@core/auth/session-store';
 import { ConfigService } from '@core/config/config-service';
-import { fetchOnFirstMove } from '@core/fetch-on-first-move';
+import { fetchOnFirstInput } from '@core/fetch-on-first-input';
 import { AREA_PATHS, portal } from './app.routes';
 import type { Areas, Loader, Screens } from './environment';
 import { fetchWhenIdle } from './fetch-when-idle';
@@ -37,7 +37,7 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
 
   const signIn = new Subject<string[]>();
 
-  fetchOnFirstMove(async () => {
+  fetchOnFirstInput(async () => {
     await tryAll([...frame, ...firstScreen]);
     signIn.next(likelyRoutes(screens));
   });

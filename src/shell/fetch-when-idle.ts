@@ -43,7 +43,7 @@ export function fetchWhenIdle(
   }
   const menu = toolbar.loadStateChange().pipe(
     filter(Boolean),
-    map(() => likelyRoutes(toolbar.getCurrentMenu() ?? [])),
+    map(() => menuRoutes(toolbar.getCurrentMenu() ?? [])),
   );
   const fetchAll = (routes: string[]) =>
     from([...smallPieces, ...[...new Set(routes)].map((route) => () => fetchScreen(route))]).pipe(
@@ -68,7 +68,7 @@ export function fetchWhenIdle(
 }
 
 /** The routes of the menu's screens. The screen that each area opens with comes first. */
-function likelyRoutes(menu: MenuItemList): string[] {
+function menuRoutes(menu: MenuItemList): string[] {
   const areas = menu.filter(({ visible }) => visible);
   const screens = areas.map((area) => area.subMenus?.filter(({ visible }) => visible) ?? [area]);
   const entries = [...screens.map(defaultOf), ...screens.flat()];

@@ -103,7 +103,7 @@ export function newLine(id: string, given: Partial<Line>): Line {
   };
 }
 
-const ending = (org: Organisation, { change, status }: Process) => {
+const takeOutcome = (org: Organisation, { change, status }: Process) => {
   const report = reportsOf(org).all.find(({ id }) => id === change.ID);
   if (report && status) report.status = status;
 };
@@ -113,9 +113,9 @@ export const REPORT_MODEL: Model = {
   id: 60,
   code: 'PAY_PRO_EXPENSES',
   name: ['Relatório de despesas', 'Expense report'],
-  apply: ending,
-  reject: ending,
-  cancel: ending,
+  apply: takeOutcome,
+  reject: takeOutcome,
+  cancel: takeOutcome,
 };
 
 export const processOf = (org: Organisation, report: Report) =>

@@ -18,7 +18,7 @@ function placeOf(org: Organisation, person: Person) {
   };
 }
 
-const reportsOf = (org: Organisation, leader: Person) =>
+const teamOf = (org: Organisation, leader: Person) =>
   org.people.filter(({ manager }) => manager === leader.code);
 
 const node = (person: Person, children: object[] = []) => ({
@@ -34,15 +34,15 @@ const node = (person: Person, children: object[] = []) => ({
  */
 function publicTree(call: Call) {
   const { org } = call;
-  const withReports = (leader: Person) =>
+  const withTeam = (leader: Person) =>
     node(
       leader,
-      reportsOf(org, leader).map((one) => node(one)),
+      teamOf(org, leader).map((one) => node(one)),
     );
   const employee = employeeOf(call);
   const leader = org.person(employee.manager ?? '');
-  if (!leader || reportsOf(org, employee).length) return withReports(employee);
-  return node(org.person(leader.manager ?? '') ?? leader, [withReports(leader)]);
+  if (!leader || teamOf(org, employee).length) return withTeam(employee);
+  return node(org.person(leader.manager ?? '') ?? leader, [withTeam(leader)]);
 }
 
 function unitRows(call: Call, list: LookUp, codeKey: string) {

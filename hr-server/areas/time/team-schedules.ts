@@ -21,7 +21,7 @@ const CHANGES_SCHEDULES = 'PAY_TG_ASS_SCH_ALTERAR_HORARIO';
 const PLANS_SHIFTS = 'PAY_TG_ASS_SCH_PLANOS_TURNO_ACCESS';
 const LONGEST_PERIOD = 366;
 
-const reportsOf = (org: Organisation, { code }: Person) =>
+const teamOf = (org: Organisation, { code }: Person) =>
   org.people.filter(({ manager }) => manager === code);
 
 function requireRight(call: Call, right: string): void {
@@ -122,7 +122,7 @@ export const routes = [
       photoUrl: photoUrl(person),
     });
     const leader = employeeOf(call);
-    const children = reportsOf(call.org, leader).map(node);
+    const children = teamOf(call.org, leader).map(node);
     return { ...node(leader), ...(children.length > 0 && { children }) };
   }),
   ...procedures('pay_tg_ass_sch_json', {
@@ -174,7 +174,7 @@ sheetModels.set('dolvane-pay-tg-sch-teams', (call, url) => {
 });
 
 export const additions: Additions = (org) => {
-  const leads = (person: Person) => reportsOf(org, person).length > 0;
+  const leads = (person: Person) => teamOf(org, person).length > 0;
   return {
     rights: { [CHANGES_SCHEDULES]: leads, [PLANS_SHIFTS]: ({ login }) => login === 'manuel' },
     fieldRules: { TarveloSchedules: { changeScheduleBtn: { atomo: CHANGES_SCHEDULES } } },

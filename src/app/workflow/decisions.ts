@@ -129,7 +129,7 @@ export class Decisions {
    */
   done(decisions: Decision[]): void {
     const ids = new Set(decisions.map(({ activity }) => idOf(activity)));
-    this.#question.taken(decisions.map(keyOf));
+    this.#question.forgetComments(decisions.map(keyOf));
     for (const id of ids) this.#marked().delete(id);
     const opened = this.#workflow.getSelectedActivity();
     if (opened && ids.has(idOf(opened))) this.#workflow.setSelectedActivity(undefined);

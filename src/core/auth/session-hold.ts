@@ -3,7 +3,7 @@ import type { MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { ownTexts } from '../config/own-texts';
-import { fetchOnFirstMove } from '../fetch-on-first-move';
+import { fetchOnFirstInput } from '../fetch-on-first-input';
 import { Writes } from '../http/writes';
 import { NOT_ACCEPTED, SESSION_ENDED } from '../lost-session';
 import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
@@ -34,9 +34,9 @@ export function holdWhileUnsaved(form: UnsavedForm): void {
  * for other work, and for a write that isn't sent yet.
  */
 export function holdSessionWhile(isBusy: () => boolean): void {
-  const { others } = inject(SessionHold);
-  others.add(isBusy);
-  inject(DestroyRef).onDestroy(() => others.delete(isBusy));
+  const { busyChecks } = inject(SessionHold);
+  busyChecks.add(isBusy);
+  inject(DestroyRef).onDestroy(() => busyChecks.delete(isBusy));
 }
 
 /**
@@ -88,7 +88,7 @@ export class SessionHold {
   readonly isVeiled = this.#isVeiled.asReadonly();
   /** Settles when the previous sign-in dialog has closed. */
   #closed: Promise<unknown> = Promise.resolve();
-  readonly others = new Set<() => boolean>();
+  readonly busyChecks = new Set<() => boolean>();
   /** Whether the held screen has nothing unsaved, and only stays because its user just returned. */
   hasNothingUnsaved = false;
   /** When the user last returned to the page after some minutes. */
@@ -99,7 +99,7 @@ export class SessionHold {
     returnsLate().subscribe(() => {
       if (this.#auth.getAuthUser().userId >= 0) this.#backAt = Date.now();
     });
-    fetchOnFirstMove(() => this.#dialogs.fetchLogin());
+    fetchOnFirstInput(() => this.#dialogs.fetchLogin());
   }
 
   /** The texts of the sign-in form over the held screen. */
@@ -117,7 +117,7 @@ export class SessionHold {
    */
   hold(endedByServer: boolean): boolean {
     this.#isVeiled.set(!endedByServer);
-    const isBusy = this.#writes.isAnyUnderWay() || [...this.others].some((ask) => ask());
+    const isBusy = this.#writes.isAnyUnderWay() || [...this.busyChecks].some((ask) => ask());
     const isBack = endedByServer && Date.now() - this.#backAt < BACK_MS;
     this.hasNothingUnsaved = !isBusy && !this.#unsaved.isAny();
     const holds = isBack || !this.hasNothingUnsaved;

@@ -31,7 +31,7 @@ import { CurrentValues } from './current-values';
 import { takeEarlyFile } from './early-file';
 import type { ConfigEditorCalls } from './editor/config-editor-calls';
 import { encodeOnce } from './encode-once';
-import { NoDocument, tellOperator } from './no-document';
+import { logFailure, NoDocument } from './no-document';
 
 const OLDEST_SERVER = 300;
 /** The time limit of each request for the configuration, since the first screen waits for it. */
@@ -73,7 +73,7 @@ export class ConfigService {
   async loadConfig(options: ConfigLoadOptions): Promise<boolean> {
     this.#loadOptions = options;
     this.setConfigValue('env', options.env);
-    const merged = await this.#load(options).catch(tellOperator);
+    const merged = await this.#load(options).catch(logFailure);
     this.#endLoad();
     return merged;
   }
@@ -112,7 +112,7 @@ export class ConfigService {
 
   /** Loads the client's UI configuration, and merges it into `base`. */
   loadConfigServer(base?: ConfigValues, env = this.getEnv()): Promise<boolean> {
-    return this.#merge(base, env).catch(tellOperator);
+    return this.#merge(base, env).catch(logFailure);
   }
 
   getConfig(): ConfigValues {

@@ -20,7 +20,7 @@ function describe(came: unknown): string {
 }
 
 /** Logs which URL failed and why, for the server's operator. The user reads less about it. */
-export function tellOperator(failure: unknown): false {
+export function logFailure(failure: unknown): false {
   console.error(failure instanceof NoDocument ? failure.message : failure);
   return false;
 }

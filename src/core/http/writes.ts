@@ -49,7 +49,7 @@ export class Writes {
       if (reply && reply.status <= 0 && !isWorthRetrying(reply)) return;
       if (!reply || reply.status <= 0 || reply.withoutEnvelope)
         this.unanswered.update((count) => count + 1);
-      this.tellStored(write.area);
+      this.emitStored(write.area);
     };
   }
 
@@ -78,7 +78,7 @@ export class Writes {
   }
 
   /** Makes the area's screens read again. */
-  tellStored(area = this.openArea()): void {
+  emitStored(area = this.openArea()): void {
     this.count++;
     this.#stored.next(area);
   }

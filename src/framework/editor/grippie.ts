@@ -17,7 +17,7 @@ export class EditorGrippie {
   /** The editing area's height in pixels, for screen readers. */
   readonly height = input(0);
   /** Emits how much higher the editing area must be, in pixels. */
-  readonly moved = output<number>();
+  readonly resizeBy = output<number>();
 
   protected readonly step = STEP;
   protected readonly texts = ownTexts({
@@ -41,7 +41,7 @@ export class EditorGrippie {
   protected drag({ clientY }: PointerEvent): void {
     if (this.#lastY === undefined) return;
     const y = Math.round(clientY);
-    this.moved.emit(y - this.#lastY);
+    this.resizeBy.emit(y - this.#lastY);
     this.#lastY = y;
   }
 
@@ -51,6 +51,6 @@ export class EditorGrippie {
 
   protected moveByKey(event: Event, distance: number): void {
     event.preventDefault();
-    this.moved.emit(distance);
+    this.resizeBy.emit(distance);
   }
 }

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { withLinksBeside } from '@framework/values/links';
+import { withLinksInNewTab } from '@framework/values/links';
 import { SanitizeHtml } from './sanitize-html';
 
 @Component({
@@ -15,8 +15,8 @@ it.each([
   ['<a href="https://a.pt/x">a</a>', '<a href="https://a.pt/x" target="_blank">a</a>'],
   ['<a href="www.a.pt">a</a>', '<a href="https://www.a.pt" target="_blank">a</a>'],
   ['<a href="#b">a</a><a href="mailto:a@a.pt">a</a>', undefined],
-])('withLinksBeside opens only web links in a new tab: %s', (html, shown = html) => {
-  expect(withLinksBeside(html)).toBe(shown);
+])('withLinksInNewTab opens only web links in a new tab: %s', (html, shown = html) => {
+  expect(withLinksInNewTab(html)).toBe(shown);
 });
 
 it('sanitizeHtml keeps only harmless markup', async () => {

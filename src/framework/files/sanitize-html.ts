@@ -1,9 +1,9 @@
 import { computed, Directive, input } from '@angular/core';
-import { withLinksBeside } from '@framework/values/links';
+import { withLinksInNewTab } from '@framework/values/links';
 
 /** Shows a text of HTML without its scripts, event attributes and unsafe addresses. */
 @Directive({ selector: '[sanitizeHtml]', host: { '[innerHTML]': 'html()' } })
 export class SanitizeHtml {
   readonly sanitizeHtml = input('');
-  protected readonly html = computed(() => withLinksBeside(this.sanitizeHtml()));
+  protected readonly html = computed(() => withLinksInNewTab(this.sanitizeHtml()));
 }

@@ -5,7 +5,7 @@ import { newCodes } from '@framework/fields/control-binding';
 import { ISO_MASK } from '@framework/values/date-formats';
 import { atNoon, readDate } from '@framework/values/read-date';
 import { asText } from '@framework/values/texts';
-import { wholeHour } from '@framework/values/typed-time';
+import { timeIfComplete } from '@framework/values/typed-time';
 import {
   comeBack,
   isOfStoredRecord,
@@ -119,7 +119,7 @@ function workOutEnd(
 }
 
 export function isOvernight(hours: readonly Part[]): boolean {
-  const [from, to] = hours.map((hour) => (hour && goesOut(hour) ? wholeHour(hour.value) : ''));
+  const [from, to] = hours.map((hour) => (hour && goesOut(hour) ? timeIfComplete(hour.value) : ''));
   return !!to && to < from;
 }
 

@@ -7,7 +7,7 @@ export function withScheme(address: string): string {
 }
 
 /** Makes the links in `html` open in a new tab, so that this page stays open. */
-export function withLinksBeside(html: string): string {
+export function withLinksInNewTab(html: string): string {
   if (!/<a\s/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
   for (const link of body.querySelectorAll('a')) {

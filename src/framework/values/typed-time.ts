@@ -30,7 +30,7 @@ export const timeError = (text: unknown) => ({
 });
 
 /** A time field's value, or "" if it's a text that isn't complete yet, such as "17:3". */
-export function wholeHour(value: unknown): string {
+export function timeIfComplete(value: unknown): string {
   const hour = asText(value);
   return hour.length === TIME_MASK.length ? hour : '';
 }

@@ -173,7 +173,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     const writes = inject(Writes);
     inject(ChangedElsewhere)
       .found.pipe(takeUntilDestroyed())
-      .subscribe(() => writes.tellStored());
+      .subscribe(() => writes.emitStored());
     returnsLate().subscribe(() => void this.#workflow.actualizaNumActivities());
     // Shows the first screen as soon as it's in place, even before the menu and the top bar.
     effect(() => this.started() && this.toolbar()?.loaded.set(true));

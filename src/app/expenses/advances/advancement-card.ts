@@ -97,7 +97,7 @@ export class AdvancementCard extends ReadCardBase<undefined> {
     const result = await this.#advances.setCancelAdvan(id, reason);
     this.#cancelling = false;
     this.#tell(result);
-    if (result.status > 0) this.#question.taken(about);
+    if (result.status > 0) this.#question.forgetComments(about);
     // If the session was lost, the list can't be read again before the user signs in.
     if (!this.#lifetime.destroyed && !this.#auth.held()) this.onRefresh.emit(true);
   }

@@ -168,6 +168,6 @@ export class TravelList extends ViewBase<TravelRecord[]> {
   async #readPart(travel: TravelRecord, part: Part): Promise<void> {
     const value = await this.#travels[READERS[part]](travel.ID).catch(nothingIfUnread);
     if (value) Object.assign(travel, { [part]: value });
-    if (part === 'DISPLACEMENTS') travel.lacksDisplacements = !travel.DISPLACEMENTS;
+    if (part === 'DISPLACEMENTS') travel.displacementsUnknown = !travel.DISPLACEMENTS;
   }
 }

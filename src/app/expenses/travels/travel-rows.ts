@@ -57,7 +57,7 @@ export interface TravelRecord extends Period {
    * True if the displacements could not be read and none are known from before. The travel may have
    * some after all.
    */
-  lacksDisplacements?: boolean;
+  displacementsUnknown?: boolean;
   EXPENSES?: (TravelExpenseRecord | TravelExpense)[];
   ADVANCEMENT?: AdvancementRecord;
 }

@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { ownTexts } from '@core/config/own-texts';
 import { KelChart, type ChartLook } from '@framework/charts/chart';
 import { asText } from '@framework/values/texts';
-import { perDayChart, totalsChart, type SeriesNames } from './attendance-charts';
+import { perDayChart, totalsChart, type SeriesNames } from './attendance-chart-configs';
 import { figuresOf, getHourFormat, SERIES, type AttendanceSummary } from './attendance-figures';
 
 /** Planned and worked time: the totals of a period, or each of its days. */

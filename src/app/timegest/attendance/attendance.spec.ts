@@ -6,7 +6,7 @@ import { httpError, ok, refused, settle } from '@testing/test-client';
 import { lateReply, openScreen, setUpViews } from '@testing/test-views';
 import { LatestMarkings } from '../markings/latest-markings';
 import shipped from '../web/assiduity/assiduidade/view-configs/pt/assiduidadeViewConfig.json';
-import { perDayChart } from './attendance-charts';
+import { perDayChart } from './attendance-chart-configs';
 import { figuresOf, getHourFormat } from './attendance-figures';
 import { AttendanceScreen } from './attendance-screen';
 import { AttendanceService } from './attendance-service';

@@ -105,9 +105,9 @@ export class DispoRecordForm extends FormBase<AvailabilityForm> {
   #readRules(): Promise<AvailabilityRule[]> {
     const rules = firstValueFrom(this.#availability.getRegras('', this.type()));
     const rule = this.form().controls['availParamId'];
-    const question = { owner: this, target: rule, name: this.labelText('availParamId') };
+    const lookUp = { owner: this, target: rule, name: this.labelText('availParamId') };
     this.reads.ask(
-      question,
+      lookUp,
       // A record that already has a rule can be saved without the list.
       () => rules.catch(rule.value ? () => [] : noneIfRefused),
       (all) => {

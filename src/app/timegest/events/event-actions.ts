@@ -141,7 +141,7 @@ export class EventActions {
     if (comment === undefined) return undefined;
     const request = requestOf(action, comment, this.#auth.getAuthUser().userId);
     if (!(await this.#waitFor(event, this.#send(request)))) return undefined;
-    this.#question.taken(about);
+    this.#question.forgetComments(about);
     return { status: 1, observacoes: comment };
   }
 

@@ -130,7 +130,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   /**
    * The schedule of each row, by the row's key. Unlike the row's days, it stays during a new load.
    */
-  readonly #asked = new Map<string, ScheduleRecord>();
+  readonly #scheduleOfRow = new Map<string, ScheduleRecord>();
   #peopleRead?: Subscription;
   #teamRead?: Subscription;
   #everybody?: { key: string; rows: Observable<ScheduleRows> };
@@ -221,7 +221,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     const key = scheduleKey(schedule);
     const days = this.service.getScheduleInfo(...this.period(), CdHor, Tipo);
     const users = this.mode() === 'Y' ? of([]) : this.getUsers(schedule);
-    this.#asked.set(key, { CdHor, Desc: Name, Tipo });
+    this.#scheduleOfRow.set(key, { CdHor, Desc: Name, Tipo });
     this.#addRow(key);
     return forkJoin([this.#orUnread(days, {}), this.#orUnread(users, [])]).pipe(
       tap(([InfoSchedule, Users]) =>
@@ -392,7 +392,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   }
 
   #schedulesShown(): ScheduleRecord[] {
-    return this.items().flatMap((key) => this.#asked.get(key) ?? []);
+    return this.items().flatMap((key) => this.#scheduleOfRow.get(key) ?? []);
   }
 
   /** Adds a row. The year shows only one, so there the new row replaces the previous one. */

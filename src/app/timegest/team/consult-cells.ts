@@ -57,7 +57,7 @@ export function consultCells(
 
 function cellOf(day: EmployeeDay): ConsultCell {
   const cell = { day: day.day, nowork: day.isNoWork(), strips: [] };
-  if (!day.countEvents()) return cell;
+  if (!day.countEventTypes()) return cell;
   if (day.view.type !== 'F') {
     const strips = codesWithStrip(day.view.codes).map((code) => stripOf(day, code));
     return { ...cell, strips, spoken: inWords(strips.map(({ words }) => words)) };

@@ -81,7 +81,7 @@ export class EmployeeDay {
   }
 
   /** The number of types that are switched on and have an event on this day. */
-  countEvents(): number {
+  countEventTypes(): number {
     return Object.entries(this.events?.groups ?? {}).filter(
       ([group, days]) => days?.[this.day] && this.view.switchedOn.has(getEventCode(group)),
     ).length;

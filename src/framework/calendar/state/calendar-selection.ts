@@ -18,7 +18,7 @@ export function selectionRanges(items: readonly CalendarSelectionItem[]): Calend
     dayOf(b.day.date) - dayOf(a.day.date);
   const byDay = [...items].sort((a, b) => between(b, a));
   return runsOf(byDay, (a, b) => between(a, b) <= (a.hour ? 0 : 1)).map((run) => {
-    const items = run[0].hour ? inTurn(run) : run;
+    const items = run[0].hour ? beginAfterLongestGap(run) : run;
     return [items[0], items[items.length - 1]];
   });
 }
@@ -27,7 +27,7 @@ export function selectionRanges(items: readonly CalendarSelectionItem[]): Calend
  * Makes a day's selected hours begin after their longest gap. The week view runs from 08:00 to 07:00,
  * so a selection from 07:00 to 08:00 would otherwise begin at 08:00.
  */
-function inTurn(items: CalendarSelectionItem[]): CalendarSelectionItem[] {
+function beginAfterLongestGap(items: CalendarSelectionItem[]): CalendarSelectionItem[] {
   const hours = items.map(({ hour = '' }) => parseInt(hour));
   const gaps = hours.map((hour, index) => (hour - (hours.at(index - 1) ?? hour) + 24) % 24);
   const start = gaps.indexOf(Math.max(...gaps));

@@ -134,7 +134,7 @@ export class FormReads {
   }
 
   /** Whether the target's look-up is pending. That includes one that has failed. */
-  isOpen(it: object | null): boolean {
+  isPending(it: object | null): boolean {
     return this.#open().some(({ target }) => target === it);
   }
 

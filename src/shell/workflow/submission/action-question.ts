@@ -45,8 +45,8 @@ export class ActionQuestion {
     return answer.observacoes;
   }
 
-  /** Forgets these comments. Call this once no further attempt will follow. */
-  taken(about: string[]): void {
+  /** Call this once no further attempt will follow. */
+  forgetComments(about: string[]): void {
     for (const key of about) this.#comments().delete(key);
   }
 }

@@ -78,7 +78,7 @@ export class TravelChanges {
     if (reply && reply.status <= 0) return;
     const { isDone, text } = outcomeOf(reply?.message[0]);
     if (!isDone) return this.#tell({ status: -1, text: text || this.#texts().failed });
-    this.#question.taken([Action]);
+    this.#question.forgetComments([Action]);
     this.#tell({ status: 1, text: text || this.#submitted() });
     this.refresh();
     this.#dialog.closeAll();

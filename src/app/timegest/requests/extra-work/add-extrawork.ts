@@ -5,7 +5,7 @@ import { noneIfRefused } from '@framework/screens/bases/form-reads';
 import { UnreadList } from '@framework/screens/unread-list';
 import { DomainValue } from '@framework/lookups/domains/domain-value';
 import { fieldOf } from '@framework/values/field-of';
-import { wholeHour } from '@framework/values/typed-time';
+import { timeIfComplete } from '@framework/values/typed-time';
 import { propose } from '@framework/view-config/proposals';
 import { switchControl, unlockControl } from '@framework/view-config/switched-fields';
 import { compactDay } from '../../markings/server-day';
@@ -26,9 +26,9 @@ const CALLED_IN = 'C';
 function wholePeriod({ controls }: FormGroup) {
   const period = {
     dtIni: compactDay(controls['dataInicio']?.value),
-    hrIni: wholeHour(controls['horaInicio']?.value),
+    hrIni: timeIfComplete(controls['horaInicio']?.value),
     dtFim: compactDay(controls['dataFim']?.value),
-    hrFim: wholeHour(controls['horaFim']?.value),
+    hrFim: timeIfComplete(controls['horaFim']?.value),
   };
   const { dtIni, hrIni, dtFim, hrFim } = period;
   return Object.values(period).every(Boolean) && dtIni + hrIni <= dtFim + hrFim && period;

@@ -64,7 +64,7 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
       row.get(START)?.value || this.content().horario[this.rows().indexOf(row)]?.[START];
     // Offers nothing until day and type are known: they decide the list, and a schedule that was
     // chosen before might be missing in it.
-    const isEarly = () => !!row.get(START)?.invalid || this.reads.isOpen(row.get(TYPE));
+    const isEarly = () => !!row.get(START)?.invalid || this.reads.isPending(row.get(TYPE));
     return new Suggestions<ScheduleRecord>({
       scope: () => !isEarly() && `${compactDay(day())} ${typeIn(row)}`,
       read: (schedule) => {
