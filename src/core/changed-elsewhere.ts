@@ -81,8 +81,8 @@ export class ChangedElsewhere {
     filter((event) => pathOf((event as GuardsCheckEnd).url) !== pathOf(this.#router.url)),
   );
   /**
-   * The parts of the screen that can read again. The key contains what the part has read since it
-   * opened, by URL. The value is the only procedure to follow, or `undefined` to follow all.
+   * The parts of the screen that can read again. The key contains what the part has read, by URL.
+   * The value is the only procedure to follow, or `undefined` to follow all.
    */
   readonly #parts = new Map<Map<string, Shown>, string | undefined>();
   readonly #underWay = new BehaviorSubject(0);

@@ -8,7 +8,10 @@ import { HARMLESS, swallow } from './presses';
 
 /** How long a click may wait. After that, the user no longer expects it to act. */
 const LONGEST_MS = 20_000;
-/** Elements that start an action. In a team's calendar, an event may be a mere `.strip`. */
+/**
+ * Elements that start an action. In a team's calendar, a `.strip` without an event isn't a button,
+ * but a click on it may open the day's other events.
+ */
 const PRESSABLE = 'button, a, [role=button], .strip, [aria-haspopup=dialog]';
 /** Clicks on these only change what the screen shows, or ask the server themselves first. */
 const CHANGES_VIEW = '[role=tab], [data-asks]';

@@ -52,12 +52,12 @@ export function isWorthRetrying({ status, httpStatus = 0, outdated }: ApiRespons
 }
 
 /**
- * HTTP statuses of a lost session, a timeout and a busy server. None of them means that the
- * requested data doesn't exist.
+ * HTTP statuses of a lost session, a timeout and a busy server. The server may still accept the
+ * request later.
  */
 const PASSING = [401, 408, 429];
 
-/** Whether the server has refused the request for good: the requested data doesn't exist. */
+/** Whether the server has refused the request, and would refuse it again. */
 export function isFinalNo(reply: ApiResponse): boolean {
   const isPassing = reply.id === 401 || PASSING.includes(reply.httpStatus ?? 0);
   return reply.status <= 0 && !isPassing && !isWorthRetrying(reply);

@@ -2,7 +2,10 @@ import { DOCUMENT, inject, Injectable, signal } from '@angular/core';
 
 export interface UnsavedForm {
   isUnsaved(): boolean;
-  /** Whether a save is under way. It goes on if the user leaves, so they aren't asked. */
+  /**
+   * Whether a save is under way. It goes on if the user opens another screen, so they aren't asked
+   * then. The browser still asks before it closes the page.
+   */
   submitting?(): boolean;
   /**
    * Drops the typed text, once the user has agreed to lose it. Only for a form that keeps this text

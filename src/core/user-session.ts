@@ -39,7 +39,10 @@ export class UserSession {
     if (userId !== untracked(this.current).userId) this.#begin(userId);
   }
 
-  /** Runs `work` whenever a user session ends. Returns the function that stops this. */
+  /**
+   * Runs `work` at each sign-in, sign-out and change of identity or server. Returns the function
+   * that stops this.
+   */
   atEnd(work: () => void): () => void {
     this.#atEnd.add(work);
     return () => this.#atEnd.delete(work);

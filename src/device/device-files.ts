@@ -43,7 +43,7 @@ class BrowserFiles implements DeviceFiles {
   async removePreviews() {}
 }
 
-// From Android 11 on, an app may write into the shared documents, but not into the downloads.
+// On Android 11 and later, the plugin supports the shared documents, but not the downloads.
 const SAVE_FOLDERS = {
   android: { directory: 'DOCUMENTS', target: 'TARVELO/' },
   ios: { directory: 'TEMPORARY', target: '' },

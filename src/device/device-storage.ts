@@ -2,8 +2,8 @@ import { Injectable } from '@angular/core';
 import { hasPlugin, isNative } from './platform';
 
 /**
- * - `user`: the signed-in user's login id. The browser's other tabs notice when it changes.
- * - `switch`: that id and the time, while the server switches the user to another identity.
+ * - `user`: the signed-in user's `userId`. The browser's other tabs notice when it changes.
+ * - `switch`: the `userId` and the time, while the server switches the user to another identity.
  * - `atProvider`: the time when the user left for an identity provider's page.
  */
 export type SessionEntry = 'jwt' | 'cookie' | 'user' | 'signOutOwed' | 'switch' | 'atProvider';

@@ -10,7 +10,7 @@ export type OpenOutcome = 'shown' | 'missing' | 'unsupported';
 })
 export abstract class InAppBrowser {
   abstract readonly name: string;
-  /** Rejects if the device reports a failure that isn't an `OpenOutcome`. */
+  /** Rejects after any failure other than "missing" and "unsupported". */
   abstract open(url: string): Promise<OpenOutcome>;
   /** Does nothing when no page is open. */
   abstract close(): Promise<void>;

@@ -12,8 +12,8 @@ const areas: Areas = {
 };
 
 /**
- * The screens that the menu opens, by route. The portal starts with the first one, unless an
- * organisation's menu says otherwise.
+ * The menu's screens, by route, without those that load with their area. The portal starts with the
+ * first one, unless an organisation's menu says otherwise.
  */
 const screens: Screens = {
   'Colaborador/Pessoal': () => import('@app/colaborador/pessoal/pessoal-mobile'),

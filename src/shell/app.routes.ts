@@ -19,7 +19,7 @@ export const portal = () => import('./portal/portal').then((file) => file.AppSui
 const settings = () => import('./settings/settings').then((file) => file.AppConfig);
 
 /**
- * Asks before a changed form is left. After a lost session, a screen that waits for its user to
+ * Asks before unsaved changes are lost. After a lost session, a screen that waits for its user to
  * sign in again (`held`) can't be left at all. Never stops a navigation to the same address: the
  * screen stays open then, and the router needs such a navigation to undo a cancelled "back".
  */

@@ -16,8 +16,8 @@ export interface FeatureModuleDescriptor {
   /** Relative to the area's own path. */
   routes: Routes;
   /**
-   * True if no screen of the area sends a date in its first requests. After a page load, these
-   * requests then don't wait for the date mask.
+   * True if no screen of the area sends a date in its first requests. When the portal opens with
+   * such a screen, these requests then don't wait for the date mask.
    */
   startsWithoutMask?: boolean;
   /** The root component; only the root has it. */

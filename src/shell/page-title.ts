@@ -39,7 +39,8 @@ export class PageTitle {
     afterRenderEffect(() => {
       const address = String(router.lastSuccessfulNavigation()?.finalUrl);
       const own = this.#ownScreens()[/^(?:\/fenwa)?\/(\w+)(?:$|\?)/.exec(address)?.[1] ?? ''];
-      // Read on every screen, so that this runs again once the layout has rendered `main`.
+      // Read the trail even if it isn't used: the layout sets it when it opens, so this runs again,
+      // and labels the new `main`.
       const trail = this.trail();
       const names = own ? [own] : trail;
       page.title = [...new Set([...names, config.getConfigValue('env')?.appName])]

@@ -2,8 +2,8 @@
 const LIMIT_MS = 28_000;
 
 /**
- * Resolves once `check` neither throws nor returns a falsy value other than `undefined`. It waits
- * nearly as long as the test may take: while builds keep the machine busy, a dialog takes seconds.
+ * Repeats `check` until it returns `undefined` or a truthy value without throwing. Waits nearly as
+ * long as the test may take: while builds keep the machine busy, a dialog takes seconds to open.
  */
 export function waitFor<T>(check: () => T): Promise<T> {
   const settled = () => {

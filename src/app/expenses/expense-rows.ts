@@ -10,7 +10,7 @@ export type ExpensePaymentType = string;
 /** "DG" general, "KM" mileage, "AC" allowance, "SD" displacement, "TRV" travel, "AD" advance. */
 export type ExpenseKind = string;
 
-/** A division, cost centre, project or zone. */
+/** For example a division, a cost centre, a project or a zone. */
 export interface NamedRow {
   id: string;
   description: string;

@@ -39,7 +39,7 @@ export function changesOf<T>(form: FormGroup, source: () => T): Observable<T> {
   return form.valueChanges.pipe(map(source), startWith(source()), distinctUntilChanged(), skip(1));
 }
 
-/** If there is only one row to choose from, puts it into the empty control. */
+/** If there is only one row to choose from, proposes it for the empty control. */
 export function proposeOnly(control: AbstractControl, rows: readonly unknown[]): void {
   if (rows.length === 1 && !control.value) propose(control, rows[0]);
 }

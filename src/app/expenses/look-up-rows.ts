@@ -12,7 +12,7 @@ export function answerOf<T>(list: ItemList<T>): Promise<readonly T[]> {
 
 /**
  * The rows under a key of the reply. After a failure, the observable completes without a list,
- * unless `options` say otherwise: an empty list would make the field clear its stored value.
+ * unless `options` say otherwise: an empty list could make the field clear its value.
  */
 export function lookUpRows<T>(
   request: Observable<ApiResponse>,

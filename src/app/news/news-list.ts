@@ -46,7 +46,7 @@ export class NewsListComponent extends EmployeeViewBase<NewsItem[]> {
   constructor() {
     super();
     this.viewName.set(this.viewService.getAppName());
-    // Without this, the base class would reset the process and deselect the employee.
+    // Without this, the base class would clear the approval process and deselect the employee.
     this.colabService.setWfProc(this.colabService.getWfProc());
   }
 

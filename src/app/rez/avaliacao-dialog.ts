@@ -13,7 +13,7 @@ export interface EvaluationDialogData {
   content: TrainingEvaluation[];
 }
 
-/** The buttons that open a questionnaire, by its status. The usual one comes last. */
+/** The buttons that open a questionnaire, by its status. The last one is highlighted. */
 const CHOICES: Partial<Record<string, { key: string; mode: EvaluationMode }[]>> = {
   C: [{ key: 'startBtn', mode: 'insert' }],
   P: [

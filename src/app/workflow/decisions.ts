@@ -32,9 +32,7 @@ export const isQueued = (activity: WorkflowActivity) => activity.has_activity_qu
 
 export const isTaken = (reply?: WorkflowActionReply) => outcomeOf(reply).isTaken;
 
-/**
- * The server's reason for refusing a decision. After a failed call, the user has already seen it.
- */
+/** The server's reason for refusing a decision, or the error text of a failed call. */
 export const reasonIn = (reply: unknown) =>
   typeof reply === 'string' ? reply : outcomeOf(reply).text;
 
@@ -203,9 +201,10 @@ export class Decisions {
   }
 
   /**
-   * Sends the decisions in their order, until one isn't confirmed. Gives the number of confirmed
-   * decisions, after informing the user. `steps` is the history that the approver has read: if
-   * others have added to it, nothing is sent.
+   * Sends the decisions, in several requests if there are many. Stops at the first request that
+   * isn't confirmed. Gives the number of confirmed decisions, after informing the user. `steps` is
+   * the history that the approver has read: if others have added to it and the approval is still
+   * open, nothing is sent.
    */
   async send(
     decisions: Decision[],
@@ -286,8 +285,8 @@ export class Decisions {
   }
 
   /**
-   * Removes from the inbox the requests that no longer wait, since this attempt or somebody else has
-   * decided on them. Gives their decisions, or `undefined` if it's unknown which ones these are.
+   * Removes from the inbox those of the requests that no longer wait for a decision. Gives their
+   * decisions, or `undefined` if it's unknown which ones these are.
    */
   async #dropGone(decisions: Decision[], type?: WorkflowActivityType) {
     const waiting = type && (await this.#workflow.getWaitingIds(type));

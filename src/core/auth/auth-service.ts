@@ -103,8 +103,8 @@ export class AuthService extends AuthScreenOptions {
   sessionHold?: SessionHold;
   /**
    * True while the open screen outlives its session, until its user signs in again or gives up, or
-   * another user signs in over it. Meanwhile nobody is signed in, and all requests except the
-   * sign-in's wait.
+   * another user signs in over it. Meanwhile nobody is signed in, though `getAuthUser` still
+   * returns the screen's user. All requests wait, except those of the sign-in.
    */
   readonly held = computed(() => ['held', 'beside'].includes(this.#loss() ?? ''));
   /** Emits when `held` ends: `true` if the same user has signed in again. */
@@ -113,8 +113,8 @@ export class AuthService extends AuthScreenOptions {
   heldUntil = -Infinity;
 
   /**
-   * Set while it isn't known who is signed in: the server is changing that, or doesn't reply. The
-   * page is covered meanwhile, so that nobody can type.
+   * Set while it isn't known who is signed in: the server is changing that, or hasn't said it yet.
+   * The page is covered meanwhile, so that nobody can type.
    */
   readonly unsettled = new BehaviorSubject<Unsettled | undefined>(undefined);
   readonly #check = injectSessionCheck((reason) => this.unsettled.next(reason));
@@ -206,8 +206,8 @@ export class AuthService extends AuthScreenOptions {
       void this.#store.takeReturn();
       this.checkSessionAgain();
       this.#expired = undefined;
-      // While a screen is held, this only ends a session for changing an expired password. The
-      // screen still waits for its own user.
+      // A held screen stays, and waits for its own user. What has ended here is a newer session,
+      // mostly one that only served to change an expired password.
       if (untracked(this.held)) return of(new AuthUser());
       this.unsetAuthUser();
       this.#loss.set(undefined);
@@ -225,7 +225,10 @@ export class AuthService extends AuthScreenOptions {
     return this.#api.post(this.#path('stateCookies'), {}, { heavy: false });
   }
 
-  /** Checks the session after an identity provider's sign-in. Always asks the server. */
+  /**
+   * Checks the session after an identity provider's sign-in. Unlike `checkSession`, asks the server
+   * even while a screen is held, or right after a lost session.
+   */
   enterProviderSession(): Observable<AuthUser> {
     return this.#askForSession('beside');
   }
@@ -384,8 +387,8 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Checks the session when it's unclear who is signed in. Ignores an error, since `#loseSession`
-   * has already handled a lost session.
+   * Checks the session when it's unclear who is signed in. Ignores an error: `#loseSession` has
+   * already handled a lost session, and the user has already seen why a switch of identity failed.
    */
   #askAgain(way: Way): Observable<AuthUser> {
     return this.#askForSession(way).pipe(catchError(() => of(this.#current())));
@@ -419,8 +422,8 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Sends the switch of identity. All requests except the sign-in's wait until it ends, since the
-   * server could still run them as the former user.
+   * Sends the switch of identity. Until it ends, all requests wait, except those of the sign-in.
+   * Otherwise, the server could still run them as the former user.
    */
   #settle(call: Observable<ApiResponse>): Observable<AuthUser> {
     let end: (() => void) | undefined;

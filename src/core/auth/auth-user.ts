@@ -24,7 +24,7 @@ export class AuthUser {
   hasAssessoriaAccess: boolean;
   /** "0" when none is chosen. */
   lang: string;
-  /** The real user's login id: `userId`, unless acting for another. */
+  /** While acting by `assessoria`: the real user's login id; else `userId` or 0. */
   assessorId: number;
   /** "1" or 1 when the password has expired. Check it with `hasExpiredPassword`. */
   expirada: string | number;

@@ -173,7 +173,7 @@ export class OwedSignOut {
     // Some servers confirm without an envelope, but a gateway's reply has none either: check the
     // session.
     if (withoutEnvelope || httpStatus === 200) return (await this.#openSession.user()) === null;
-    // A status of 100 or more is an HTTP status, in a document that comes from a gateway.
+    // A gateway's JSON may have a `status` too, but that's an HTTP status, such as 502.
     return (status > 0 && status < 100) || id === 401;
   }
 }

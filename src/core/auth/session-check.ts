@@ -18,7 +18,7 @@ export type Unsettled = 'switching' | 'silent' | { said: string };
 
 /**
  * Asks the server who is signed in, again and again until that's known. Calls `onWait` after each
- * try that leaves it open. Call this in an injection context.
+ * try without a result. Call this in an injection context.
  */
 export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const api = inject(HttpApiService);

@@ -14,8 +14,8 @@ import { AuthService } from './auth-service';
 import { AuthUser, realId, type UserRecord } from './auth-user';
 
 /**
- * When the user returns after some minutes, the client checks whether the screen's data is still up
- * to date. If the session is found lost within this time, the screen stays open.
+ * If the session is found lost this soon after the user's return, the screen stays open. The client
+ * sends requests then, to check whether the screen's data is still up to date.
  */
 const BACK_MS = 60_000;
 

@@ -3,7 +3,10 @@ import { DeviceStorage, type SessionEntry, type StorageKey } from '@device/devic
 import { ConfigService } from '../config/config-service';
 
 const TOKENS = ['jwt', 'cookie'] as const;
-/** How long the user may stay at an identity provider's page, perhaps to look for a code. */
+/**
+ * How long the phone app waits for a session from an identity provider's page. The user may have to
+ * look for a code there.
+ */
 const AT_PROVIDER_MS = 10 * 60_000;
 
 /**
@@ -55,7 +58,7 @@ export class SessionStore {
     const entry = async () =>
       (await this.get('user', server))?.trim() ||
       (await this.token()) ||
-      // Not in the phone app: there, the session comes with a link.
+      // Only in a browser: the phone app gets its session later, by a link from that page.
       (!this.#config.isAppMobile() && this.get('atProvider', server));
     return entry().then(Boolean, () => false);
   }
@@ -65,8 +68,8 @@ export class SessionStore {
    * it would sign out other tabs, which may have a newer session.
    */
   async end(): Promise<void> {
-    // A user who left for an identity provider's page is back without a session. In the phone app,
-    // the link with their session may still come.
+    // If the user had left for an identity provider's page, they're back without a session. In the
+    // phone app, the link with their session may still come.
     if (!this.#config.isAppMobile()) void this.remove('atProvider');
     await this.#inTurn('user', this.server(), async (key) => {
       if (await this.#storage.get(key)) await this.#storage.set(key, ' ');

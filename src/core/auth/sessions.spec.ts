@@ -208,7 +208,7 @@ it.each([
   localStorage['user@http://hr/'] = '101';
   for (let time = 0; time < 2; time++) {
     if (time) await firstValueFrom(auth.logout());
-    // The check errors if the reply contains a text instead of a user.
+    // The check errors if a reply with status 0 contains a text instead of a user.
     const isIn = await firstValueFrom(auth.isAuthenticated()).catch(() => false);
     expect(isIn).toBe(false);
     expect(await auth.loginProvider('idp')).toBe(true);
@@ -249,7 +249,7 @@ it.each([
     // jsdom can't open another page, only another hash of this one.
     config.setConfigValue('server', '#/');
     await auth.loginProvider('idp');
-    // If anything were stored, another tab that starts now would end the new session.
+    // All tabs share this storage. An entry could make a tab that starts now end the new session.
     expect(Object.keys(localStorage)).toEqual([]);
     server.on('login', httpError(502));
     const isSignedIn = firstValueFrom(auth.isAuthenticated());

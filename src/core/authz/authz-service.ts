@@ -47,7 +47,7 @@ export class AuthzService {
   #remaining = 0;
   #refresh?: Subscription;
   readonly #reads = new Latest();
-  /** Codes whose request failed. They count as denied until it's repeated. */
+  /** Codes whose request got no usable reply. They count as denied until it's repeated. */
   readonly #lost = new Set<FunctionalityAtom>();
 
   constructor() {

@@ -217,8 +217,8 @@ export class ConfigService {
         }
         throw failure;
       }
-      // If the file was read before, it's only unreachable now: don't use the server that is stored
-      // on the device instead.
+      // If an earlier load has read the file, this phone app does have one, and it's only
+      // unreachable now. So don't use the server that is stored on the device instead.
       if (this.#hasFile) throw failure;
       const stored = await this.#storage.get('server');
       const server = stored && withLastSlash(stored);

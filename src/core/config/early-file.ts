@@ -2,14 +2,14 @@ import { HttpErrorResponse } from '@angular/common/http';
 
 declare global {
   interface Window {
-    /** Set by index.html. `response` resolves to `undefined` if the request failed. */
+    /** Set by index.html. `response` resolves to `undefined` if no reply came. */
     earlyFile?: { name: string; response: Promise<Response | undefined> };
   }
 }
 
 /**
- * The content of the file, if index.html has already requested it. Rejects as `HttpClient` would.
- * Returns the content only once, so that a retry sends a new request.
+ * The content of the file, if index.html has already requested it. If that request failed, rejects
+ * as `HttpClient` would. Returns the content only once, so that a retry sends a new request.
  */
 export function takeEarlyFile(name: string): Promise<unknown> | undefined {
   const early = window.earlyFile;

@@ -19,7 +19,7 @@ function describe(came: unknown): string {
   return isFailure ? 'no answer' : JSON.stringify(came);
 }
 
-/** Logs which URL failed and why, for the server's operator. The user reads less about it. */
+/** Logs which URL failed and why, for the server's operator. The user sees no such details. */
 export function logFailure(failure: unknown): false {
   console.error(failure instanceof NoDocument ? failure.message : failure);
   return false;

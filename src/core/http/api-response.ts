@@ -14,7 +14,7 @@ export interface ApiResponse<T = unknown> {
   id?: number | string;
   status: number;
   message: T[];
-  /** With status -2: the HTTP status, 0 without a connection. */
+  /** With status -2: the HTTP status, 0 if no reply came. */
   httpStatus?: number;
   /** The signed-in person or the server has changed since the request, so its reply is dropped. */
   outdated?: true;
@@ -132,7 +132,8 @@ export interface RequestOptions extends Partial<HttpOptions> {
   /**
    * The time limit. Writes and files always have two minutes.
    * - `true`: two minutes.
-   * - `false`: 20 seconds, since the app's start-up or the sign-in waits for the reply.
+   * - `false`: 20 seconds, since the app's start-up or the sign-in waits for the reply. Also,
+   *   `ChangedElsewhere` then doesn't check this data for changes.
    * - By default: one minute.
    */
   heavy?: boolean;

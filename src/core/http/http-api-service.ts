@@ -40,7 +40,8 @@ import { Writes } from './writes';
 
 /**
  * HTTP statuses of a proxy that lost the server during a request, or gave up waiting for it. The
- * server may still have done what was requested. With status 200, its reply isn't JSON.
+ * server may still have done what was requested. An error with status 200 is a reply that isn't
+ * JSON, such as a proxy's error page.
  */
 const LOST_BEHIND_GATEWAY = [200, 502, 504];
 const TOO_LARGE = 413;
@@ -85,15 +86,19 @@ export class HttpApiService {
   });
 
   /**
-   * Whether console errors are sent as error reports. Before that, the message bar shows failures.
+   * Whether `ErrorsService` already sends console errors as error reports. Until then, the message
+   * bar shows failures.
    */
   reportsErrors = false;
   /**
-   * Pending while it's unclear which user is signed in on the server. Until this promise settles,
-   * only the sign-in's own calls are sent.
+   * Pending during a switch of identity, and while `SessionHold` waits for the user to sign in
+   * again. Until this promise settles, only the sign-in's own calls are sent.
    */
   pause?: Promise<unknown>;
-  /** `ChangedElsewhere` sets this, to follow each `read`. */
+  /**
+   * `ChangedElsewhere` sets this, to remember what screens read, and check later whether it has
+   * changed.
+   */
   followRead: <T extends ApiResponse>(
     reply: Observable<T>,
     ...question: ReadQuestion
@@ -116,9 +121,10 @@ export class HttpApiService {
   }
 
   /**
-   * Reads data for a screen. This GET is repeated if no reply comes, whereas `get` is sent only
-   * once, since it may change something. For data that all screens share, use `get` with
-   * `{ write: false }`.
+   * Reads data for a screen. Repeats the request if no reply comes, and lets `ChangedElsewhere`
+   * check later whether the data has changed. For data that all screens share, use `get` with
+   * `{ write: false }`, which only repeats the request. A plain `get` is sent once, since it may
+   * change something.
    */
   read<T = unknown>(path: string, params: QueryParams = {}, options?: ReadRequestOptions) {
     const reply = this.get<T>(path, params, { ...options, write: false });
@@ -142,8 +148,8 @@ export class HttpApiService {
   }
 
   /**
-   * Shows a failure. In production, if `api` is configured, an error (a status below 0) becomes an
-   * error report instead, unless the server is unreachable or has failed.
+   * Shows a failure. If `reportsErrors` is true and `api` is configured, an error (a status below
+   * 0) becomes an error report instead, unless the server is unreachable or has failed.
    */
   handleErrorMessage(
     message: unknown,
@@ -174,7 +180,10 @@ export class HttpApiService {
     this.#bar.show({ message: flattenMessage(message), status: 1 });
   }
 
-  /** Whether this is the warning that a write may have arrived, which no later message may hide. */
+  /**
+   * Whether this is the warning that a write may have arrived. An error report's number must not
+   * replace it.
+   */
   warnsOfArrival(text: string): boolean {
     return text === this.#texts().unanswered;
   }
@@ -188,7 +197,10 @@ export class HttpApiService {
     return this.#config.getConfigValue('server') ?? '';
   }
 
-  /** Emits each time a reply says that the session is gone, before its caller sees that reply. */
+  /**
+   * Emits when a reply's envelope says that the current session is gone, before the caller sees
+   * that reply. HTTP 401 doesn't count.
+   */
   getUnauthorizedObs(): Observable<true> {
     return this.#sessionLost.asObservable();
   }
@@ -285,7 +297,8 @@ export class HttpApiService {
         const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         const isLost = reply.status === 0 && reply.id === 401;
-        // This request was sent in an earlier session, so the current one isn't lost.
+        // If the session was lost or switched after this request was sent, the reply isn't about
+        // the current session.
         const isFormer = isLost && pause !== this.pause;
         // `SessionHold` asks the user to repeat refused writes, except "unseen" ones and those of
         // an earlier session. For these, ask in this message.

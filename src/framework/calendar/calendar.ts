@@ -41,7 +41,10 @@ import { CalendarWeekLandscape } from './views/week-landscape';
 import { CalendarWeekPortrait } from './views/week-portrait';
 import { CalendarYear } from './views/year';
 
-/** An entry of the filter menu. Without `setNoTypes(true)`, events of other types stay hidden. */
+/**
+ * An entry of the filter menu, for one type of event. Types without an entry stay hidden, unless
+ * `setNoTypes(true)` was called.
+ */
 export interface TimeEventTypeFilter {
   name: string;
   class: string;
@@ -247,7 +250,7 @@ export class KelNgCalendar implements OnInit {
     this.#moveTo(this.calendar().date.month(month), this.setMonthEvent);
   }
 
-  /** For "2025 - 2026", goes to 2025. */
+  /** The list of years may show "2025 - 2026", which goes to 2025. */
   setYear(year: number | string): void {
     this.#moveTo(this.calendar().date.year(parseInt(String(year))), this.setYearEvent);
     this.#service.setYearsList();

@@ -8,7 +8,7 @@ export interface CalendarContextCallbacks {
    * click within the open detail calls it again.
    */
   eventClick?: string;
-  /** Called with the `CalendarSelection`. */
+  /** Called with the `CalendarSelection` when the user has selected days or hours. */
   addClick?: string;
   /** Called with an event. Returns its `CalendarEventAction`s, or a promise of them. */
   eventActionsClick?: string;

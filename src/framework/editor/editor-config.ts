@@ -12,7 +12,7 @@ export interface EditorConfig {
   showToolbar?: boolean;
   placeholder?: string;
   imageEndPoint?: string;
-  /** The names of the buttons to show, in groups. An empty list shows all. */
+  /** The names of the buttons to show. Their order and groups don't matter. `[]` shows all. */
   toolbar?: string[][];
 }
 

@@ -53,7 +53,10 @@ export class KelNgUiEditor implements ControlValueAccessor, OnChanges, OnInit {
   readonly spellcheck = input<boolean>();
   readonly placeholder = input<string>();
   readonly translate = input<string>();
-  /** The editing area's height. By default, its rendered height. `EditorGrippie` changes it. */
+  /**
+   * The editing area's height. Without a value, this gets the height of the first rendering.
+   * `EditorGrippie` changes it.
+   */
   readonly height = model<string>();
   readonly minHeight = input<string>();
   readonly width = input<string>();

@@ -1,7 +1,7 @@
 import { ownTexts } from '@core/config/own-texts';
 
 /**
- * The texts of the file components that are in no view, mostly for icon buttons. `spoken` contains
+ * The file components' own texts, which no view contains. Most are for icon buttons. `spoken` has
  * the names for screen readers, some of which differ from the tooltips. Call it in an injection
  * context.
  */

@@ -2,7 +2,7 @@ import { asText } from '@framework/values/texts';
 
 export const isImage = (file: File) => file.type.split('/')[0] === 'image';
 
-/** Replaces each "/" in the name: the device would take the part before it for a folder. */
+/** Replaces each "/" in the name: a phone would drop the part before it, as if it were a folder. */
 export const fileNameOf = (name: unknown, extension: string) =>
   `${asText(name).replaceAll('/', '-')}.${extension}`;
 

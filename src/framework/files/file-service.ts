@@ -54,7 +54,7 @@ export class KelNgUiFileService {
     return page.protocol === 'https:' || page.hostname === '127.0.0.1';
   }
 
-  /** Call this without an id to empty the cache, if a process's documents may have changed. */
+  /** The process's documents. Call it without an id to empty the cache if they may have changed. */
   async getWfmDocuments(wfProcId: ProcessId = ''): Promise<WfmDocument[]> {
     return (await this.getAttachments(wfProcId)).documents;
   }
@@ -124,7 +124,7 @@ export class KelNgUiFileService {
    */
   getFile(document: WfmDocument): Observable<File | undefined> {
     if (!this.#downloads.length) return this.#download(document);
-    // Documents are matched by link: names repeat, since every photo has the same one.
+    // Documents are matched by link, since several photos may have the same name.
     const cached = this.#downloads.find(({ link }) => link === document.link);
     return of(cached?.file);
   }

@@ -6,7 +6,7 @@ import { download } from '@device/download';
 import { tellUnreadable } from '@core/http/api-response';
 
 export interface FileDescriptor {
-  /** The headers of the request, instead of the usual ones. */
+  /** Sent in addition to the usual headers. */
   headers?: HttpHeaders;
   filename: string;
   mimetype?: string;
@@ -41,7 +41,8 @@ export class KelNgUtilService {
     verb: 'GET' | 'POST' = 'GET',
   ): Observable<DownloadedFile | undefined> {
     const { filename, mimetype, id, headers, quiet } = descriptor;
-    // Some servers send a file only in reply to a POST. That only reads too, hence `write: false`.
+    // Some servers send a file only in reply to a POST. Such a POST changes nothing, hence
+    // `write: false`.
     const read = { responseType: 'blob', write: false, quiet } as const;
     const options = { ...read, ...(headers && { headers }) };
     const request =

@@ -158,7 +158,7 @@ export class DatatableService {
     return request.pipe(map(toPreferences));
   }
 
-  /** Emits the saved filter sets, or those already `known` if they can't be read. */
+  /** Emits the saved filter sets, or those already `known` if the request fails. */
   getPersonalFilters(
     gridName: string,
     known: DatatablePersonalFilterList = [],
@@ -212,8 +212,8 @@ export class DatatableService {
     const items = [taken].flat().filter((item: unknown) => item !== '' && item !== undefined);
     const records = items.filter(isRecord);
     const rows = records.filter((row) => Object.keys(row).length);
-    // A reply without envelope may be a gateway's error record. It has rows only if a column's name
-    // is in it.
+    // A reply without envelope may be a gateway's error record. In real rows, at least one key is
+    // the `prop` of a column.
     const isReadable = reply.withoutEnvelope
       ? rows.some((row) => this.#columns.some(({ prop }) => prop in row))
       : records.length > 0;

@@ -19,7 +19,7 @@ export function findOption(
 abstract class OptionPipe {
   protected options: readonly SelectOption[] = [];
 
-  /** Sets the options of a pipe that code creates. In a template, they're the pipe's argument. */
+  /** Sets the options if the pipe is created in code. In a template, they're its argument. */
   over(options: readonly SelectOption[]): this {
     this.options = options;
     return this;

@@ -104,7 +104,7 @@ function giveEnd({ end, to }: NightFields) {
   to.setValue('03:00');
 }
 
-/** Switches the hour off as a row's rules do: with an event of the row, but none of the hour. */
+/** Switches the hour off as a row's rules do: the row emits its new value, but the hour doesn't. */
 function switchOff(hour: FormControl) {
   switchControl(hour, false, { emitEvent: false });
   hour.parent?.updateValueAndValidity();

@@ -88,7 +88,7 @@ export class GrowingList<T> {
     this.#step = setTimeout(
       () => {
         this.#count.update((count) => count + this.#sliceBy());
-        // In the next turn: a scroll event from before the new cards would otherwise add more.
+        // Wait one more turn: a scroll event from before the new cards would otherwise add more.
         this.#step = setTimeout(() => this.#loadingMore.set(false));
       },
       this.rows ? 0 : PAUSE_MS,

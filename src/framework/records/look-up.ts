@@ -21,9 +21,10 @@ export function byStart<T>(text: keyof T & string): Filter<T> {
 }
 
 /**
- * The list behind one autocomplete, or several with the same choices. If the source has `read`, the
- * whole list is read once, by `load` or when the field first needs it, and again whenever `scope`
- * changes. If it has `search`, that is called for each typed text.
+ * The list behind one field, or several with the same choices. If the source has `read`, the whole
+ * list is read once: by `load`, or when an autocomplete first needs it. A drop-down list always
+ * needs `load`. An autocomplete reads the list again whenever `scope` changes. If the source has
+ * `search`, that is called for each typed text.
  */
 export class LookUp<T = unknown> extends Suggestions<T> {
   readonly #isLoaded = signal(false);

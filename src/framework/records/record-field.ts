@@ -55,8 +55,8 @@ export class RecordField {
   /** The element id of the input. */
   readonly id = input<string>();
   /**
-   * The path to the text in the old record, which shows if the value has changed. By default `key`
-   * itself, or the chosen item's meaning or description.
+   * The path of this field's text in the old record. By default `key`, or the path of the chosen
+   * item's meaning or description.
    */
   readonly path = input<string>();
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a list of whatever items

@@ -6,7 +6,7 @@ import { KelNgUiFileUploader } from '@framework/files/uploader/uploader';
 import type { ProcessId, WfmDocument } from '@framework/files/wfm-document';
 import { injectScreenFields, RecordScreen, type EditScreen } from './record-screen';
 
-/** The browser's file uploader for the form control `key`. */
+/** Attaches files to the form control `key`, with the uploader for browsers. */
 @Component({
   selector: 'record-files',
   imports: [KelNgUiFileUploader, UnreadFiles],

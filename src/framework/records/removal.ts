@@ -10,8 +10,8 @@ export class Removal {
   readonly running = signal(false);
 
   /**
-   * Sends the request and closes the dialog. The result is "refresh" if a status above 0 confirms
-   * the removal. Without a clear reply, the list behind the dialog reads again by itself.
+   * Sends the request and closes the dialog. The dialog's result is "refresh" if a status above 0
+   * confirms the removal. Without a clear reply, the list behind the dialog reads again by itself.
    */
   async run(card: { removido?: string }, request: () => Promise<unknown>): Promise<void> {
     if (this.running()) return;

@@ -30,8 +30,7 @@ export function requireDescription(
         ? (copyValues(form) as object)
         : { ...form.value, ...(upload?.enabled && { upload: files }) };
     } else if (files.length && upload.dirty) {
-      // The user has attached a file. The save button is missing while a field is invalid, so mark
-      // those fields.
+      // The user has attached a file. An invalid field prevents the save, so mark those fields.
       (row ?? form).markAllAsTouched();
     }
   };

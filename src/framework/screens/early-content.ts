@@ -39,7 +39,8 @@ export class EarlyContent {
 }
 
 /**
- * Renders a template. The first time it uses the content in `started`, if that was created ahead.
+ * Renders a template. If its content was already created, pass that as `started`: it's used the
+ * first time.
  */
 @Directive({ selector: '[contentOf]' })
 export class ContentOf implements OnChanges {

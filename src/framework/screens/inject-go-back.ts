@@ -18,8 +18,8 @@ export function injectGoBack(address = '../'): () => void {
     !!fieldOf(state, 'isAboveList') ||
     (opening?.trigger === 'imperative' &&
       opening.previousNavigation?.finalUrl?.toString() === list().toString());
-  // Keep this in the form's history entry, since "back" from a later screen may open the form
-  // again.
+  // If the list comes right before the form in the history, remember that in the form's entry:
+  // "back" from a later screen may open the form again.
   if (isAboveList) {
     location.replaceState(location.path(), '', { ...(location.getState() as object), isAboveList });
   }

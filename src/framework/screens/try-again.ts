@@ -42,8 +42,8 @@ export function whenWorthATry(again: () => void, signIns = inject(AuthService).h
 
 /**
  * If an error appears this soon after the user has signed in again over the open screen, the screen
- * reads again at once. The lost session may have caused the error: a screen that was waiting for
- * the user's rights shows it late.
+ * reads again at once. The lost session may have caused the error: a screen that waits for the
+ * user's rights shows it only after the sign-in.
  */
 const SOON_MS = 30_000;
 

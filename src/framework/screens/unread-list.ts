@@ -3,8 +3,8 @@ import { ownTexts } from '@core/config/own-texts';
 import { TryAgain } from './try-again';
 
 /**
- * Tells the user that a field's list could not be read, and offers another try. Otherwise they
- * would have to close the form, and lose what they typed.
+ * Says that a part of the screen, such as a field's list, could not be read, and offers another
+ * try. Otherwise the user of a form would have to close it, and lose what they typed.
  */
 @Component({
   selector: 'unread-list',

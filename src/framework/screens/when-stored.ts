@@ -48,8 +48,8 @@ function otherEmployees() {
  * waits until no dialog is open and no write is running. Only the "Check" button of `look-behind`
  * makes it read at once. Call it in an injection context.
  *
- * With `signs`, it reads after these instead of after each write. That's for a screen that updates
- * itself after its own writes.
+ * With `signs`, it reads each time `signs` emits, and not after each write. That's for a screen
+ * that updates itself after its own writes.
  */
 export function whenStored(readAgain: () => void, signs?: Observable<unknown>): StoredReads {
   const dialogs = inject(MatDialog);

@@ -2,8 +2,9 @@ import type { AbstractControl } from '@angular/forms';
 import { factsOf, learn } from './control-facts';
 
 /**
- * Call this for a control that may have no field in the form, for example because only the
- * organisation's rules require it. Until its field is rendered, the control can't prevent a save.
+ * Call this for a control that may have no field in the form. For example, an organisation may
+ * require a key that the form doesn't render. Until its field is rendered, the control can't
+ * prevent a save.
  */
 export function countOnceDrawn(control: AbstractControl): void {
   learn(control, { hasNoField: true });

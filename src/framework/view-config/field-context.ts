@@ -1,9 +1,9 @@
 import type { FormGroup } from '@angular/forms';
 
 /**
- * What fields can ask their screen. An empty text is `false`. The two families of screen bases have
- * different names for some of these methods, so fields call them through `ScreenFields`, which
- * knows both.
+ * What fields can ask their screen. A method may return `false` for an empty setting, and "" if the
+ * view lacks the key. The two families of screen bases have different names for some of these
+ * methods, so fields call them through `ScreenFields`, which knows both.
  */
 export interface FieldContext {
   isVisible?(key: string): boolean | '';

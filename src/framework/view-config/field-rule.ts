@@ -35,7 +35,10 @@ export function wholeNumber(setting: number | string | undefined): number {
   return parseInt(String(setting || 0), 10);
 }
 
-/** Type 1: a title, button or section. A list under such a key is a list of sub-forms. */
+/**
+ * Type 1: a title, button or section. If the record has a list of rows under such a key, each row
+ * gets a sub-form.
+ */
 export function isNoInput(rule: FieldSpec): boolean {
   return wholeNumber(rule.type) === 1;
 }

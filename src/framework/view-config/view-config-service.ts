@@ -97,8 +97,8 @@ export class KelNgViewConfigService {
       );
       if (twin) Object.assign(twin, override);
     }
-    // Either the file has a list of messages, or there is no such file. Anything else isn't the
-    // file, but for instance a gateway's error.
+    // The read has succeeded if the file has a list of messages, or doesn't exist. Any other reply
+    // isn't the file, but for example a gateway's error.
     const isRead = Array.isArray(list) || files?.length === 0;
     return { messages, isWhole: isRead && !!overrides };
   }

@@ -30,8 +30,8 @@ export interface FieldSpec {
   /** The code of the right that the user needs to see this entry. A number is ignored. */
   atomo?: string | number;
   /**
-   * In the general view: every other view gets this entry too, unless it has its own with
-   * `common: false`.
+   * In the general view: the view of every other screen gets this entry too, unless it has its own
+   * with `common: false`.
    */
   common?: boolean;
 }

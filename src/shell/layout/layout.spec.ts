@@ -351,7 +351,7 @@ describe('the layout', () => {
           const isFirst = event instanceof NavigationEnd && event.url === '/main/Me/Data';
           if (!isFirst) return;
           void router.navigateByUrl('/main/Time/Year');
-          // The app may render at any time.
+          // The app may render as early as this.
           queueMicrotask(() => TestBed.tick());
         });
         shell.loadStateChange().subscribe(() => verdict.next(true));

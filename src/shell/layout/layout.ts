@@ -364,8 +364,8 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
       fromEvent(scroller, type),
     );
     const isAway = () => !!scroller.querySelector('kel-ng-ui-preloader');
-    // The spinner resets the scroll position. Observe the parts anew when it shows: the observer
-    // then always reports them once, even if the screen is already back at its old size.
+    // The spinner resets the scroll position. If the screen is soon back at its old size, the
+    // observer reports no change. So observe the parts anew, which it always reports once.
     const leaving = new MutationObserver(() => {
       if (!isAway()) return;
       leaving.disconnect();

@@ -138,8 +138,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   readonly rightNavWidgets = signal<Widget[]>([]);
 
   /**
-   * Whether the layout is rendered. Until the first requests have ended, at most the first screen
-   * shows.
+   * Whether the layout is rendered. It stays hidden until the first requests have ended, except for
+   * the first screen, if that is ready earlier.
    */
   protected readonly hasLayout = signal(false);
   protected readonly hasMask = computed(() => this.dateService.maskState() === 'known');
@@ -254,8 +254,9 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   }
 
   /**
-   * Reads the rights again, but without `force`: that would replace the whole profile, and so
-   * remove the rights that the menu and the screen request at the same time.
+   * Selects the user's own record, and requests the rights that aren't known. Doesn't use `force`:
+   * that would replace the whole profile, and so remove the rights that the menu and the screen
+   * request at the same time.
    */
   async loadProfile(): Promise<void> {
     this.#showOwnRecord();
@@ -301,8 +302,8 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   async #prepare(): Promise<void> {
     const refreshCount = this.#config.getConfigValue('authzTimer');
     if (refreshCount) this.#authz.setTimer(Number(refreshCount));
-    // Stop refreshing the rights: after a sign-out, that would count as a lost session, and close
-    // the settings.
+    // Stop refreshing the rights. After a sign-out, a refresh would look like a lost session, and
+    // lead from the settings back to the sign-in page.
     this.#life.onDestroy(() => this.#authz.setTimer(0));
     this.#setAppInfo();
     // The number of pending approvals and the languages can wait until the menu has loaded.
@@ -332,8 +333,9 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   }
 
   /**
-   * Opens the first screen without waiting for the menu. If the address names none, that's the one
-   * that most menus open first. If this user's menu opens another, that one replaces it.
+   * Opens the first screen without waiting for the menu. If the address names no screen, opens the
+   * one that most menus open first. `#placeFirstScreen` replaces it if this user's menu opens
+   * another.
    */
   async #startFirstScreen(menu: Promise<MenuItemList>, mask: Promise<void>): Promise<void> {
     const isAtStart = this.#router.url === '/fenwa';

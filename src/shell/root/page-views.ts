@@ -5,8 +5,8 @@ import { ConfigService } from '@core/config/config-service';
 import { DeviceAnalytics } from '@device/device-analytics';
 
 /**
- * Logs each opened screen whose address is below its area's, such as "Colaborador/Pessoal". Ends
- * when the caller is destroyed. Call it in an injection context.
+ * In the phone app, logs each opened screen of an area, such as "Colaborador/Pessoal", and requests
+ * a token for push messages. Ends when the caller is destroyed. Call this in an injection context.
  */
 export function logPageViews(): void {
   const analytics = inject(DeviceAnalytics);

@@ -171,7 +171,11 @@ export class AppRoot extends ViewHolder implements OnInit {
     });
   }
 
-  /** If the server can't be reached at start-up, loads everything as soon as that is possible. */
+  /**
+   * If the configuration can't be loaded at start-up, tries again when the network is back. After
+   * any successful try, reads the theme and the texts. Until then, a browser shows the welcome
+   * screen.
+   */
   #recoverFromFailedLoad(): void {
     const config = this.#config;
     const router = inject(Router);

@@ -72,7 +72,7 @@ export class AgregadoAddDialog extends CardDialogBase<HouseholdMember> {
     this.makeDates('dataNascimento', 'dataIni', 'dataFim');
   }
 
-  /** Takes the proof's description from its documents: a pending member comes without one. */
+  /** Fills in the proof's description from its documents, since the member's record lacks it. */
   protected takeDescription(documents: WfmDocument[]): void {
     const description = this.form().get('fileDesc');
     if (description?.pristine) description.setValue(documents.at(-1)?.description ?? '');

@@ -33,8 +33,8 @@ export class AgregadoRemoveDialog extends ViewBase {
   readonly data = inject<{ card: HouseholdMember }>(MAT_DIALOG_DATA);
   protected readonly removal = new Removal();
 
-  // Load the view with the same parameters as the tab behind this dialog. Both share one object,
-  // which would otherwise lose this employee's rules.
+  // Load the view with the same parameters as the tab behind this dialog. Each load refills the
+  // same `ViewConfig`, so the tab would otherwise lose the rules for this employee.
   override paramNames = ['pv_cad_nre'];
   override paramValues = [inject(KelColaboradorService).getCurrentSelectedColaborador()];
 

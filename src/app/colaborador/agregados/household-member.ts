@@ -68,7 +68,7 @@ export class HouseholdMember extends recordWith(FIELDS) {
   fileDesc?: string;
   /** Proof for the school allowance. */
   docComprovSesc: File[] | '' = '';
-  /** On a pending member in a list: the current member that it changes. */
+  /** On a pending member in a list: the current member that it changes, or {} for a new one. */
   old?: HouseholdMember;
   /** "S" after the user has asked for the removal, until the list is read again. */
   removido?: string;

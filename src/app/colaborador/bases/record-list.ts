@@ -2,7 +2,7 @@ import { readRows, type ServerRequest, type ServerRow } from '@core/http/read-re
 
 /** The fields of a record that the list tabs use. */
 export interface ListItem<T = object> {
-  /** "S": its removal waits for approval. */
+  /** "S": it was removed, or its removal waits for approval. */
   removido?: string;
   /**
    * The tab adds this to a pending item: the current item that it changes, or {} if the record is
@@ -13,7 +13,7 @@ export interface ListItem<T = object> {
 
 /** A list of an employee's records, as the services of this area return it. */
 export class RecordList<T extends object = object> {
-  /** The items without those whose removal is pending. */
+  /** The items that the tabs show: all without `removido` "S". */
   listaVisivel: (T & ListItem<T>)[] = [];
 
   constructor(public lista: (T & ListItem<T>)[] = []) {

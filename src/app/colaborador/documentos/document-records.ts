@@ -31,7 +31,7 @@ abstract class IdentityDocument extends recordWith({
 }) {
   tipoDocumento = this.cdDocId ? { docId: this.cdDocId, descricao: this.tipoDocumentoDesc } : null;
   upload: File[] | '' = '';
-  /** On a pending document in a list: the current document that it changes. */
+  /** On a pending document in a list: the current one that it changes, or {} for a new one. */
   old?: this;
 
   constructor(row?: ServerRow) {

@@ -95,8 +95,8 @@ export class GeneralInfoRecord extends recordWith(FIELDS) {
   }
 
   /**
-   * Adds this record's data to a placement: the server stores establishment and area once for all
-   * of an employee's companies.
+   * Overwrites a placement's fields with this record's, `id` included: the server stores
+   * establishment and area once for all of an employee's companies, under that `id`.
    */
   complete(placement: PlacementRecord): PlacementRecord {
     const { subEstabelecimento, areaFuncional } = this.getColocacao();

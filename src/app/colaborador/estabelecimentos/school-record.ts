@@ -24,7 +24,7 @@ export class SchoolRecord extends recordWith(FIELDS) {
   readonly isPrt = this.initialId !== undefined;
   estabelecimento?: SchoolEstablishment;
   removido = 'N';
-  /** On a pending record in a list: the current record that it changes. */
+  /** On a pending record in a list: the current record that it changes, or {} for a new one. */
   old?: SchoolRecord;
 
   constructor(row: ServerRow = {}) {

@@ -92,8 +92,8 @@ export class IdentificacaoFormMobile extends EmployeeRecordFormBase<Identificati
   }
 
   /**
-   * Enables the levels below the country. They apply only to Portugal, and each needs a choice at
-   * the level above it.
+   * Enables or disables the levels below the country. They apply only to Portugal, and each needs a
+   * choice at the level above it.
    */
   paisChange(): void {
     for (const [index, level] of LEVELS.slice(1).entries()) {

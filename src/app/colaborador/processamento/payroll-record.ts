@@ -117,7 +117,7 @@ export class PayrollRecord extends recordWith(FIELDS) {
 
 // Public API: organisations' own screens use these.
 
-/** The tax data of the same server record, read-only. */
+/** The tax status and direct debit of a `PayrollRecord`, for screens that only show them. */
 export class FiscalStatusRecord extends recordWith({
   ...TAX_STATUS,
   nrTitularesIrs: 'NR_TITUL_IRS_DESC',

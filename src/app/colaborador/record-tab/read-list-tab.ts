@@ -15,8 +15,9 @@ import { RecordCards } from '@framework/records/record-cards';
 import { LoadState, type LoadingScreen } from '@framework/screens/load-state';
 
 /**
- * The list of a tab. Shows a spinner or an error, then a card for each record, or a heading if
- * there are none. The projected template renders one card: it gets the record and its `index`.
+ * The list of a tab. Shows a spinner or an error, then a card for each record, or the view's text
+ * `noData` if there are none. The projected template renders one card: it gets the record and its
+ * `index`.
  */
 @Component({
   selector: 'read-list-tab',

@@ -77,8 +77,8 @@ export class AdvancementForm extends FormBase<Advancement> {
     this.mode.set('insert');
     this.content.set(new Advancement());
     this.submitted.subscribe(injectGoBackAfterSave());
-    // Hides the colleague picker. If the user picked someone now, that person would get the
-    // advance, but with the bank account of the previous employee.
+    // Hides the colleague picker. If the user picked someone now, the advance would still be for
+    // the previous employee.
     inject(KelColaboradorService).hideColabAutocompleteVisble();
   }
 

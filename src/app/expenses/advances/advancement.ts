@@ -49,8 +49,8 @@ export class Advancement {
 
   constructor(record: AdvancementRecord = {}) {
     const { ID_EXP_ITEMS, CURRENCY, DIVISION, ID_COUNTRY, EXP_PARAM_ITEM_ID } = record;
-    // Type and currency get only an id, so that their fields look the text up. With an empty text
-    // they would count as complete, and their fields would show nothing.
+    // Type and currency get only an id, so that their fields look the text up. With an empty text,
+    // they would show nothing. The fields for country and allowance always look the text up.
     if (ID_EXP_ITEMS) this.advType = { id: ID_EXP_ITEMS };
     if (CURRENCY) this.coin = { id: CURRENCY };
     if (DIVISION) this.division = { id: DIVISION, description: asText(record.DIVISION_DESC) };

@@ -14,7 +14,7 @@ const TAIL = 'centroCusto projeto motivo';
 const PRICE = 'data quantidade dataBuy valor moeda cambio';
 
 describe('lineRules', () => {
-  // A field in brackets is shown but never checked; one with a star is required by the type.
+  // A field in brackets is shown but not in `checked`; one with a star is in `required`.
   it.each<[string, Partial<LineSituation>, string]>([
     [
       'no payment type yet',

@@ -1,7 +1,7 @@
 import type { FieldKind } from '@framework/fields/field/field-kinds';
 import type { ExpenseItemType, ExpenseKind, ExpensePaymentType } from '../expense-rows';
 
-/** All that decides which fields a line has. */
+/** What decides which fields a line has, besides the organisation's field rules. */
 export interface LineSituation {
   /** "" until it's known. */
   paymentType: ExpensePaymentType;
@@ -117,7 +117,7 @@ function hasType({ hasContext, kind }: LineSituation): boolean {
   return hasContext && kind !== 'SD' && kind !== 'TRV';
 }
 
-/** Fields that the expense type may show, but that never prevent saving this kind of expense. */
+/** Fields that the expense type may show, but that may stay empty in this kind of expense. */
 function exemptFields(kind: ExpenseKind, kmType?: string): LineField[] {
   if (kind === 'DG' || kind === 'AC') {
     return ['itinerario', 'itinerarioLivre', 'matricula', 'quantidadeKm'];

@@ -35,8 +35,9 @@ export class PlateChoice {
   );
 
   /**
-   * The typed plate that the line was stored with. A new expense type clears the field. This plate
-   * is then proposed once more, unless the employee has exactly one vehicle.
+   * The typed plate that the line was stored with. A new expense type clears the field, and this
+   * plate is then proposed again, but only once. It isn't proposed if the employee has exactly one
+   * vehicle, or if the type accepts no typed plate.
    */
   #stored?: Vehicle;
 

@@ -10,7 +10,7 @@ export interface CostUnit {
   desc: string;
 }
 
-/** The header of the open report, as the server sends it. */
+/** The fields of a report's header that have other names on the server than in the form. */
 export interface PaymentRecord {
   division?: Partial<NamedRow>;
   project?: Partial<NamedRow>;

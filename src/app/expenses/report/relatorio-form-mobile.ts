@@ -311,7 +311,7 @@ export class RelatorioFormMobile extends FormBase<ExpenseReport> {
     const report = this.content();
     const typed = this.valueSetGet.getValues(this.form(), report);
     const seen = Object.assign(new ExpenseReport(), report, typed);
-    // Without a payment type the line form would show no fields.
+    // Without a payment type, the form for a new expense would show no fields.
     seen.pagamentoForm.tipoPagamento ||= report.pagamentoForm.tipoPagamento;
     this.#expenses.setCurrentHeaderSelected(seen);
     return seen;

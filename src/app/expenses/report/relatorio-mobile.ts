@@ -112,7 +112,7 @@ export class RelatorioMobile extends EmployeeViewBase<ExpenseReport | undefined>
   }
 
   async #read(showPicker: () => void): Promise<ExpenseReport | undefined> {
-    // Load the settings for each report: its form takes the bank account from them.
+    // Load the settings again each time: the report's form takes the bank account from them.
     const config = this.#expenses.loadUserConfig();
     const read = () => this.#expenses.getCurrentHeader();
     const reading = askedEarly(this.#expenses.readSince(REPORTS_VERSION, config, read));

@@ -40,9 +40,9 @@ export class TravelTabs extends EmployeeViewBase {
   readonly #download = injectDownload();
   readonly #elsewhere = inject(ChangedElsewhere);
   /**
-   * Forgets the expense settings that `ChangedElsewhere` compares with the server's when the user
-   * returns. It follows them because the next travel's advance must be paid into the current bank
-   * account.
+   * When the user returns, `ChangedElsewhere` checks whether the expense settings have changed: the
+   * next travel's advance must be paid into the current bank account. Call this before reading the
+   * settings again, so that it forgets the old ones.
    */
   readonly #forgetConfig = this.#elsewhere.follow(GET_CONFIG);
   #config!: Promise<unknown>;

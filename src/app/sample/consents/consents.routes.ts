@@ -3,7 +3,7 @@ import type { Routes } from '@angular/router';
 import { RgpdAccessGuard } from '@framework/consents/rgpd-access-guard';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 
-/** Hides the colleague picker: the consents are the user's own, whoever is selected. */
+/** Hides the colleague picker: none of these pages is about the selected employee. */
 function withoutPicker(): true {
   inject(KelColaboradorService).hideColabAutocompleteVisble();
   return true;

@@ -18,7 +18,7 @@ import { dayOf, utcDate } from '@framework/calendar/state/days';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { ViewBase } from '@framework/screens/bases/view-base';
 
-/** Monday, Wednesday and Friday of a week in which the sample data has nothing booked. */
+/** Three evenings ten weeks from now, when the sample data has hardly any events. */
 function threeEvenings(): CalendarSelection {
   const monday = dayjs().add(10, 'week').day(1);
   const cell = (day: Dayjs, hour: string) =>

@@ -3,7 +3,10 @@ import { MAT_DIALOG_DATA, MatDialogRef } from '@angular/material/dialog';
 import type { DatatableListBase } from '@framework/grid/lists/datatable-list-base';
 import { DialogFrame } from '@framework/screens/dialogs/dialog-frame';
 
-/** An example of a dialog that changes data: it closes with a result only if the user confirms. */
+/**
+ * An example of a dialog that changes data. It closes with a result only if the user confirms: the
+ * list then reads its rows again.
+ */
 @Component({
   selector: 'sample-reread-dialog',
   imports: [DialogFrame],

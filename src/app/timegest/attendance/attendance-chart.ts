@@ -19,7 +19,7 @@ export class AttendanceChart {
   readonly labelRealizado = input('', { transform: asText });
   readonly labelAcumulado = input('', { transform: asText });
   readonly labelSaldo = input('', { transform: asText });
-  /** The prefix of each series' label. If it's empty, the series have no labels. */
+  /** The prefix of each series' label. If it's empty, the legend and tooltips have no labels. */
   readonly labelTime = input('', { transform: asText });
   /** Shows the totals instead of the days. */
   readonly lowDensity = input(false);

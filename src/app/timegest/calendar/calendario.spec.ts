@@ -67,7 +67,7 @@ function offer(ID: string) {
   );
 }
 
-// The first event loads the code of its actions. Load it here, so that no test has to wait for it.
+// The code of the events' actions is loaded on demand. Load it here, so that no test waits for it.
 beforeAll(
   () =>
     Promise.all([import('../events/event-actions'), import('../markings/markings-edit-dialog')]),

@@ -288,7 +288,7 @@ export class Calendario
     });
   }
 
-  /** Loads the events and the kinds of days, and rebuilds the grid only once all have arrived. */
+  /** Loads events, rest days and work days, and renders them only once all reads have ended. */
   refreshEvents(): void {
     const employee = this.colaboradorSelected();
     const enabled = this.#events.getEnabledEvents();
@@ -384,7 +384,8 @@ export class Calendario
     const days = this.#calendar.getDtsSelectedItems();
     const request = this.#requestDialogs.request(template, days, this.viewConfig());
     const saved = await this.unlessOvertaken(request);
-    // Closing the dialog has focused the floating button, which a reload hides. Focus the grid.
+    // Closing the dialog has focused the floating button. Focus the grid instead if the user has
+    // selected days there, or if the reload after a save is about to hide the button.
     if (saved || days.length) this.#calendar.dtsSelectContainer?.focus();
     if (saved) this.#calendar.clearSelection();
   }

@@ -38,8 +38,8 @@ export function yearCards({ Holidays, Absents, Extrawork }: CalendarResume): Sum
 }
 
 /**
- * The cards for compensatory rest and hour bank, with dashes until the reply arrives. An employee
- * without figures for rest has no card for it.
+ * The cards for compensatory rest and hour bank, with dashes while they load. There is no card for
+ * rest if the employee has no figures for it, or if these could not be read.
  */
 export function balanceCards(resume: CalendarResume): SummaryCard[] {
   const { Rest, Bhrs, incomplete } = resume;

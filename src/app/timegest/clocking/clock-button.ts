@@ -62,8 +62,8 @@ export class ClockButton {
   });
   protected readonly counted = computed(() => this.news() === 'E' || this.news() === 'S');
   /**
-   * The button is disabled while locked. Also while the direction is loading, if it isn't known yet
-   * or if the last mark was not confirmed.
+   * Whether the button is disabled: while `locked`, and while the direction is loading. A direction
+   * that is already known can be clicked meanwhile, unless the last mark was not confirmed.
    */
   protected readonly isOff = computed(() => {
     const { asking, direction, locked, outcome } = this.state();

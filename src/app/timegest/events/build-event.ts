@@ -18,7 +18,7 @@ export interface EventTexts {
   processing: string;
 }
 
-/** An event with the extra fields that the dialogs need where there is no calendar grid. */
+/** An event with extra fields, so that dialogs can show it without a calendar grid too. */
 export interface TimeEvent extends CalendarEventInput {
   description: string;
   class: string;

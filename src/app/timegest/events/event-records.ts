@@ -94,7 +94,7 @@ export interface CalendarResume {
   incomplete?: true;
 }
 
-/** The groups in the order in which their events are added. */
+/** The order in which the events of these groups are added to the calendar. */
 const GROUP_CODES: TimeEventCode[] = [
   'ABS',
   'HOL',

@@ -183,7 +183,7 @@ export abstract class TimeReaders {
     return readRecord(request, 'DayResume', { ...REFUSAL_IS_EMPTY, missing: 'empty' });
   }
 
-  /** The holidays and absences that overlap a period. Sends `start` and `end` as they are given. */
+  /** At most 20 holidays and absences that overlap a period. Sends `start` and `end` unchanged. */
   getHolAbsBetweenDates<T = TimeEventRecord>(employee: Id, start: string, end: string) {
     const request = this.#http.read('pay_tg_json.get_hol_abs_between_dates', {
       pv_type: 'R',

@@ -16,8 +16,8 @@ export class FiltersDrawer {
   readonly wasOpened = signal(false);
 
   toggle(): void {
-    // The drawer's button stays visible while the user scrolls down. If the drawer itself is out of
-    // sight above, open it and scroll up to it.
+    // The drawer's button may still be visible when the drawer itself is out of sight above. In
+    // that case, open the drawer and scroll up to it.
     const isAbove = this.#host.getBoundingClientRect().top < 0;
     this.isOpen.update((open) => isAbove || !open);
     this.wasOpened.set(true);

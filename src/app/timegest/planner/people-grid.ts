@@ -206,12 +206,12 @@ export class PeopleGrid<C extends GridCell> {
 
   constructor() {
     whenNewDay(() => this.#now.set(dayjs()));
-    // The Tab key must always find a cell that exists. This waits for the first render, since the
-    // container has no inputs before it.
+    // The Tab key must always reach a cell that exists. This runs after rendering: before the first
+    // one, `stops` has no inputs.
     afterRenderEffect(() => {
       const shown = this.lines().flatMap(({ head, days }) => [head, ...days.map((d) => d.stop)]);
       const stops = this.stops();
-      // Lets a selection that is being dragged go on over rows that were rendered meanwhile.
+      // So that a drag also selects rows that were rendered after it began.
       stops.update();
       const active = untracked(stops.active) as string;
       if (!shown.map(this.keyOf).includes(active)) stops.active.set(this.entry());
@@ -224,9 +224,8 @@ export class PeopleGrid<C extends GridCell> {
   }
 
   /**
-   * Moves the focus from a search field to the row of the employee who was picked there. If the row
-   * is still loading, and the grid shows all its rows, the focus stays in the field, ready for the
-   * next name: the new row will appear close by.
+   * Moves the focus from a search field to the row of the employee who was picked there. If that
+   * row is new, and all others are rendered, the focus stays in the field, ready for the next name.
    */
   focusRowOf(employee: string): void {
     const [rows, box] = [this.rows(), this.#host.ownerDocument.activeElement];
@@ -267,8 +266,8 @@ export class PeopleGrid<C extends GridCell> {
   }
 
   /**
-   * Renders more rows before a key or a drag needs them, since both only know the rows that exist
-   * when they begin.
+   * Renders more rows below `index`. Call this when a key is pressed or a drag begins, since both
+   * can only reach rows that exist by then.
    */
   protected drawBelow(index: number): void {
     const wanted = index + ROWS_AT_ONCE;
@@ -278,7 +277,8 @@ export class PeopleGrid<C extends GridCell> {
   }
 
   protected drop(move: RowMove): void {
-    // If more rows were rendered during the drag, those that it has shifted wouldn't move back.
+    // The drop list moves the shifted rows back by itself, but not if more rows were rendered
+    // during the drag.
     const rows = this.#host.querySelectorAll<HTMLElement>('.rows > .row');
     rows.forEach(({ style }) => (style.transform = ''));
     this.moved.emit(move);

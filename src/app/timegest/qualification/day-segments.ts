@@ -13,8 +13,9 @@ export interface DayPeriod {
 export type DayResume = Record<string, unknown>;
 
 /**
- * The order matters: the index of a kind is its qualification type, and the place of a key, counted
- * from 1, is its section.
+ * The order matters: periods that start at the same time are shown in this order. It also gives
+ * each period its `type`, the index of the kind, and its `section`, the place of the key, counted
+ * from 1.
  */
 const KINDS = [
   { colour: 'absence', legend: 'Ausencia', keys: ['Absent1', 'Absent2'] },

@@ -11,7 +11,7 @@ import type { HostedRequestForm, RequestDialogData } from './frame/request-form'
 import { REQUEST_FORMS } from './request-forms';
 import { REQUEST_KINDS } from './request-kinds';
 
-/** Offers every kind of request in one dialog, and shows one form at a time. */
+/** Offers the visible kinds of request in one dialog, and shows one form at a time. */
 @Component({
   selector: 'add-events',
   imports: [MatButton, REQUEST_FORMS],

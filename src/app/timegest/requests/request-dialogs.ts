@@ -18,7 +18,7 @@ type Template = TemplateRef<unknown>;
 
 /**
  * Opens the templates of `request-templates` in dialogs. Each method returns the saved request, or
- * `undefined` if the dialog was closed without a save. Call it in an injection context.
+ * `undefined` or "" if the dialog was closed without a save. Call it in an injection context.
  */
 export function injectRequestDialogs() {
   const dialog = injectDialog();

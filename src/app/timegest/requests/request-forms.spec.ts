@@ -156,7 +156,7 @@ const all = <E extends HTMLElement>(selector: string) => [
 const withText = <E extends HTMLElement>(selector: string, text: string) =>
   all<E>(selector).filter((one) => one.textContent.includes(text));
 const button = (text: string) => withText<HTMLButtonElement>('button', text).at(-1)!;
-/** A disabled button can still be focused, and explains why it is disabled. */
+/** A disabled save button can still be focused: it has `aria-disabled` instead of `disabled`. */
 const isOff = (text: string) => button(text)?.ariaDisabled === 'true';
 const shown = () => all('mat-dialog-container').at(-1)?.textContent;
 

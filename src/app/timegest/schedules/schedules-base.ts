@@ -125,11 +125,9 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   protected readonly scheduleDetail = viewChild.required<TemplateRef<unknown>>('scheduleDetail');
 
   readonly #viewRead = new ReplaySubject<void>(1);
-  /** Cancels the reads of a period or type that is no longer shown. */
+  /** Cancels the loading of schedule rows. */
   readonly #overtaken = new Subject<void>();
-  /**
-   * The schedule of each row, by the row's key. Unlike the row's days, it stays during a new load.
-   */
+  /** Every schedule that has been a row, by row key, so that its row can be loaded again. */
   readonly #scheduleOfRow = new Map<string, ScheduleRecord>();
   #peopleRead?: Subscription;
   #teamRead?: Subscription;
@@ -236,8 +234,8 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   }
 
   /**
-   * The list for the schedule field. If the rows are schedules, the first list of all types
-   * provides them, except in the year view.
+   * Loads the list of the schedule field. If the rows are schedules, the first list without a type
+   * filter also provides the rows, except in the year view.
    */
   getSchedules(search: unknown): Observable<ScheduleRecord[]> {
     return this.service.getSchedules(search, compactDay(dayjs()), this.typeCode()).pipe(

@@ -83,7 +83,7 @@ const DOWNLOADS = [
 @Directive()
 export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   readonly mode = model<PeriodMode>('W');
-  /** Whose colleagues are shown. Empty for the user's own. */
+  /** The employee whose team is shown. Empty for the signed-in user. */
   readonly cadNre = input<string | undefined>('');
   readonly type = input<EventsConsultType>('F');
   readonly openEventsDialog = input<OpenEventsDialog>();
@@ -104,7 +104,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   readonly employee = signal('');
   /** Employee numbers, in the order of the rows. */
   readonly rows = signal<string[]>([]);
-  /** The employees that the search field last offered. "Add all" adds them as rows. */
+  /** The employees that the search field last loaded. "Add all" adds them as rows. */
   readonly acUsers = signal<TeamMemberRow[]>([]);
   readonly codes = signal<string[]>([]);
   readonly switchedOn = signal<ReadonlySet<string>>(new Set());
@@ -177,8 +177,8 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   }
 
   /**
-   * Loads the period for all rows. If `added` is an employee, their row is added, and the other
-   * rows stay visible while loading.
+   * Loads the period for all rows. With `added`, also adds that employee's row, and keeps the other
+   * rows' events visible while loading.
    */
   async get(added?: string): Promise<void> {
     const isLatest = this.#loads.begin();

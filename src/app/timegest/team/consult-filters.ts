@@ -14,7 +14,10 @@ import { isTyped } from '@framework/view-config/validation/unsettled';
 import type { HuxNgEventsBase } from './consult-base';
 import { HuxNgEventsService } from './consult-service';
 
-/** The keys of code and description in each field's rows. A choice clears the fields after it. */
+/**
+ * The keys of code and description in each field's rows. Keep the order of the fields: a choice
+ * clears those after it.
+ */
 const ROW_KEYS = {
   estruturas: ['CD_ESTRUTURA', 'DS_COMP'],
   estabelecimentos: ['CD_ESTAB', 'DS_COMP'],
@@ -28,7 +31,8 @@ type FilterRow = Partial<Record<(typeof ROW_KEYS)[FilterKey][number], unknown>>;
 const FILTER_KEYS = Object.keys(ROW_KEYS) as FilterKey[];
 
 /**
- * The drawer with the filters: three fields that narrow the search for employees, and "add all".
+ * The content of the filters drawer: the search for employees, three fields that narrow it, and
+ * "add all".
  */
 @Component({
   selector: 'consult-filters',
@@ -153,7 +157,8 @@ export class ConsultFilters implements OnInit, OnDestroy {
   }
 
   #searchPeople(text: string) {
-    // The name of a picked person is no search text: find everybody, so that "add all" adds them.
+    // Once a person is picked, the field contains their name. Don't search for it, since "add all"
+    // must still add everybody.
     return this.#peopleFor(isTyped(this.controls.users) ? text : '').pipe(
       tap((rows) => this.consult().acUsers.set(rows)),
     );

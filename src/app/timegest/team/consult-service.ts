@@ -66,8 +66,9 @@ function unlessUnread<T, R>(read: (reply: T) => R): OperatorFunction<T, R> {
 }
 
 /**
- * The employees in a reply: the only value of its record, or else the whole list. Fails without a
- * record, which would look as if nobody were away.
+ * The employees in a reply: the only value of its record. If there are several values, returns the
+ * reply's list, which `isReadable` rejects. Throws if there is no record, since an empty result
+ * would look as if nobody were away.
  */
 function peopleIn(reply: ApiResponse): unknown {
   const values = Object.values(firstIn(reply, { blank: 'fails' }));
@@ -76,7 +77,8 @@ function peopleIn(reply: ApiResponse): unknown {
 }
 
 /**
- * Joins the replies about parts of the employees. If one of them is unreadable, so is the whole.
+ * Joins the replies about parts of the employees. If one of them is unreadable, returns only that
+ * one, so that the caller notices.
  */
 function together(parts: unknown[]): ConsultEventsReply {
   const garbled = parts.filter((part) => !isReadable(part));
@@ -142,7 +144,8 @@ export class HuxNgEventsService {
 
   /**
    * The employee numbers of a team: the leader, then those who report to the leader. The signed-in
-   * user is only included as the leader.
+   * user is only included as the leader. For planning availability, the leader is left out unless
+   * that is `employee`.
    */
   getTeam(employee: string, type: EventsConsultType): Observable<string[]> {
     this.#held().members = [];

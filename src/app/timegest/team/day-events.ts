@@ -95,7 +95,7 @@ function recordsOf(employee: unknown, group: string): ServerRow[] {
     ([key, record]: [string, unknown]): ServerRow[] => {
       if (!isRecord(record)) return [];
       if (group !== 'Schedule') return [record];
-      // A schedule's day is its key.
+      // The records of a schedule contain no date: their key is the day.
       const day = key.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1/$2/$3');
       return [{ ...record, DtStart: day, DtEnd: day }];
     },

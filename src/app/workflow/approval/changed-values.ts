@@ -3,7 +3,7 @@ import { valueAt } from '@framework/pipes/value-at';
 /** Where the text of a field is read: one path, or several whose values are joined. */
 export type ValuePath = string | readonly string[];
 
-/** For a single path: `undefined` if the record, a part of the path or the value is missing. */
+/** The value at `path`, or `undefined` if it's missing. Several paths always give a text. */
 export function shownValue(record: unknown, path: ValuePath): unknown {
   if (typeof path === 'string') return record ? (valueAt(path, record) ?? undefined) : undefined;
   return path.map((part) => `${shownValue(record, part) ?? ''} `).join('');

@@ -104,7 +104,7 @@ export class DetalheGenericoMobile extends ViewBase implements OnInit {
     return `${KelNgDateService.getDateStr(data)} ${KelNgDateService.getTimeStr(data)}`;
   });
   protected readonly assignees = computed(() => this.header().Assigns ?? []);
-  /** Without a step, the name of this kind of request. */
+  /** The name of the latest step. If there is none, the name of this kind of request. */
   protected readonly title = computed(
     () => this.header().Activity || this.#workflow.getSelectedModel()?.name,
   );

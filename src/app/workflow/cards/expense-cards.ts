@@ -14,7 +14,7 @@ const spaced = (...parts: unknown[]) => parts.map(asText).join(' ').trim();
 export class AdvancedCard extends RequestCardBase {
   layout(): CardLayout {
     return {
-      // The server sends the name as NRE.
+      // Here `NRE` is the employee's name, not their number.
       title: 'NRE',
       subtitle: 'CAD_NRE',
       fields: [

@@ -1,7 +1,6 @@
 import type { WorkflowAction, WorkflowActivity } from '@shell/workflow/workflow-records';
 import { offeredActions, type Decision } from '../decisions';
 
-/** The activities that the approver's next decision is about. */
 export const markedOf = (activities: readonly WorkflowActivity[]) =>
   activities.filter(({ selected }) => selected);
 

@@ -211,8 +211,8 @@ export class ListaAtividades extends ViewBase<WorkflowActivity[] | undefined> im
   }
 
   /**
-   * Reads the steps and activities again after a decision. The cards stay visible meanwhile. A
-   * refusal shows an error, since it doesn't mean that nothing is left.
+   * Reads the steps and activities again after a decision. The cards stay visible meanwhile. If the
+   * steps can't be read, shows an error: an empty list would mean that nothing is left to decide.
    */
   async #readAgain(): Promise<void> {
     if (!this.modelo) return;

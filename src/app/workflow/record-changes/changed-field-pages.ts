@@ -26,8 +26,8 @@ const ADDRESS_SECTIONS = Object.entries({
 });
 
 /**
- * English labels repeat their section. Beside the section "Emergency", the label "Emergency Phone"
- * becomes "Phone".
+ * Some English labels repeat their section. Beside the section "Emergency", the label "Emergency
+ * Phone" becomes "Phone".
  */
 function withoutSection(label: string, section: string): string {
   const [word] = section.split(' ');

@@ -18,8 +18,8 @@ import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 import { FormacaoCard } from '../cards/formacao-card';
 
 /**
- * The cards at the top, with two values each: the label's view key, and the field of the training's
- * summary.
+ * The cards at the top. Each lists two values, as the view key of the value's label and the value's
+ * field in the training's summary.
  */
 const SHEETS = [
   { data_inicio: 'START_DATE', data_fim: 'END_DATE' },

@@ -26,7 +26,10 @@ export class KelNgAuthSuperBase implements OnInit {
   #typed = '';
   readonly #required = ownTexts({ pt: 'Seleção obrigatória', en: 'A choice is required' });
 
-  /** Part of the elements' ids and tour steps, such as "auth-super-submit". */
+  /**
+   * Decides which users are offered, and how to switch. Also part of the elements' ids and tour
+   * steps, such as "auth-super-submit".
+   */
   readonly kind: 'super' | 'assessoria' = 'super';
   readonly form = new FormGroup({
     inputUser: new FormControl<string | AuthUser>('', {
@@ -77,7 +80,7 @@ export class KelNgAuthSuperBase implements OnInit {
       .pipe(
         filter((value) => typeof value === 'string'),
         map((text) => text.trim()),
-        // Typing drops the choice, or confirming would switch to someone whom the field no longer
+        // Deselect the user. Otherwise, confirming would switch to someone whom the field no longer
         // shows.
         tap((text) => {
           this.selectedUser.set(undefined);

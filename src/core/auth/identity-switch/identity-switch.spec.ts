@@ -68,7 +68,7 @@ describe('the user pickers', () => {
   it('select nobody after an Enter if the search fails', async () => {
     const { server } = await openDialog();
     await click('auth-super-cancel');
-    // The list of the previous search is still there.
+    // `AuthService` still has the first dialog's list, and returns it when a search fails.
     server.on('users', new Promise(() => {})).on('search=eva', refused());
     TestBed.inject(MatDialog).open(KelNgAuthSuperDialog);
     await settle();

@@ -198,8 +198,8 @@ export class KelNgAuthForm implements OnInit {
     this.form.markAllAsTouched();
     this.passwordField().nativeElement.focus();
     const { labelUsername, labelPassword } = this.options;
-    // A "node" server's refusal has its own text, which the user has already seen. An error (-1)
-    // may have become an error report instead, so show it here.
+    // The message bar already shows a "node" server's own text for a refusal. But an error (-1) may
+    // have become an error report instead, so show it here.
     const isWorded = this.#isNode() && !isWordless(reply);
     if (!isWorded) this.#warn(this.texts().mismatch(labelUsername, labelPassword));
     else if (reply?.status === -1) this.#warn(reply.message);

@@ -31,7 +31,10 @@ export class KelNgAuthOpts extends AccountActions {
   readonly #destroyRef = inject(DestroyRef);
   readonly isMobile = inject(ConfigService).isAppMobile();
 
-  /** While `true`, doesn't request the users to act for: the first screen needs the network. */
+  /**
+   * While `true`, doesn't check yet whether the user may act for others: the first screen needs the
+   * network.
+   */
   readonly waits = input(false);
 
   protected readonly trigger = viewChild(MatMenuTrigger);

@@ -17,7 +17,7 @@ import { ownTexts } from '../own-texts';
 export interface EditorReply {
   accepted: boolean;
   first: unknown;
-  /** The server's message, or ours if it sent none. */
+  /** The server's message. If the reply doesn't confirm the change, ours comes first. */
   text: string;
 }
 
@@ -118,7 +118,7 @@ export class ConfigEditorCalls {
     return this.#http[method](address, body, { write: true, quiet: true }).pipe(
       map((reply): EditorReply => {
         const [first] = reply.message;
-        // A server may also accept with a status alone.
+        // A server may also accept with `{ status: 1 }` alone, without a list of results.
         const result = toSaveResult(reply.withoutEnvelope ? first : reply);
         const accepted = result.status > 0;
         return {

@@ -47,7 +47,10 @@ export class EventList {
     this.day.date.locale(this.texts().language).format('MMMM'),
   );
 
-  /** Opens an event's detail. If that closes with a result, the list is outdated and closes too. */
+  /**
+   * Opens an event's detail, unless the screen's `eventClick` handles the click. If the detail
+   * closes with a result, the list is outdated and closes too.
+   */
   eventDetail(pointerEvent: Event | undefined, event: ShownEvent): void {
     pointerEvent?.stopPropagation();
     if (this.fnEventClick(event) !== false) return;

@@ -8,7 +8,8 @@ export function eventsort<T>(list: T[], field: keyof T): T[] {
 
 /**
  * The items that match the fields of `filter`: texts must contain the filter's, and numbers and
- * booleans must be equal. Ignores `class`, and all fields after the first boolean.
+ * booleans must be equal. Ignores `class`, fields that an item lacks or has in another type, and
+ * all fields after the first boolean.
  */
 export function eventfilter<T extends object>(list: T[], filter?: object): T[] {
   if (!list || !filter) return list;

@@ -211,7 +211,7 @@ export class DragSelectContainer<T> {
     if (wasDragging) this.#end();
   }
 
-  /** True when a box was being dragged. */
+  /** Returns whether the user was selecting items by dragging. */
   #endDrag(): boolean {
     const moved = !!this.#drag?.moved;
     this.#drag?.listening.abort();
@@ -277,7 +277,7 @@ export class DragSelectContainer<T> {
   }
 }
 
-/** A selectable cell in a `dtsSelectContainer`. The template must give it the role "gridcell". */
+/** A selectable cell in a `dtsSelectContainer`. The template sets its role, such as "gridcell". */
 @Directive({
   selector: '[dtsSelectItem]',
   exportAs: 'dtsSelectItem',

@@ -18,7 +18,7 @@ export interface CalendarEventInput {
   class?: string;
   style?: StyleMap;
   state?: string;
-  /** The first hour that the week view shows. By default, the calendar's. */
+  /** The week view's first hour. The event is placed relative to it. By default, the calendar's. */
   startTime?: Dayjs;
   local?: string;
   /** "Y" while the request waits in a shared queue. */

@@ -13,9 +13,12 @@ export interface KelNgCalendarOptions {
   labelHoje?: string;
   labelSeguinte?: string;
   labelFiltros?: string;
-  /** The name of the filter for public holidays. Without it, they are hidden by default. */
+  /**
+   * The name of the filter for public holidays. Without it, their events only show after
+   * `setNoTypes(true)`.
+   */
   labelFilterFreeDay?: string;
-  /** Takes effect at the next `init`. */
+  /** Takes effect at the next `init` of `KelNgCalendarService`. */
   defaultMode?: string;
   /** If false, the phone's week views leave out Saturday and Sunday, though only in Portuguese. */
   weekEnd?: boolean;

@@ -24,8 +24,8 @@ export function selectionRanges(items: readonly CalendarSelectionItem[]): Calend
 }
 
 /**
- * Makes a day's selected hours begin after their longest gap. The week view runs from 08:00 to 07:00,
- * so a selection from 07:00 to 08:00 would otherwise begin at 08:00.
+ * Puts a day's selected hours in order, beginning after the longest gap. The week view's first row
+ * is 08:00 and its last is 07:00, so a selection of these two hours would otherwise begin at 08:00.
  */
 function beginAfterLongestGap(items: CalendarSelectionItem[]): CalendarSelectionItem[] {
   const hours = items.map(({ hour = '' }) => parseInt(hour));

@@ -24,7 +24,7 @@ export interface CalendarDayCell {
   isToday: boolean;
   /** A public holiday. */
   isFreeDay: boolean;
-  /** A normal rest day. */
+  /** A rest day by the work schedule, such as a Sunday. */
   isNoWork: boolean;
   /** Midnight in UTC. Don't convert it to local time, where it could be the day before. */
   date: Dayjs;

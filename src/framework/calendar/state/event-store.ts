@@ -70,7 +70,7 @@ export class KelNgCalendarEventService {
     list.unshift(Object.assign(this.initializeEvent(input), marks));
   }
 
-  /** Removes this object from the event's first day. Copies on other days stay. */
+  /** Pass the copy on the event's first day: only that one can be removed. */
   remove(event: KelNgCalendarEvent): void {
     const list = this.getDay(event.date);
     if (!list.includes(event)) return;

@@ -22,9 +22,10 @@ export function rankByType(events: Events, types: CalendarEventType[]): Events {
 }
 
 /**
- * Gives each event a line in the month view. An event of several days (a band) keeps its line of
- * the `earlier` day, or takes the first free one. Events of a single day come below all bands:
- * otherwise they would push the bands down from day to day.
+ * Numbers a day's events in the order in which the month view lists them. An event of several days
+ * (a band) keeps its number from the `earlier` day, or takes the first free one. Events of a single
+ * day come below all bands: otherwise they would push a band down on some of its days. The view
+ * leaves no line empty, so a band still moves up when one above it has ended.
  */
 export function monthSlots(events: Events, earlier: Events): Events {
   events.sort((a, b) => b.nDays - a.nDays);

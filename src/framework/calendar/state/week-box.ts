@@ -29,8 +29,8 @@ export function weekBox(event: Timed, gridStart: number): WeekBox | undefined {
   let { startMinute: start, endMinute: end } = event;
   if (start === undefined || end === undefined) return undefined;
 
-  // Equal start and end hours mean 24 hours on two days. On a single day they mean no duration,
-  // except from midnight to midnight.
+  // If the start and end hours are equal, an event of two days lasts 24 hours. An event of one day
+  // has no duration, except from midnight to midnight.
   if (end < start || end === 0 || (event.isMultipleDays && end === start)) {
     if (!event.isMultipleDays) end += MINUTES_A_DAY;
     else if (event.isFirstDay) end = MINUTES_A_DAY;

@@ -65,8 +65,8 @@ export abstract class CalendarViewBase implements OnInit {
   });
 
   /**
-   * The day that the phone shows in portrait. It keeps its date while the grid contains that.
-   * Otherwise it's today, or the grid's first day.
+   * The day whose events the phone shows in portrait. After a reload, the same date stays chosen.
+   * In another week, it's today or else the first day.
    */
   readonly currentDay = linkedSignal<CalendarDayCell[], CalendarDayCell | undefined>({
     source: () => this.offeredDays(),

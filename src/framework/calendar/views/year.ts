@@ -50,7 +50,7 @@ export class CalendarYear extends CalendarViewBase {
   });
 
   protected readonly isBuilt = computed(() => this.calendar().yearMonths.length > 0);
-  /** The weekday of each column. */
+  /** For each column, the index of its weekday in `weekDays`. */
   protected readonly columns = computed(() => {
     const { nWeeks, extraWeekDays } = this.calendar();
     return Array.from({ length: nWeeks.length * 7 + extraWeekDays }, (_, column) => column % 7);

@@ -46,7 +46,10 @@ const MENU = [
   ['labelDownload', 'downloadConsent'],
 ] as const;
 
-/** All consent titles with their questions, which the user can add, change, delete and export. */
+/**
+ * All consent titles with their questions, which the user can add, change and delete. Also exports
+ * the users' answers.
+ */
 @Component({
   selector: 'kel-ng-ui-rgpd-admin',
   imports: [KelNgUiRgpdDownloadForm, LoadState, MatButton, MatExpansionModule, QuestionText],

@@ -49,7 +49,7 @@ export class KelNgUiRgpdForm extends FormBase<RgpdQuestionForm> {
   /** The consent title that the question belongs to. */
   readonly title = model<string>();
 
-  /** The editor's HTML. The control `text` has the same, or "" if that shows no text or picture. */
+  /** The editor's HTML. If it shows no text or picture, the control `text` has "" instead. */
   protected readonly editedHtml = new FormControl('', { nonNullable: true });
   protected editorConfig: EditorConfig = {};
   protected readonly userTypeField = autoField<UserType>('tipoUsuario', {

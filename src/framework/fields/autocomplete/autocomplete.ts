@@ -44,7 +44,10 @@ export class KelNgUiAutocomplete extends LookUpInput {
   readonly httpServer = input('', { transform: asText });
   readonly showPictureFunction = input<ItemText>();
 
-  /** Replaces `listOfValues` and `getValues`. The screen itself starts the first search. */
+  /**
+   * Replaces `listOfValues` and `getValues`. At the start the field doesn't search in it, but the
+   * screen may call its `ask`.
+   */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a list of whatever items
   readonly source = input<Suggestions<any>>();
   /**
@@ -65,7 +68,7 @@ export class KelNgUiAutocomplete extends LookUpInput {
     super();
     whileBound(this.controller, (control) => {
       this.#stage = 'given';
-      // With a `source`, the screen starts the first search.
+      // With a `source`, the screen decides whether to search at the start.
       if (!this.source()) this.ask();
       return control.valueChanges.subscribe(() => {
         if (this.#stage === 'completing' || this.hasText()) return;
@@ -134,8 +137,8 @@ export class KelNgUiAutocomplete extends LookUpInput {
   }
 
   /**
-   * The value once the first list has loaded: its item, if that is found. In a new record it may
-   * also become the only item, or "" if nothing is found.
+   * What the value becomes once the first list has loaded: the item that it means, if found. In
+   * a new record it may also become the only item found, or "" if none is found.
    */
   #completed(control: AbstractControl, found: readonly unknown[]): unknown {
     const { value } = control;

@@ -47,7 +47,7 @@ export type Search<T = unknown> = { search(value: unknown): ItemList<T> }['searc
  * changed. `Suggestions` skips requests whose result it already has: a list that is read as a whole
  * ("local") is requested only once, unless the request fails or what the list depends on changes.
  * Opening the panel sends no request. Chips also look up each stored code once. With a `source`,
- * the screen sends the first request.
+ * the field sends none at the start, but the screen may.
  */
 @Directive({ host: { '[class.kel-searching]': 'searching()' } })
 export abstract class LookUpInput extends FieldInput implements OnChanges {

@@ -59,7 +59,7 @@ export class Suggestions<T = unknown> {
     return this.#answer()?.state === 'lost';
   }
 
-  /** Whether the latest request was made for the current scope. */
+  /** False if the scope has changed since the latest request. */
   isCurrent(): boolean {
     const answer = this.#answer();
     return !answer || answer.scope === this.question.scope?.();

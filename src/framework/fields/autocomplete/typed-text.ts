@@ -19,7 +19,7 @@ import type { LookUpInput } from './look-up-input';
 export class TypedText {
   /** The text exactly as typed. `undefined` while the box shows the control's choice. */
   readonly text = signal<string | undefined>(undefined);
-  /** Why the text was removed, or is still there. Shown under the box until the next change. */
+  /** Which message shows under the box, until the user types or the value changes. */
   readonly notice = signal<'' | 'notListed' | 'readFailed'>('');
 
   #isUnsettled = false;
@@ -61,8 +61,8 @@ export class TypedText {
   }
 
   /**
-   * Replaces the text by the item that it names, or removes it. If the list is still loading,
-   * `onListSettled` does this later.
+   * Replaces the typed text, or else a choice from a previous list, by the matching item, or removes
+   * it. If the list is still loading, `onListSettled` does this later.
    */
   settle(): void {
     const text = this.text()?.trim();

@@ -226,8 +226,8 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
    * number keys have no hyphen.
    */
   protected addSeparator({ key }: KeyboardEvent, box: HTMLInputElement): void {
-    // Some phone keyboards don't name the key. There an added separator would leave the cursor
-    // before the last digit, so none is added: a date of digits alone is read as well.
+    // Some phone keyboards don't name the key. No separator is added for them, since the cursor would
+    // end up before the last digit. The user can type a date as digits alone.
     if (!/^\d$/.test(key) || box.selectionStart !== box.value.length) return;
     const parts = box.value.split(/[^\p{L}\d]/u);
     const [, token, separator] = [...this.mask().matchAll(/(\w+)(\W*)/g)][parts.length - 1] ?? [];

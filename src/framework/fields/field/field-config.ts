@@ -5,8 +5,8 @@ import type { ItemMatch, ItemText, Label } from '../field-values';
 import type { Marks } from '../marks/field-marks';
 import type { FieldKind } from './field-kinds';
 
-// The screen may change these settings at any time: the field rereads them at every refresh. At
-// the start, it also fills in what is missing in its input `field`.
+// The screen may change these settings at any time: the field rereads them whenever it renders.
+// At the start, it also fills in what is missing in its input `field`.
 
 type Size = number | string | false;
 
@@ -33,7 +33,7 @@ export interface ConfigDate extends Marks {
   /** "multi-year" makes the field a month picker. */
   startView?: 'month' | 'year' | 'multi-year';
   age?: unknown;
-  /** Keeps the screen from calculating an age to show, as it does for a birthday. */
+  /** Calculates no age. By default, the field shows one below the date, as for a birthday. */
   ageless?: boolean;
 }
 

@@ -45,7 +45,8 @@ const BLANK_LINE = '\u00a0';
 
 /**
  * One field of a form, of any kind: its input while it is editable, else its label and value.
- * Screens change the records in place, so nothing that is read from them is cached here.
+ * Screens change the configuration records in place, so don't cache what is read from them, except
+ * `name` and `type`.
  */
 @Component({
   selector: 'kel-ng-ui-field',

@@ -15,8 +15,8 @@ interface Situation {
 }
 
 /**
- * Whether the user must stay in a step for now. Otherwise an awaited reply would change its fields
- * after it was closed, or an unfinished choice would be hidden.
+ * True while the user must not leave the step: a reply may still change its fields, or the step has
+ * an unfinished choice, which would then be hidden.
  */
 export const mustStay = (group: AbstractControl): boolean =>
   !!FormReads.of(group).missing('awaited', group).length ||

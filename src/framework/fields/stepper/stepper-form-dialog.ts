@@ -34,7 +34,7 @@ export interface RequestDialogData {
   template: TemplateRef<unknown>;
 }
 
-/** An edit form with one step for each row of its request. */
+/** The form inside the dialog. Most have one step for each row of their request. */
 export interface SteppedRequestForm {
   forms: Signal<StepperFormList>;
   form: Signal<FormGroup>;

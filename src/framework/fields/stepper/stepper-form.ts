@@ -32,7 +32,7 @@ export class StepperForm {
   readonly loadChange = output<MatStepper>();
 
   constructor() {
-    // Material's texts are shared: every stepper says this from now on.
+    // All steppers share Material's texts, so this label changes in the others too.
     const texts = inject(MatStepperIntl);
     texts.optionalLabel = ownTexts({ pt: 'Opcional', en: 'Optional' })();
     texts.changes.next();

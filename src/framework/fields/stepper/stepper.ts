@@ -32,7 +32,7 @@ import type { StepperFormList, StepperHeader, StepperHost } from './stepper-form
     }
 
     /* On a phone, the message bar would cover the buttons. So it shows below them if there's room, and
-       otherwise above. A browser without anchor positioning keeps the end of the page free instead. */
+       otherwise above. In a browser without anchor positioning, it stays 80px above the bottom. */
     @media (max-width: 599px) {
       .buttons {
         anchor-name: --kel-step-buttons;
@@ -63,7 +63,10 @@ export class KelNgUiStepper {
   readonly steps = input(true);
   readonly forms = input<StepperFormList>([]);
   readonly selectedIndex = input(0);
-  /** How many steps of a linear stepper count as done at the start, with clickable headers. */
+  /**
+   * How many steps of a linear stepper count as visited at the start. The header of a visited step
+   * is clickable if the step is valid.
+   */
   readonly finishedSteps = input(0);
   readonly isLinear = input<boolean | ''>();
   /** Submits each step when the user leaves it. */
@@ -105,7 +108,7 @@ export class KelNgUiStepper {
     if (this.isChecklist()) host.submit();
   }
 
-  /** Submits without checking whether the step is complete: only the button does that. */
+  /** Submits even an incomplete step. The confirm button checks the step before it calls this. */
   submit(index: number): void {
     const host = this.stepperForm();
     if (!host) return;

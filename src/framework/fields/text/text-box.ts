@@ -77,8 +77,8 @@ export class TextBox extends BoxInput {
   }
 
   /**
-   * The message for a text that isn't a number. It says more than the message for the view's
-   * pattern.
+   * The message for a text that isn't a number. It replaces the one for the view's pattern, which
+   * says less.
    */
   protected unreadable(): string {
     const isNone = this.controller().hasError('number');

@@ -46,9 +46,9 @@ const HALF_HOURS = Array.from(
   templateUrl: './time-autocomplete.html',
 })
 export class KelNgUiTimeAutocomplete extends FieldInput {
-  /** Accepted, without effect. */
+  /** Has no effect, but the templates of an organisation's own screens may set it. */
   readonly allowKeyboardTimeChange = input<unknown>();
-  /** Accepted, without effect. */
+  /** Has no effect, but the templates of an organisation's own screens may set it. */
   readonly valor = input<unknown>();
   /** Emits when the user leaves the box, and on Enter. */
   readonly valueChange = output<string>();

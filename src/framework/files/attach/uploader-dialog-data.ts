@@ -19,7 +19,7 @@ import type { ProcessId, WfmDocument } from '../wfm-document';
  * | `imageType`, `imageQuality`      | `label`: the setting                                      |
  * | `imageWidthResize`, `imageHeightResize` | `label`: the setting                               |
  * | `cancelBtn`, `confirmBtn`        | `label`, `visible`: buttons of the crop and camera dialog |
- * | `confirmTitle`, `confirmMessage` | `label`: asked before Escape closes a changed dialog      |
+ * | `confirmTitle`, `confirmMessage` | `label`: asked by the crop and camera dialog on Escape    |
  *
  * The general view gives every screen the last two rows and `closeBtn`.
  */

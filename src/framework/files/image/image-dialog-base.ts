@@ -36,8 +36,8 @@ export abstract class ImageDialogBase<D extends WebcamDialogData> extends FileDi
   }
 
   /**
-   * Reads a label from the opener's view, in the opener's `mode`. The dialog's own texts may be
-   * from another mode.
+   * Reads a label from the part of the opener's view for the opener's `mode`. `getLabel` may read
+   * another part: see `FileDialogData.id`.
    */
   protected labelOf(key: string): string | undefined {
     return this.data.viewConfig?.[this.data.mode.toLowerCase() as ViewMode]?.[key]?.label;

@@ -9,5 +9,5 @@ export const shapeClasses = (imageType: Setting) => ({
   aspect1: aspectRatioOf(imageType) === 1,
 });
 
-/** Quotes the address, since it may contain a name or MIME type that somebody else has chosen. */
+/** Quotes the address: a ")" in the file's name or MIME type would otherwise end the `url()`. */
 export const cssImage = (address: string) => address && `url(${JSON.stringify(address)})`;

@@ -25,7 +25,7 @@ import { KelNgUiFileService } from '../file-service';
 import type { ProcessId } from '../wfm-document';
 
 export interface UploadedFileEntry {
-  /** The address of an image's preview; empty for any other file. */
+  /** The address of an image's preview. Empty for other files, and if no preview has loaded. */
   base64: string;
   file: File;
 }
@@ -120,7 +120,10 @@ export abstract class FileListBase implements OnChanges {
     return this.#isListed(file) || (!file.type && knownByName) ? 0 : -1;
   }
 
-  /** Without `multiple` the file replaces the list, but not until it has been read. */
+  /**
+   * Adds the file to the list, or without `multiple` replaces the listed one. An image is added only
+   * after its preview has loaded.
+   */
   async acceptHandler(file: File, emit = true): Promise<void> {
     const pick = ++this.#picks;
     const base64 = isImage(file) ? await this.readPreview(file) : '';

@@ -5,7 +5,8 @@ import { KelColaboradorService } from './colleague-service';
 
 /**
  * Shows the name of the employee that a form is about, for places without the employee picker.
- * Shows the user's own name only if they have searched for a colleague, or while one is selected.
+ * Shows the user's own name only if the form could be taken for a colleague's: after a search for
+ * one, or while one is selected.
  */
 @Component({
   selector: 'colleague-name',

@@ -85,7 +85,7 @@ export class KelColaborador {
       this.#colab.hasSearched.set(true);
       this.#searches.next(value.trim());
     });
-    // After each selection, the box must show the employee who is selected now.
+    // Screens select employees too: for example, `setWfProc` selects the user again.
     this.#colab
       .getSelectedColaborador()
       .pipe(takeUntilDestroyed())
@@ -121,8 +121,8 @@ export class KelColaborador {
   }
 
   /**
-   * Removes the selection when the mouse is pressed. Otherwise the browser would do so after the
-   * click, and undo what `selectName` does.
+   * Unselects the text when the mouse is pressed. Otherwise the browser would do so after the click,
+   * and undo what `selectName` does.
    */
   protected unselect({ button }: MouseEvent, text: HTMLInputElement): void {
     if (!button && this.box.pristine) text.setSelectionRange(0, 0);
@@ -180,7 +180,8 @@ export class KelColaborador {
     const isUnlisted = !employee && (!!selected || this.foundNobody());
     if (isUnlisted && selected !== this.#searched) this.#searches.next(selected);
     if (employee && !this.employees().length) this.employees.set([employee]);
-    // Keep the option "nobody found" if it's the only one: an empty panel wouldn't emit `closed`.
+    // Keep the option "nobody found" if it's the only one: an empty panel wouldn't emit `closed`, so
+    // `leaveSearch` wouldn't run.
     if (this.employees().length) this.foundNobody.set(false);
   }
 
@@ -224,7 +225,10 @@ export class KelColaborador {
     );
   }
 
-  /** Lists the employees that the server has found. The list alone doesn't change the selection. */
+  /**
+   * Lists the employees that the server has found. If the user has already left the box, also
+   * selects the one that its text names.
+   */
   #offer(employees: EmployeeListItem[]): void {
     for (const employee of employees) this.#known.set(employeeKey(employee.cadNre), employee);
     this.employees.set(employees);

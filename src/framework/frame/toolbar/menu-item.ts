@@ -1,6 +1,6 @@
 import { InjectionToken } from '@angular/core';
 
-/** One menu entry, the same in the shipped file and in the server's rows. */
+/** One menu entry, from the shipped file or from the server's rows. */
 export interface MenuItem {
   /** Identifies the entry. A server's row with the same name changes it. */
   name: string;

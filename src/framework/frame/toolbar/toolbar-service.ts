@@ -170,7 +170,7 @@ export class ToolbarService {
     this.#loadState.next(loaded);
   }
 
-  /** Emits true once the menu has loaded, and has selected the first address's entry, if any. */
+  /** Emits true each time the menu has loaded, and has selected the open page's entry, if any. */
   loadStateChange(): Observable<boolean> {
     return this.#loadState.asObservable();
   }

@@ -19,7 +19,7 @@ export interface LeadingColumn {
 
 interface Line {
   row: DatatableRow;
-  /** The line's place within the page. Another row in this place reuses the line's elements. */
+  /** The line's place within the page. `@for` tracks it, so the next page reuses the elements. */
   index: number;
 }
 

@@ -114,7 +114,7 @@ export class GridDrawer {
     this.columnSearch.set(text);
   }
 
-  /** Adds a chip and moves the focus to it: in the search field, it would reopen the list. */
+  /** Adds a chip and focuses it. If the search field kept the focus, its list would open again. */
   protected attach(column: GridColumn | undefined): void {
     if (!column) return;
     this.filters.attachFilter(column);

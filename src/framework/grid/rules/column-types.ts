@@ -55,7 +55,7 @@ const withoutLastZeros = (text: string) => text.replace(/[.,]0+$|(?<=[.,]\d*[1-9
 
 function readNumber(value: unknown, column?: Column): Reading {
   const written = plainText(value).trim();
-  // The currency pipe takes the points in a text for thousands separators. So do the same here.
+  // The currency pipe reads the points in a text as thousands separators, so do the same here.
   const grouped = typeof value === 'string' && column?.pipe instanceof CustomCurrencyPipe;
   const text = withoutLastZeros(
     grouped ? written.replace(/[.\s]/g, '') : written.replace('.', ','),
@@ -118,7 +118,7 @@ const TYPES: Record<ColumnType, TypeRules> = {
   number: {
     input: 'number',
     defaultOp: '~',
-    // Several commas mean a list of values, which another program has stored.
+    // Several commas mean a list. Users can't type one, but a stored or initial filter may have it.
     fromWire: (text) => (hasDecimals(text) ? text.replace(',', '.') : text),
     read: readNumber,
   },

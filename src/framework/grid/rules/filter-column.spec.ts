@@ -3,7 +3,7 @@ import { operatorTable } from './operators';
 
 const OPERATORS = operatorTable();
 
-/** Each like "A eq 12", or "A cn  asc" for a sort alone. N is a number column. */
+/** Turns "A eq 12" into a filter, and "A cn  asc" into a sort. Column N contains numbers. */
 function listOf(...entries: string[]) {
   return new DatatableFilterColumnList(
     entries.map((entry, index): DatatableFilterColumn => {

@@ -5,8 +5,8 @@ import type { DatatableColumnConfig, DatatableRow } from './grid-config';
 type Test = (cell: Reading, wanted: Reading) => boolean;
 
 /**
- * Compares like a sort function. NaN, so neither smaller nor greater, if the cell is empty or only
- * one side has a `value`.
+ * Compares like a sort function. Returns NaN, which is neither equal, smaller nor greater, if the
+ * cell is empty or only one side has a `value`.
  */
 function compare(cell: Reading, wanted: Reading): number {
   if (cell.value === undefined && wanted.value === undefined) {
@@ -62,7 +62,10 @@ class ColumnReadings {
     }
   }
 
-  /** The `rows` whose cell passes `test` with one of `wanted`. Of a list, one element is enough. */
+  /**
+   * The `rows` whose cell passes `test` with one of `wanted`. A cell that is a list passes if one
+   * of its elements does.
+   */
   filter(rows: Uint32Array, test: Test, wanted: readonly Reading[]): Uint32Array {
     const [distinct, places] = [this.#distinct, this.#places];
     const passes = new Uint8Array(distinct.length);
@@ -213,7 +216,7 @@ export class LocalRows {
 
 /**
  * Groups the filters into conditions. A row must meet each condition, by one of its filters. Only
- * the "=" filters of one column share a condition.
+ * the "is one of" filters (symbol "=") of one column share a condition.
  */
 function conditions(entries: readonly DatatableFilterColumn[]): DatatableFilterColumn[][] {
   const groups = new Map<unknown, DatatableFilterColumn[]>();

@@ -42,7 +42,7 @@ export class GridFilters {
   readonly #timers = new Map<number, ReturnType<typeof setTimeout>>();
   #lastKey = 0;
 
-  /** The headers' filters: one for each column, or one for each of its start-up filters. */
+  /** The headers' filters. A column with several start-up filters has an entry for each of them. */
   readonly filters = signal<readonly Entry[]>([]);
   /** The headers' initial filters without their values, to go back to when all are cleared. */
   bckFilters: readonly Entry[] = [];
@@ -151,8 +151,9 @@ export class GridFilters {
   }
 
   /**
-   * Adds an independent chip for the column. With a header's `key`, sets the chip that mirrors that
-   * header instead. Neither loads the rows.
+   * Adds an independent chip for the column and, except in a time or domain column, clears the
+   * header's filter. With a header's `key`, only sets the chip that mirrors that header. Neither
+   * loads the rows.
    */
   attachFilter(entry: Pick<Entry, 'prop'> & Partial<Entry>, key?: number): void {
     const header = this.getColumnFilter(entry.prop);
@@ -181,7 +182,7 @@ export class GridFilters {
     this.changed.next();
   }
 
-  /** Clears all filters, and shows `set` in the drawer. */
+  /** Replaces all filters with those of `set`, or clears them if there is no `set`. */
   clearActiveFilters(set?: FilterSet, load = true): void {
     this.#timers.forEach(clearTimeout);
     this.filters.set(this.bckFilters);

@@ -5,7 +5,7 @@ import { DatatableService } from '../datatable-service';
 import { DatatablePreferences } from '../rules/preferences';
 import { GridColumns } from './grid-columns';
 
-/** Reads how the user left the grid, and stores each change. */
+/** Reads and stores how the user left the grid: its page, row density, columns and sorts. */
 @Injectable()
 export class GridPreferences {
   readonly #service = inject(DatatableService);

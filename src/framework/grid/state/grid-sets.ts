@@ -126,7 +126,10 @@ export class GridSets {
     return true;
   }
 
-  /** For a write that is missing from the new list. Informs the user if the server accepted it. */
+  /**
+   * For a change that the new list of sets doesn't show. Only informs the user if the server
+   * reported success: `HttpApiService` has already reported a failure.
+   */
   #deny(isAnswered: boolean): false {
     if (isAnswered) this.#tell(UNCONFIRMED);
     return false;

@@ -46,7 +46,7 @@ export class GridState {
   readonly #exporting = signal(false);
   #request?: Subscription;
   #localRows?: LocalRows;
-  /** The page that was last requested. `page` is the one that is shown. */
+  /** The page that was last requested. `page` may differ until the rows arrive. */
   #offset = 0;
 
   readonly currentState = signal<GridPhase>('loading');
@@ -99,7 +99,7 @@ export class GridState {
     this.#endStart();
   }
 
-  /** Shows the page `offset`, counted from 0. Local rows are read again only with `force`. */
+  /** Shows the page `offset`, counted from 0. Reads loaded local rows again only with `force`. */
   setPage(offset: number, force = false): void {
     this.#offset = offset;
     if (this.#isLocal() && !force) {

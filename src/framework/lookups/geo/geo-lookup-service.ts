@@ -41,8 +41,8 @@ export class GeoLookupService {
   );
 
   /**
-   * If one of the postal codes that were read last contains `text`, returns them all again, without
-   * a request. So the caller has to filter them.
+   * Searches for postal codes that contain `text`. The caller must filter the result: if the last
+   * list has a match, the whole list is returned again, without a request.
    */
   readonly getCodigosPostais = keptList(
     (text: string, count: number) =>

@@ -30,8 +30,8 @@ export abstract class ContentViewBase<T = unknown> extends FieldRulesBase implem
   }
 
   /**
-   * Hides the floating button, unless another screen uses it, such as an approval that contains
-   * this view.
+   * Takes the floating button, unless another screen uses it, such as an approval that contains
+   * this view. The button stays hidden unless a subclass overrides `isFabVisible`.
    */
   configFab(): void {
     if (!this.KelFabService.isFree()) return;

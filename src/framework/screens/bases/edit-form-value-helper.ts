@@ -8,7 +8,7 @@ import { fieldOf } from '@framework/values/field-of';
 
 type Values = Record<string, unknown>;
 
-/** Turns a record into the values of an `EditFormBase` form. */
+/** Turns a record into the values of an `EditFormBase` form, and back. */
 export class EditFormValueHelper {
   setValues(record: object, controls: Record<string, AbstractControl>, fields: FieldMap): Values {
     const nestedKeys = new Set<string>();
@@ -22,7 +22,7 @@ export class EditFormValueHelper {
     };
 
     // All rows have the first row's controls. So a row without an `id` may still have a control for
-    // it, which gets "" here: otherwise it would keep its initial `true`.
+    // it, which gets "" here: otherwise it would keep the `true` that `FormSpec` creates it with.
     const row = (source: unknown, group?: AbstractControl) => {
       const values: Values = {};
       for (const key of keysOf(group instanceof FormGroup ? group.controls : source)) {

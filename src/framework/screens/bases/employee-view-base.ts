@@ -35,7 +35,7 @@ export abstract class EmployeeViewBase<T = unknown>
     this.selectedColabSub ??= this.colabService.getSelectedColaborador().subscribe((employee) => {
       if ((employee ?? '') === this.colaboradorSelected()) return;
       // `setWfProc` first selects nobody, and then the user's own number. Both mean the user: don't
-      // start again if the screen already shows them.
+      // start again if the screen already shows the user's data.
       if (sameEmployee(this.colabService.getSelectedOrOwn(), this.#person)) {
         return this.colaboradorSelected.set(employee ?? '');
       }
@@ -62,8 +62,8 @@ export abstract class EmployeeViewBase<T = unknown>
   }
 
   override getViewConfig() {
-    // Request the screen's view before creating the content. If the content requested the same view
-    // first, the screen would share that request, whose reply is held back until the content shows.
+    // Request the screen's view before creating the content. All views share one request for their
+    // common texts. If the content sent it, the reply would be held back until the content shows.
     const view = super.getViewConfig();
     const template = this.contentAhead();
     this.#early?.drop();
@@ -93,7 +93,7 @@ export abstract class EmployeeViewBase<T = unknown>
     return undefined;
   }
 
-  /** Shows the employee picker. Screens that must not offer it override this to hide it. */
+  /** Shows the employee picker. Override this to hide the picker, or to decide that later. */
   acColaborador(): void {
     this.colabService.showColabAutocompleteVisble();
   }

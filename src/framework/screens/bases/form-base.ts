@@ -108,7 +108,10 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
     return true;
   }
 
-  /** Keys of fields that the form's own rules hide. Their errors don't prevent a save. */
+  /**
+   * Keys of fields that the user can't fill in, for example because they're hidden. Their errors
+   * don't prevent a save.
+   */
   unchecked(): readonly string[] {
     return [];
   }
@@ -116,8 +119,8 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   /** Makes a stored record's form pristine again if its values equal the loaded ones. */
   isFormDirty(): void {
     if (!this.isEditMode()) return;
-    // In a pristine form, the user hasn't changed this value: for example, a look-up has completed
-    // its stored item. The new value then counts as unchanged.
+    // While the form is pristine, the change isn't the user's: for example, a look-up has completed
+    // a stored item. The new values then count as unchanged.
     if (this.form().pristine) this.initialFormValues = this.#record.snapshot();
     else this.#record.markPristineIfAt(this.initialFormValues);
   }

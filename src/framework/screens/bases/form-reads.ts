@@ -149,8 +149,8 @@ export class FormReads {
   }
 
   #open(): PendingLookUp[] {
-    // A control that the user has filled in needs no reply any more. A row still does: the user may
-    // have filled in any of its fields.
+    // A control that the user has filled in needs no reply any more. A changed row still does: the
+    // user may have filled in another of its fields.
     const isFilledIn = ({ target }: LookUp) => target instanceof FormControl && target.dirty;
     return [...this.#pending().values()].filter((lookUp) => !isFilledIn(lookUp));
   }

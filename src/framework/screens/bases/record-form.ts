@@ -242,7 +242,10 @@ export function copyValues(control: AbstractControl): unknown {
   return Array.isArray(control.value) ? [...control.value] : control.value;
 }
 
-/** The keys of the invalid fields that the form renders, including those in sub-forms and rows. */
+/**
+ * The keys of the invalid fields, including those in sub-forms and rows. A field marked by
+ * `countOnceDrawn` is left out until it's rendered.
+ */
 function invalidIn(control: AbstractControl, except: readonly string[] = []): string[] {
   const key = keyOf(control);
   if (!control.invalid || except.includes(key) || !isDrawn(control)) return [];

@@ -4,7 +4,7 @@ import type { FormSpec } from '@framework/view-config/form-spec';
 import { KelFwFormSpecBuilder } from '@framework/view-config/form-spec-builder';
 import { ViewHolder } from './view-holder';
 
-/** What every screen base has: its view, and methods for labels and dates. */
+/** What most screen bases share: the view, and methods for labels and dates. */
 @Directive()
 export abstract class ScreenBase extends ViewHolder {
   readonly #dates = inject(KelNgDateService);

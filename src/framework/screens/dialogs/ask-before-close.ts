@@ -15,8 +15,8 @@ interface ClosingForm {
 
 /**
  * Closes the dialog without a result. If there are unsaved changes, the user must confirm first.
- * During a save the dialog stays open, since its opener needs the result. `texts` gives the labels
- * `confirmTitle` and `confirmMessage`.
+ * While a save waits for its reply, the dialog stays open, since its opener needs the result.
+ * `texts` gives the labels `confirmTitle` and `confirmMessage`.
  */
 export function askBeforeClose(
   hosted: ClosingForm | undefined,

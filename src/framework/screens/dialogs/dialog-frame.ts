@@ -100,8 +100,8 @@ export class DialogFrame {
   );
 
   /**
-   * The text field, if a question has one. That field must refer to the question in its own
-   * `aria-describedby`. Without a field, one of the buttons does, so that a screen reader reads it.
+   * The text field, if a question has one. It must refer to the question in `aria-describedby`, so
+   * that a screen reader reads the question. Without a field, one of the buttons refers to it.
    */
   protected readonly field = contentChild(MatFormField);
 

@@ -19,10 +19,10 @@ import { asText } from '@framework/values/texts';
 const SCROLLS = /^(Arrow|Page|Home$|End$)/;
 
 /**
- * A button for dialogs that add something. It shows if a save got no reply: saving again might add
- * the same thing twice. A click hides the dialog, and the screen behind it reads its data again, so
- * that the user can check whether the first save arrived. The next click brings the dialog back, as
- * does any key that doesn't scroll.
+ * A button for dialogs that add something. It shows if a save got no clear reply: saving again
+ * might add the same thing twice. A click hides the dialog, and the screen behind it reads its data
+ * again, so that the user can check whether the first save arrived. The next click brings the
+ * dialog back, as does any key that doesn't scroll.
  */
 @Component({
   selector: 'look-behind',
@@ -66,8 +66,8 @@ export class LookBehind {
   }
 
   /**
-   * Lets the user scroll the page and screen readers read it. Nothing on it can be clicked, since
-   * the dialog is still open. Returns the function that ends this.
+   * Lets the user scroll the page and screen readers read it. Catches all clicks, so that nothing
+   * on the page is used while the dialog is open. Returns the function that ends this.
    */
   #uncover(): () => void {
     const unread = [...this.#page.querySelectorAll('body > [aria-hidden=true]')];

@@ -59,7 +59,8 @@ export abstract class TabsViewBase extends FieldRulesBase implements OnInit {
   }
 
   /**
-   * The active tab stays active while it is visible. Otherwise the first visible one takes over.
+   * Sets which tabs show. The active tab stays active if it's still visible. Otherwise the first
+   * visible one takes over.
    */
   setChilds(): void {
     const tabs = this.childs

@@ -1,7 +1,7 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import { factsOf, learn } from '../control-facts';
 
-/** The error key of a control while its typed text hasn't been matched with an offered item yet. */
+/** The error key of a control whose value isn't clear until its list of items has loaded. */
 export const UNSETTLED = 'unsettled';
 
 export interface UnsettledText {

@@ -34,7 +34,7 @@ export class KelNgValidationMsg {
   );
 
   protected message(): string | undefined {
-    // Read so that the message also updates when code changes the control, and not the user.
+    // Without reading this signal, the message would miss a change that code makes to the control.
     this.#lastEvent();
     const control = this.control();
     const [first] = Object.entries(control?.errors ?? {});

@@ -17,8 +17,8 @@ export class ValidatorMessageStore {
   readonly #retryIf = injectLostRead(() => this.initialize());
 
   /**
-   * Reads the messages in the current language. If that fails, the former ones stay. An earlier
-   * read that ends later is ignored.
+   * Reads the messages in the current language. If their file can't be read, the former ones stay.
+   * An earlier read that ends later is ignored.
    */
   async initialize(): Promise<ValidatorMessage[]> {
     const isLatest = this.#loads.begin();

@@ -3,7 +3,7 @@ export interface Tour {
   titulo: string;
 }
 
-/** A source of guided tours, which an organisation can add. The client itself has none. */
+/** A source of guided tours, for the layout's `guiasService`. Our own portal sets none. */
 export interface GuidesService {
   getTours(): Promise<Tour[]>;
   startTour(tour: Tour): void;

@@ -64,8 +64,8 @@ export class KelMenu implements OnInit, OnDestroy {
   readonly #window = inject(DOCUMENT).defaultView;
   #subscriptions = new Subscription();
   /**
-   * The last breadcrumbs that contained the open page's own one. If a navigation is cancelled, that
-   * one is restored from here.
+   * The last breadcrumbs that included the open page's own breadcrumb, to restore that one if a
+   * navigation is cancelled.
    */
   #trail: HeaderLocation[] = [];
 
@@ -76,7 +76,7 @@ export class KelMenu implements OnInit, OnDestroy {
   readonly secondLevel = input(false);
   /** Shows the menu that another instance has loaded, and follows no navigation. */
   readonly usePreloaded = input(false);
-  /** Emits `undefined` if no entry is selected, or if the second level must render again. */
+  /** Emits `undefined` if no entry is selected, or to make the second level fade in again. */
   readonly selectMenu = output<MenuItem | undefined>();
 
   readonly appInfo = injectAppInfo();
@@ -111,7 +111,7 @@ export class KelMenu implements OnInit, OnDestroy {
     void this.#start();
   }
 
-  /** Selects the entry that belongs to the address. */
+  /** Selects the entry that belongs to the address, and may go on to its default screen. */
   findMenu(address: string): void {
     const route = this.#routeOf(address);
     if (route === this.appInfo.mainRoute) return this.setMenu(undefined, true);
@@ -134,7 +134,7 @@ export class KelMenu implements OnInit, OnDestroy {
       this.updInvertBreadcrumbs(chosen.parent);
     } else if (selected && !parent && !entry.subMenus && entry.name !== selected) {
       // A page of an area without sub-entries has opened, for example by "back". So hide the
-      // previous area's.
+      // previous area's sub-entries.
       this.setMenu(entry, false);
     } else {
       // If the user has left a sibling entry's screen by an address or by "back", the breadcrumbs

@@ -13,7 +13,7 @@ export interface UserNotifs {
   alerts: Notif[];
 }
 
-/** A source of notifications, which an organisation can add. The client itself has none. */
+/** A source of notifications, for the layout's `notifsService`. Our own portal sets none. */
 export interface NotifsService {
   /** The view "User" has the keys `allBtn`, `locationLabel`, `closeBtn` and `viewBtn`. */
   getViewConfig(viewName: string): Promise<{ view: FieldMap }>;

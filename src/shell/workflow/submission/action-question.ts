@@ -25,8 +25,8 @@ export class ActionQuestion {
   }
 
   /**
-   * Like `ask`, but opens the caller's own dialog. This must prefill the comment with `observacoes`
-   * from its data.
+   * Like `ask`, but opens the caller's own dialog. The dialog must prefill the comment with
+   * `observacoes` from its data, and close with a `SubmissionResult`.
    */
   async askIn(
     question: ComponentType<unknown>,
@@ -45,7 +45,7 @@ export class ActionQuestion {
     return answer.observacoes;
   }
 
-  /** Call this once no further attempt will follow. */
+  /** Call this when the user won't need to try again. */
   forgetComments(about: string[]): void {
     for (const key of about) this.#comments().delete(key);
   }

@@ -176,8 +176,8 @@ export class TravelCard extends ReadCardBase<undefined> {
   }
 
   /**
-   * Reads the whole travel as the selected form. `undefined` if that fails, if another form is
-   * selected meanwhile, or if the user leaves.
+   * Reads the whole travel and makes it the selected form. Gives `undefined` if that fails, if
+   * another form is selected meanwhile, or if the user leaves.
    */
   async #readWhole(): Promise<TravelForm | undefined> {
     this.#opening.set(true);
@@ -224,7 +224,7 @@ export class TravelCard extends ReadCardBase<undefined> {
 
   #saveFiles(): void {
     const link = this.travel().ZIP_ATTACHMENTS_DOWNLOAD;
-    // Without a link, the server's own front page would be taken for the archive.
+    // Without a link, the server's front page would be downloaded as the archive.
     if (!link) this.#http.handleErrorMessage(this.#noFiles(), null, 0);
     else this.#travels.setDownloadZip(this.travel());
   }

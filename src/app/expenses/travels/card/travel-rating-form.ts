@@ -51,7 +51,7 @@ export class TravelRatingForm extends EditFormBase<TravelRating> {
   protected readonly nameOf = injectRatingName();
   protected readonly chosen = computed(() => ratingOf(this.form().get('classification')?.value));
   protected readonly choices = computed(() => {
-    // An unrated travel shows no rating, since a save would send none.
+    // Don't show a default rating for an unrated travel: a save wouldn't send it.
     const shown = this.chosen() ?? 0;
     return RATINGS.map((rating) => {
       if (super.getLabel('classification') === 'emotions') {

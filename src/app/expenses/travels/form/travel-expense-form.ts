@@ -156,8 +156,8 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
     const type = this.form().controls['tipo'];
     const whole = types.find(({ id }) => asText(id) === chosen(type, 'id'));
     if (!whole) return;
-    // With an event, the field would look the type up again. Only the form must learn of the
-    // change.
+    // With an event of the control, the field would drop a text that the user has just typed. Only
+    // the form must learn of the change.
     type.setValue(whole, { emitEvent: false });
     this.form().updateValueAndValidity();
   }

@@ -139,7 +139,7 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
   override setInitialValueCheck(): void {
     const form = this.form();
     for (const step of ROWS) {
-      // If the organisation hides a step, its blank row stays and is sent: the user can't add one.
+      // The user can't add a row to a step that the organisation hides, so its blank row is sent.
       const rows = this.content()[step].filter((row) => !row.isBlank() || !this.isVisible(step));
       form.setControl(step, new FormControl(rows, Validators.required));
     }
@@ -211,10 +211,6 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     this.#openRow(this.expenseDialog(), 'expenses', row, index);
   }
 
-  /**
-   * Switches off the fields that don't show, so that their stored values are sent. That includes
-   * fields that an organisation's view adds to this step.
-   */
   #followAdvanceType({ controls }: FormGroup): void {
     const { advType, value, iban, bicSwift } = controls;
     followAnswer(iban, () => accountOf(iban.value), bicSwift);
@@ -222,6 +218,8 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     const isAmount = () => !!asText(value.value);
     followAnswer(value, isAmount, advType);
     takeOnly(this, this.fields.advType, advType, isAmount);
+    // Switch off the fields that don't show, so that their stored values are sent. That includes
+    // fields that an organisation's view adds to this step.
     advType.valueChanges.pipe(startWith(advType.value)).subscribe((type) => {
       const shown = [...ADVANCE_FIELDS, ...(asksForAccount(type) ? BANK_FIELDS : [])];
       for (const [key, control] of Object.entries(controls)) {

@@ -118,8 +118,8 @@ export class AddAbsence extends RequestForm<AbsenceRequestItem, AbsenceRequest> 
     if (!isLocked(codigo) || !fieldOf(codigo.value, 'ID')) codigo.setValue('');
     void this.filterAbs('', row);
     requireDescription(this, row, 'descricao');
-    // Another type clears the code. `typeOf` returns the default type until the types have loaded:
-    // if that type is then selected, a code that the user has already chosen stays.
+    // Another type clears the code. But until the types have loaded, `typeOf` returns the default
+    // type. So when that type is selected automatically, a code that the user has chosen stays.
     startAnewWith(tipoAusencia, () => typeOf(row), codigo);
     const readCodes = () => this.service.getTipoAusenciaAC(typeOf(row), '', this.numRecordsAbs());
     this.takeOnly(row, 'codigo', readCodes, () => typeOf(row));

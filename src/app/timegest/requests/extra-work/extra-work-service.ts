@@ -69,7 +69,8 @@ export class ExtraWorkService {
       const params = { cadNre, dtIni, hrIni, dtFim, hrFim };
       const reply = await this.#calls.read(this.#path('getType'), params);
       firstRowsIn(reply);
-      // For work without a type, the server may send `{}`. That is no row, but still a valid reply.
+      // `firstRowsIn` only checks the reply. Its rows would lack `{}`, which the server may send
+      // for work without a type.
       return [(reply.message[0] || []) as TypeCheckItem | TypeCheckItem[]].flat();
     });
   }

@@ -68,7 +68,7 @@ export abstract class RequestForm<
   protected readonly periodKeys: readonly [string, string] = ['dataInicio', 'dataFim'];
   /**
    * Fields that depend on other values of their row, by key. While a function returns false, its
-   * field is hidden, not sent and not required.
+   * field is neither sent nor required. The template must hide it.
    */
   protected readonly onlyIf: Record<string, (row: FormGroup) => boolean> = {};
   protected readonly rowTemplate = viewChild.required<TemplateRef<unknown>>('row');
@@ -109,7 +109,7 @@ export abstract class RequestForm<
 
   override setFormDefaultValues(): void {
     if (!this.rows().length) {
-      // The view shows none of this form's fields, so there is nothing to fill in.
+      // The view has none of this form's fields, so there is nothing to fill in.
       this.tellFailure();
       return this.dialogRef()?.close();
     }
@@ -124,7 +124,10 @@ export abstract class RequestForm<
     return false;
   }
 
-  /** Nothing can be sent before the steps show: the dialog may still contain another form. */
+  /**
+   * Without steps, nothing can be sent. After the user has chosen another kind of request, the
+   * dialog keeps this form, without its steps, until the new one has loaded.
+   */
   override temAlteracoes(): boolean {
     return !!this.forms().length && super.temAlteracoes();
   }
@@ -147,7 +150,7 @@ export abstract class RequestForm<
 
   protected setUpRules(_row: FormGroup): void {}
 
-  /** Called when the row has been filled in. */
+  /** Called when the row has its initial values. */
   protected finishRow(_row: FormGroup): void {}
 
   protected buildSteps(): StepperFormList {
@@ -160,8 +163,8 @@ export abstract class RequestForm<
   }
 
   /**
-   * True if the dialog must not show the form until a first list has loaded. The form must then
-   * call `handOver` itself, whenever a list arrives.
+   * True if the dialog must not show the form before the request for a first list has ended. The
+   * form must then call `handOver` itself, even if that request has failed.
    */
   protected waitsForList(): boolean {
     return false;
@@ -211,8 +214,8 @@ export abstract class RequestForm<
   }
 
   /**
-   * Tells screen readers when a change of the hours moves the end date. That field comes before the
-   * hours, so the user has already passed it.
+   * Tells screen readers when the form itself moves the end date, for example because the hours go
+   * past midnight. The user may have left that field already.
    */
   #sayMoves(end: AbstractControl | null, key: string): void {
     end?.valueChanges
@@ -244,7 +247,7 @@ export abstract class RequestForm<
 
   // Public API: organisations' own screens use these.
 
-  /** Must be called for a row that is added after the form has started. */
+  /** Sets up the rules of a row that was added after the form has started. */
   onNewAdded(row: FormGroup): void {
     this.#follow(row);
     this.#finish(row);

@@ -12,8 +12,8 @@ import { readDate } from '@framework/values/read-date';
 import { FieldRow } from '@framework/view-config/field-row';
 
 /**
- * A group around the fields of one row. Its label is the employee's name, if `ColleagueName` shows
- * one. It needs the directive `recordScreen` and, in a form with a list of rows, `fieldRow`.
+ * A group around the fields of one row, labelled with the employee's name if `ColleagueName` shows
+ * one. Put the directive `recordScreen` on it and, in a form with a list of rows, `fieldRow`.
  */
 @Component({
   selector: 'request-row',

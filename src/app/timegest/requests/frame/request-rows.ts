@@ -5,7 +5,7 @@ import { KelNgDateService } from '@framework/dates/date-service';
 import { CustomOrdinalPipe } from '@framework/pipes/display-pipes';
 import { atNoon, readDate } from '@framework/values/read-date';
 
-/** The value of a date field. It is `null` if the typed text is no date. */
+/** The value of a date field: `null` if the user has emptied it or typed a text that is no date. */
 export type Day = Dayjs | '' | null;
 
 /** What a row takes from one selected range. Hours are "HH:mm", or empty for whole days. */
@@ -16,7 +16,10 @@ export interface Period {
   horaFim: string;
 }
 
-/** A row as the form gives it back: a plain object, without its disabled fields. */
+/**
+ * A row as the form gives it back: a plain object, without the fields that the form's own rules
+ * have disabled.
+ */
 export type Sent<Row> = Partial<Row>;
 
 /**

@@ -28,7 +28,7 @@ import { ScheduleSwapService } from './schedule-swap-service';
 const START = 'trocarHorarioDataInicio';
 const TYPE = 'trocarHorarioTipo';
 
-/** A chosen record is searched by one of its texts, a typed text as it is. */
+/** The text to search for: one text of the chosen record, or what the user has typed. */
 const searchText = (value: unknown, name: string) => asText(isRecord(value) ? value[name] : value);
 
 /**
@@ -62,8 +62,8 @@ export class AddTrocaHorario extends RequestForm<ScheduleSwapItem, ScheduleSwapR
   protected readonly schedulesOf = onePer((row: FormGroup) => {
     const day = () =>
       row.get(START)?.value || this.content().horario[this.rows().indexOf(row)]?.[START];
-    // Offers nothing until day and type are known: they decide the list, and a schedule that was
-    // chosen before might be missing in it.
+    // Offers nothing until day and type are known. They decide the list, so a schedule that was
+    // chosen too early might be missing in it.
     const isEarly = () => !!row.get(START)?.invalid || this.reads.isPending(row.get(TYPE));
     return new Suggestions<ScheduleRecord>({
       scope: () => !isEarly() && `${compactDay(day())} ${typeIn(row)}`,

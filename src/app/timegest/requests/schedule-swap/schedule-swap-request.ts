@@ -108,7 +108,8 @@ export class ScheduleSwapRequest {
       notice: maskedDay(row.trocarHorarioDataComunicacao || dayjs()),
       premium: asText(row.trocarHorarioPremio),
       code: asText(fieldOf(row.trocarHorarioCodigo, 'CdHor')),
-      // An organisation may hide the field for the type. Then the type of the schedule is sent.
+      // The row may have no type, for example if the server has refused the list of types. Then the
+      // type of the schedule is sent.
       type: asText(
         fieldOf(row.trocarHorarioTipo, 'value') || fieldOf(row.trocarHorarioCodigo, 'Tipo'),
       ),

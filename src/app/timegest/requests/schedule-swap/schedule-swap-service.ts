@@ -53,7 +53,7 @@ export class ScheduleSwapService {
 
   // Public API: organisations' own screens use these.
 
-  /** Stores the selected employee's schedule on that day, which the methods below return. */
+  /** Stores the employee's schedule on that day, which the methods below return. */
   async getCodTpFrom(day: unknown): Promise<void> {
     const schedule = await this.getHorarioColab(this.#calls.employee(), day);
     this.setCodFrom(asText(schedule?.Code));

@@ -27,7 +27,10 @@ export interface QualifierValue {
   VALUE?: string;
 }
 
-/** One qualifier of a row's task. Its control isn't part of the form, so it never blocks a save. */
+/**
+ * One qualifier of a row's task. Its control isn't part of the form, so its errors never prevent a
+ * save.
+ */
 export class TaskQualifierField {
   /** `undefined` until the values have first loaded. */
   readonly valores = signal<QualifierValue[] | undefined>(undefined);
@@ -36,7 +39,7 @@ export class TaskQualifierField {
   parentValueId?: string;
   parent?: TaskQualifierField;
   isRequired = false;
-  /** Each new list of values that contains this one selects it again. */
+  /** The value that the user has chosen. Each new list that contains it selects it again. */
   userChoiceId?: string;
 
   constructor(
