@@ -105,9 +105,9 @@ describe('loading the configuration at start-up', () => {
     expect(checks).toEqual(asked.map((base) => `${base}auth/acme/web/login`));
   });
 
-  it('lets nobody in while a sign-out is owed', async () => {
+  it('lets nobody in by an early session check while a sign-out is owed', async () => {
     const { server, load } = beforeStart('/acme/', { source: 'web' });
-    localStorage['signOutOwed@http://hr/'] = '1';
+    Object.assign(localStorage, { 'user@http://hr/': '101', 'signOutOwed@http://hr/': '1' });
     server.on('config_acme.json', { server: 'http://hr', api: 'http://hr/api' });
     server.on('get_ui_config_json', uiConfig({ api: 'http://hr/api' }));
     server.on('login', ok({ userId: 101 })).on('logout', ok({}));
