@@ -3,7 +3,7 @@ import { launchOptions } from './tools/chromium';
 
 export default defineConfig({
   testDir: 'e2e',
-  // `builds.spec.ts` needs the builds that ship, which only `npm test -- --builds` makes.
+  // `builds.spec.ts` needs the builds that ship. `npm test -- --builds` makes them first.
   testIgnore: process.env['REAL_BUILDS'] ? [] : 'builds.spec.ts',
   fullyParallel: true,
   forbidOnly: !!process.env['CI'],
@@ -11,7 +11,7 @@ export default defineConfig({
   timeout: 90_000,
   expect: { timeout: 10_000 },
   use: {
-    // All tests of a worker share one page. In between, Playwright resets its storage, routes and
+    // Most tests reuse the page of the test before. Playwright resets its storage, routes and
     // emulation. After `setOffline`, `grantPermissions` or DevTools, a test must clean up itself.
     reuseContext: true,
     // A test about animations turns them on:

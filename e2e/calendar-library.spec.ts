@@ -86,7 +86,7 @@ test('keys alone filter, open, select and come back to the same day', async ({ c
   await keys(page, 'Escape');
   await expect(page.getByRole('gridcell', { selected: true })).toHaveCount(0);
 
-  // The focused event is withdrawn, so the focus moves to its day.
+  // Withdraw the focused event: the focus must move to its day.
   await keys(page, 'ArrowUp', 'ArrowLeft', 'ArrowLeft');
   await keys(page, 'Tab', 'Tab');
   await expect(

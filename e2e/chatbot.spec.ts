@@ -1,6 +1,6 @@
 import { Client, expect, test } from './support/journey';
 
-// A "node" server knows a session only by its token, which the first request must already contain.
+// With a "node" server, the chatbot's first request must already contain the session's token.
 test.use({ services: 'node' });
 // The chatbot's address begins with `api`, which the configuration of a "node" server lacks.
 test.beforeEach(({ hr }) => void (hr.acme.uiConfig['api'] = hr.url));

@@ -223,7 +223,7 @@ test('a member is changed and another removed; the server refuses a third', asyn
     pv_afecta_irs: 'N',
     pv_status_sesc: '',
     pv_tp_pag_sesc: '',
-    // The form hides these two, so their stored values are sent.
+    // The view file hides these two fields, so their stored values are sent.
     pv_nv_escolar: '2',
     pv_tp_segurado: 'C',
   });
@@ -386,7 +386,8 @@ test('when a call fails or is late, the user is told and nothing is lost', async
     '2',
   ]);
 
-  // The pending documents can't be read here. A save would replace them, so it needs a new file.
+  // If the pending documents can't be read, a save without a new file would remove them. So the form
+  // requires one.
   refuse('get_wfm_proc_documents');
   await user.act('Leonor Modelo', 'Editar');
   await box('Nome').fill('Leonor');

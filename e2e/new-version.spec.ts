@@ -14,7 +14,7 @@ async function putUpNewVersion(page: Page): Promise<void> {
   });
 }
 
-// `page.route` provides the page here. Without this permission, it couldn't call a local server.
+// Without this permission, a page that `page.route` provides couldn't call a local server.
 test.use({ permissions: ['local-network-access'] });
 
 test('a page left open while a new version was put up says so, and loads it', async ({

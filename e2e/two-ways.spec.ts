@@ -356,7 +356,7 @@ for (const [name, kind] of Object.entries(KINDS)) {
 
       const keys = optionalKeys(kind);
       const parts = DEPENDENT_KEYS[kind.view] ?? [];
-      // In a short form, too few fields would be left to change.
+      // Skip this for a short form without dependent fields: too few would be left to change.
       if ((parts.length || keys.length > 3) && chance(0.5)) {
         const key = pick(parts.length && chance(0.6) ? parts : keys);
         const rule = pick([{ visible: false }, { editable: false }]);

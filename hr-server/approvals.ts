@@ -143,7 +143,7 @@ class Approvals {
   /** Ends the process, whatever stages are left. */
   end(process: Process<object>, action: Outcome, by: Person, comments = '', at = new Date()) {
     const ending = ({ APR: 'apply', REJ: 'reject', CAN: 'cancel' } as const)[action];
-    // Set these first: the model may read the outcome and its comment.
+    // Set the status first, because some models read it.
     process.status = action;
     process.steps.push({ action, by, at, comments });
     try {

@@ -26,7 +26,7 @@ export interface Call {
    * it begins with "api/". For a procedure, the call that opened the session does.
    */
   kind: 'oracle' | 'node';
-  /** The path's language, else the user's. */
+  /** The language in the path or in `pv_lang`, else the user's. */
   lang: 'pt' | 'en';
   session: Session | undefined;
   /** The person whom the session acts as. Without a session, reading it throws `SESSION_LOST`. */

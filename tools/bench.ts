@@ -1,7 +1,7 @@
 // npm run bench [-- area…] [--no-build] [--slow] [--waterfall] [--runs=5]
 // npm run bench -- heap [--place=Despesas] [--place="Comunicacao > O novo edifício"]
 //   [--login=beatriz]
-// Prints the waiting times and the memory use of the browser build. No result makes it fail.
+// Prints the waiting times and the memory use of the demo in a browser. No result makes it fail.
 // Each file of tools/bench/ measures one area: its default export takes a `Bench`.
 import { chromium } from '@playwright/test';
 import { readdirSync } from 'node:fs';

@@ -2,9 +2,9 @@
 //   [--all] [--fit [--text=200]] [--no-build]
 //
 // Finds out what users see when a read from the server fails. Opens each screen of the menu, and
-// the tabs, forms and menus that lead on from it, for each of their reads, with that read failing.
-// Prints where something is then missing, and "Tentar de novo" (try again) isn't offered or doesn't
-// help.
+// the tabs, forms and menus that lead on from it. Opens each of them again for every read that it
+// makes, and lets that read fail. Prints where something is then missing, and "Tentar de novo" (try
+// again) isn't offered or doesn't help.
 //
 // --steps  How many clicks to follow from a menu entry. A form takes three: tab, button, menu.
 // --pages  How many browser pages work at the same time.
@@ -43,7 +43,10 @@ const { values, positionals } = parseArgs({
   },
 });
 const asked = positionals.length ? positionals : AREAS;
-/** Files that all screens read through the same code: it is enough that each fails once. */
+/**
+ * Field rules, and the texts that all screens share. The same code reads them for every screen, so
+ * it is enough that each fails once.
+ */
 const SHARED = /specs|geral\.viewconfig/;
 
 const ownWay = ({ target, text }: Step) => `${target} ${text}`;
@@ -95,7 +98,7 @@ const pages = await startPageServer({
   source: values.phone ? 'app' : 'web',
   services: values.node ? 'node' : 'oracle',
   clients,
-  // Each visit loads the client anew, so its code must come from the cache.
+  // Many visits reload the client, so its code must come from the cache.
   extend: (app) =>
     app.addHook('onSend', async ({ url }, reply) => {
       if (/\.(js|css|woff2?)$/.test(url)) reply.header('Cache-Control', 'max-age=3600');
@@ -163,7 +166,7 @@ for (const login of values.login) {
         for (const path of first.reads) {
           if ((values.once || SHARED.test(path)) && met.has(path)) continue;
           met.add(path);
-          // The client keeps the files that it has read: only a reloaded page requests them again.
+          // The client keeps files and field rules: only a reloaded page requests them again.
           const isFile = /\.json|specs/.test(path);
           const anew = isFile || !repeated.includes(path);
           jobs.unshift(meet(path, 'lost', anew));

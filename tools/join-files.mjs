@@ -6,7 +6,7 @@ import { basename, resolve } from 'node:path';
 import { rolldown } from 'rolldown';
 import { compileString } from 'sass';
 
-/** The files that everyone has by the time they open a second screen. */
+/** The first screen's files. Most users have them by the time they open another screen. */
 const FIRST_SCREEN = ['portal', 'colaborador-module', 'pessoal-mobile'];
 /** Loading one more file counts as much as this many bytes of unneeded code, before compression. */
 const BYTES_PER_FILE = 25_000;
@@ -118,7 +118,7 @@ function planGroups(main, getModuleInfo) {
   for (const [index, opened] of visits.entries()) {
     for (const file of opened) bring(file, 1n << BigInt(index), plan);
   }
-  // Every visit counts as loading the first screen's files, because users have been there before.
+  // Every visit counts as loading the first screen's files, because most users begin there.
   for (const name of FIRST_SCREEN) {
     const file = files.find((id) => basename(id).startsWith(`${name}-`));
     if (!file) throw new Error(`The build has no file "${name}" any more.`);

@@ -33,7 +33,7 @@ const BORROWED = {
 
 const SRC = resolve(import.meta.dirname, '../src');
 
-/** Why `from` may not import `to`, if so. Both are paths below src/, without the file extension. */
+/** Why `from` may not import `to`, if so. Both are paths below src/. `to` has no extension. */
 function objection(from, to) {
   const [layer, folder] = from.split('/');
   const [toLayer, toFolder] = to.split('/');

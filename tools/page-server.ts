@@ -8,12 +8,15 @@ export interface PageOptions {
   /** The folder of a build. */
   folder?: string;
   port?: number;
-  /** Which client the demo build is, and for which kind of server. Other builds have both fixed. */
+  /**
+   * Whether the demo build runs as the phone app or in the browser, and for which kind of server.
+   * Other builds have both fixed.
+   */
   source: 'app' | 'web';
   services: 'oracle' | 'node';
   /** The configuration files, by client code: `acme` is served at /acme/, with config_acme.json. */
   clients?: Record<string, { server: string }>;
-  /** Adds routes and hooks, before the server's own. */
+  /** Adds hooks and routes, before the server's own routes. */
   extend?: (app: FastifyInstance) => void;
 }
 

@@ -12,7 +12,7 @@ export const approve = (hr: HrServer, login = 'beatriz', model?: string) =>
 export const reject = (hr: HrServer, login = 'beatriz', model?: string) =>
   decide(hr, 'REJ', login, model);
 
-/** How many requests wait for this person's decision. The sample data of several areas has some. */
+/** How many requests wait for this person's decision, including those in the sample data. */
 export const waitingFor = (hr: HrServer, login: string) =>
   approvalsOf(hr.acme).waitingFor(hr.acme.person(login)!).length;
 

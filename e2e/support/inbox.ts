@@ -24,7 +24,7 @@ export async function openRequest(page: Page, model: string, employee = ''): Pro
   await expect(page.locator('detalhe-generico-mobile h1')).toBeVisible();
 }
 
-/** Takes an action of the floating button, and confirms it. */
+/** Chooses an action from the floating button's menu, and confirms it. */
 export async function decide(page: Page, action: string, comment = ''): Promise<void> {
   await decideButton(page).click();
   await page.getByRole('menuitem', { name: action }).click();

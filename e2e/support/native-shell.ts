@@ -8,7 +8,7 @@ interface Bridge {
 }
 declare const nativeShell: Bridge;
 
-/** Runs in the page: what Android's shell puts there before the client's scripts. */
+/** Runs in the page. Simulates what the Android app adds there before the client's scripts run. */
 function installBridge(replies: Bridge['replies']) {
   const listeners: { event: unknown; callback(data: unknown): void }[] = [];
   const bridge: Bridge = {

@@ -37,7 +37,10 @@ function provider(call: Call) {
   return new Raw();
 }
 
-/** The origin of the client's page. It must be on this server's own host. */
+/**
+ * The origin of the client's page. If that page is on another host, returns this server's own
+ * origin, so that a foreign page can't get the session.
+ */
 function pageOrigin({ param, request, address }: Call): string {
   const asked = param('from') || request.headers.referer || '';
   const own = new URL(address);

@@ -9,7 +9,8 @@ function fieldRules(call: Call, viewName: string) {
   for (const [key, override] of Object.entries(fieldOverridesOf(call.org)[viewName] ?? {})) {
     const { label, helpText, modes = MODES, employees, ...settings } = override;
     if (employees && !employees.includes(employee)) continue;
-    // The client ignores all rules if `view` is empty, and those for new keys that `view` lacks.
+    // List every key in `view`. The client ignores a new key that is missing there, and all rules if
+    // `view` is empty.
     maps['view'][key] = {};
     for (const mode of modes) {
       maps[mode][key] = { ...settings, label: label?.[call.lang], helpText: helpText?.[call.lang] };

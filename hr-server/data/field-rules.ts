@@ -1,7 +1,7 @@
 import { added, type FieldOverride, type FieldOverrides, type Twin } from '../additions';
 import { perOrganisation } from '../organisation';
 
-/** The `switch` to a tab's edit mode. The record's views lack it: each organisation decides. */
+/** Lets users edit a tab. The record's shipped views don't: each organisation decides. */
 export const mayEdit = (): Record<string, FieldOverride> => ({
   switch: { label: { pt: 'Editar', en: 'Edit' }, visible: true, type: '1', modes: ['view'] },
 });
@@ -18,7 +18,10 @@ const beta = (): FieldOverrides => ({
   },
 });
 
-/** A test may add its own: `fieldOverridesOf(hr.acme)[view] = { key: { visible: false } }`. */
+/**
+ * A test may replace the rules of a view:
+ * `fieldOverridesOf(hr.acme)[view] = { key: { visible: false } }`.
+ */
 export const fieldOverridesOf = perOrganisation((org) => {
   const views: FieldOverrides = org.code === 'beta' ? beta() : {};
   for (const [view, keys] of added(org, 'fieldRules').flatMap((some) => Object.entries(some))) {

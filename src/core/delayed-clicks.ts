@@ -63,7 +63,7 @@ export class DelayedClicks {
     this.#isOn = true;
   }
 
-  /** Cancels the waiting click, since the data that it was meant for may have changed. */
+  /** Ends the wait. Drops a waiting click, and tells the user that the data has changed. */
   drop(): void {
     this.#giveUp();
     this.letGo(false);

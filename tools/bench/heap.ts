@@ -1,4 +1,5 @@
-// By how much each visit to a screen makes the heap grow. 40 kB would make 2 MB after fifty visits.
+// By how much each visit to a screen makes the heap grow. Even 40 kB is a lot:
+// fifty visits leave 2 MB.
 import type { Bench } from '../bench-frame/bench';
 import { IDLE_PORTAL, type Visit } from '../bench-frame/visit';
 import { AREAS, placesOf, titleOf, type Place } from '../crawl-frame/places';

@@ -34,8 +34,8 @@ const TRY_AGAIN = 'button:has-text("Tentar de novo")';
 const NEUTRAL = '#/fenwa/config';
 
 /**
- * Runs in the page before the client starts. Keeps the client from preloading screens, and makes it
- * repeat failed reads at once.
+ * Runs in the page before the client starts. Keeps the client from preloading screens, and shortens
+ * its pauses before it repeats a failed read (`PAUSES_MS`).
  */
 function speedUpClient(): void {
   Object.defineProperty(navigator, 'connection', { value: { saveData: true } });
@@ -192,8 +192,8 @@ export class Crawler {
 }
 
 /**
- * The path that stands for a read. The server's field rules for all views come from one procedure,
- * so their path includes the view.
+ * The path by which a read is known here. The field rules of all views come from one procedure, so
+ * the view is added to its path.
  */
 function pathOf(address: string): string {
   const { pathname, searchParams } = new URL(address);

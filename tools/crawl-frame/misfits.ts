@@ -88,7 +88,7 @@ export async function misfitsOn(page: Page, width: number): Promise<string[]> {
       }
     }
 
-    /** The element that covers the piece at this point, if any: it has a background of its own. */
+    /** The element that covers the piece at this point, if any. It must have a background. */
     const coverOf = ({ element, layer }: (typeof pieces)[0], x: number, y: number) => {
       const stack = document.elementsFromPoint(x, y);
       const own = stack.findIndex((it) => it.contains(element) || element.contains(it));

@@ -9,7 +9,7 @@ const stage = (name: Stage['name'], ...logins: string[]): Stage => ({
   assignees: (org) => logins.map((login) => org.person(login)!),
 });
 
-/** The `change` of such a request is the new contract. */
+/** Requests to renew a contract. Their `change` is the new contract. */
 const CONTRACT_RENEWAL: Model = {
   id: 70,
   code: 'PAY_CAD_CONTR_RENEW',

@@ -161,7 +161,10 @@ function withdraw(call: Call) {
   return { data: { result: '1' } };
 }
 
-/** Carries out the call's actions, or none if one of the requests doesn't wait for the user. */
+/**
+ * Withdraws one request, or decides on one or more. Decides on none if any of them doesn't wait for
+ * the user.
+ */
 function takeActions(call: Call) {
   if (call.list('parr_id_actions').join() === String(WITHDRAW)) return withdraw(call);
   const waiting = new Map(waitingFor(call).map((process) => [activityId(process), process]));

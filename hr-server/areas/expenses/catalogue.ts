@@ -38,7 +38,7 @@ export const CONTEXTS: (Named & { kind: string })[] = [
   { id: 'c8', kind: 'AD', name: ['Adiantamentos', 'Advances'] },
 ];
 
-/** The default settings of an expense type: which details an expense needs. */
+/** The default settings of an expense type: which details its expenses have. */
 export const USUAL_FLAGS = {
   ADD_EMPLOYEES: 'N',
   ADD_GUESTS: 'N',

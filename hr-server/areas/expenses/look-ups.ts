@@ -20,7 +20,7 @@ import {
   ZONES,
 } from './catalogue';
 
-/** The division and cost centre to which all employees belong. */
+/** The default division and cost centre of everybody's expenses. */
 export const USUAL_GROUPS = { division: GROUPS[0], costCentre: GROUPS[2] };
 
 function configuration(call: Call) {

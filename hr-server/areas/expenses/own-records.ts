@@ -17,7 +17,7 @@ interface Owned {
 export const employeeOrUser = (call: Call) =>
   employeeOf(call, call.param('pv_cad_nre') || call.user.code);
 
-/** The record with that id, for those in charge of its employee and for its approvers. */
+/** The record with that id, for its employee, those in charge of them, and its approvers. */
 export function readable<T extends Owned>(call: Call, records: T[], id: string): T {
   const record = byId(records, id);
   if (!record) throw refuse(call, 'O registo já não existe.', 'The record no longer exists.');

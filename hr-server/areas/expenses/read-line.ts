@@ -5,8 +5,8 @@ import { CONTEXTS, CURRENCIES, EURO, ITEMS, type Item } from './catalogue';
 import { newLine, type Line } from './reports';
 
 /**
- * The context of an expense without a type. For all others, it follows from the type: the client
- * doesn't send it.
+ * The context of an expense without a type. The client sends no context, so any other expense gets
+ * the context of its type.
  */
 const WITHOUT_TYPE = 'c6';
 

@@ -98,8 +98,9 @@ function seed(org: Organisation): void {
 }
 
 /**
- * If the view's `view` mode has the key `iban`, the client asks for an IBAN in place of a NIB. This
- * entry replaces those of the shipped view, so it must be complete.
+ * The client asks for an IBAN in place of a NIB if the view's `view` mode has the key `iban`. The
+ * shipped view has that key only in its other modes. This entry replaces it there, so it must be
+ * complete.
  */
 const byIban = (): FieldOverrides => ({
   FenwaExpensesRelatorioMobile: {

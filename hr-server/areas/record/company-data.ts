@@ -170,7 +170,10 @@ export function companyOf(org: Organisation, employee: Person): CompanyData {
   return data;
 }
 
-/** By the `ID` of a renewal request: its contracts, and the employee's number. */
+/**
+ * The contracts that a renewal request shows, and the employee's number. The key is the `ID` in the
+ * request's `change`.
+ */
 export const contractDetailsOf = perOrganisation(
   () => new Map<string, { employee: string; rows: Row[] }>(),
 );

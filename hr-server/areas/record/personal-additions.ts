@@ -55,7 +55,8 @@ const acme = (): FieldOverrides => ({
   FenwaColaborador_enderecos: mayEdit(),
   FenwaColaborador_agregados: {
     ...failure('Não foi possível carregar os agregados.', "The family members couldn't be loaded."),
-    // Shows the button that removes an attached document, which the shipped view mostly hides.
+    // Shows the button that removes an attached document. The shipped view hides it when a household
+    // member is edited.
     remove: { visible: true },
   },
   FenwaColaborador_EstabelecimentosEnsino: failure(

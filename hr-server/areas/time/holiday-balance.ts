@@ -9,7 +9,7 @@ export const HOLIDAY_ENTITLEMENT = 22;
 /** Days of a holiday that were swapped or used for an absence. `waiting` adds pending requests. */
 export function replacedDays(org: Organisation, person: Person, holiday: Holiday, waiting = false) {
   const { holidays, absences } = timeOf(org);
-  // An older request was about a former holiday on that day, which has been booked again since.
+  // A request older than this holiday was about an earlier holiday on the same day.
   const counts = ({ id, status }: TimeRecord) =>
     Number(id) > Number(holiday.id) && (waiting || status === 'APR');
   return [

@@ -93,7 +93,8 @@ export const routes = [
   ...procedures('pay_tg_hol_json', {
     set_holidays: setHolidays,
     new_change_holidays: swapDays,
-    // The call is about the user. Ignore its `pv_year`: in December, only next year may have days.
+    // The call names no employee, so it's about the user. Ignore its `pv_year`: the user may also
+    // choose days of the next year.
     get_holidays_chg_abs: (call) => {
       const days = movableDays(call.org, call.user).filter(
         (day) => day >= dayParam(call, 'pv_dt_ini'),

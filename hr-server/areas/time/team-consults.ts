@@ -15,7 +15,7 @@ type Period = [first: string, last: string];
 
 const PUBLIC_EVENTS = 'PAY_TG_PUBLIC_CONSULT_EVENTS';
 
-/** All that a colleague gets to know of a record: when it is, but never why. */
+/** The fields of a record that a colleague may see: its time and status, but never the reason. */
 const PUBLIC_FIELDS = /^(ID|Dt.+|Hour.+|Status|has_activity_queue|residualStatus|Re.+Days)$/;
 
 const GROUP_OF_EXTRA_WORK: Record<string, string> = { B: 'BolsaHoras', I: 'IHT', V: 'Viagem' };

@@ -29,8 +29,8 @@ const node = (person: Person, children: object[] = []) => ({
 });
 
 /**
- * If the employee leads others or has no leader, they are the root of the tree. Otherwise the
- * root's only child is their leader.
+ * The team that the employee leads, or else belongs to. Its leader is the root of the tree if that
+ * is the employee, and otherwise the root's only child.
  */
 function publicTree(call: Call) {
   const { org } = call;

@@ -66,7 +66,10 @@ function dayRow(call: Call, { daily, isWorkDay, holiday, marks, marksMax }: DayP
 const byDay = (call: Call, plans: DayPlan[]) =>
   Object.fromEntries(plans.map((plan) => [compact(plan.day), dayRow(call, plan)]));
 
-/** Days on the wanted schedule or type: of the named people, or else of all who have any. */
+/**
+ * People, with the days on which they have the schedule and type that the call asks for. Without
+ * `named`, these are all people who have such days.
+ */
 function plansAsked(call: Call, named: string[]) {
   const days = daysIn(call);
   const isWanted = ({ schedule }: DayPlan) =>

@@ -130,7 +130,7 @@ export class TimeList<T extends TimeRecord> {
   }
 }
 
-/** The time records of one organisation: requests, calendar, schedules and approvals share them. */
+/** The time records of one organisation: requests, calendar, clockings and approvals share them. */
 export const timeOf = perOrganisation(() => {
   let lastId = 5000;
   const nextId = () => String(++lastId);

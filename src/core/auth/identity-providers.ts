@@ -42,8 +42,8 @@ export class IdentityProviders {
   }
 
   /**
-   * Goes to a provider's page. With `isBeside` it opens in a second window, and in the phone app
-   * over the app. Resolves to `false` if it can't be opened.
+   * Opens a provider's page: in the phone app over the app, and in a browser in place of this page
+   * or, with `isBeside`, in a second window. Resolves to `false` if the page can't be opened.
    */
   async open(key: string, isBeside: boolean): Promise<boolean> {
     const address = this.#addressOf(encodeURIComponent(key));

@@ -86,7 +86,10 @@ export class OwedSignOut {
     this.callOff();
   }
 
-  /** Takes the token off the device and sends it with the sign-out, unless one is under way. */
+  /**
+   * Sends the sign-out with the stored token, and removes that token from the device. If a sign-out
+   * is already under way, waits for that one instead.
+   */
   send(): Promise<void> {
     const server = this.#store.server();
     const attempt =

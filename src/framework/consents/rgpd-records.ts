@@ -15,7 +15,7 @@ export interface QuestionRow {
   dt_ini?: string;
   dt_end?: string;
   user_type?: string;
-  /** Only in a user's list. */
+  /** Missing in the administration's list, which isn't about one user. */
   consent_given_date?: string;
 }
 

@@ -59,8 +59,9 @@ export class RgpdService {
   }
 
   /**
-   * Opens the consent session. Not marked as a write: those have a longer time limit, and the screen
-   * waits for this before it shows. Sending it twice does no harm.
+   * Opens the consent session. The screen waits for this before it shows, so it isn't marked as a
+   * write: writes have a longer time limit, and warn against sending them twice. Sending this twice
+   * does no harm.
    */
   submitLoginConsent(): Observable<ApiResponse> {
     return this.#http.put(this.#address('consents/setConsentSession'), this.#user());

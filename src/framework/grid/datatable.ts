@@ -93,7 +93,7 @@ export class KelNgUiDatatableComponent implements OnInit {
   readonly selectionChange = outputFromObservable(this.#selection.selectionChange);
   /** Emits "loading" at the start, and "loaded" once the grid is ready. */
   readonly stateChange = outputFromObservable(this.state.stateChange);
-  /** The length of `rows` after each load. Filtering or sorting local rows doesn't load them. */
+  /** Emits the length of `rows` after each load, but not after filtering or sorting local rows. */
   readonly rowsChange = outputFromObservable(this.state.rowsChange);
 
   // State that the parent component may read.

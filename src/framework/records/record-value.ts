@@ -6,7 +6,7 @@ import { asText } from '@framework/values/texts';
 import { decimalSign, shownNumber } from '@framework/values/typed-number';
 import { RecordScreen } from './record-screen';
 
-/** A value under its label, while its key is visible. */
+/** A value under its label. Renders nothing if the screen hides `key`. */
 @Component({
   selector: 'record-value',
   imports: [ViewField],

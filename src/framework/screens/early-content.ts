@@ -39,8 +39,8 @@ export class EarlyContent {
 }
 
 /**
- * Renders a template. If its content was already created, pass that as `started`: it's used the
- * first time.
+ * Renders a template. If its content was created earlier, pass that as `started`, so that it isn't
+ * created again.
  */
 @Directive({ selector: '[contentOf]' })
 export class ContentOf implements OnChanges {

@@ -25,7 +25,7 @@ export interface FieldContext {
   form?(): FormGroup;
   content?(): unknown;
 
-  // The names that `EditFormBase` and the other `FieldRulesBase`s use.
+  // Only `FieldRulesBase` and its subclasses have these, mostly in place of a method above.
   isViewVisible?(key: string): boolean;
   getRequired?(key: string): boolean | '';
   getMultiple?(key: string): boolean | '';

@@ -10,7 +10,10 @@ export class InstitutionalDocumentsService {
   readonly #http = inject(HttpApiService);
   readonly #colleagues = inject(KelColaboradorService);
 
-  /** With `showCadDocs` the selected employee's proofs, otherwise the organisation's documents. */
+  /**
+   * The organisation's documents or, with `showCadDocs`, those that are kept on the selected
+   * employee's record as proofs.
+   */
   async getDocumentos(showCadDocs: boolean): Promise<RecordList<InstitutionalDocument>> {
     const flag = showCadDocs ? 'Y' : 'N';
     const request = this.#http.read('PAY_CAD_JSON.get_inst_documents_json', {

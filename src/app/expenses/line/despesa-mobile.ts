@@ -389,8 +389,8 @@ export class DespesaMobile extends FormBase<ExpenseLine> {
 
   #followCurrency(): void {
     const [currency, rate] = [this.#currency(), this.control('cambio')];
-    // Set the rate first. Switching the control on or off emits its value again, and an old rate
-    // would be kept for the new currency.
+    // Set the rate first. Switching the control on or off emits its value again, and `#rates` would
+    // store the old currency's rate for the new one.
     startAnew(rate, this.#rates.get(currency) ?? '');
     switchControl(rate, !!currency);
   }

@@ -140,8 +140,8 @@ export class ExpenseLine {
 
     this.colaboradores = asRows<InvitedEmployee>(record.colaboradores) ?? [];
     this.guests = asText(record.guests);
-    // A new line takes these from the report. If a stored line has none, the server sends a record
-    // without an id.
+    // A new line takes these from the report, but not a stored line: if that has none, the server
+    // still sends a record, without an id.
     this.divisao = costUnitOf(record.division ?? payment?.divisao);
     this.projeto = costUnitOf(record.project ?? payment?.projeto);
     this.centroCusto = costUnitOf(record.cost_center ?? payment?.centroCusto);

@@ -40,9 +40,9 @@ export class TravelTabs extends EmployeeViewBase {
   readonly #download = injectDownload();
   readonly #elsewhere = inject(ChangedElsewhere);
   /**
-   * When the user returns, `ChangedElsewhere` checks whether the expense settings have changed: the
-   * next travel's advance must be paid into the current bank account. Call this before reading the
-   * settings again, so that it forgets the old ones.
+   * Call this before reading the expense settings again, so that `ChangedElsewhere` forgets the old
+   * ones. It checks the settings for changes, because the next travel's advance must be paid into
+   * the current bank account.
    */
   readonly #forgetConfig = this.#elsewhere.follow(GET_CONFIG);
   #config!: Promise<unknown>;

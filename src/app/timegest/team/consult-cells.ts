@@ -71,7 +71,7 @@ function cellOf(day: EmployeeDay): ConsultCell {
 function markerOf(day: EmployeeDay): Marker | undefined {
   const [code, classes] = [day.markerCode(), day.markerClasses()];
   if (!code) return undefined;
-  // Extra work and expenses have no colour of their own here, but the neutral one.
+  // `classes` lacks extra work and expenses, so these show in the neutral colour.
   const look = [getEventClass(code), 'pending', 'processing'].filter((one) =>
     classes.includes(one),
   );

@@ -119,7 +119,7 @@ export interface KindRecords {
   configUploader: ConfigUploader;
 }
 
-/** The settings that a screen has for every kind of field. */
+/** The settings that all kinds of field have. */
 export interface FieldSettings {
   isVisible?: Flag;
   isEditable?: Flag;

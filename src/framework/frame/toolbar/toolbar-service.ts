@@ -380,8 +380,8 @@ export class ToolbarService {
 }
 
 /**
- * Copies the entries of a list, since loading the menu changes them. If a server's row has "" as
- * its `subMenus`, the shipped entry keeps its sub-entries. `null` or an empty list removes them.
+ * Copies the entries of a list, since loading the menu changes them. The `subMenus` of a server's
+ * row replace those of the shipped entry: `null` or an empty list removes them, but "" keeps them.
  */
 function entriesOf(list: unknown): MenuItemList {
   const entries = Array.isArray(list) ? (list as MenuItemList).filter(isRecord) : [];

@@ -127,8 +127,8 @@ export class GridSets {
   }
 
   /**
-   * For a change that the new list of sets doesn't show. Only informs the user if the server
-   * reported success: `HttpApiService` has already reported a failure.
+   * Call this if the new list of sets doesn't contain the change. Informs the user only if the
+   * server reported success: after a failure, they have already seen a message.
    */
   #deny(isAnswered: boolean): false {
     if (isAnswered) this.#tell(UNCONFIRMED);

@@ -66,6 +66,6 @@ export abstract class ViewHolder {
     return view;
   }
 
-  /** Runs when the view could not be read, or isn't registered. The start goes no further. */
+  /** Called if the view can't be read, or isn't registered. Override this to show an error. */
   protected handleLostView(): void {}
 }

@@ -12,7 +12,7 @@ export const autocompletNotListed: ValidatorFn = ({ value }) =>
 export const filledIn: ValidatorFn = (control) => {
   const { value } = control;
   const isBlank = typeof value === 'string' && !value.trim();
-  // Such as a domain's value without a code.
+  // For example a `DomainValue` with neither a code nor a text.
   const isNoChoice = isDataRecord(value) && !Object.values(value).some(Boolean);
   return isBlank || isNoChoice ? { required: true } : Validators.required(control);
 };

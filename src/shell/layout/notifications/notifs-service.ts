@@ -15,7 +15,10 @@ export interface UserNotifs {
 
 /** A source of notifications, for the layout's `notifsService`. Our own portal sets none. */
 export interface NotifsService {
-  /** The view "User" has the keys `allBtn`, `locationLabel`, `closeBtn` and `viewBtn`. */
+  /**
+   * Called with "User". That view must have labels for `allBtn`, `locationLabel`, `closeBtn` and
+   * `viewBtn`.
+   */
   getViewConfig(viewName: string): Promise<{ view: FieldMap }>;
   getUserNotifs(): Observable<UserNotifs>;
   getUserNotifsObservable(): Observable<Notif[]>;
