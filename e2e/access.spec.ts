@@ -61,7 +61,7 @@ test('a new screen is read out once, by its own name, and the text is then remov
   });
   // Delay the view. Until it arrives, the screen has the name of its menu entry, which must not be
   // read out.
-  hr.disturb('vistas', { delay: 500 });
+  hr.disturb('get_specs_json', { delay: 500 });
   await page.getByRole('button', { name: 'Colaborador', exact: true }).press('Enter');
   await expect(spoken).toHaveAttribute('data-said', 'Identificação');
   await page.goBack();

@@ -11,7 +11,7 @@ test('each view that a screen names is registered once, and ships in both langua
   expect(paths.size).toBe(appViewConfig.length);
 
   const named = readdirSync('src', { recursive: true, encoding: 'utf8' })
-    .filter((file) => file.endsWith('.ts') && !/\.spec\.ts$|app-view-config/.test(file))
+    .filter((file) => file.endsWith('.ts') && !file.endsWith('.spec.ts'))
     // The sample area registers its own views.
     .filter((file) => !file.split(sep).includes('sample'))
     .flatMap(
