@@ -45,7 +45,7 @@ export function injectLostRead(again: () => unknown): (isLost: boolean) => void 
 
 /**
  * Whether the same request may succeed later: no reply came, an unreadable one, or an HTTP status
- * from 500 on. If the server itself has refused it, it would do so again.
+ * from 500 on. False after any refusal, even a temporary one: see `isFinalNo`.
  */
 export function isWorthRetrying({ status, httpStatus = 0, outdated }: ApiResponse): boolean {
   return status <= HTTP_FAILURE && !outdated && (httpStatus < 400 || httpStatus >= 500);

@@ -40,8 +40,8 @@ export class UserSession {
   }
 
   /**
-   * Runs `work` at each sign-in, sign-out and change of identity or server. Returns the function
-   * that stops this.
+   * Runs `work` whenever the signed-in person or the server changes. Returns the function that
+   * stops this.
    */
   atEnd(work: () => void): () => void {
     this.#atEnd.add(work);
@@ -79,8 +79,8 @@ export function keptPerPerson<T>(create: () => T): Signal<T> {
 }
 
 /**
- * A writable signal that gets a new value from `create` at each sign-in, sign-out and change of
- * identity or server. Call it in an injection context.
+ * A writable signal that gets a new value from `create` whenever the signed-in person or the server
+ * changes. Call it in an injection context.
  */
 export function signalPerPerson<T>(create: () => T): WritableSignal<T> {
   return linkedSignal({
@@ -89,7 +89,7 @@ export function signalPerPerson<T>(create: () => T): WritableSignal<T> {
   });
 }
 
-/** Runs `work` at each sign-in, sign-out and change of identity or server, before screens react. */
+/** Runs `work` whenever the signed-in person or the server changes, before screens react. */
 export function whenPersonChanges(work: () => void): void {
   inject(DestroyRef).onDestroy(inject(UserSession).atEnd(work));
 }

@@ -67,7 +67,8 @@ class BrowserScanner implements DeviceScanner {
   #detector?: Detector;
   #camera?: MediaStream;
 
-  // A page can't open the browser's settings, so a refused camera rejects like a missing one.
+  // `denied` stays false, since a page can't open the browser's settings. If the user refuses the
+  // camera, this rejects.
   async prepare() {
     this.#detector = new BarcodeDetector({ formats: ['qr_code'] });
     this.#camera ??= await navigator.mediaDevices.getUserMedia({

@@ -12,8 +12,8 @@ const areas: Areas = {
 };
 
 /**
- * The menu's screens, by route, without those that load with their area. The portal starts with the
- * first one, unless an organisation's menu says otherwise.
+ * The menu's screens, by route, except those that load with their area. The first one should be the
+ * screen that most menus open first: the portal opens it before the menu has loaded.
  */
 const screens: Screens = {
   'Colaborador/Pessoal': () => import('@app/colaborador/pessoal/pessoal-mobile'),

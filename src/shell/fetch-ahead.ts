@@ -30,8 +30,8 @@ export function fetchScreensAhead(areas: Areas, screens: Screens): void {
   const loadersOf = (route: string) => [areas[AREA_PATHS[route.split('/')[0]]], screens[route]];
   const firstScreen = loadersOf(Object.keys(screens)[0]);
 
-  // The server check begins as soon as these addresses are known. Load the portal's code while the
-  // page waits for the reply.
+  // If the last user may still be signed in, load the portal's code while the page waits for the
+  // server's first reply.
   inject(ConfigService).addressesInFile.subscribe(({ server }) => {
     void session.endedSignedIn(server).then((isReturn) => isReturn && tryAll(frame));
   });

@@ -67,7 +67,7 @@ export function fetchWhenIdle(
     .subscribe();
 }
 
-/** The routes of the menu's screens. The screen that each area opens with comes first. */
+/** The routes of the menu's screens. The screens that the areas open with come first. */
 function menuRoutes(menu: MenuItemList): string[] {
   const areas = menu.filter(({ visible }) => visible);
   const screens = areas.map((area) => area.subMenus?.filter(({ visible }) => visible) ?? [area]);

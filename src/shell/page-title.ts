@@ -39,8 +39,8 @@ export class PageTitle {
     afterRenderEffect(() => {
       const address = String(router.lastSuccessfulNavigation()?.finalUrl);
       const own = this.#ownScreens()[/^(?:\/fenwa)?\/(\w+)(?:$|\?)/.exec(address)?.[1] ?? ''];
-      // Read the trail even if it isn't used: the layout sets it when it opens, so this runs again,
-      // and labels the new `main`.
+      // Read `trail` even if `own` replaces it: the layout sets it on opening, and this effect must
+      // then run again, to label the new `main`.
       const trail = this.trail();
       const names = own ? [own] : trail;
       page.title = [...new Set([...names, config.getConfigValue('env')?.appName])]

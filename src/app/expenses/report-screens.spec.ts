@@ -59,7 +59,7 @@ const param = ({ urlWithParams }: HttpRequest<unknown>, name: string) =>
   new URL(urlWithParams).searchParams.get(name);
 
 /**
- * Most look-ups of a stored value fail unless a test answers them. The form must then keep the
+ * Most look-ups of a stored value fail, unless a test sets a reply. The form must then keep the
  * value.
  */
 function setUp() {

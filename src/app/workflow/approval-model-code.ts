@@ -24,9 +24,7 @@ export const ApprovalModelCode: ReadonlyMap<string, string> = new Map([
   ['PAY_TG_AVAILABLE_GROUPS', 'Disponibilidade'],
 ]);
 
-/**
- * The route of a request's page; "" if its code has none, so that only the approval screen shows.
- */
+/** The route of a request's page; "" if there is none. The approval screen then shows alone. */
 export function detailRouteOf(code = ''): string {
   return String(code).includes('TSK') ? 'Tarefas' : (ApprovalModelCode.get(code) ?? '');
 }

@@ -268,9 +268,8 @@ export class Decisions {
   }
 
   /**
-   * What others have done to the request since `steps` were read, as a text for the user; "" for
-   * nothing. It's also "" if the request has ended, since the server then refuses the decision
-   * itself.
+   * What others have done to the request since `steps` were read, as a text for the user. "" if
+   * they have done nothing, or if the request has ended: the server then refuses the decision.
    */
   async #findChange({ activity }: Decision, steps: readonly WorkflowHistoryEntry[]) {
     const read = this.#workflow.getHistorico(activity.id_ins_model, { quiet: true });
@@ -285,8 +284,8 @@ export class Decisions {
   }
 
   /**
-   * Removes from the inbox those of the requests that no longer wait for a decision. Gives their
-   * decisions, or `undefined` if it's unknown which ones these are.
+   * Removes requests from the inbox if they no longer wait for a decision. Returns their decisions,
+   * or `undefined` if it's unknown which requests still wait.
    */
   async #dropGone(decisions: Decision[], type?: WorkflowActivityType) {
     const waiting = type && (await this.#workflow.getWaitingIds(type));

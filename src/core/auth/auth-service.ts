@@ -135,9 +135,9 @@ export class AuthService extends AuthScreenOptions {
   }
 
   /**
-   * Signs in. A failed sign-in leaves the current session open, since another tab may be using it.
-   * Errors if the reply contains a text instead of a user, as do the session check and the switches
-   * of identity.
+   * Signs in. A failure leaves the current session open, since another tab may be using it. As in
+   * `checkSession`, it either errors or emits a user whose `userId` is below 0. An expired password
+   * is no failure: check `hasExpiredPassword` too.
    */
   login(user: string, password: string): Observable<AuthUser> {
     return defer(async () => {
@@ -170,7 +170,7 @@ export class AuthService extends AuthScreenOptions {
       await this.#store.removeTokens();
       this.#expired = expired;
       await this.#signOut.forget();
-      // Store that a sign-out is due: a reload before the password is changed then lets nobody in.
+      // Without this, a reload could let the user in with the expired password.
       if (expired) await this.#signOut.owe(server, OWED_LATER);
       this.#unprovenSince = Date.now();
       if (record) return this.#enter(record);
@@ -206,8 +206,8 @@ export class AuthService extends AuthScreenOptions {
       void this.#store.takeReturn();
       this.checkSessionAgain();
       this.#expired = undefined;
-      // A held screen stays, and waits for its own user. What has ended here is a newer session,
-      // mostly one that only served to change an expired password.
+      // The open screen still waits for its user to sign in again. This sign-out has ended a newer
+      // session, mostly one that only served to change an expired password.
       if (untracked(this.held)) return of(new AuthUser());
       this.unsetAuthUser();
       this.#loss.set(undefined);
@@ -227,7 +227,7 @@ export class AuthService extends AuthScreenOptions {
 
   /**
    * Checks the session after an identity provider's sign-in. Unlike `checkSession`, asks the server
-   * even while a screen is held, or right after a lost session.
+   * even while `held` is true, or right after a lost session.
    */
   enterProviderSession(): Observable<AuthUser> {
     return this.#askForSession('beside');

@@ -19,8 +19,8 @@ export function followOtherTabs(follow: (signedInId: string | null | undefined) 
       // sign-out request, if one is under way: it would end the other tab's session. The next
       // comment explains why the value is trimmed.
       if (key === store.keyOf('signOutOwed') && newValue?.trim() !== OWED) signOut.callOff();
-      // A trailing space only makes the browser report the change: see `BrowserStorage`. A space
-      // alone says that the server has ended the session: see `SessionStore`.
+      // `BrowserStorage` adds a trailing space for a moment, so that other tabs notice the value. A
+      // space alone means that the server has ended the session: see `SessionStore`.
       if (key === store.keyOf('user') && !newValue?.endsWith(' ')) follow(newValue);
     });
   // A page that comes from the back/forward cache has missed the other tabs' changes. And a user

@@ -17,8 +17,8 @@ const SWITCH_MS = 1000;
 export type Unsettled = 'switching' | 'silent' | { said: string };
 
 /**
- * Asks the server who is signed in, again and again until that's known. Calls `onWait` after each
- * try without a result. Call this in an injection context.
+ * Returns functions that ask the server who is signed in. `ask` does so until that's known, and
+ * calls `onWait` after each try without a result. Call this in an injection context.
  */
 export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const api = inject(HttpApiService);
@@ -49,8 +49,8 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   }
 
   /**
-   * True while the server may still be working on a switch of identity that began before a reload,
-   * since it still names the former user. A request sent now might be handled as another user's.
+   * Whether a switch of identity from before a reload may still be under way: the server still
+   * names the former user. It might handle a request sent now as another user's.
    */
   async function isSwitching(open: string | undefined, reply: ApiResponse): Promise<boolean> {
     if (!open) return false;

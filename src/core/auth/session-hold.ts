@@ -14,8 +14,8 @@ import { AuthService } from './auth-service';
 import { AuthUser, realId, type UserRecord } from './auth-user';
 
 /**
- * If the session is found lost this soon after the user's return, the screen stays open. The client
- * sends requests then, to check whether the screen's data is still up to date.
+ * When the user returns, the client checks whether the screen's data is still up to date, and may
+ * find the session lost. If that happens within this time, the screen stays open.
  */
 const BACK_MS = 60_000;
 
@@ -41,7 +41,7 @@ export function holdSessionWhile(isBusy: () => boolean): void {
 
 /**
  * How somebody has signed in, if not with the form over the held screen:
- * - `beside`: at an identity provider's page in another tab, or over the phone app.
+ * - `beside`: at an identity provider's page, opened in another tab or over the phone app.
  * - `elsewhere`: in any other way, such as with the form in another tab.
  */
 export type Way = 'beside' | 'elsewhere';

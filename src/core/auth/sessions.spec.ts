@@ -249,7 +249,8 @@ it.each([
     // jsdom can't open another page, only another hash of this one.
     config.setConfigValue('server', '#/');
     await auth.loginProvider('idp');
-    // All tabs share this storage. An entry could make a tab that starts now end the new session.
+    // All tabs share this storage. If it said that the user has left for a provider, a tab that
+    // starts now could end their new session.
     expect(Object.keys(localStorage)).toEqual([]);
     server.on('login', httpError(502));
     const isSignedIn = firstValueFrom(auth.isAuthenticated());

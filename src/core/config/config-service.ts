@@ -205,7 +205,7 @@ export class ConfigService {
     let content: unknown;
     try {
       const reading = defer(() => takeEarlyFile(name) ?? this.#http.get(name));
-      // The phone app contains no such file, so don't retry there.
+      // The phone app usually has no such file, so don't retry there.
       content = await this.#read(address, reading, env.source === 'web');
     } catch (failure) {
       if (env.source === 'web') {

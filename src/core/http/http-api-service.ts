@@ -181,8 +181,8 @@ export class HttpApiService {
   }
 
   /**
-   * Whether this is the warning that a write may have arrived. An error report's number must not
-   * replace it.
+   * Whether this is the warning that a write may have arrived. It must stay in the message bar
+   * even when an error report's number shows there.
    */
   warnsOfArrival(text: string): boolean {
     return text === this.#texts().unanswered;
@@ -219,8 +219,8 @@ export class HttpApiService {
   }
 
   /**
-   * A list repeats its key. `undefined` is sent as the text "undefined", so pass "" for an empty
-   * value.
+   * Repeats the key for each item of a list. `undefined` is sent as the text "undefined", so pass
+   * "" for an empty value.
    */
   toUrlParams(params: QueryParams): string {
     if (Array.isArray(params)) return params.map((record) => this.toUrlParams(record)).join('&');

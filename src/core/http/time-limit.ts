@@ -15,7 +15,7 @@ import {
 } from 'rxjs';
 import type { RequestOptions } from './api-response';
 
-/** For requests of the start-up and the sign-in. After this time, lost reads aren't retried. */
+/** For requests of the start-up and the sign-in. A read that fails after this time isn't retried. */
 export const SHORT_LIMIT_MS = 20_000;
 /** For what a screen reads: as long as most gateways wait for a slow query. */
 const SCREEN_LIMIT_MS = 60_000;

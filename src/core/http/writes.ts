@@ -26,11 +26,11 @@ export class Writes {
    */
   readonly stored = this.#stored.asObservable();
   /**
-   * How many writes have ended without refusal, plus the changes found from elsewhere. Data read at
-   * a lower count may be out of date.
+   * How many writes have ended without refusal, plus the changes made elsewhere. Data read at a
+   * lower count may be out of date.
    */
   count = 0;
-  /** How many of these writes may not have been stored, since no clear reply came. */
+  /** How many writes got no clear reply, and so may not have been stored. */
   readonly unanswered = signal(0);
   /** Emits when the user wants to check on the screen whether such a write was stored. */
   readonly checked = new Subject<void>();

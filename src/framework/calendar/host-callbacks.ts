@@ -16,7 +16,7 @@ export interface CalendarContextCallbacks {
   extraDetail?: string;
 }
 
-/** The data of both dialogs, without their event or day. */
+/** The part of the data that the dialogs `event-detail` and `event-list` share. */
 export interface CalendarDialogData extends Omit<CalendarContextCallbacks, 'addClick'> {
   /** Replaces the body of an event's detail. Its context has `event`. */
   detailTemplate?: TemplateRef<unknown>;

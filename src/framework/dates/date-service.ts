@@ -87,8 +87,8 @@ export class KelNgDateService {
   }
 
   /**
-   * Formats a time as "HH:mm". A balance of hours may be negative, or above 24 hours. Returns a
-   * text that is no time unchanged.
+   * Formats a time as "HH:mm". A balance of hours may be negative, or above 24 hours. A text that
+   * isn't a time stays as it is.
    */
   static getTimeStr(time: unknown): string {
     if (!time) return '';

@@ -51,7 +51,7 @@ export class SelectOnFirstClick {
    */
   protected unmark({ button }: MouseEvent): void {
     if (button) return;
-    // Otherwise `mark` would take an old selection for one made by dragging.
+    // Remove an earlier selection: `mark` would think that the user has just made it by dragging.
     if (!this.isIn()) return this.#box.ownerDocument.getSelection()?.removeAllRanges();
     const { value, selectionStart, selectionEnd } = this.#box;
     if (!selectionStart && selectionEnd === value.length) this.#box.setSelectionRange(0, 0);

@@ -6,8 +6,8 @@ import type { ViewConfig } from '@framework/view-config/view-config';
 
 export interface FileDialogData {
   /**
-   * Except in the mode "view", the dialog reads the view's part `edit` if there is an id, and
-   * otherwise `insert`.
+   * Decides which part of the view the dialog reads, except in the mode "view": `edit` with an id,
+   * `insert` without one.
    */
   id?: string;
   /** The opener's view. */

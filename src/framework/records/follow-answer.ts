@@ -47,7 +47,7 @@ export const followAnswer: typeof startAnewWith = (above, answer, part, workOut)
   if (part && isLocked(part)) startAnewWith(above, answer, part, workOut);
 };
 
-/** An IBAN or NIB for comparing: spaces and lower case don't make it another account. */
+/** Makes an IBAN or NIB comparable: spaces and case don't matter. */
 export const accountOf = (value: unknown): string => asText(value).replace(/\s/g, '').toUpperCase();
 
 /**
@@ -70,15 +70,15 @@ export function followStart(start: Part, end: Part, hours: readonly Part[] = [])
     const until = stays(day) ? last : day.add(length, 'day');
     return until.isSame(day, 'day') && isOvernight(hours) ? until.add(1, 'day') : until;
   };
-  // Listen to each hour, so that the end is right before the row's rules read it. Listen to the row
-  // too, since its rules may then switch an hour off.
+  // Listen to each hour, so that the end is already correct when the row's rules read it. Listen to
+  // the row too, since its rules may then switch an hour off.
   const heard = [...hours, start.parent].flatMap((part) => part?.valueChanges ?? []);
   workOutEnd(start, end, endFor, hours.length ? merge(...heard).pipe(startWith(null)) : EMPTY);
 }
 
 /**
- * Like `followStart`, for a form in edit mode that plans a new period. Its end doesn't count as
- * stored, so a single day stays a single day.
+ * Like `followStart`, for a form that is in edit mode but plans a new period: a single day stays a
+ * single day.
  */
 export function followPlanStart(start: Part, end: Part): void {
   if (end) setStoredRecord(end, () => false);

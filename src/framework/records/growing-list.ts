@@ -40,9 +40,9 @@ export class GrowingList<T> {
   readonly scrollTop = signal(0);
 
   /**
-   * `follows` returns the items, unless `set` is called. When they change, as many stay visible as
-   * before; after an empty list, the first screenful shows again. For a table, `rows` is the number
-   * of rows that each step adds, without a pause.
+   * `follows` returns the items; leave it out if you call `set`. When they change, as many stay
+   * visible as before; after an empty list, the first screenful shows again. For a table, `rows` is
+   * the number of rows that each step adds, without a pause.
    */
   constructor(
     private readonly follows: () => readonly T[] = () => [],

@@ -50,9 +50,7 @@ const SOON_MS = 30_000;
 @Injectable({ providedIn: 'root' })
 class LastTry {
   shouldFocusNext = false;
-  /**
-   * Whether that automatic retry (see `SOON_MS`) was made since the user last returned to the app.
-   */
+  /** True after that automatic retry (see `SOON_MS`), until the user returns after some minutes. */
   hasRetried = false;
 
   constructor() {

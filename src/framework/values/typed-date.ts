@@ -21,7 +21,7 @@ export function readTypedDate(
   }: { mask: string; language?: string; isTyping?: boolean },
 ): Dayjs {
   const inMask = readInMask(withFullYear(text, mask, isTyping), mask, language);
-  // If the user types "2026-03-05", the field adds its mask's separators: "20-26-03-05".
+  // A typed "2026-03-05" arrives as "20-26-03-05", since the field adds its mask's separators.
   const yearFirst = /^\d{4}\D/.test(text) ? text : text.replace(/\D/g, '');
   const inOther = () =>
     mask.includes('D') ? readInMask(yearFirst, ISO_MASK) : readInMask(text, 'MM-YYYY');

@@ -36,8 +36,8 @@ export function wholeNumber(setting: number | string | undefined): number {
 }
 
 /**
- * Type 1: a title, button or section. If the record has a list of rows under such a key, each row
- * gets a sub-form.
+ * Whether the rule has type 1: a title, button or section. Unlike an input, that can contain
+ * sub-forms: see `isSubForm`.
  */
 export function isNoInput(rule: FieldSpec): boolean {
   return wholeNumber(rule.type) === 1;

@@ -56,7 +56,7 @@ export class FormValueHelper {
     return values;
   }
 
-  /** The values of a sub-object or a row, for the controls of its sub-form if it has one. */
+  /** The values of a sub-object or a row: one for each control of its sub-form, if it has one. */
   #nested(item: Values, fields: FieldMap, control?: AbstractControl): Values {
     const keys =
       control instanceof FormGroup

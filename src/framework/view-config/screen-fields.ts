@@ -21,9 +21,7 @@ export class ScreenFields {
     return (this.row?.fieldRow() ?? form)?.get([key]) ?? undefined;
   }
 
-  /**
-   * The value of the start date `key`, which is the earliest day for the end date of its period.
-   */
+  /** The value of the start date `key`: the end date can't be earlier. */
   startDate(key: string | undefined): unknown {
     return key ? this.control(key)?.value : undefined;
   }

@@ -22,8 +22,8 @@ export const isLocked = (control: AbstractControl): boolean => !!factsOf(control
 
 /**
  * For a form's own rules: switches the control on or off, as the form's other values require. While
- * it's off, a save sends its stored value, or none if it's in a row. With `leaves: 'empty'` it
- * sends "".
+ * it's off, a save sends its stored value, or none if it's in a `FormArray`. With `leaves: 'empty'`
+ * it sends "".
  */
 export function switchControl(
   control: AbstractControl | null | undefined,
@@ -31,8 +31,7 @@ export function switchControl(
   { leaves = 'stored', ...options }: { emitEvent?: boolean; leaves?: 'stored' | 'empty' } = {},
 ): void {
   if (!control) return;
-  // A locked field's value is derived from the fields that it depends on. A save sends that value,
-  // and not "".
+  // `startAnewWith` keeps a locked field's value up to date, so a save sends that value, not "".
   if (leaves === 'empty' && isLocked(control)) return;
   learn(control, { isOff: !on && leaves });
   if (isLocked(control) || control.enabled === on) return;

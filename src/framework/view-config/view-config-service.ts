@@ -240,8 +240,8 @@ export class KelNgViewConfigService {
   }
 
   /**
-   * Reads what the organisation keeps on its server. A gateway's document in its place counts as a
-   * failed read.
+   * Reads the organisation's overrides of a view or of the validation messages. If a gateway sends
+   * a document of its own instead, the read has failed.
    */
   async #readOwn(path: string, params?: object): Promise<unknown[] | undefined> {
     const reply = await firstValueFrom(this.#http.read(path, params, { heavy: false }));

@@ -10,8 +10,8 @@ export interface FieldSpec {
   editable?: boolean;
   required?: boolean;
   /**
-   * Only the organisation requires this field, not the shipped view. That has no effect if the form
-   * doesn't render such a field.
+   * Only the organisation requires this field, not the shipped view. `required` then has no effect
+   * if the form doesn't render the field.
    */
   addsRequired?: boolean;
   disable?: boolean;

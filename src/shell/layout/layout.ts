@@ -66,8 +66,8 @@ const REOPEN_AFTER = 300;
 const KEPT_MS = 30_000;
 
 /**
- * The layout around every signed-in screen. It shows the state of `ToolbarService`, and keeps no
- * data itself. A parent that puts its own router outlet into it must call `leaveScreen` when a
+ * The layout around every signed-in screen. It shows the state of `ToolbarService`, which screens
+ * can change. A parent that puts its own router outlet into it must call `leaveScreen` when a
  * screen closes.
  */
 @Component({
@@ -331,7 +331,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
 
   protected fadeSecondLevel(entry: MenuItem | undefined): void {
     if (!entry) this.secondLvlState.set('hide');
-    // Hiding isn't animated, so there's no end event to wait for.
+    // Hiding isn't animated, so the second level can fade in again in the next turn.
     nextTurn(() => this.secondLvlState.set('show'));
   }
 
@@ -365,7 +365,7 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
     );
     const isAway = () => !!scroller.querySelector('kel-ng-ui-preloader');
     // The spinner resets the scroll position. If the screen is soon back at its old size, the
-    // observer reports no change. So observe the parts anew, which it always reports once.
+    // observer reports no change. So start observing again: the first size is always reported.
     const leaving = new MutationObserver(() => {
       if (!isAway()) return;
       leaving.disconnect();

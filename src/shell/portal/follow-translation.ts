@@ -2,9 +2,9 @@ import { DestroyRef, DOCUMENT, inject } from '@angular/core';
 
 /**
  * Keeps the page up to date while the browser translates it. The browser replaces each text node by
- * an element, but Angular still updates or removes the old node. This keeps the old node aside.
- * When Angular updates it, this puts it back, to be translated again. When Angular removes it, this
- * removes the translation too. Call it in an injection context.
+ * an element, but Angular still updates or removes the old node. After an update, the old node
+ * returns to the page, to be translated again. After a removal, the translation is removed too.
+ * Call it in an injection context.
  */
 export function followTranslation(): void {
   const places = new WeakMap<Node, ChildNode>();

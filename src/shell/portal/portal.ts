@@ -303,7 +303,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
     const refreshCount = this.#config.getConfigValue('authzTimer');
     if (refreshCount) this.#authz.setTimer(Number(refreshCount));
     // Stop refreshing the rights. After a sign-out, a refresh would look like a lost session, and
-    // lead from the settings back to the sign-in page.
+    // take the user from the settings page back to the sign-in page.
     this.#life.onDestroy(() => this.#authz.setTimer(0));
     this.#setAppInfo();
     // The number of pending approvals and the languages can wait until the menu has loaded.
@@ -448,7 +448,7 @@ export class AppSuiteMobile extends ViewBase implements OnInit {
   }
 }
 
-/** Whether the open screen's area has `startsWithoutMask`, which all its routes inherit. */
+/** Whether the open screen may start without the date mask. Routes inherit this from their area. */
 function startsWithoutMask({ firstChild, data }: ActivatedRouteSnapshot): boolean {
   return firstChild ? startsWithoutMask(firstChild) : !!data['startsWithoutMask'];
 }

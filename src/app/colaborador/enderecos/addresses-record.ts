@@ -60,8 +60,7 @@ const LINE_LENGTH = 40;
 
 /**
  * An employee's contact details and three addresses, current or pending. An empty `cadNre` means
- * that there is no such record. The form edits the fields below. `clone` rebuilds them from
- * `FIELDS`, without the user's choices.
+ * that there is no such record. `clone` loses the user's changes to the fields below.
  */
 export class AddressesRecord extends recordWith(FIELDS) {
   moradaResid = joinLines(this.morada1, this.morada2);

@@ -39,8 +39,8 @@ export class AdvanceService {
   }
 
   /**
-   * The result's status is -1 if the call failed or was refused. Otherwise it's that of the record
-   * in the reply, or 0 if that has none.
+   * The result has status -1 if the call failed or was refused. Otherwise it has the status of the
+   * record in the reply, or 0 if there is none.
    */
   async setCancelAdvan(advanceId: string, reason = ''): Promise<SaveResult> {
     const params = { pv_header_id: advanceId, pv_cancel_msg: reason };

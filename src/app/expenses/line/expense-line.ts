@@ -46,7 +46,7 @@ export interface LineRecord extends Partial<Record<TextKey, string>> {
   colaboradores?: unknown;
 }
 
-/** A number box gives a number, the server a text. */
+/** Mostly a text with a decimal point, such as "12.5". A number works too. */
 type Decimal = string | number;
 
 const ifSet = (value: unknown) => asText(value) || LEFT_OUT;
@@ -140,8 +140,8 @@ export class ExpenseLine {
 
     this.colaboradores = asRows<InvitedEmployee>(record.colaboradores) ?? [];
     this.guests = asText(record.guests);
-    // A new line takes these from the report, but not a stored line: if that has none, the server
-    // still sends a record, without an id.
+    // Only a new line takes these from the report. For a stored line without them, the server sends
+    // a record that has no id.
     this.divisao = costUnitOf(record.division ?? payment?.divisao);
     this.projeto = costUnitOf(record.project ?? payment?.projeto);
     this.centroCusto = costUnitOf(record.cost_center ?? payment?.centroCusto);

@@ -36,8 +36,8 @@ export function periodOf(lines: readonly ExpenseLine[]): Period {
 }
 
 /**
- * Whether a start or end typed by the user (`set`) still applies: not if the lines' own start or
- * end has changed since, and now lies outside it. `then` is the lines' period when the user typed.
+ * Whether a start or end typed by the user (`set`) still applies: not if the lines have changed
+ * since, and now start before it or end after it. `then` is the lines' period when the user typed.
  */
 export function stillApplies(bound: keyof Period, set: unknown, lines: Period, then?: Period) {
   if (!set) return false;

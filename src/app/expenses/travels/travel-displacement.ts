@@ -71,7 +71,7 @@ export class TravelDisplacement {
   }
 }
 
-/** One displacement for each row; without a list, one blank displacement. */
+/** One displacement for each row. A `TravelDisplacement` in `rows` is only a blank placeholder. */
 export function toDisplacementList(
   rows?: (TravelDisplacementRecord | TravelDisplacement)[],
 ): TravelDisplacementList {

@@ -127,7 +127,7 @@ export class TravelExpense {
   }
 }
 
-/** One line for each row; without a list, one blank line. */
+/** One expense for each record. A missing list, or a `TravelExpense`, gives a blank expense. */
 export function toExpenseList(
   headerId: string,
   rows?: (TravelExpenseRecord | TravelExpense)[],

@@ -6,7 +6,7 @@ import type { TravelForm } from './travel-form';
 import type { TravelRecord } from './travel-rows';
 
 /**
- * From a list of travels: the code of its status, such as "O". From the approvals: the whole status
+ * A list of travels passes the code of its status, such as "O". The approvals pass the whole status
  * domain.
  */
 type StatusValues = string | readonly { value: string }[];

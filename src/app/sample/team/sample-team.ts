@@ -7,8 +7,8 @@ import { ConsultWeek } from '@app/timegest/team/consult-week';
 import { ownTexts } from '@core/config/own-texts';
 
 /**
- * The team views that no other menu opens: a manager's team, and planning availability for overtime
- * or on call.
+ * The team views that no other screen opens: a manager's team, and planning availability for
+ * overtime or on call.
  */
 @Component({
   selector: 'app-sample-team',

@@ -71,7 +71,7 @@ export class AttendanceService {
     return readRows<MarkingRecord>(request, 'Marks', REFUSAL_IS_EMPTY);
   }
 
-  /** The selected employee's markings on the last five days, with one entry for each day. */
+  /** The selected employee's markings, by day, for the last five days that have any. */
   getMarksList(): Observable<unknown[]> {
     const params = { pv_cad_nre: this.#colleague.getSelectedOrOwn(), pv_nr_dias: 5, pv_nr_pag: 1 };
     return this.#http.read('pay_tg_ass_mar_json.get_last_marks', params).pipe(

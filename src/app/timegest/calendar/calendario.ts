@@ -288,7 +288,7 @@ export class Calendario
     });
   }
 
-  /** Loads events, rest days and work days, and renders them only once all reads have ended. */
+  /** Loads events, rest days and work days, and renders them when all reads have ended. */
   refreshEvents(): void {
     const employee = this.colaboradorSelected();
     const enabled = this.#events.getEnabledEvents();

@@ -253,8 +253,8 @@ function ownFields(record: TimeEventRecord, employee: string | number, texts: Ev
 }
 
 /**
- * The schedule's details read the numbers of markings under names with a capital "N", and send them
- * when the user changes the schedule.
+ * The server may write `nrMarcacoes` with a small "n". The schedule's details read `NrMarcacoes`,
+ * and send it when the user changes the schedule.
  */
 function scheduleData(record: TimeEventRecord, employee: string | number) {
   const marks = record['nrMarcacoes'] ?? record['NrMarcacoes'];

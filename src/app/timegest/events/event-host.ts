@@ -33,7 +33,7 @@ export interface EventHost {
   templates(): EventTemplates;
   viewConfig(): ViewConfig | undefined;
   pendingLabel(): string;
-  /** The label of the only action that a guided tour shows. */
+  /** The label of "swap holidays", the only action during a guided tour. */
   swapLabel(): string;
   /** Called when an action has succeeded: closes the event's dialogs, which are out of date now. */
   close(result: unknown): void;

@@ -90,7 +90,7 @@ export interface CalendarResume {
   Rest?: Figures<'TotDebit' | 'TotCredit' | 'TotBalance'>;
   /** Present after any successful reply, even if the employee has no figures. */
   Bhrs?: Figures<'DEBITO' | 'CREDITO' | 'SALDO'>;
-  /** At least one of the two balances could not be read. */
+  /** `Rest`, `Bhrs` or both could not be read. */
   incomplete?: true;
 }
 

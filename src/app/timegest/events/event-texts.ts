@@ -1,6 +1,6 @@
 import { ownTexts } from '@core/config/own-texts';
 
-/** The texts of events that no view file contains. Call it in an injection context. */
+/** The event texts that no view file contains. Call it in an injection context. */
 export const injectEventTexts = () =>
   ownTexts({
     pt: {

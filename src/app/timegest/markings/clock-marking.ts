@@ -16,7 +16,7 @@ export interface MarkingRecord {
 /** A day's scheduled entry and exit hours. */
 export type DayHours = Partial<Record<'HE1' | 'HS1' | 'HE2' | 'HS2', string>>;
 
-/** One object for each day: its key is the day, and its value the day's markings and schedule. */
+/** Each object has the markings and schedules of one or more days, by day. */
 export type MarksList = Record<
   string,
   { Marks?: MarkingRecord[] | MarkingRecord; Sch?: DayHours }

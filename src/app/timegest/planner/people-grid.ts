@@ -206,8 +206,8 @@ export class PeopleGrid<C extends GridCell> {
 
   constructor() {
     whenNewDay(() => this.#now.set(dayjs()));
-    // The Tab key must always reach a cell that exists. This runs after rendering: before the first
-    // one, `stops` has no inputs.
+    // The Tab key must always reach a cell that exists. This runs after rendering, because the
+    // inputs of `stops` aren't set before.
     afterRenderEffect(() => {
       const shown = this.lines().flatMap(({ head, days }) => [head, ...days.map((d) => d.stop)]);
       const stops = this.stops();

@@ -13,9 +13,8 @@ export interface DayPeriod {
 export type DayResume = Record<string, unknown>;
 
 /**
- * The order matters: periods that start at the same time are shown in this order. It also gives
- * each period its `type`, the index of the kind, and its `section`, the place of the key, counted
- * from 1.
+ * The order matters: periods that start at the same time are shown in this order. A period's `type`
+ * is the index of its kind, and its `section` the place of its key, counted from 1.
  */
 const KINDS = [
   { colour: 'absence', legend: 'Ausencia', keys: ['Absent1', 'Absent2'] },

@@ -211,9 +211,7 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
     });
   }
 
-  /**
-   * Loads the row of one schedule. The year shows a single row, without the schedule's employees.
-   */
+  /** Loads the row of one schedule. The year view shows only this row, without its employees. */
   getItem(schedule: ScheduleRecord): Observable<unknown> {
     const { CdHor, Desc: Name, Tipo } = schedule;
     const key = scheduleKey(schedule);

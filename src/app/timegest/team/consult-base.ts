@@ -258,7 +258,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.rows.set(rows);
   }
 
-  /** Opens the events for a click on a strip: see `recordsBehind`. */
+  /** Opens the events for a click on a `Strip`: `recordsBehind` decides which ones. */
   openEventsList(employee: string, day: string, code: string): void {
     const open = this.openEventsDialog();
     const events = new EmployeeDay(this.dayMaps().get(employee), day, this.view());
@@ -322,7 +322,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     this.download();
   }
 
-  /** Override this in a layout that can be exported as `exportMode`. The week can't. */
+  /** Override this to export the layout in the format `exportMode`. The week has no export. */
   download(): void {}
 
   nameOf(employee: string): string {

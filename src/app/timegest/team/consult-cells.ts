@@ -71,7 +71,7 @@ function cellOf(day: EmployeeDay): ConsultCell {
 function markerOf(day: EmployeeDay): Marker | undefined {
   const [code, classes] = [day.markerCode(), day.markerClasses()];
   if (!code) return undefined;
-  // `classes` lacks extra work and expenses, so these show in the neutral colour.
+  // `classes` has no class for extra work and expenses, so these show in the neutral colour.
   const look = [getEventClass(code), 'pending', 'processing'].filter((one) =>
     classes.includes(one),
   );

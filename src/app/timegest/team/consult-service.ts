@@ -66,9 +66,9 @@ function unlessUnread<T, R>(read: (reply: T) => R): OperatorFunction<T, R> {
 }
 
 /**
- * The employees in a reply: the only value of its record. If there are several values, returns the
- * reply's list, which `isReadable` rejects. Throws if there is no record, since an empty result
- * would look as if nobody were away.
+ * The employees in a reply: the only value of its record. If the record has several values, returns
+ * something that `isReadable` rejects. Throws if there is no record, since an empty result would
+ * look as if nobody were away.
  */
 function peopleIn(reply: ApiResponse): unknown {
   const values = Object.values(firstIn(reply, { blank: 'fails' }));

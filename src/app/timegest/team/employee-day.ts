@@ -16,7 +16,8 @@ export interface ConsultView {
 }
 
 /**
- * If a day has several events, the first of these codes decides how it looks. "SCH" is a day off.
+ * If a day has several events, the first of these codes decides how it looks. "SCH", the schedule,
+ * counts only on a day off.
  */
 const PRECEDENCE = ['ABS', 'HOL', 'TSK', 'REST', 'GFOSESS', 'SCH', 'EXPTR', 'EXW', 'EXPENSES'];
 const CLASSED_IN_PUBLIC = ['HOL', 'ABS', 'TSK', 'EXPTR', 'GFOSESS', 'REST'];
@@ -75,7 +76,7 @@ export class EmployeeDay {
     return PRECEDENCE.find(isThere) ?? 'WORK';
   }
 
-  /** The code of the event that the day's marker shows. A day off has a sign of its own instead. */
+  /** The code of the event that the day's marker shows. A day off without events shows a dash. */
   markerCode(): string | undefined {
     return PRECEDENCE.find((code) => code !== 'SCH' && this.has(code));
   }

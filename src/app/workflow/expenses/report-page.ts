@@ -23,7 +23,7 @@ import { ReportDecisionSender } from './report-decision-sender';
 /** If `selected`, the line is rejected when the approver next decides on the report. */
 export type ReportLine = ServerRow & { selected: boolean };
 
-/** The key of each amount's title, and its field in the header. */
+/** The view key of each amount's title, and the report's field with the amount. */
 const TOTALS = [
   { key: 'labelDespesas', field: 'EXP_VALUE_EURO' },
   { key: 'labelDespesasRejeitadas', field: 'REJ_EXP_VALUE_EURO' },

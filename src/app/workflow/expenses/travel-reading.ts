@@ -6,9 +6,9 @@ import type { SteppedRequestForm } from '@framework/fields/stepper/stepper-form-
 import type { ViewConfig } from '@framework/view-config/view-config';
 
 /**
- * Shows a travel, read-only, in the `StepperDialog` in which its owner edits it. That dialog
- * renders its title and close button only for a form with steps. So this acts as such a form,
- * without any steps and with nothing to save.
+ * Shows a travel, read-only, in the `StepperDialog` in which its owner edits it. That dialog gets
+ * its title and close button from the form inside. So this acts as that form, with no steps and
+ * nothing to save.
  */
 @Component({
   selector: 'travel-reading',

@@ -180,7 +180,7 @@ export class DocumentsApprovalDetail extends CardPairPage<HouseholdDocument> {
     this.memberReadFailed.set(member === undefined);
     if (!member) return;
     for (const { card } of this.pair()) card.agregado = member.clone();
-    // No signal notices that the documents were changed in place.
+    // The cards' records were changed in place, which no signal reports.
     this.#redraw.markForCheck();
   }
 }

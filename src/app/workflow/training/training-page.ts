@@ -17,10 +17,7 @@ import { UserListDialog, type UserListDialogData } from '../approval/user-list-d
 import { WorkflowDetailBase } from '../approval/workflow-detail-base';
 import { FormacaoCard } from '../cards/formacao-card';
 
-/**
- * The cards at the top. Each lists two values, as the view key of the value's label and the value's
- * field in the training's summary.
- */
+/** The cards at the top, with two values each: `{ view key of the label: field of the record }`. */
 const SHEETS = [
   { data_inicio: 'START_DATE', data_fim: 'END_DATE' },
   { area: 'AREA_NAME', plano: 'PLAN_NAME' },

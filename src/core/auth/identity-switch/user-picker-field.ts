@@ -12,7 +12,7 @@ import type { AuthUser } from '../auth-user';
 import { UserAvatar } from '../user-avatar';
 import type { KelNgAuthSuperBase } from './identity-switch-base';
 
-/** The field that all four pickers show. */
+/** The field in which the user chooses whom to act for. */
 @Component({
   selector: 'kel-user-picker-field',
   imports: [

@@ -198,14 +198,14 @@ export class KelNgAuthForm implements OnInit {
     this.form.markAllAsTouched();
     this.passwordField().nativeElement.focus();
     const { labelUsername, labelPassword } = this.options;
-    // The message bar already shows a "node" server's own text for a refusal. But an error (-1) may
-    // have become an error report instead, so show it here.
+    // The message bar already shows a "node" server's own text for a refusal, but may leave that of
+    // an error (-1) to this form.
     const isWorded = this.#isNode() && !isWordless(reply);
     if (!isWorded) this.#warn(this.texts().mismatch(labelUsername, labelPassword));
     else if (reply?.status === -1) this.#warn(reply.message);
   }
 
-  /** Any link can open the app, so accept one session per click on a provider's button. */
+  /** Any link can open the app, so accept a session only after a click on a provider's button. */
   #onOpenUrl(url: string): void {
     nextTurn(async () => {
       const isExpected = await this.#session.takeReturn();

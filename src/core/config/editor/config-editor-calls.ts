@@ -17,7 +17,7 @@ import { ownTexts } from '../own-texts';
 export interface EditorReply {
   accepted: boolean;
   first: unknown;
-  /** The server's message. If the reply doesn't confirm the change, ours comes first. */
+  /** The server's message, after a warning if the reply doesn't confirm the change. */
   text: string;
 }
 

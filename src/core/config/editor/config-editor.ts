@@ -138,7 +138,7 @@ export class KelNgConfigJson implements OnInit {
 
   /**
    * Passes the call's result to `take`. Without a result, mostly after a failure, the form stays as
-   * it was. The user has already read what happened.
+   * it was. The user has already seen a message.
    */
   #run<T>(call: Observable<T | undefined>, take: (result: T) => void): void {
     this.loaded.set(false);

@@ -29,8 +29,8 @@ async function showDays() {
 }
 
 /**
- * Sends the key to the document, and not to the body. If an earlier spec file has removed its
- * focused element, jsdom treats a focus after a key on the body like one by mouse.
+ * Sends the key to the document, and not to the body: there, jsdom's `:focus-visible` doesn't match
+ * if an earlier spec file has removed its focused element.
  */
 function tabTo(day: HTMLElement): void {
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Tab' }));

@@ -21,7 +21,7 @@ export interface CalendarEventInput {
   /** The week view's first hour. The event is placed relative to it. By default, the calendar's. */
   startTime?: Dayjs;
   local?: string;
-  /** "Y" while the request waits in a shared queue. */
+  /** "Y" while the server still processes the request. */
   has_activity_queue?: string;
   tooltip?: string;
   /** The screen's own data. `isFullDay: true` in it makes the event all-day, whatever its hours. */
@@ -72,7 +72,7 @@ export class KelNgCalendarEvent {
   countSameHourEvent = 1;
   weekOffset = 0;
 
-  /** The height and the top of the event's box in the week view, in minutes. */
+  // The height and the top of the event's box in the week view: first in minutes, then in pixels.
   duration?: number;
   durationBeforeEvent?: number;
   weekViewHeight?: number;

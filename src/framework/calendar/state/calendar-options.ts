@@ -82,7 +82,7 @@ export class KelNgCalendarConfig {
   static limitToCurrentYear = true;
   static yearsForward = 5;
   static yearsBehind = 5;
-  /** The first hour that the week view shows. */
+  /** The hour at the top of the week view. The hours before it are at the bottom. */
   static startTime = '08:00';
 
   /** The years to choose from, latest first. */

@@ -70,7 +70,7 @@ export class KelNgCalendarEventService {
     list.unshift(Object.assign(this.initializeEvent(input), marks));
   }
 
-  /** Pass the copy on the event's first day: only that one can be removed. */
+  /** Removes the event from its first day only. Pass that day's copy of the event. */
   remove(event: KelNgCalendarEvent): void {
     const list = this.getDay(event.date);
     if (!list.includes(event)) return;

@@ -45,8 +45,8 @@ export class KelNgUiAutocomplete extends LookUpInput {
   readonly showPictureFunction = input<ItemText>();
 
   /**
-   * Replaces `listOfValues` and `getValues`. At the start the field doesn't search in it, but the
-   * screen may call its `ask`.
+   * Replaces `listOfValues` and `getValues`. At the start, the field sends no request: the screen
+   * may call the source's `ask` instead.
    */
   // eslint-disable-next-line @typescript-eslint/no-explicit-any -- a list of whatever items
   readonly source = input<Suggestions<any>>();

@@ -78,7 +78,7 @@ export abstract class LookUpInput extends FieldInput implements OnChanges {
     isWhole: () => !this.searches(),
     narrow: (items, value) => (this.searches() ? items : this.names.matching(items, value)),
   });
-  /** The suggestions from a `listOfValues` that was bound later, until the next search. */
+  /** A `listOfValues` that was bound too late for `#ownList`. The next search drops it. */
   readonly #laterList = new Suggestions<unknown>({ read: () => this.listOfValues() });
   protected readonly typed = signal<TypedText | undefined>(undefined);
   protected readonly searching = () => this.list().searching();

@@ -61,8 +61,8 @@ export class TypedText {
   }
 
   /**
-   * Replaces the typed text, or else a choice from a previous list, by the matching item, or removes
-   * it. If the list is still loading, `onListSettled` does this later.
+   * Replaces the typed text, or a choice from a previous list, by the matching item. Removes it if
+   * there is none. If the list is still loading, `onListSettled` does this later.
    */
   settle(): void {
     const text = this.text()?.trim();
@@ -73,7 +73,7 @@ export class TypedText {
     const item = this.field.itemFor(text ?? this.control.value) ?? entered;
     if (item !== undefined) return text ? this.field.take(item) : this.control.setValue(item);
     const hasFailed = this.field.list().failed();
-    // The box stays empty: there is no single item that it could select.
+    // An empty box needs no message if there is no single item that it could select.
     if (!hasFailed && !text && isEmpty(this.control.value)) return this.end();
     // After a failed search the text may still be right. It is removed only if the control has a
     // previous choice to go back to.

@@ -42,7 +42,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
   protected override readonly frame = viewChild(MatChipGrid);
 
   readonly #view = inject(ChangeDetectorRef);
-  /** Stored codes that wait for the whole list, which contains their items. */
+  /** Stored codes, to be replaced by their items once the whole list has loaded. */
   #unresolved: unknown[] = [];
 
   constructor() {

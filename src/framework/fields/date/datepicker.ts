@@ -140,8 +140,8 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 
   /**
-   * Selects the whole date on the first click. Not a typed text that can't be read, for which the
-   * control is empty: the user wants to correct that.
+   * Selects the whole date on the first click. While the control is empty, the box may contain a
+   * text that isn't a date: the user wants to correct that, not replace it.
    */
   protected markDate(press: Event): void {
     if (!this.openOnPress() && this.controller().value) this.marking().mark(press);

@@ -30,8 +30,8 @@ export abstract class DomainChoice extends ControlInput {
   /** Used if `domainName` has no values, because servers name some domains differently. */
   readonly fallbackDomain = input('', { transform: asText });
   /**
-   * The code that `forceFirst` gives to an empty control. Screens mostly pass the record's own code,
-   * so an `oldValue` that equals it isn't shown: nothing has changed.
+   * The code that `forceFirst` gives to an empty control. Screens mostly pass the record's current
+   * code, so an `oldValue` that equals it isn't shown: nothing has changed.
    */
   readonly defaultValue = input('', { transform: asText });
   /**

@@ -31,8 +31,8 @@ const IMAGE_SETTINGS = [
 ] as const;
 
 /**
- * Fills in the record `field` from the screen: the settings that `given` lacks, and whatever else
- * the record leaves open. Returns the settings that `given` lacks.
+ * Reads from the screen the settings that `given` lacks, and returns them. Also writes them into
+ * `field`, and fills in what else is missing there.
  */
 export function automaticConfigs(
   field: FieldConfig,

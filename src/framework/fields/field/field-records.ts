@@ -22,9 +22,9 @@ export interface LookUpSource<T> {
   /** Reads the whole list, which the field itself then filters by the typed text. */
   read?(): Items<T>;
   /**
-   * Use this instead of `read` if the server does the search. It is called with the typed text and
-   * "". An `autoField` or a `chipsField` also looks up a stored item: it then passes the item's
-   * description, its code and the item. Returns `undefined` for a text that is too short.
+   * Use this instead of `read` if the server does the search. For a typed text, `code` is "". An
+   * `autoField` or a `chipsField` also looks up a stored item: `text` is then its description.
+   * Returns `undefined` for a text that is too short.
    */
   search?(text: string, code: string, stored?: T): Items<T> | undefined;
 }

@@ -79,7 +79,7 @@ const BLANK_LINE = '\u00a0';
 export class KelNgUiField implements OnInit {
   /** The element id of the input, or of the value in read mode, and the name of the tour step. */
   readonly id = input<string>();
-  /** The screen, from which the field reads what `field` leaves out. */
+  /** The screen. It supplies the settings that `field` leaves out. */
   readonly context = input<object>();
   /**
    * The field's control. By default the one named `field.name`, in the surrounding `fieldRow` or

@@ -65,7 +65,7 @@ export class KelNgUiStepper {
   readonly selectedIndex = input(0);
   /**
    * How many steps of a linear stepper count as visited at the start. The header of a visited step
-   * is clickable if the step is valid.
+   * is clickable if all steps before it are valid.
    */
   readonly finishedSteps = input(0);
   readonly isLinear = input<boolean | ''>();

@@ -84,7 +84,7 @@ export class KelNgUiTabs implements OnChanges {
   updateIndex({ index }: { index: number }): void {
     this.selectedIndex = index;
     this.reveal(index);
-    // Bind this index at once. At the next rendering it could undo another click made meanwhile.
+    // Pass the index to Material now: done at the next rendering, it could undo a later click.
     this.#view.detectChanges();
   }
 

@@ -68,8 +68,8 @@ export class KelNgUiFileCropDialogComponent extends ImageDialogBase<CropDialogDa
   }
 
   /**
-   * The opener's number, else the view label's, else `fallback`. Only the opener can set 0, as the
-   * text "0".
+   * The number from the dialog's data, else from the view, else `fallback`. Only the data can set
+   * 0, as the text "0".
    */
   #number(
     key: 'imageQuality' | 'imageWidthResize' | 'imageHeightResize',

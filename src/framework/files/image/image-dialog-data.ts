@@ -1,7 +1,7 @@
 import type { FileDialogData } from '../file-dialog-base';
 import type { Setting } from '../file-settings';
 
-/** A missing setting is read from the view: from the label of that name, in the part for `mode`. */
+/** For a missing setting, the view's label of that name counts, from the part for `mode`. */
 export interface WebcamDialogData extends FileDialogData {
   /** "round", "square" or "panoramic". */
   imageType?: Setting;

@@ -43,8 +43,8 @@ async function open(type: Type<FileListBase>, inputs: object, value: unknown = '
   return { list, controller, events, preview, held: () => names(controller.value) };
 }
 
-// After a test, Angular finds its components by their element id. These lists remove that id, so
-// they would stay on the page.
+// Angular removes a test's components by their element id. These lists have none, so they would
+// stay on the page.
 afterEach(() => document.body.replaceChildren());
 
 describe.each([

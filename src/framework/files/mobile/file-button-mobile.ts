@@ -7,8 +7,8 @@ import { filesIn } from '../file-facts';
 import { KelNgUiFileDialogMobile } from './file-dialog-mobile';
 
 /**
- * The attach button that opens the phone's file list. Without `label`, it has the label of
- * `attachBtn` in the view.
+ * The attach button that opens `KelNgUiFileDialogMobile`, in a browser too. Without `label`, it has
+ * the label of `attachBtn` in the view.
  */
 @Component({
   selector: 'kel-ng-ui-file-button-mobile',

@@ -4,7 +4,7 @@ import { MatIcon } from '@angular/material/icon';
 import { AttachButtonBase } from '../attach/attach-button-base';
 import { KelNgUiFileUploaderDialog } from './uploader-dialog';
 
-/** The attach button that opens the browser's uploader. */
+/** The attach button for computers: its dialog has a drop zone. */
 @Component({
   selector: 'kel-ng-ui-file-uploader-button',
   imports: [MatButton, MatIcon, MatIconButton],

@@ -159,7 +159,7 @@ export class KelColaborador {
   protected async choose({ cadNre = '' }: EmployeeListItem): Promise<void> {
     if (!sameEmployee(cadNre, this.#colab.getSelectedOrOwn())) {
       if (!(await this.#unsaved.mayLeave())) return void this.#showSelection();
-      // Close forms that were opened before the list arrived: they're about the previous employee.
+      // Close forms that were opened during the search: they're about the previous employee.
       this.#dialogs.closeAll();
     }
     this.#colab.setColaborador(cadNre);

@@ -77,8 +77,8 @@ export class KelColaboradorService {
   }
 
   /**
-   * Opens a form about `subject`. Meanwhile the screen behind it keeps the selected employee. If
-   * `subject` has no employee, the form is about the selected one too.
+   * Opens a form about `subject`. The screen behind it still shows the selected employee. If
+   * `subject` has no employee, the form is about the selected one.
    */
   async openFor<T>(subject: FormSubject, open: () => Promise<T>): Promise<T> {
     const { employee } = subject;

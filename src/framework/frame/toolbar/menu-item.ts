@@ -26,7 +26,7 @@ export interface MenuItem {
   /** 0 at the top. */
   level?: number;
   parent?: MenuItem;
-  /** While this entry is selected: the entry whose sub-entries the menu's second level lists. */
+  /** The entry whose sub-entries the menu's second level lists while this entry is selected. */
   menuParent?: MenuItem;
 }
 

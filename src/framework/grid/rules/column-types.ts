@@ -142,7 +142,7 @@ const TYPES: Record<ColumnType, TypeRules> = {
     input: 'choice',
     operators: EQUALITY,
     defaultOp: '==',
-    // Another program may have stored a different text. It stays until the user makes a choice.
+    // Any other text stays until the user makes a choice: another program may have stored it.
     fromWire: (text, { internalPipe }) =>
       [true, false].find((one) =>
         [String(one), String(internalPipe?.transform(one))].includes(text),

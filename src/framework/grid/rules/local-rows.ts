@@ -215,8 +215,8 @@ export class LocalRows {
 }
 
 /**
- * Groups the filters into conditions. A row must meet each condition, by one of its filters. Only
- * the "is one of" filters (symbol "=") of one column share a condition.
+ * Groups the filters into conditions. A row must match one filter of each condition. Only the "is
+ * one of" filters (symbol "=") of one column share a condition.
  */
 function conditions(entries: readonly DatatableFilterColumn[]): DatatableFilterColumn[][] {
   const groups = new Map<unknown, DatatableFilterColumn[]>();

@@ -135,8 +135,8 @@ export class GridFilters {
     this.#type(this.getColumnFilter(prop), text);
   }
 
-  // A field gets its new entry only when it's rendered again, and the user may press the next key
-  // before. So these methods look up the current chip by its key.
+  // If the user types on before the field is rendered again, the field passes an outdated entry. So
+  // these methods look up the current chip by its key.
 
   enterPersonalFilter({ index }: Entry, value: unknown): void {
     this.#enter(this.chips().find(hasKey(index)), value);
@@ -151,9 +151,9 @@ export class GridFilters {
   }
 
   /**
-   * Adds an independent chip for the column and, except in a time or domain column, clears the
-   * header's filter. With a header's `key`, only sets the chip that mirrors that header. Neither
-   * loads the rows.
+   * Adds a chip that mirrors no header. Also clears the column's header, except in a time or domain
+   * column. With a header's `key`, only sets the chip that mirrors that header. Doesn't load the
+   * rows.
    */
   attachFilter(entry: Pick<Entry, 'prop'> & Partial<Entry>, key?: number): void {
     const header = this.getColumnFilter(entry.prop);

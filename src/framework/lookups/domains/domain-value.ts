@@ -10,7 +10,7 @@ export interface DomainValueRow {
 
 /** One coded value of a domain, such as "S" with the meaning "Sim". */
 export class DomainValue {
-  /** Empty for a value that is not stored yet. */
+  /** Empty unless the value comes from the server's list of the domain. */
   id: string;
   value: string;
   meaning: string;

@@ -114,7 +114,7 @@ export class DomainsParamsService {
         : this.#http.post(path, value.toJsonData(), { write: 'unseen' }),
     );
     const values = toSaveResult(reply).status > 0 ? (await domains.find(name))?.values : undefined;
-    // Values that were added here have no id yet, and must not be taken for one another.
+    // Values that were added here have no id yet, so compare the objects themselves.
     const cached = values?.find((other) => (value.id ? other.id === value.id : other === value));
     if (cached) Object.assign(cached, value);
     else values?.push(value);

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { DomainsParamsService } from './domains-params-service';
 import { ParameterValue } from './parameter-value';
 
-/** Each parameter's value, by name, in a list of its own. "" if there's no value. */
+/** Each parameter's value, by name, as the only element of a list. "" if there's no value. */
 export type ParameterValues = Partial<Record<string, [string]>>;
 
 /** The parameter that contains the codes of the organisation's kinds of calendar events. */

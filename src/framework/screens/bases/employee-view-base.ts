@@ -62,8 +62,8 @@ export abstract class EmployeeViewBase<T = unknown>
   }
 
   override getViewConfig() {
-    // Request the screen's view before creating the content. All views share one request for their
-    // common texts. If the content sent it, the reply would be held back until the content shows.
+    // Request the view before creating the content: replies to the content's requests are held back
+    // until the view has loaded. If the texts that all views share were among them, it never would.
     const view = super.getViewConfig();
     const template = this.contentAhead();
     this.#early?.drop();

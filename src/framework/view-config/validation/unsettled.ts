@@ -11,7 +11,7 @@ export interface UnsettledText {
   state: 'awaited' | 'lost';
 }
 
-/** Sets whether the user is typing in the control's field: the text has yet to become a value. */
+/** Sets whether the field contains a typed text that hasn't become the control's value yet. */
 export function setTyped(control: AbstractControl, isTyped: boolean): void {
   learn(control, { isTyped });
 }

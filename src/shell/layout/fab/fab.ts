@@ -65,7 +65,7 @@ export class KelFab {
 
   protected press(): void {
     this.#pressedFor = this.fab.context();
-    // Check again: the same tap takes the focus from a field, which may have hidden the button.
+    // Check again: the tap also takes the focus from a field, and that may have hidden the button.
     if (this.fab.isFabVisible()) this.fab.click();
   }
 

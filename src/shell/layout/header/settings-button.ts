@@ -24,7 +24,7 @@ import { isServed } from '../is-served';
   `,
 })
 export class KelConfigAccess {
-  /** A view name. */
+  /** The name of the view to configure. */
   readonly link = input.required<string>();
   protected readonly address = injectAppInfo().uiConfigLink;
   protected readonly name = ownTexts({ pt: 'Configurações', en: 'Configurations' });

@@ -63,10 +63,7 @@ export class KelMenu implements OnInit, OnDestroy {
   readonly #config = inject(ConfigService);
   readonly #window = inject(DOCUMENT).defaultView;
   #subscriptions = new Subscription();
-  /**
-   * The last breadcrumbs that included the open page's own breadcrumb, to restore that one if a
-   * navigation is cancelled.
-   */
+  /** Contains the open page's own breadcrumb, to restore it if a navigation is cancelled. */
   #trail: HeaderLocation[] = [];
 
   /** "sidenav", "classic" or "other". */
@@ -178,7 +175,7 @@ export class KelMenu implements OnInit, OnDestroy {
       entry.menuParent = entry.level === 0 ? entry : (item && !item.subMenus ? item : entry).parent;
     }
     this.selectedMenu.set(entry);
-    // Hiding isn't animated, so there's no end event to wait for.
+    // Show the sub-entries. Hiding them isn't animated, so there's no end event to wait for.
     nextTurn(() => this.secondLvlWrpDone());
     this.#announce(entry);
     if (inSideNav) this.updInvertBreadcrumbs(entry);
@@ -293,8 +290,8 @@ export class KelMenu implements OnInit, OnDestroy {
 
   #followRouter(event: RouterEvent): void {
     if (event instanceof NavigationStart) {
-      // Keep the breadcrumbs only if they include the page's own one: an earlier click may already
-      // have removed it.
+      // Remember the page's own breadcrumb, in case the navigation is cancelled. An earlier click
+      // may already have removed it.
       const trail = this.#shell.getHeaderLocation();
       if (trail.some(({ route }) => route === this.#router.url)) this.#trail = trail;
     }

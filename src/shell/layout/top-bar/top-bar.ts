@@ -36,7 +36,7 @@ export class KelToolbar extends Reloadable {
   readonly leftSideNav = input(true);
   readonly rightSideNav = input(true);
   readonly widgets = input<TemplateRef<unknown>[]>([]);
-  /** Whether the menu button does anything. On a wide screen, it needs a second level to open. */
+  /** Whether the menu button has a menu to open. On a wide screen, that's the second level. */
   readonly toggleMenus = input(false);
   /** True while the menu loads. */
   readonly starting = input(false);

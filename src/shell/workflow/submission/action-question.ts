@@ -45,7 +45,7 @@ export class ActionQuestion {
     return answer.observacoes;
   }
 
-  /** Call this when the user won't need to try again. */
+  /** Call this once the action has succeeded, or is no longer possible. */
   forgetComments(about: string[]): void {
     for (const key of about) this.#comments().delete(key);
   }

@@ -17,7 +17,7 @@ export interface SubmissionDialogData {
   nregistos: number;
   /** Whose request it is. Shows on a separate line. */
   about?: string;
-  /** Leaves the comment out. */
+  /** Hides the comment field. */
   noInput?: boolean;
   /** Prefills the comment, for example after a failed attempt. */
   observacoes?: string;

@@ -97,7 +97,7 @@ export class DisplacementForm extends EditFormBase<TravelDisplacement> {
   }
 
   submit(): void {
-    // A look-up field that the user has just left may still be looking up its text.
+    // Not valid yet if a field that the user has just left is still looking up its text.
     if (!this.isFormValid()) return;
     this.getFormValues();
     const dialogRef = this.dialogRef();

@@ -111,12 +111,12 @@ export class TravelExpenseForm extends FormBase<TravelExpense> {
 
   override getFormValues(): void {
     super.getFormValues();
-    // If this type takes no colleagues, they were chosen under another type.
+    // Colleagues who were chosen for another type must not be saved.
     if (!this.temConvidados()) this.content().expColaboradores = [];
   }
 
   override async submit(): Promise<void> {
-    // A look-up field that the user has just left may still be looking up its text.
+    // The form isn't valid while a look-up field that was just left is looking up its text.
     if (!this.isFormValid()) return;
     this.getFormValues();
     const dialogRef = this.dialogRef();

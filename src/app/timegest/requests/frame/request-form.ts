@@ -191,8 +191,8 @@ export abstract class RequestForm<
   }
 
   /**
-   * If the organisation hides or locks the field, nobody can fill it in. So while it is empty, the
-   * form can't be sent before the list has loaded, and a single option is chosen automatically.
+   * For an empty field that the organisation hides or locks: if there is only one option, selects
+   * it. Until the options have loaded, the form can't be sent.
    */
   protected takeOnly<V>(
     row: FormGroup,

@@ -40,7 +40,7 @@ export function todayPeriod(): Period {
   return { dataInicio: today, dataFim: today, horaInicio: '', horaFim: '' };
 }
 
-/** The cell of 09:00 stands for the hour until 10:00. */
+/** The calendar cell of 09:00 lasts until 10:00. */
 function hourAfter(time: string): string {
   const [hour, minute] = time.split(':');
   return `${String((Number(hour) + 1) % 24).padStart(2, '0')}:${minute}`;
@@ -53,5 +53,5 @@ export function stepTitle(index: number, phase: string, language: string): strin
 
 export const toDay = (value: unknown): Day => (value ? atNoon(readDate(value)) : '');
 
-/** A day as requests send it, in the installation's date format. */
+/** A day in the installation's date format, as saves need it. Most reads need `compactDay`. */
 export const maskedDay = (day: unknown) => KelNgDateService.getDateStr(day);

@@ -28,7 +28,7 @@ import { ScheduleSwapService } from './schedule-swap-service';
 const START = 'trocarHorarioDataInicio';
 const TYPE = 'trocarHorarioTipo';
 
-/** The text to search for: one text of the chosen record, or what the user has typed. */
+/** The text to search for: the chosen record's property `name`, or what the user has typed. */
 const searchText = (value: unknown, name: string) => asText(isRecord(value) ? value[name] : value);
 
 /**

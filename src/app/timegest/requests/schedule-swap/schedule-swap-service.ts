@@ -37,7 +37,7 @@ export class ScheduleSwapService {
     return schedules;
   }
 
-  /** `undefined` if the server replies, but names no schedule. */
+  /** `undefined` if a successful reply names no schedule. */
   async getHorarioColab(employee: string, day: unknown): Promise<CurrentSchedule | undefined> {
     const params = { pv_cad_nre: employee, pv_date: compactDay(day) };
     const reply = this.#calls.read('pay_tg_ass_sch_json.get_schedule_colab', params);

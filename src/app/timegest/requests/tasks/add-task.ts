@@ -120,8 +120,8 @@ export class AddTask extends RequestForm<TaskRequestItem, TaskRequest> {
       field.parent = fields.find(
         (one) => asText(one.qualificador.ID) === parentId && !one.isBelow(field),
       );
-      // The reply names the parent's value, which decides this field's list. But if the qualifiers
-      // are hidden, the parent may get another value or none, so the parent's list must load first.
+      // The reply also names the parent's value, so this field's list can load at once. But if the
+      // qualifiers are hidden, the parent may get another value, so wait for the parent's list.
       if (field.parent && !this.isViewVisible('qualificadores')) field.parentValueId = undefined;
       if (!field.parent || field.parentValueId !== undefined) this.#readValues(row, field);
     }

@@ -35,7 +35,7 @@ export class TaskQualifierField {
   /** `undefined` until the values have first loaded. */
   readonly valores = signal<QualifierValue[] | undefined>(undefined);
   readonly controller = new FormControl<QualifierValue | ''>('');
-  /** The id of the parent's value to which these values belong, once it is known. */
+  /** The id of the parent's value, which decides `valores`. Missing until it's known. */
   parentValueId?: string;
   parent?: TaskQualifierField;
   isRequired = false;

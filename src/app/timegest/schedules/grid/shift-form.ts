@@ -66,7 +66,7 @@ export class ShiftForm extends FormBase<ShiftPlan> {
     return false;
   }
 
-  /** Only a day with a daily schedule has a type. */
+  /** Enables the day type only while a daily schedule is chosen: other days have no type. */
   override setInitialValueCheck(): void {
     const { dataInicio, dataFim, horarioDiario: daily, tipoDia: dayType } = this.form().controls;
     followPlanStart(dataInicio, dataFim);
