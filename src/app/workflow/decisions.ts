@@ -80,15 +80,16 @@ export class Decisions {
   });
   readonly #goneTexts = ownTexts({
     pt: {
-      one: (employee: string) => `O pedido de ${employee} já não está pendente.`,
-      many: (gone: number, all: number) => `${gone} de ${all} pedidos já não estão pendentes.`,
+      one: (employee: string) => `O pedido de ${employee} já não está pendente da sua decisão.`,
+      many: (gone: number, all: number) =>
+        `${gone} de ${all} pedidos já não estão pendentes da sua decisão.`,
       changed: 'O pedido mudou desde que o abriu. Consulte-o de novo antes de decidir.',
       lastStep: ({ LastAction, InsUsrName = '' }: Partial<WorkflowHistoryEntry>) =>
         `Última ação: ${LastAction}, ${InsUsrName}.`,
     },
     en: {
-      one: (employee) => `The request from ${employee} is no longer pending.`,
-      many: (gone, all) => `${gone} of ${all} requests are no longer pending.`,
+      one: (employee) => `The request from ${employee} is no longer pending your decision.`,
+      many: (gone, all) => `${gone} of ${all} requests are no longer pending your decision.`,
       changed: 'The request has changed since you opened it. View it again before you decide.',
       lastStep: ({ LastAction, InsUsrName = '' }) => `Last action: ${LastAction}, ${InsUsrName}.`,
     },

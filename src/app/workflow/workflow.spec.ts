@@ -235,7 +235,7 @@ describe('the inbox', () => {
       { data: { result: '0', text: 'Sem saldo' } },
       /^Sem saldo\n.* 1001 .*\n.*Rejeitar, Alice/,
     ],
-    [[], { data: { result: '0' } }, '2 de 2 pedidos já não estão pendentes.'],
+    [[], { data: { result: '0' } }, '2 de 2 pedidos já não estão pendentes da sua decisão.'],
   ])('when only %j still wait after the reply %j, says so', async (ids, reply, message) => {
     const { server, fab } = start();
     const all = [activity(1, { user_key: '1001' }), activity(2)];
@@ -407,7 +407,9 @@ it('sends hundreds of decisions in parts, and after a refusal keeps the marks of
 
   const done = 450 - waiting.length;
   expect(done).toBeGreaterThan(100);
-  expect(await shownMessage()).toBe(`Bloqueado\n${done} de 450 pedidos já não estão pendentes.`);
+  expect(await shownMessage()).toBe(
+    `Bloqueado\n${done} de 450 pedidos já não estão pendentes da sua decisão.`,
+  );
   expect(screen.content()?.map(({ id, selected }) => selected && id)).toEqual(
     waiting.map(({ id }) => id),
   );
@@ -589,15 +591,17 @@ describe('the page of a change', () => {
     expect(pageText()).toMatch(/labelSaida.*19:02|19:02.*labelSaida/);
   });
 
+  const empty = { status: 1, message: [] };
   it.each([
-    ['Porto', false],
-    ['', true],
-  ])('shows a travel to "%s" without legs: %j', async (destination, shows) => {
+    ['Porto', empty, false],
+    ['Porto', refused(), false],
+    ['', empty, true],
+  ])('shows a travel to "%s" whose legs are answered by %j: %j', async (place, legs, shows) => {
     start()
-      .server.on('get_travel_header', ok({ TRAVELS: { ID: 5, DESTINATION_LOCAL: destination } }))
-      .on('get_travel_displacements', { status: 1, message: [] })
+      .server.on('get_travel_header', ok({ TRAVELS: { ID: 5, DESTINATION_LOCAL: place } }))
+      .on('get_travel_displacements', legs)
       .on('PAY_EXP_TRAVEL_STATUS', ok([]))
-      .on('GET_CONFIGS_APP', ok({ configs: {} }));
+      .on('GET_CONFIGS_APP', empty);
     const { screen } = await openScreen(TravelApprovalDetail);
     expect(screen.loaded()).toBe(shows);
   });

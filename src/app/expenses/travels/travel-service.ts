@@ -33,7 +33,7 @@ const WRITE = { write: true };
 const NONE_IF_REFUSED: ReadOptions = { refusal: 'empty' };
 
 /** A refusal means "none", unless the travel's own row shows that there is something. */
-const noneUnless = (isThere: boolean): ReadOptions =>
+export const noneUnless = (isThere: boolean): ReadOptions =>
   isThere ? { blank: 'fails' } : NONE_IF_REFUSED;
 
 /**

@@ -2,9 +2,9 @@ import { Component, inject, viewChild, type TemplateRef } from '@angular/core';
 import { ExpensesService } from '@app/expenses/expenses-service';
 import { TravelCard } from '@app/expenses/travels/card/travel-card';
 import { hasLegs, type TravelRecord } from '@app/expenses/travels/travel-rows';
-import { TravelService } from '@app/expenses/travels/travel-service';
+import { noneUnless, TravelService } from '@app/expenses/travels/travel-service';
 import { askedEarly } from '@core/asked-early';
-import { nothingIfUnread, type ReadOptions } from '@core/http/read-reply';
+import { nothingIfUnread } from '@core/http/read-reply';
 import { KelNgUiDomainsService } from '@framework/fields/domains/domains-service';
 import { operationOf } from '@framework/screens/bases/call-service';
 import { DetailState } from '../approval/detail-state';
@@ -69,20 +69,17 @@ export class TravelApprovalDetail extends PendingOnlyPage<TravelRecord[]> {
       .getDomainValues('PAY_EXP_TRAVEL_STATUS')
       .catch(nothingIfUnread)
       .then((values) => this.service.setStatusValues(values ?? []));
-    this.#groundwork = askedEarly(Promise.all([states, this.#expenses.loadUserConfig()]));
+    // The approver may have no expense settings, and can decide without them.
+    const settings = this.#expenses.loadUserConfig().catch(nothingIfUnread);
+    this.#groundwork = askedEarly(Promise.all([states, settings]));
     return super.start();
   }
 
   override async afterGet(): Promise<void> {
     const [first] = this.contentPrt() ?? [];
-    // If the travel has legs, an empty reply must not hide them from the approver.
-    const options: ReadOptions = {
-      refusal: 'empty',
-      blank: hasLegs(first) ? 'fails' : undefined,
-    };
-    [first.DISPLACEMENTS] = await this.unlessOvertaken(
-      Promise.all([this.service.getDisplacements(first.ID, options), this.#groundwork]),
-    );
+    // If the travel has legs, a refusal or an empty reply must not hide them from the approver.
+    const legs = this.service.getDisplacements(first.ID, noneUnless(hasLegs(first)));
+    [first.DISPLACEMENTS] = await this.unlessOvertaken(Promise.all([legs, this.#groundwork]));
     await super.afterGet();
   }
 
