@@ -62,11 +62,6 @@ export function isOwn(reply: ApiResponse): boolean {
   return knowsNoSession(reply) || (isAnswer && !reply.withoutEnvelope);
 }
 
-/** There was no connection, or no reply in time. */
-export function isUnreachable(reply: ApiResponse | undefined): boolean {
-  return reply?.httpStatus === 0;
-}
-
 export const UNREACHABLE_TEXTS = {
   pt: 'Não foi possível contactar o servidor. Verifique a ligação e tente de novo.',
   en: 'The server could not be reached. Check the connection and try again.',
@@ -80,7 +75,7 @@ export const tellsUnreachable = (text: string) => Object.values(UNREACHABLE_TEXT
 
 export const UNCONFIRMED_TEXTS = {
   pt: 'Não foi possível confirmar se ficou registado. Verifique antes de repetir.',
-  en: "We couldn't confirm that this was saved. Check before you try again.",
+  en: "We couldn't confirm that this was done. Check before you try again.",
 };
 
 const tellers = new WeakMap<ApiResponse, () => void>();

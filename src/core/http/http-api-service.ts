@@ -20,7 +20,6 @@ import { LONG_MESSAGE_MS, MessageBar } from '../message-bar/message-bar';
 import { UserSession } from '../user-session';
 import {
   UNREACHABLE_TEXTS,
-  isUnreachable,
   tellsUnreachable,
   whenUnreadable,
   HTTP_FAILURE,
@@ -40,15 +39,14 @@ import { Writes } from './writes';
 
 /**
  * HTTP statuses of a proxy that lost the server during a request, or gave up waiting for it. The
- * server may still have done what was requested. An error with status 200 is a reply that isn't
- * JSON, such as a proxy's error page.
+ * server may still have done what was requested.
  */
-const LOST_BEHIND_GATEWAY = [200, 502, 504];
+const LOST_BEHIND_GATEWAY = [502, 504];
 const TOO_LARGE = 413;
 /** HTTP statuses that the server or its gateway returns after a failure or during a restart. */
 const SERVER_FAILURES = [404, 500, 502, 503, 504];
 
-type ReadQuestion = [path: string, params: QueryParams, options?: ReadRequestOptions];
+type ReadArguments = [path: string, params: QueryParams, options?: ReadRequestOptions];
 
 /**
  * Calls to the HR server go through this service, except a few, mostly of the start-up and the
@@ -101,7 +99,7 @@ export class HttpApiService {
    */
   followRead: <T extends ApiResponse>(
     reply: Observable<T>,
-    ...question: ReadQuestion
+    ...request: ReadArguments
   ) => Observable<T> = identity;
   #isWanted?: Promise<boolean>;
 
@@ -292,8 +290,10 @@ export class HttpApiService {
       ),
       map(({ reply, wanted }) => {
         if (isOutdated()) return OUTDATED;
-        const isUnanswered =
-          isUnreachable(reply) || LOST_BEHIND_GATEWAY.includes(reply.httpStatus ?? 0);
+        // 0 is no reply at all. A failure with a success status is a reply that isn't JSON, such as
+        // a proxy's error page.
+        const { httpStatus = NaN } = reply;
+        const isUnanswered = httpStatus < 300 || LOST_BEHIND_GATEWAY.includes(httpStatus);
         const mayHaveArrived = !!options.write && isUnanswered;
         if (mayHaveArrived) reply.message = [this.#texts().unanswered];
         const isLost = reply.status === 0 && reply.id === 401;

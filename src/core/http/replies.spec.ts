@@ -126,6 +126,7 @@ describe('a call without an answer', () => {
 
   it.each([
     [200, 'pode ter chegado'],
+    [201, 'pode ter chegado'],
     [502, 'pode ter chegado'],
     [503, 'erro 503'],
     [504, 'pode ter chegado'],
