@@ -14,11 +14,11 @@ const LONGEST_MS = 20_000;
  */
 const PRESSABLE = 'button, a, [role=button], .strip, [aria-haspopup=dialog]';
 /** Clicks on these only change what the screen shows, or ask the server themselves first. */
-const CHANGES_VIEW = '[role=tab], [data-asks]';
+const NEEDS_NO_CHECK = '[role=tab], [data-asks]';
 /** Elements that change a field without an `input` event. */
 const CHOICE = 'mat-option, .mat-calendar-body-cell';
 /** Elements whose clicks never wait. */
-const FREE = `${HARMLESS}, ${CHANGES_VIEW}`;
+const FREE = `${HARMLESS}, ${NEEDS_NO_CHECK}`;
 
 /**
  * Delays clicks on the screen while `ChangedElsewhere` checks whether its data is still up to date,
@@ -47,7 +47,7 @@ export class DelayedClicks {
     this.#hear('click', (press) => {
       const target = press.target as Element;
       // This click changes what the screen shows, so the waiting click may no longer fit.
-      if (target.closest(CHANGES_VIEW)) this.#setWaiting(undefined);
+      if (target.closest(NEEDS_NO_CHECK)) this.#setWaiting(undefined);
       if (target.closest(CHOICE)) this.#giveUp();
       const pressed = this.#isOn && this.#buttonToDelay(target);
       if (!pressed) return;

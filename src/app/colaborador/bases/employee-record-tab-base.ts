@@ -14,7 +14,7 @@ import { standsAlone } from './stands-alone';
 @Directive()
 export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> implements OnInit {
   protected readonly colabService = inject(KelColaboradorService);
-  readonly #inconsistent = ownTexts(INCONSISTENT_DATA);
+  readonly #inconsistentText = ownTexts(INCONSISTENT_DATA);
   readonly #endFormerWfProc = this.colabService.endFormerWfProc();
   readonly #lifetime = inject(DestroyRef);
 
@@ -72,7 +72,7 @@ export abstract class EmployeeRecordTabBase<T = unknown> extends PageBase<T> imp
 
   protected override defaultErrorText(): string {
     const section = this.kelTabManagerService.getActiveTabLabel() || this.labelText('N1');
-    return this.#inconsistent()(this.colaboradorSelected, section);
+    return this.#inconsistentText()(this.colaboradorSelected, section);
   }
 
   #followPicker(): void {

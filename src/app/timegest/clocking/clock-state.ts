@@ -9,7 +9,7 @@ export type MarkOutcome = Direction | 'refused' | 'unknown';
 
 /** The state of a person's time clock. All screens with a clock share it. */
 export class ClockState {
-  readonly questions = new Latest();
+  readonly requests = new Latest();
   /** `undefined` until the server has replied: a guess could record an exit in the morning. */
   readonly direction = signal<Direction | undefined>(undefined);
   readonly asking = signal(false);

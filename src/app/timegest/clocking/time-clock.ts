@@ -38,9 +38,9 @@ export class TimeClock {
 
   /** Does nothing while a mark is being sent: its reply also decides the next direction. */
   async #ask(): Promise<void> {
-    const { asking, direction, questions, sending, readFailed } = this.state();
+    const { asking, direction, requests, sending, readFailed } = this.state();
     if (sending()) return;
-    const isLatest = questions.begin();
+    const isLatest = requests.begin();
     asking.set(true);
     const status = await this.#service.getNextMark().catch(nothingIfUnread);
     if (!isLatest()) return;

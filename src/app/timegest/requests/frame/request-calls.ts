@@ -21,11 +21,11 @@ export class RequestCalls {
   /** The rows of a form send the same request at the same moment: identical ones share a reply. */
   read(path: string, params: Record<string, string | number>): Promise<ApiResponse> {
     const underWay = this.#underWay();
-    const question = `${path}?${this.#http.toUrlParams(params)}`;
+    const request = `${path}?${this.#http.toUrlParams(params)}`;
     const reply =
-      underWay.get(question) ??
-      replyTo(this.#http.read(path, params)).finally(() => underWay.delete(question));
-    underWay.set(question, reply);
+      underWay.get(request) ??
+      replyTo(this.#http.read(path, params)).finally(() => underWay.delete(request));
+    underWay.set(request, reply);
     return reply;
   }
 
