@@ -75,7 +75,7 @@ export const tellsUnreachable = (text: string) => Object.values(UNREACHABLE_TEXT
 
 export const UNCONFIRMED_TEXTS = {
   pt: 'Não foi possível confirmar se ficou registado. Verifique antes de repetir.',
-  en: "We couldn't confirm that this was done. Check before you try again.",
+  en: "We couldn't confirm this. Check before you try again.",
 };
 
 const tellers = new WeakMap<ApiResponse, () => void>();

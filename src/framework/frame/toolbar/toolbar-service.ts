@@ -63,8 +63,8 @@ export class ToolbarService {
   readonly #authz = inject(AuthzService);
   readonly #bar = inject(MessageBar);
   readonly #unreadable = ownTexts({
-    pt: 'Não foi possível carregar o menu. Feche a aplicação e volte a abri-la.',
-    en: "The menu couldn't be loaded. Close the application and open it again.",
+    pt: 'Não foi possível carregar o menu. Tente mais tarde.',
+    en: "The menu couldn't be loaded. Try again later.",
   });
 
   readonly #leftOpen = new Announced(false);
