@@ -75,7 +75,7 @@ export const tellsUnreachable = (text: string) => Object.values(UNREACHABLE_TEXT
 
 export const UNCONFIRMED_TEXTS = {
   pt: 'Não foi possível confirmar se ficou registado. Verifique antes de repetir.',
-  en: "We couldn't confirm this. Check before you try again.",
+  en: "We couldn't confirm your request. Check before you try again.",
 };
 
 const tellers = new WeakMap<ApiResponse, () => void>();
@@ -118,7 +118,7 @@ export interface RequestOptions extends Partial<HttpOptions> {
   quiet?: boolean;
   /**
    * - `true`: the call changes data, whatever its HTTP method. It may take two minutes instead of
-   *   one. If no reply comes, the user is warned that it may have arrived.
+   *   one. If no readable reply comes, the user is warned that it may have arrived.
    * - `false`: the call only reads. It's repeated if no reply comes.
    * - `'unseen'`: like `true`, but no screen reads again afterwards, since none shows what has
    *   changed, such as a preference.
