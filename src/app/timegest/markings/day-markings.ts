@@ -27,7 +27,7 @@ export class DayMarkings {
   /** The width of an item in percent, where no `date` is given. */
   readonly flexPerItem = input<number | string>();
   /** The markings could not be read, which is not the same as a day without any. */
-  readonly readFailed = input(false);
+  readonly unread = input(false);
   readonly again = output();
 
   protected readonly clockIcon = clockIcon;

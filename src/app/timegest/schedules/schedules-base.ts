@@ -101,11 +101,12 @@ export abstract class HuxNgSchedulesBase extends SchedulesPeriodBase {
   readonly #daysReadFailed = signal(false);
   readonly #teamReadFailed = signal(false);
   readonly loading = computed(() => this.#reads() > 0);
-  readonly readFailed = computed(
+  /** The schedules or the team could not be read. */
+  readonly unread = computed(
     () => !this.loading() && (this.#daysReadFailed() || this.#teamReadFailed()),
   );
   readonly canAddAll = computed(() => !this.loading() && this.acUsers().length > 0);
-  readonly isEmpty = computed(() => !this.loading() && !this.readFailed() && !this.items().length);
+  readonly isEmpty = computed(() => !this.loading() && !this.unread() && !this.items().length);
 
   readonly rows = computed(() => rowsOf(this.items(), this.schedules(), this.httpServer));
   readonly cellsOf = (key: string) => {

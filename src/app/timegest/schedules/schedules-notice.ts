@@ -9,7 +9,7 @@ import type { HuxNgSchedulesBase } from './schedules-base';
   selector: 'schedules-notice',
   imports: [TryAgain],
   template: `
-    @if (view().readFailed()) {
+    @if (view().unread()) {
       <p class="unread">
         <span role="alert">{{ readFailedTexts()[view().mode()] }}</span>
         <try-again (again)="view().update(); $event && grid?.focus()" />

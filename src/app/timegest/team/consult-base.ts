@@ -117,7 +117,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
   readonly years = signal<number[]>([]);
   readonly loading = signal(false);
   /** The latest load failed, so an empty grid does not mean that nobody is away. */
-  readonly readFailed = signal(false);
+  readonly unread = signal(false);
   readonly menuItems = signal<FabMenuItem[]>([]);
   exportMode?: (typeof DOWNLOADS)[number][1];
 
@@ -184,7 +184,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
     const isLatest = this.#loads.begin();
     this.#loadEnded.next();
     this.loading.set(true);
-    this.readFailed.set(false);
+    this.unread.set(false);
     const period = this.#period();
     this.date.set(period[1]);
     if (added) {
@@ -203,7 +203,7 @@ export abstract class HuxNgEventsBase extends ViewBase implements OnDestroy {
       if (added) this.#append(added);
       this.#place(reply, period);
     } else {
-      this.readFailed.set(true);
+      this.unread.set(true);
     }
     this.loading.set(false);
     this.loaded.set(true);

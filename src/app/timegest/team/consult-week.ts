@@ -56,7 +56,7 @@ export class ConsultWeek extends HuxNgEventsBase {
   protected readonly gridRows = computed((): GridRow[] => {
     const dayMaps = this.dayMaps();
     // After a failed read, rows without events would look as if nobody were away.
-    if (this.readFailed() && !dayMaps.size) return [];
+    if (this.unread() && !dayMaps.size) return [];
     return this.rows().map((key) => {
       const photoUrl = dayMaps.get(key)?.photoUrl;
       return { key, name: this.nameOf(key), photo: photoUrl && this.httpServer + photoUrl };

@@ -33,7 +33,7 @@ import { compactDay } from '../../markings/server-day';
           [marcacoes]="markings()"
           [viewConfig]="screen().viewConfig()"
           [hasBalance]="false"
-          [readFailed]="reads.isUnread(this)"
+          [unread]="reads.isUnread(this)"
           (again)="reads.askAgain()"
         />
       }
