@@ -15,6 +15,7 @@ import {
   rowsIn,
   type ServerRow,
 } from '@core/http/read-reply';
+import { ReadFailure } from '@core/http/read-failure';
 import { isWorthRetrying } from '@core/lost-read';
 import { keptPerPerson, signalPerPerson } from '@core/user-session';
 import { employeeKey, sameEmployee } from '@framework/values/employee-number';
@@ -125,7 +126,12 @@ export class ExpensesService extends ExpenseLookUps {
     config: Promise<unknown>,
     read: () => Promise<T>,
   ): Promise<T | undefined> {
-    const isThere = config.then(() => this.isVersionAct(version));
+    const isThere = config.then(() => {
+      const settings = this.getUserConfig();
+      // Empty settings name no version, which doesn't mean that the server is old.
+      if (settings && !Object.keys(settings).length) throw new ReadFailure('No expense settings');
+      return this.isVersionAct(version);
+    });
     let reading: Promise<T> | undefined;
     if (!this.getUserConfig() || this.isVersionAct(version)) {
       this.http.askAhead(
@@ -339,8 +345,7 @@ export class ExpensesService extends ExpenseLookUps {
     const reply = await replyTo(this.http.read(GET_CONFIG, params));
     let config: ExpenseUserConfig | undefined;
     try {
-      if (!isRefusal(reply))
-        config = recordIn(reply, 'configs', { missing: 'empty', blank: 'fails' });
+      if (!isRefusal(reply)) config = recordIn(reply, 'configs', { missing: 'empty' });
       return config;
     } finally {
       // eslint-disable-next-line no-restricted-syntax -- the employee who is selected now

@@ -69,9 +69,7 @@ export class TravelApprovalDetail extends PendingOnlyPage<TravelRecord[]> {
       .getDomainValues('PAY_EXP_TRAVEL_STATUS')
       .catch(nothingIfUnread)
       .then((values) => this.service.setStatusValues(values ?? []));
-    // The approver can decide without the expense settings, so the travel also shows if they fail.
-    const settings = this.#expenses.loadUserConfig().catch(nothingIfUnread);
-    this.#groundwork = askedEarly(Promise.all([states, settings]));
+    this.#groundwork = askedEarly(Promise.all([states, this.#expenses.loadUserConfig()]));
     return super.start();
   }
 
