@@ -118,8 +118,9 @@ export class ExpensesService extends ExpenseLookUps {
 
   /**
    * Runs `read` if the server has at least this version, and otherwise gives `undefined`. The
-   * version comes with `config`. To save time, `read` already starts while `config` is loading,
-   * unless the known version is too old. An older server's refusal isn't shown to the user.
+   * version comes with `config`. Rejects if the settings are empty, since they name no version. To
+   * save time, `read` already starts while `config` is loading, unless the known version is too
+   * old. An older server's refusal isn't shown to the user.
    */
   async readSince<T>(
     version: number,
