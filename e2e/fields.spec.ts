@@ -110,8 +110,9 @@ for (const [name, device, press] of [
       await page.getByText('Masculino')[press]();
       await page.locator('#pagamento').fill('anu');
       await option(page, 'A - Anual')[press]();
-      await page.getByRole('button', { name: 'Remover F - Filho' })[press]();
       await page.getByText('Aceito as condições')[press]();
+      // A tap on what now takes the chip's place would count as the rest of a double tap.
+      await page.getByRole('button', { name: 'Remover F - Filho' })[press]();
       await sign(page, press);
       const pdf = { name: 'a.pdf', mimeType: 'application/pdf', buffer: Buffer.from('a') };
       await page.locator('#upload input[type=file]').setInputFiles(pdf);

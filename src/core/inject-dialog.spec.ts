@@ -28,7 +28,7 @@ it.each([
   const answer = document.querySelector<HTMLElement>('mat-dialog-container button');
   answer?.addEventListener('click', answered);
   press(answer, second);
-  press(document.querySelector('.cdk-overlay-backdrop'), second);
+  press(document.querySelector('.cdk-overlay-backdrop'), counts ? first : second);
   await settle();
   expect([answered.mock.calls.length > 0, !dialogs.isOpen('question')]).toEqual([counts, counts]);
   opener.remove();

@@ -1,6 +1,7 @@
 // Does a click do nothing? Look here first: this file contains what swallows clicks on any screen,
 // or moves the focus before they act. docs/architecture.md lists the few other places.
 import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { NavigationEnd, Router } from '@angular/router';
 import { fromEvent, merge, take } from 'rxjs';
 
 /** How far apart the two taps of a double tap may lie. */
@@ -21,6 +22,10 @@ export class RepeatedPresses {
     const first = { capture: true };
     page.addEventListener('click', (press) => this.#followClick(press as PointerEvent), first);
     page.addEventListener('keydown', (key) => this.#followKey(key), first);
+    // If a double click opens a screen, its second click must not act there.
+    inject(Router).events.subscribe((event) => {
+      if (event instanceof NavigationEnd) this.swallowRest();
+    });
   }
 
   /** Call this when the current click or key has opened, closed or removed something. */
@@ -33,8 +38,10 @@ export class RepeatedPresses {
     if (!press.detail) return;
     const isRest = repeats(press, this.#last);
     this.#last = press;
+    // The first click has opened a menu or a list of options, which the second would close again.
+    const onBackdrop = (press.target as Element).matches('.cdk-overlay-backdrop');
     if (!isRest) this.#swallows = false;
-    else if (this.#swallows) swallow(press);
+    else if (this.#swallows || onBackdrop) swallow(press);
   }
 
   #followKey(key: KeyboardEvent): void {

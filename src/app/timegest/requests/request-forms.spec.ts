@@ -900,6 +900,23 @@ it('starts a second marking with the day of the first one', async () => {
   ]);
 });
 
+it('removes only one marking on a double click', async () => {
+  server.on('add-marcacoes', markings).on('ENTRADA_SAIDA', domain('E', 'S'));
+  await open('addMarcacoes');
+  await type('marcacaoHora', '08:30');
+  for (const [id, hour] of Object.entries({ marcacaoHora1: '12:30', marcacaoHora2: '17:30' })) {
+    await press('Adicionar marcação');
+    await type(id, hour);
+  }
+  for (const detail of [1, 2]) {
+    const click = new PointerEvent('click', { pointerType: 'mouse', detail, bubbles: true });
+    withText('button', 'Remover')[0].dispatchEvent(click);
+    await settled();
+  }
+  await press();
+  expect(sent('pv_mark_hour')).toEqual(['12:30', '17:30']);
+});
+
 describe('a schedule swap', () => {
   beforeEach(() => {
     server

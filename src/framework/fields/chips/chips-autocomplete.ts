@@ -8,6 +8,7 @@ import { COMMA, ENTER } from '@angular/cdk/keycodes';
 import { onErrorResumeNextWith, take, type Subscription } from 'rxjs';
 import { AwaitedSuggestions } from '@core/awaited-suggestions';
 import { ownTexts } from '@core/config/own-texts';
+import { RepeatedPresses } from '@core/presses';
 import { isOfStoredRecord } from '@framework/view-config/proposals';
 import { KelNgValidationMsg } from '@framework/view-config/validation/validation-message';
 import { LookUpInput } from '../autocomplete/look-up-input';
@@ -42,6 +43,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
   protected override readonly frame = viewChild(MatChipGrid);
 
   readonly #view = inject(ChangeDetectorRef);
+  readonly #presses = inject(RepeatedPresses);
   /** Stored codes, to be replaced by their items once the whole list has loaded. */
   #unresolved: unknown[] = [];
 
@@ -110,6 +112,7 @@ export class KelNgUiChipsAutocomplete extends LookUpInput {
   protected remove(item: unknown): void {
     const index = this.chips().indexOf(item);
     if (index < 0 || this.controller().disabled) return;
+    this.#presses.swallowRest();
     this.chips().splice(index, 1);
     setByUser(this.controller(), this.#value());
   }

@@ -1,7 +1,8 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, input, output, type Signal, type TemplateRef } from '@angular/core';
+import { Component, inject, input, output, type Signal, type TemplateRef } from '@angular/core';
 import type { AbstractControl, FormArray, FormGroup } from '@angular/forms';
 import { MatButton } from '@angular/material/button';
+import { RepeatedPresses } from '@core/presses';
 import type { FormSpec } from '@framework/view-config/form-spec';
 
 export interface MultiFormPart {
@@ -41,6 +42,7 @@ export class MultiForm {
   readonly formChange = output<unknown>();
 
   protected readonly self = this;
+  readonly #presses = inject(RepeatedPresses);
 
   addNew(): void {
     const rows = this.#rows();
@@ -56,6 +58,7 @@ export class MultiForm {
   }
 
   removeI(index: number): void {
+    this.#presses.swallowRest();
     this.context().form().markAsDirty();
     this.#rows().removeAt(index);
   }

@@ -15,6 +15,7 @@ import { MatIcon } from '@angular/material/icon';
 import { MatInputModule } from '@angular/material/input';
 import { MatMenuModule } from '@angular/material/menu';
 import { ownTexts } from '@core/config/own-texts';
+import { RepeatedPresses } from '@core/presses';
 import { TourStep } from '@core/tour/tour-step';
 import { filterByText } from '@framework/values/texts';
 import { DatatableService } from '../datatable-service';
@@ -58,6 +59,7 @@ export class GridDrawer {
   protected readonly noPrefs = !inject(DatatableService).hasPreferences();
 
   readonly #injector = inject(Injector);
+  readonly #presses = inject(RepeatedPresses);
   private readonly columnBox = viewChild.required<ElementRef<HTMLInputElement>>('columnBox');
   private readonly setBox = viewChild<ElementRef<HTMLInputElement>>('setBox');
   private readonly lists = viewChildren(MatAutocompleteTrigger);
@@ -129,6 +131,7 @@ export class GridDrawer {
 
   protected detach(chip: DatatableFilterColumn, place: number): void {
     this.#gap = place;
+    this.#presses.swallowRest();
     this.filters.detachFilter(chip);
   }
 

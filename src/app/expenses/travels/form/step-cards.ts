@@ -1,7 +1,8 @@
-import { Component, Directive, input } from '@angular/core';
+import { Component, Directive, inject, input } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
+import { RepeatedPresses } from '@core/presses';
 import { KelNgDateService } from '@framework/dates/date-service';
 import { asText } from '@framework/values/texts';
 import type { ViewConfig } from '@framework/view-config/view-config';
@@ -28,10 +29,13 @@ abstract class StepCard<T extends Row> {
     en: { edit: 'Edit', remove: 'Remove' },
   });
 
+  readonly #presses = inject(RepeatedPresses);
+
   /** The heading, then the lines below it. */
   protected abstract lines(): string[];
 
   protected act(verb: 'EDITAR' | 'REMOVER'): void {
+    this.#presses.swallowRest();
     this.toggleAction()(`${verb}${this.subject}`, this.content(), this.index());
   }
 }
