@@ -206,6 +206,23 @@ test('suggestions follow their box when the page scrolls', async ({ client, page
   await expect.poll(way).toBe(before);
 });
 
+test('a text box and an open list fit after the menu gave way to a narrow window', async ({
+  client,
+  page,
+}) => {
+  await client.signIn('manuel', ROUTE);
+  const notes = () => page.locator('#notas').evaluate((box) => box.clientHeight);
+  const before = await notes();
+  await page.locator('#turno').click();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect(page.locator('mat-sidenav.second-level')).toHaveCount(0);
+
+  const [list, field] = ['.mat-mdc-select-panel', 'mat-form-field:has(#turno)'];
+  const left = async (part: string) => (await page.locator(part).boundingBox())!.x;
+  await expect.poll(async () => (await left(list)) - (await left(field))).toBe(0);
+  expect(await notes()).toBe(before);
+});
+
 test.describe('with motion', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 

@@ -409,6 +409,8 @@ export class KelNgUiToolbar implements OnInit, AfterViewInit {
       this.#arrange(wide);
       this.#panels.setLeft(wide && leftWasOpen);
       if (!wide && !this.rightSideForceWidth()) this.#panels.setRight(false);
+      // Open lists and text boxes were measured before the menu made or took its room.
+      setTimeout(() => window.dispatchEvent(new Event('resize')), REOPEN_AFTER);
     });
   }
 

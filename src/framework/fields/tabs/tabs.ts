@@ -45,6 +45,7 @@ const DRAWINGS_TO_REVEAL = 3;
   imports: [ContentOf, MatTabsModule, TourStep],
   templateUrl: './tabs.html',
   styleUrl: './tabs.scss',
+  host: { '(window:resize)': 'reveal(selectedIndex)' },
 })
 export class KelNgUiTabs implements OnChanges {
   readonly tabs = input<TabEntryList>([]);
