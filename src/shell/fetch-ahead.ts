@@ -77,7 +77,7 @@ function loadersBelow({ firstChild }: ActivatedRouteSnapshot): Loader[] {
   return [async () => firstChild.routeConfig?.loadComponent?.(), ...loadersBelow(firstChild)];
 }
 
-/** Ignores failures: the router loads the file again when it's needed, and reports any error. */
+/** Ignores failures: a file is loaded again when it's needed, and any error is reported then. */
 function tryAll(loaders: (Loader | undefined)[]): Promise<unknown> {
   return Promise.allSettled(loaders.map(async (load) => load?.()));
 }

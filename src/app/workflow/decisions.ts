@@ -163,8 +163,7 @@ export class Decisions {
   }
 
   /**
-   * Why nothing can be done to the request right now, as a text for the user; "" if nothing
-   * prevents it.
+   * Says that a decision on the request, or a change to it, is still being sent. "" if none is.
    */
   whyHeld(activity: Identified): string {
     const pending = this.#pendingSendOf(activity);

@@ -26,7 +26,7 @@ export function injectAuthDialogs() {
     import('./sign-in/sign-in-dialog').then((m) => m.KelKelNgAuthLoginDialog);
 
   return {
-    /** Loads the sign-in dialog's code early: the server deletes it when a new version comes. */
+    /** Loads the sign-in dialog's code early: a new version may remove it from the server. */
     fetchLogin: () => Promise.all([loadDialogs(), loginDialog()]),
     /** Also closes the dialogs that other code has opened. */
     closeAll: async () => (await loadDialogs()).closeAll(),

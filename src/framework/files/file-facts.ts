@@ -24,7 +24,8 @@ export const shortTypeOf = (subtype: string) => TYPE_NAMES.get(subtype) ?? subty
  */
 export function withExtension(file: File): File {
   const extension = shortTypeOf(file.type.split('/')[1] ?? '');
-  if (/\.\w{2,5}$/.test(file.name) || !/^\w{2,5}$/.test(extension)) return file;
+  // The end of "Recibo 12.2024" is a year.
+  if (/\.(?!\d+$)\w{2,5}$/.test(file.name) || !/^\w{2,5}$/.test(extension)) return file;
   return new File([file], fileNameOf(file.name, extension), { type: file.type });
 }
 

@@ -26,6 +26,16 @@ describe('a download', () => {
   });
 
   it.each([
+    ['Recibo 12.2024', 'Recibo 12.2024.pdf'],
+    ['Recibo.mp4', 'Recibo.mp4'],
+  ])('of "%s" is saved as "%s"', async (filename, name) => {
+    const { server, saved, download } = start();
+    server.on('slips/5', PDF);
+    await download('slips/5', { ...PAYSLIP, filename });
+    expect(saved).toEqual([name]);
+  });
+
+  it.each([
     ['an error', httpError(500)],
     ['a gateway’s page', new Blob(['<html></html>'], { type: 'text/html' })],
   ])('saves nothing of %s, and can be tried again', async (_, reply) => {

@@ -26,7 +26,7 @@ export class SpreadsheetService {
     en: "The Excel file couldn't be created. Try again later.",
   });
 
-  /** The service's address: `xlsxApi` if it is configured, or else "/xlsx" on the HR server. */
+  /** The service's address: `xlsxApi` if it is configured, or else "/xlsx" on the HR server's host. */
   getAddress(): string {
     const { xlsxApi, server = '' } = this.#config.getConfig();
     const [scheme, , host] = server.split('/');

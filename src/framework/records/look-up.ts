@@ -47,7 +47,7 @@ export class LookUp<T = unknown> extends Suggestions<T> {
   readonly same = (item: unknown, value: unknown): boolean =>
     asText(fieldOf(item, this.source.code)) === asText(fieldOf(value, this.source.code));
 
-  /** Reads the whole list now. Meanwhile, `record-field` shows a spinner, not an autocomplete. */
+  /** Reads the whole list now. Meanwhile, `record-field` shows a spinner in place of an autocomplete. */
   load(): Promise<void> {
     this.#isLoaded.set(true);
     return this.ask('');

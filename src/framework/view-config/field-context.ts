@@ -20,7 +20,7 @@ export interface FieldContext {
   getSupportedFiles?(key: string): string | false;
   calculateAge?(date: unknown): unknown;
   onFileAccept?(files: File[]): void;
-  /** Gets the remaining files, or `undefined` after the last one was removed. */
+  /** Some screens pass the remaining files, or `undefined` after the last one was removed. */
   onFileRemove?(files?: File[]): void;
   form?(): FormGroup;
   content?(): unknown;

@@ -4,10 +4,11 @@ import { MatDialog } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
 import { ConfigService } from '@core/config/config-service';
+import { Writes } from '@core/http/writes';
 import { KelColaboradorService } from '@framework/frame/colleague/colleague-service';
 import { KelFabService } from '@framework/frame/fab/fab-service';
 import { KelTabManagerService } from '@framework/frame/tabs/tab-manager-service';
-import { settle, shownMessage, type FakeServer } from '@testing/test-client';
+import { ok, settle, shownMessage, type FakeServer } from '@testing/test-client';
 import { lateReply, openScreen, setUpScreen } from '@testing/test-views';
 import { EmployeeReadTabBase } from './employee-read-tab-base';
 import { EmployeeRecordListTabBase } from './employee-record-list-tab-base';
@@ -281,6 +282,21 @@ describe('a tab as a page', () => {
     await settle();
     await settle();
     expect(screen.contentEdit()).toMatchObject({ rua: 'Outra' });
+    expect(service.get.mock.calls).toEqual([['1007'], ['1009']]);
+  });
+
+  it('reads only the colleague who was picked last during a save', async () => {
+    TestBed.inject(Router).resetConfig([{ path: 'page', loadComponent: () => Page }]);
+    await (await RouterTestingHarness.create()).navigateByUrl('page', Page);
+    await settle();
+    const endSave = TestBed.inject(Writes).begin();
+    for (const employee of ['1008', '1009']) {
+      select(employee);
+      await settle();
+    }
+    endSave(ok());
+    await settle();
+    await settle();
     expect(service.get.mock.calls).toEqual([['1007'], ['1009']]);
   });
 });

@@ -1,6 +1,6 @@
 import { ownTexts } from '@core/config/own-texts';
 
-/** The event texts that no view file contains. Call it in an injection context. */
+/** Event texts for dialogs, which have no view file of their own. Call it in an injection context. */
 export const injectEventTexts = () =>
   ownTexts({
     pt: {

@@ -213,8 +213,8 @@ export class KelNgUiDatepicker extends FieldInput implements AfterViewChecked {
   }
 
   /**
-   * The error for a text that isn't a date. Without it, "required" would show, since the control is
-   * empty.
+   * The error for a text that isn't a date. Without it, a required field would ask for a value,
+   * since its control is empty.
    */
   protected unreadableMessage(): string | undefined {
     if (!this.controller().hasError(UNREADABLE)) return undefined;

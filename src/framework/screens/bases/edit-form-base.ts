@@ -188,9 +188,12 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     return this.#record
       .save(this.content(), { take, check: this.prepareSending?.bind(this), send })
       .catch((failure: unknown) => {
-        // A service may reject with a text for the user. A `TypeError` is a mistake in the code.
-        if (failure instanceof TypeError) this.#errors.handleError(failure);
-        return toFailedSave(failure);
+        // A service may reject with a text for the user. These errors are mistakes in the code, which
+        // may have come after the server saved.
+        const mistakes = [TypeError, RangeError, ReferenceError];
+        if (!mistakes.some((type) => failure instanceof type)) return toFailedSave(failure);
+        this.#errors.handleError(failure);
+        return toSaveResult(undefined);
       })
       .then((result) => result && this.#afterSave(result));
   }

@@ -296,12 +296,16 @@ describe('EditFormBase', () => {
     expect(content).toStrictEqual({ nome: 'Ana' });
   });
 
-  it('reports a service that lacks its operation', async () => {
+  it.each([
+    ['a service that lacks its operation', {}],
+    ['a date that is none', { update: async () => new Date(NaN).toISOString() }],
+  ])('reports %s, and does not say that nothing was saved', async (_, service) => {
     const reported = vi.spyOn(TestBed.inject(ErrorHandler), 'handleError').mockReturnValue();
     const { screen } = await openScreen(EditForm, { content: record() });
-    Object.assign(screen, { service: {} });
+    Object.assign(screen, { service });
     await screen.update();
     expect(reported).toHaveBeenCalledOnce();
+    expect(await shownMessage()).toContain('Não foi possível confirmar');
   });
 
   it.each([{ codigo: 0 }, { rows: [{ codigo: false }] }, { morada: { codigo: null, andar: 2 } }])(

@@ -228,6 +228,8 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
   protected async reading(reads: () => Promise<void>): Promise<void> {
     if (this.loading()) return;
     this.beforeGet();
+    // If another employee is picked during a save, only their record may be read after it.
+    await this.unlessOvertaken(this.#writes.after(async () => {}));
     await this.#stored
       .latest(reads)
       .finally(() => this.#earlyReplies.clear())
