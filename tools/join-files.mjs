@@ -82,7 +82,7 @@ function fetchTogether(code, chunks) {
 
 /** Minifies Angular Material's styles: they come unminified, and are a tenth of the first load. */
 function packStyles(code) {
-  const written = /(?<=\bstyles: \[)`([^`\\$]*\n[^`\\$]*)`/g;
+  const written = /(?<=\bstyles: \[(?:`[^`]*`, )*)`([^`\\$]*\n[^`\\$]*)`/g;
   const pack = (css) =>
     compileString(css, { syntax: 'css', style: 'compressed', charset: false }).css;
   return code.replace(written, (_, css) => `\`${pack(css)}\`${css.replace(/[^\n]/g, '')}`);
