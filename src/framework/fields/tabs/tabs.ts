@@ -45,7 +45,7 @@ const DRAWINGS_TO_REVEAL = 3;
   imports: [ContentOf, MatTabsModule, TourStep],
   templateUrl: './tabs.html',
   styleUrl: './tabs.scss',
-  host: { '(window:resize)': 'reveal(selectedIndex)' },
+  host: { '(window:resize)': 'followWidth()' },
 })
 export class KelNgUiTabs implements OnChanges {
   readonly tabs = input<TabEntryList>([]);
@@ -55,15 +55,17 @@ export class KelNgUiTabs implements OnChanges {
   readonly #view = inject(ChangeDetectorRef);
   readonly #selectedIndex = signal(0);
   private readonly group = viewChild(MatTabGroup);
+  readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   #toReveal = { index: 0, drawings: 0 };
+  /** The width for which the selected label was revealed. */
+  #width = 0;
 
   constructor() {
     afterEveryRender(() => this.#scrollToLabel());
     // If a form has unsaved changes, the click must not reach Material, which can't refuse to
     // change tabs.
-    const element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     for (const press of ['click', 'keydown']) {
-      element.addEventListener(press, (event) => this.#askToLeave(event), { capture: true });
+      this.#element.addEventListener(press, (event) => this.#askToLeave(event), { capture: true });
     }
   }
 
@@ -98,6 +100,11 @@ export class KelNgUiTabs implements OnChanges {
     this.#toReveal = { index, drawings: index ? DRAWINGS_TO_REVEAL : 0 };
   }
 
+  /** A change of height, such as by a phone's keyboard, leaves the labels where the user put them. */
+  protected followWidth(): void {
+    if (this.#element.clientWidth !== this.#width) this.reveal(this.selectedIndex);
+  }
+
   #askToLeave(press: Event): void {
     if (press instanceof KeyboardEvent && press.key !== 'Enter' && press.key !== ' ') return;
     const labels = this.group()?._tabHeader?._items.toArray() ?? [];
@@ -117,6 +124,7 @@ export class KelNgUiTabs implements OnChanges {
   #scrollToLabel(): void {
     const header = this.group()?._tabHeader as MatTabHeader | undefined;
     if (!header || !this.#toReveal.drawings) return;
+    this.#width = this.#element.clientWidth;
     header._scrollToLabel(this.#toReveal.index);
     header.updatePagination();
     this.#toReveal.drawings = header._showPaginationControls ? this.#toReveal.drawings - 1 : 0;
