@@ -229,9 +229,9 @@ export abstract class PageBase<T = unknown> extends FieldRulesBase implements On
     if (this.loading()) return;
     this.beforeGet();
     // If another employee is picked during a save, only their record may be read after it.
-    await this.unlessOvertaken(this.#writes.after(async () => {}));
+    const read = this.ifStillCurrent(reads);
     await this.#stored
-      .latest(reads)
+      .latest(() => read() ?? new Promise<void>(() => {}))
       .finally(() => this.#earlyReplies.clear())
       .then(
         () => this.afterGet(),

@@ -47,11 +47,9 @@ export abstract class ViewHolder {
   }
 
   /** Wraps a callback so that it does nothing once the screen has started again or is gone. */
-  protected ifStillCurrent(work: () => void): () => void {
+  protected ifStillCurrent<R>(work: () => R): () => R | undefined {
     const isLatest = this.#runs.join();
-    return () => {
-      if (isLatest()) work();
-    };
+    return () => (isLatest() ? work() : undefined);
   }
 
   /**
