@@ -45,8 +45,14 @@ export function toSaveResult(answer: unknown): SaveResult {
   return { status, id: answer['id'] as SaveResult['id'], text };
 }
 
+/** Whether a save operation threw because of a mistake in the code, and not to tell the user why. */
+export const isMistake = (failure: unknown): boolean =>
+  [TypeError, RangeError, ReferenceError].some((type) => failure instanceof type);
+
 /** Reads what a save operation threw: a reply, an error, a list of messages, a result or a text. */
 export function toFailedSave(failure: unknown): SaveResult {
+  // The server may have saved before the mistake in the code.
+  if (isMistake(failure)) return unconfirmed('');
   if (isRecord(failure) && failure['unconfirmed']) return toSaveResult(failure);
   const [first] = [(isRecord(failure) && textIn(failure)) || failure].flat();
   return { status: -1, text: flattenMessage((isRecord(first) && textIn(first)) || first) };

@@ -31,6 +31,7 @@ import { FieldRulesBase } from './field-rules-base';
 import { differsFromOld, EMPTY_OLD_VALUE } from '@framework/values/old-value';
 import {
   injectSaveText,
+  isMistake,
   toFailedSave,
   toSaveResult,
   type SaveResult,
@@ -188,12 +189,8 @@ export abstract class EditFormBase<T extends object = Record<string, unknown>>
     return this.#record
       .save(this.content(), { take, check: this.prepareSending?.bind(this), send })
       .catch((failure: unknown) => {
-        // A service may reject with a text for the user. These errors are mistakes in the code, which
-        // may have come after the server saved.
-        const mistakes = [TypeError, RangeError, ReferenceError];
-        if (!mistakes.some((type) => failure instanceof type)) return toFailedSave(failure);
-        this.#errors.handleError(failure);
-        return toSaveResult(undefined);
+        if (isMistake(failure)) this.#errors.handleError(failure);
+        return toFailedSave(failure);
       })
       .then((result) => result && this.#afterSave(result));
   }

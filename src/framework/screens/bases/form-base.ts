@@ -1,4 +1,13 @@
-import { DestroyRef, Directive, effect, inject, model, output, untracked } from '@angular/core';
+import {
+  DestroyRef,
+  Directive,
+  effect,
+  ErrorHandler,
+  inject,
+  model,
+  output,
+  untracked,
+} from '@angular/core';
 import type { AbstractControl, FormGroup } from '@angular/forms';
 import type { MatDialogRef } from '@angular/material/dialog';
 import type { ApiResponse } from '@core/http/api-response';
@@ -25,6 +34,7 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
   protected readonly snackService = inject(MessageBar);
   protected readonly httpService = inject(HttpApiService);
   protected readonly dialog = injectDialog();
+  readonly #errors = inject(ErrorHandler);
   readonly #lifetime = inject(DestroyRef);
   readonly #tellSave = injectTellSave();
   readonly #record = new RecordForm(this);
@@ -136,9 +146,9 @@ export abstract class FormBase<T extends object = Record<string, unknown>> exten
         this.service(),
         this.submitFn(),
         this.content(),
-      );
+      ).catch((failure: unknown) => this.#errors.handleError(failure));
       const result = toSaveResult(answer);
-      if (!result.unconfirmed) return answer;
+      if (answer && !result.unconfirmed) return answer;
       this.#tellSave(result);
       return { status: result.status, message: [] };
     };

@@ -165,16 +165,27 @@ describe.each([PlainForm, EditForm])('%o', (formType) => {
     expect(fab().isFabVisible()).toBe(true);
   });
 
+  const send = (screen: PlainForm | EditForm) =>
+    screen instanceof PlainForm ? screen.submit() : screen.update();
+
   it('sends once when asked twice, and stays as it is when nothing confirms the save', async () => {
     const content = record();
     const { screen } = await open(content);
     save.mockResolvedValue({ status: 3, message: [null], withoutEnvelope: 'single' });
     type(screen, 'Rui');
-    const send = () => (screen instanceof PlainForm ? screen.submit() : screen.update());
-    await Promise.all([send(), send()]);
+    await Promise.all([send(screen), send(screen)]);
     expect(save).toHaveBeenCalledOnce();
     expect([content.nome, screen.form().dirty]).toEqual(['Ana', true]);
     expect(await shownMessage()).toContain('possível confirmar se ficou registado');
+  });
+
+  it('reports a mistake in the code, and does not say that nothing was saved', async () => {
+    const reported = vi.spyOn(TestBed.inject(ErrorHandler), 'handleError').mockReturnValue();
+    const { screen } = await open(record());
+    save.mockImplementation(async () => new Date(NaN).toISOString());
+    await send(screen);
+    expect(reported).toHaveBeenCalledOnce();
+    expect(await shownMessage()).toContain('Não foi possível confirmar');
   });
 
   it('saves for the employee for whom it was opened, even if `prepareSending` takes long', async () => {
@@ -296,16 +307,12 @@ describe('EditFormBase', () => {
     expect(content).toStrictEqual({ nome: 'Ana' });
   });
 
-  it.each([
-    ['a service that lacks its operation', {}],
-    ['a date that is none', { update: async () => new Date(NaN).toISOString() }],
-  ])('reports %s, and does not say that nothing was saved', async (_, service) => {
+  it('reports a service that lacks its operation', async () => {
     const reported = vi.spyOn(TestBed.inject(ErrorHandler), 'handleError').mockReturnValue();
     const { screen } = await openScreen(EditForm, { content: record() });
-    Object.assign(screen, { service });
+    Object.assign(screen, { service: {} });
     await screen.update();
     expect(reported).toHaveBeenCalledOnce();
-    expect(await shownMessage()).toContain('Não foi possível confirmar');
   });
 
   it.each([{ codigo: 0 }, { rows: [{ codigo: false }] }, { morada: { codigo: null, andar: 2 } }])(
