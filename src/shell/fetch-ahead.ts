@@ -77,7 +77,7 @@ function loadersBelow({ firstChild }: ActivatedRouteSnapshot): Loader[] {
   return [async () => firstChild.routeConfig?.loadComponent?.(), ...loadersBelow(firstChild)];
 }
 
-/** Ignores failures: a file is loaded again when it's needed, and any error is reported then. */
+/** Ignores failures: a file is loaded again when it's needed, and the user is told if that fails. */
 function tryAll(loaders: (Loader | undefined)[]): Promise<unknown> {
   return Promise.allSettled(loaders.map(async (load) => load?.()));
 }

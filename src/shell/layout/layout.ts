@@ -57,8 +57,8 @@ import { KelToolbar } from './top-bar/top-bar';
 type Widget = TemplateRef<unknown>;
 
 /**
- * Milliseconds after which the right side navigation has closed, and can open again with other
- * content.
+ * Milliseconds after which a side navigation has opened or closed. The right one can then open again
+ * with other content.
  */
 const REOPEN_AFTER = 300;
 

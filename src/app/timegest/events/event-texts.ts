@@ -1,6 +1,6 @@
 import { ownTexts } from '@core/config/own-texts';
 
-/** Event texts for dialogs, which have no view file of their own. Call it in an injection context. */
+/** Event texts for code whose view file lacks them. Call it in an injection context. */
 export const injectEventTexts = () =>
   ownTexts({
     pt: {
