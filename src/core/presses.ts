@@ -15,6 +15,8 @@ const TAP_PX = 40;
 @Injectable({ providedIn: 'root' })
 export class RepeatedPresses {
   #last?: PointerEvent;
+  /** The menu, list or dialog that contains what was clicked first. */
+  #overlay?: Element | null;
   #swallows = false;
 
   constructor() {
@@ -38,10 +40,17 @@ export class RepeatedPresses {
     if (!press.detail) return;
     const isRest = repeats(press, this.#last);
     this.#last = press;
+    const target = press.target as Element;
+    if (!isRest) {
+      this.#swallows = false;
+      this.#overlay = target.closest('.cdk-overlay-pane');
+      return;
+    }
     // The first click has opened a menu or a list of options, which the second would close again.
-    const onBackdrop = (press.target as Element).matches('.cdk-overlay-backdrop');
-    if (!isRest) this.#swallows = false;
-    else if (this.#swallows || onBackdrop) swallow(press);
+    const isOutside = target.matches('.cdk-overlay-backdrop');
+    // The first click has chosen an entry, which closed its list. The second would hit what was below.
+    const isBelow = this.#overlay?.contains(target) === false;
+    if (this.#swallows || isOutside || isBelow) swallow(press);
   }
 
   #followKey(key: KeyboardEvent): void {

@@ -9,6 +9,7 @@ import {
 } from '@angular/core';
 import type { Dayjs } from 'dayjs';
 import { KelNgUiPreloader } from '@core/preloader/preloader';
+import { RepeatedPresses } from '@core/presses';
 import { TourStep } from '@core/tour/tour-step';
 import { listed } from '../events/calendar-texts';
 import { eventsort } from '../events/event-pipes';
@@ -36,6 +37,7 @@ export class CalendarYear extends CalendarViewBase {
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #outlivingInjector = inject(EnvironmentInjector);
+  readonly #presses = inject(RepeatedPresses);
 
   readonly version = this.config.getConfigValue('calendarOldVersion') ? 1 : 2;
   day?: Dayjs;
@@ -77,6 +79,7 @@ export class CalendarYear extends CalendarViewBase {
 
   /** Opens a month. It shows the events already loaded for the year, without a new request. */
   jumpToMonth(month: number): void {
+    this.#presses.swallowRest();
     const calendar = this.#host.parentElement;
     const isLoading = this.service.getLoaderStatus();
     this.setMonth(month);

@@ -21,6 +21,7 @@ import { MatIcon } from '@angular/material/icon';
 import { MatStep, MatStepper, MatStepperModule } from '@angular/material/stepper';
 import { fromEvent, merge } from 'rxjs';
 import { ownTexts } from '@core/config/own-texts';
+import { RepeatedPresses } from '@core/presses';
 import { mustStay } from './step-navigation';
 import type { StepperFormEntry, StepperFormList, StepperHeader } from './stepper-form-entry';
 
@@ -68,6 +69,7 @@ export class KelSteps {
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
   readonly #announcer = inject(LiveAnnouncer);
+  readonly #presses = inject(RepeatedPresses);
   #place?: { step: unknown; index: number };
   #keepingPlace = false;
 
@@ -106,6 +108,8 @@ export class KelSteps {
 
   protected changeStep(event: StepperSelectionEvent): void {
     if (this.#keepingPlace) return;
+    // Otherwise a double click on "next" would skip a step, or send the form.
+    this.#presses.swallowRest();
     this.#place = { step: event.selectedStep, index: event.selectedIndex };
     this.#keepFocus(event.selectedIndex);
     const left = this.forms()[event.previouslySelectedIndex];

@@ -1,8 +1,9 @@
-import { Component, signal, viewChild } from '@angular/core';
+import { Component, inject, signal, viewChild } from '@angular/core';
 import { MatIconButton } from '@angular/material/button';
 import { MatDivider } from '@angular/material/divider';
 import { MatIcon } from '@angular/material/icon';
 import { ownTexts } from '@core/config/own-texts';
+import { RepeatedPresses } from '@core/presses';
 import type { ViewConfig } from '@framework/view-config/view-config';
 import { CameraCapture, listCameras } from './camera-capture';
 import { ImageDialogBase } from './image-dialog-base';
@@ -27,6 +28,7 @@ export class KelNgUiFileWebcamDialogComponent extends ImageDialogBase<WebcamDial
   readonly webcamImage = this.image.asReadonly();
   readonly multipleWebcamsAvailable = signal(false);
   deviceId = '';
+  readonly #presses = inject(RepeatedPresses);
 
   protected readonly failed = signal(false);
   private readonly capture = viewChild.required(CameraCapture);
@@ -46,6 +48,7 @@ export class KelNgUiFileWebcamDialogComponent extends ImageDialogBase<WebcamDial
   }
 
   triggerSnapshot(): void {
+    this.#presses.swallowRest();
     if (this.capture().ready()) this.handleImage(this.capture().snapshot(this.imageQuality));
   }
 

@@ -12,6 +12,7 @@ import { MatButton } from '@angular/material/button';
 import { MAT_DIALOG_DATA } from '@angular/material/dialog';
 import { ownTexts } from '@core/config/own-texts';
 import { Writes } from '@core/http/writes';
+import { RepeatedPresses } from '@core/presses';
 import { fieldOf } from '@framework/values/field-of';
 import { asText } from '@framework/values/texts';
 
@@ -38,6 +39,7 @@ const SCROLLS = /^(Arrow|Page|Home$|End$)/;
 })
 export class LookBehind {
   readonly #writes = inject(Writes);
+  readonly #presses = inject(RepeatedPresses);
   readonly #page = inject(DOCUMENT);
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #adds = /^(add|insert)$/i.test(
@@ -61,6 +63,7 @@ export class LookBehind {
   }
 
   protected look(): void {
+    this.#presses.swallowRest();
     this.isLooking.set(true);
     this.#writes.checked.next();
   }

@@ -1,0 +1,46 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { setUpClient } from '@testing/test-client';
+import { RepeatedPresses } from './presses';
+
+const PAGE = `
+  <button id="page"></button>
+  <div class="cdk-overlay-backdrop" id="backdrop"></div>
+  <div class="cdk-overlay-pane"><button id="option"></button><button id="next-option"></button></div>
+`;
+
+function click(id: string, detail: number): boolean {
+  const clicked = vi.fn();
+  const target = document.getElementById(id)!;
+  target.addEventListener('click', clicked, { once: true });
+  const how = { pointerType: 'mouse', detail, bubbles: true, cancelable: true };
+  target.dispatchEvent(new PointerEvent('click', how));
+  return clicked.mock.calls.length > 0;
+}
+
+describe('a double click', () => {
+  beforeEach(() => {
+    setUpClient();
+    TestBed.inject(RepeatedPresses);
+    const page = document.body.appendChild(document.createElement('div'));
+    page.innerHTML = PAGE;
+    return () => page.remove();
+  });
+
+  it.each([
+    ['page', 'page', true],
+    ['page', 'backdrop', false],
+    ['option', 'page', false],
+    ['option', 'next-option', true],
+  ])('on "%s" and then "%s": the second click counts: %s', (first, second, counts) => {
+    expect([click(first, 1), click(second, 2)]).toEqual([true, counts]);
+    expect(click(second, 1)).toBe(true);
+  });
+
+  it('does not act on the screen that it has opened', async () => {
+    TestBed.inject(Router).resetConfig([{ path: 'next', children: [] }]);
+    click('page', 1);
+    await TestBed.inject(Router).navigateByUrl('next');
+    expect(click('page', 2)).toBe(false);
+  });
+});
