@@ -176,7 +176,9 @@ describe('the extra-work card', () => {
     expect(offered()).toEqual(['A alterar o pedido…']);
     answer(refused());
     await waitFor(() => expect(offered()).toHaveLength(2));
-    void TestBed.inject(Decisions).hold([{ id: 0 }], () => new Promise(() => {}));
+    const decision = lateReply<void>();
+    onTestFinished(() => decision.answer());
+    void TestBed.inject(Decisions).hold([{ id: 0 }], () => decision.reply);
     await waitFor(() => expect(offered()).toEqual(['A enviar a decisão…']));
   });
 

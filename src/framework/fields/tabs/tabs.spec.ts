@@ -70,7 +70,7 @@ it.each([
   async (way, mayLeave, tab) => {
     setUpClient();
     const forms = TestBed.inject(UnsavedForms);
-    forms.add({ isUnsaved: () => true });
+    onTestFinished(forms.add({ isUnsaved: () => true }));
     forms.question = async () => mayLeave;
     const { host, element } = await openTabs();
     const label = element.querySelectorAll('[role=tab]')[1] as HTMLElement;

@@ -149,7 +149,7 @@ describe('kel-colaborador', () => {
   it('stays with the employee whose form the user does not want to lose', async () => {
     const { box, search, state } = await open();
     const forms = TestBed.inject(UnsavedForms);
-    forms.add({ isUnsaved: () => true });
+    onTestFinished(forms.add({ isUnsaved: () => true }));
     forms.question = async () => false;
     server.on('pv_search=r', found([RUI]));
     await search('r');
