@@ -7,7 +7,6 @@ import { MatToolbar } from '@angular/material/toolbar';
 import { KelNgAuthOpts } from '@core/auth/user-menu/user-menu';
 import { ConfigService } from '@core/config/config-service';
 import { ownTexts } from '@core/config/own-texts';
-import { RepeatedPresses } from '@core/presses';
 import { TourStep } from '@core/tour/tour-step';
 import { ToolbarService } from '@framework/frame/toolbar/toolbar-service';
 import { Reloadable } from '../reloadable';
@@ -33,7 +32,6 @@ export class KelToolbar extends Reloadable {
   readonly #config = inject(ConfigService);
   protected readonly shell = inject(ToolbarService);
   protected readonly panels = inject(SidePanels);
-  readonly #presses = inject(RepeatedPresses);
 
   readonly leftSideNav = input(true);
   readonly rightSideNav = input(true);
@@ -61,7 +59,6 @@ export class KelToolbar extends Reloadable {
   });
 
   toggleLeftSideNav(): void {
-    this.#presses.swallowRest();
     if (this.toggleMenus()) this.panels.toggleLeftByUser();
   }
 }
