@@ -30,12 +30,12 @@ const LOADED: ConfigValues = {
   locale: 'pt',
 };
 
-export const ok = (...message: unknown[]) => ({ status: 1, message });
-export const refused = (text = 'Recusado', status = 0) => ({ status, message: [text] });
 // Material's harnesses click with a plain `MouseEvent`. Without this, `RepeatedPresses` would take
 // their clicks for taps, all in the same place.
 Object.defineProperty(MouseEvent.prototype, 'pointerType', { value: 'mouse', configurable: true });
 
+export const ok = (...message: unknown[]) => ({ status: 1, message });
+export const refused = (text = 'Recusado', status = 0) => ({ status, message: [text] });
 /** 0 is a lost connection. */
 export const httpError = (status: number) => new HttpErrorResponse({ status });
 

@@ -45,7 +45,7 @@ export function toSaveResult(answer: unknown): SaveResult {
   return { status, id: answer['id'] as SaveResult['id'], text };
 }
 
-/** Whether a save operation threw because of a mistake in the code, and not to tell the user why. */
+/** Whether what a save operation threw is a mistake in the code, not a message for the user. */
 export const isMistake = (failure: unknown): boolean =>
   [TypeError, RangeError, ReferenceError].some((type) => failure instanceof type);
 

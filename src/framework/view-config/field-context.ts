@@ -20,7 +20,10 @@ export interface FieldContext {
   getSupportedFiles?(key: string): string | false;
   calculateAge?(date: unknown): unknown;
   onFileAccept?(files: File[]): void;
-  /** Some screens pass the remaining files, or `undefined` after the last one was removed. */
+  /**
+   * Gets the remaining files, or `undefined` after the last one was removed. Some templates pass
+   * nothing.
+   */
   onFileRemove?(files?: File[]): void;
   form?(): FormGroup;
   content?(): unknown;

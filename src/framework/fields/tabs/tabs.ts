@@ -100,7 +100,10 @@ export class KelNgUiTabs implements OnChanges {
     this.#toReveal = { index, drawings: index ? DRAWINGS_TO_REVEAL : 0 };
   }
 
-  /** A change of height, such as by a phone's keyboard, leaves the labels where the user put them. */
+  /**
+   * Reveals the selected label again after a change of width. After a change of height, such as by a
+   * phone's keyboard, the labels stay where the user put them.
+   */
   protected followWidth(): void {
     if (this.#element.clientWidth !== this.#width) this.reveal(this.selectedIndex);
   }
