@@ -1,4 +1,5 @@
 import { Component, ElementRef, inject, signal } from '@angular/core';
+import { RepeatedPresses } from '@core/presses';
 
 /** The filters above a planning grid, in a drawer that is closed at first. */
 @Component({
@@ -11,11 +12,14 @@ import { Component, ElementRef, inject, signal } from '@angular/core';
 })
 export class FiltersDrawer {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #presses = inject(RepeatedPresses);
   readonly isOpen = signal(false);
   /** True once the drawer has been open. Until then, fields needn't load their lists. */
   readonly wasOpened = signal(false);
 
   toggle(): void {
+    // Otherwise a double click would hit what the drawer moves under the pointer, such as "add all".
+    this.#presses.swallowRest();
     // The drawer's button may still be visible when the drawer itself is out of sight above. In
     // that case, open the drawer and scroll up to it.
     const isAbove = this.#host.getBoundingClientRect().top < 0;

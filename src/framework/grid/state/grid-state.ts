@@ -2,6 +2,7 @@ import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core'
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom, of, Subject, type Observable, type Subscription } from 'rxjs';
 import { ConfigService } from '@core/config/config-service';
+import { RepeatedPresses } from '@core/presses';
 import { isEmpty } from '@framework/fields/field-values';
 import { SpreadsheetService } from '@framework/files/spreadsheet-service';
 import { DatatableService, type RowList } from '../datatable-service';
@@ -33,6 +34,7 @@ export class GridState {
   readonly #spreadsheets = inject(SpreadsheetService);
   readonly #config = inject(ConfigService);
   readonly #destroyRef = inject(DestroyRef);
+  readonly #presses = inject(RepeatedPresses);
   readonly #setup = inject(GridSetup);
   readonly #columns = inject(GridColumns);
   readonly #filters = inject(GridFilters);
@@ -175,6 +177,7 @@ export class GridState {
   }
 
   toggleFiltersDrawer(): void {
+    this.#presses.swallowRest();
     this.drawerOpen.update((open) => !open);
   }
 
