@@ -34,7 +34,8 @@ export async function joinFiles(folder, maps) {
     minify: { compress: false },
     sourcemap: hasMaps && 'hidden',
     entryFileNames: 'main-[hash].js',
-    chunkFileNames: 'chunk-[hash].js',
+    // The first load names most of them, so it's smaller with a short hash.
+    chunkFileNames: 'chunk-[hash:7].js',
     codeSplitting: { includeDependenciesRecursively: false, groups: [{ name: groupOf }] },
   });
   await bundle.close();

@@ -7,7 +7,7 @@ import { brotliCompressSync } from 'node:zlib';
 export const ROUND_TRIP_MS = 100;
 export const BYTES_PER_SECOND = 10_000_000 / 8;
 
-const HASHED = /-[\w-]{8}\.(js|css|woff2?)$/;
+const HASHED = /-[\w-]{7,8}\.(js|css|woff2?)$/;
 const COMPRESSIBLE = /text|javascript|json|svg/;
 const packed = new Map<string, Buffer>();
 
