@@ -7,6 +7,8 @@ import { fromEvent, merge, take } from 'rxjs';
 /** How far apart the two taps of a double tap may lie. */
 const TAP_MS = 500;
 const TAP_PX = 40;
+/** The second tap of most double taps comes sooner than this. */
+const NEXT_TAP_MS = 300;
 
 /**
  * Once a click has opened, closed or removed something, swallows the rest of the same double click,
@@ -38,10 +40,10 @@ export class RepeatedPresses {
   #followClick(press: PointerEvent): void {
     // Clicks whose `detail` is 0 come from keys and scripts.
     if (!press.detail) return;
-    const isRest = repeats(press, this.#last);
+    const last = this.#last;
     this.#last = press;
     const target = press.target as Element;
-    if (!isRest) {
+    if (!repeats(press, last)) {
       this.#swallows = false;
       this.#overlay = target.closest('.cdk-overlay-pane');
       return;
@@ -49,7 +51,7 @@ export class RepeatedPresses {
     // The first click has opened a menu or a list of options, which the second would close again.
     const isOutside = target.matches('.cdk-overlay-backdrop');
     // The first click has chosen an entry, which closed its list. The second would hit what was below.
-    const isBelow = this.#overlay?.contains(target) === false;
+    const isBelow = this.#overlay?.contains(target) === false && !opensNextField(press, last);
     if (this.#swallows || isOutside || isBelow) swallow(press);
   }
 
@@ -68,6 +70,15 @@ function repeats(press: PointerEvent, last: PointerEvent | undefined): boolean {
   if (!last || press.timeStamp - last.timeStamp > TAP_MS) return false;
   return Math.hypot(press.clientX - last.clientX, press.clientY - last.clientY) < TAP_PX;
 }
+
+/**
+ * Whether this tap is meant for the next field with a list or a calendar. An open list covers that
+ * field, and quick users tap there as soon as they have chosen an entry.
+ */
+const opensNextField = ({ pointerType, timeStamp, target }: PointerEvent, last?: PointerEvent) =>
+  pointerType !== 'mouse' &&
+  timeStamp - (last?.timeStamp ?? 0) >= NEXT_TAP_MS &&
+  !!(target as Element).closest('mat-form-field:has(mat-select, mat-datepicker-toggle)');
 
 /**
  * Elements that only fill in the form, or cancel it. `swallowClick` and `DelayedClicks` let every
