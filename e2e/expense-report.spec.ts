@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { openReportOf } from '../hr-server/areas/expenses/reports';
 import type { HrServer } from '../hr-server/server';
-import { waitingFor } from './support/approve';
+import { reject, waitingFor } from './support/approve';
 import { box, button, saveButton } from './support/controls';
 import { gate } from './support/gate';
 import { DESKTOP, expect, PHONE, test } from './support/journey';
@@ -86,6 +86,8 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
         ['61'],
       ]);
       expect(waitingFor(hr, 'manuel')).toBe(waiting + 1);
+      await reject(hr);
+      expect(linesOf(hr)).toHaveLength(5);
     });
   });
 }
@@ -231,6 +233,23 @@ test('a step cannot be left while its card loads, and the last step leads back t
   await button(page, 'CONFIRMAR').click();
   await expect(page.getByText('Ainda não há despesas')).toBeVisible();
   expect(hr.callsTo('set_header')[0].params.get('pv_pay_exp_card_id')).toBe('8');
+});
+
+test('returned expenses are not submitted before the employee has seen them', async ({
+  client,
+  page,
+  hr,
+}) => {
+  await client.signIn('emma', REPORT);
+  await button(page, 'Next').click();
+  await box(page, 'Reason').fill('Workshop');
+  await button(page, 'Next').click();
+  await button(page, 'Next').click();
+  await reject(hr, 'emma', 'PAY_PRO_EXPENSES');
+  await button(page, 'Confirm').click();
+  await button(page, 'CONFIRM').click();
+  await expect(client.message).toContainText('Expenses have been returned to this report.');
+  await expect(cards(page)).toHaveCount(5);
 });
 
 test('a manager sees the report of the colleague picked last', async ({ client, page, hr }) => {

@@ -117,7 +117,7 @@ test('on return, the report shows the current bank account, also after a removal
   await button(page, /^Remover Hotel/).click();
   await button(page, 'CONFIRMAR').click();
   await button(page, 'Seguinte').click();
-  await expect(box(page, 'IBAN')).toHaveValue(/1007000$/);
+  await expect(box(page, 'IBAN')).toHaveValue(/^PT509999/);
   const iban = 'PT50000201231234567890154';
   await beAway(page, () => Object.assign(expenseSettingsOf(hr.acme), { iban }));
   await expect(box(page, 'IBAN')).toHaveValue(iban);

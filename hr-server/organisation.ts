@@ -44,10 +44,11 @@ export class Organisation {
 }
 
 export function sampleOrganisations() {
-  const shared = { locale: 'pt', uiConfigs: true, usersACLimit: 15, dateFormat: 'DD-MM-YYYY' };
+  const shared = { locale: 'pt', uiConfigs: true, usersACLimit: 15 };
   return {
     acme: new Organisation('acme', 'Organização Exemplo', '', {
       ...shared,
+      dateFormat: 'DD-MM-YYYY',
       instSigla: 'ACME',
       theme: 'kelbrant-theme',
       schema: 'PROD',
@@ -55,6 +56,7 @@ export function sampleOrganisations() {
     }),
     beta: new Organisation('beta', 'Instituto Beta', 'beta/', {
       ...shared,
+      dateFormat: 'YYYY-MM-DD',
       instSigla: 'BETA',
       theme: 'beta-theme',
       schema: 'DEV',

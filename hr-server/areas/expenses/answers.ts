@@ -1,6 +1,7 @@
 import type { Person } from '../../data/people';
-import { perOrganisation } from '../../organisation';
+import { perOrganisation, type Organisation } from '../../organisation';
 import { inLanguage, type Call } from '../../route';
+import { payrollOf } from '../record/payroll-data';
 import type { Named } from './catalogue';
 
 // Helpers of the expense procedures: settings, formats, and the search in look-up lists.
@@ -12,9 +13,10 @@ export const expenseSettingsOf = perOrganisation(() => ({
   show_ac_auto: 'Y',
 }));
 
-export function bankOf({ code }: Person) {
-  const nib = `00350000000000${code}000`;
-  return { nib, iban: `PT50${nib}`, bic_swift: 'TESTPTPL' };
+/** The account to which the salary is paid. */
+export function bankOf(org: Organisation, employee: Person) {
+  const { IBAN: iban = '', BIC_SWIFT: bic_swift = '' } = payrollOf(org, employee).record;
+  return { nib: iban.startsWith('PT') ? iban.slice(4) : '', iban, bic_swift };
 }
 
 export const byId = <T extends { id: string }>(rows: T[], id: string | undefined) =>

@@ -25,7 +25,7 @@ export const USUAL_GROUPS = { division: GROUPS[0], costCentre: GROUPS[2] };
 
 function configuration(call: Call) {
   return {
-    ...bankOf(employeeOf(call)),
+    ...bankOf(call.org, employeeOf(call)),
     ...expenseSettingsOf(call.org),
     user_div: described(call, USUAL_GROUPS.division),
     user_cc: described(call, USUAL_GROUPS.costCentre),

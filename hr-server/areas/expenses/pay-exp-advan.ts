@@ -60,8 +60,14 @@ function request(call: Call) {
   }
   const advance = newAdvance(call.org, employee, asked);
   advancesOf(call.org).all.push(advance);
-  const proposal = { model: ADVANCE_MODEL, employee, change: {}, key: advance.id, by: call.user };
-  advance.process = approvalsOf(call.org).propose(proposal);
+  advance.process = approvalsOf(call.org).propose({
+    model: ADVANCE_MODEL,
+    employee,
+    change: {},
+    key: advance.id,
+    comments: advance.reason,
+    by: call.user,
+  });
   return new Envelope(1, [inLanguage(call, 'Adiantamento gravado.', 'Advance saved.')], advance.id);
 }
 

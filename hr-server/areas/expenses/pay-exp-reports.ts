@@ -100,6 +100,13 @@ function submit(call: Call) {
     card: call.param('pv_pay_exp_card_id'),
     advances: call.list('parr_advancement'),
   };
+  if (report.hasGrown) {
+    throw refuse(
+      call,
+      'Foram devolvidas despesas a este relatório. Confira-o antes de o submeter.',
+      'Expenses have been returned to this report. Check it before you submit it.',
+    );
+  }
   if (!report.lines.length) {
     throw refuse(call, 'O relatório não tem despesas.', 'The report has no expenses.');
   }
@@ -163,7 +170,9 @@ export const routes = [
   ...procedures('pay_exp_json', {
     get_current_header: (call) => {
       const report = openReportOf(call.org, employeeOf(call).code);
-      return report ? openReportRow(call, report) : {};
+      if (!report) return {};
+      report.hasGrown = false;
+      return openReportRow(call, report);
     },
     set_expenses_mobile: saveLine,
     set_expenses_countries: saveStay,

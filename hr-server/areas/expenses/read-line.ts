@@ -61,7 +61,8 @@ function priceOf(call: Call, line: Line, item: Item, paymentType: string): Parti
     return { cost: item.price, quantity: daysBetween(line.start, line.end).length };
   }
   const quantity = positive(call, 'pv_quantity', 1);
-  if (paymentType === 'A') return { quantity };
+  // The client hides the price if the company pays, but still sends one that was stored before.
+  if (paymentType === 'A' && !readAmount(call.param('pv_cost'))) return { quantity };
   const currency = byId(CURRENCIES, call.param('pv_currency')) ?? EURO;
   const rate = positive(call, 'pv_exchange_rate', currency.rate);
   return { quantity, cost: positive(call, 'pv_cost'), currency: currency.id, rate };

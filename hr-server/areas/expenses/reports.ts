@@ -64,6 +64,8 @@ export interface Report {
   project: string;
   lines: Line[];
   stays: Stay[];
+  /** Whether expenses have been returned to it since it was last read. */
+  hasGrown?: boolean;
   /** Further data that was entered when the report was submitted. */
   submitted?: {
     start: string;
@@ -106,7 +108,30 @@ export function newLine(id: string, given: Partial<Line>): Line {
 const takeOutcome = (org: Organisation, { change, status }: Process) => {
   const report = reportsOf(org).all.find(({ id }) => id === change.ID);
   if (report && status) report.status = status;
+  return report;
 };
+
+/**
+ * Copies the expenses of a rejected or withdrawn report to the employee's open one. The copies get
+ * new ids, because the old report can still be read, and receipts are found by the expense's id.
+ */
+function returnExpenses(org: Organisation, process: Process): void {
+  const report = takeOutcome(org, process);
+  if (!report) return;
+  const { all, nextId } = reportsOf(org);
+  const lines = report.lines.map((line) => ({ ...line, id: nextId(), rejected: undefined }));
+  const open = openReportOf(org, report.employee);
+  if (open) {
+    open.lines.push(...lines);
+    open.stays.push(...report.stays);
+    open.hasGrown = true;
+    // Only the types "T" and "C" refund what the employee has paid.
+    if (!['T', 'C'].includes(open.paymentType)) open.paymentType = report.paymentType;
+  } else {
+    const stays = [...report.stays];
+    all.push({ ...report, id: nextId(), status: 'OPEN', lines, stays, submitted: undefined });
+  }
+}
 
 /** `change.ID` is the report's id. The approver's client gets it as `itmKey`. */
 export const REPORT_MODEL: Model = {
@@ -114,8 +139,8 @@ export const REPORT_MODEL: Model = {
   code: 'PAY_PRO_EXPENSES',
   name: ['Relatório de despesas', 'Expense report'],
   apply: takeOutcome,
-  reject: takeOutcome,
-  cancel: takeOutcome,
+  reject: returnExpenses,
+  cancel: returnExpenses,
 };
 
 export const processOf = (org: Organisation, report: Report) =>

@@ -76,7 +76,7 @@ function seed(org: Organisation): void {
     start: dayFromToday(-21),
     end: dayFromToday(-20),
     reason: 'Visit to the Faro office.',
-    account: bankOf(org.person('emma')!).iban,
+    account: bankOf(org, org.person('emma')!).iban,
     card: '',
     advances: [],
   };
@@ -92,7 +92,7 @@ function seed(org: Organisation): void {
     start: dayFromToday(-9),
     end: dayFromToday(-8),
     reason: 'Feira do setor, no Porto.',
-    account: bankOf(org.person('tiago')!).iban,
+    account: bankOf(org, org.person('tiago')!).iban,
   };
   submitReport(org, disputed, undefined, hoursAgo(30));
 }

@@ -66,12 +66,19 @@ function seed(org: Organisation): void {
     samplePdf('bilhete.pdf', 'Bilhete de ida e volta'),
     sampleScan('reserva.png', 'Reserva do hotel'),
   ];
+  const { iban, bic_swift: bic } = bankOf(org, beatriz);
   const advance = (value: number, more: Partial<Advance> = {}) =>
-    newAdvance(org, beatriz, { value, iban: bankOf(beatriz).iban, bic: 'TESTPTPL', ...more });
+    newAdvance(org, beatriz, { value, iban, bic, ...more });
   const ask = (asked: Advance, daysAgo: number) => {
     advancesOf(org).all.push(asked);
-    const proposal = { model: ADVANCE_MODEL, employee: beatriz, change: {}, key: asked.id };
-    return (asked.process = approvals.propose({ ...proposal, at: hoursAgo(daysAgo * 24) }));
+    return (asked.process = approvals.propose({
+      model: ADVANCE_MODEL,
+      employee: beatriz,
+      change: {},
+      key: asked.id,
+      comments: asked.reason,
+      at: hoursAgo(daysAgo * 24),
+    }));
   };
   const days = (first: number, last: number) => ({
     start: dayFromToday(first),

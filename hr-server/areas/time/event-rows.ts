@@ -142,7 +142,7 @@ function travelRows(call: Reader, person: Person, first: string, last: string) {
 export function expenseRows(call: Reader, person: Person, first: string, last: string) {
   const { processes } = approvalsOf(call.org);
   return reportsOf(call.org)
-    .all.filter(({ employee, status }) => employee === person.code && /PEN|APR/.test(status))
+    .all.filter(({ employee, status }) => employee === person.code && /^(PEN|APR)$/.test(status))
     .flatMap((report) => {
       const process = processes.find(
         ({ model, change }) => model.code === 'PAY_PRO_EXPENSES' && change.ID === report.id,

@@ -84,7 +84,13 @@ export function askFor<T extends TimeRecord>(
   proposal: Omit<Proposal<object>, 'model' | 'change' | 'key'>,
 ) {
   const added = model.list(org).add({ ...record, status: 'PEN' });
-  added.process = approvalsOf(org).propose({ ...proposal, model, change: {}, key: added.id });
+  added.process = approvalsOf(org).propose({
+    comments: record.notes,
+    ...proposal,
+    model,
+    change: {},
+    key: added.id,
+  });
   return added.process;
 }
 
