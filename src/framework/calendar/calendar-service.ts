@@ -229,7 +229,7 @@ export class KelNgCalendarService {
 
   changeVisibleEvents(id: string): void {
     this.#store.changeVisibleEvents(id, !this.getEventsTypesVisible()[id]);
-    // Only visible events get a line in the month view, so the lines change.
+    // The month view ranks only visible events, so the ranks change.
     if (this.mode() === 'M') this.buildMonth();
   }
 
@@ -343,9 +343,9 @@ export class KelNgCalendarService {
   readonly checkOverlap = startsInside;
 
   /**
-   * Gives each visible event of a day a line in the month view. An event of several days stays on
-   * the line that it had the day before, if that is free. On a week's first day, it takes the line
-   * of three days before, since it may skip the weekend. Hidden events come last in the list.
+   * Ranks the visible events of a day for the month view, which shows only the first few. An event
+   * of several days keeps its rank from the day before, if that is free. On a week's first day, it
+   * takes the rank of three days before, since it may skip the weekend. Hidden events come last.
    */
   sortMonthView(list: Events, column: number): Events {
     const shown = list.filter((event) => this.#isShown(event));
@@ -444,7 +444,7 @@ export class KelNgCalendarService {
     return this.yearsList();
   }
 
-  /** A placeholder for the line `slot + offset` in the month view. It is not stored. */
+  /** A placeholder with the rank `slot + offset` in the month view. It is not stored. */
   createFakeEvent(slot: number, offset: number, source: FakeSource): KelNgCalendarEvent {
     const { date, endDate, HourStart: startHour, HourEnd: endHour } = source;
     const texts = {

@@ -130,12 +130,16 @@ describe('the month', () => {
     ]);
   });
 
-  it('repeats the text of a long event in each row, and when the event changes its line', async () => {
-    await show([event('Short', [9, 10]), event('Long', [10, 17])]);
+  it('keeps a long event on its line, and repeats its text in each row', async () => {
+    await show([event('Short', [9, 10]), event('Long', [10, 17]), event('Lunch', [11])]);
     const beginnings = [9, 10, 11, 15, 16, 17].map((number) =>
       texts(`${day(number)} .event:not(.joins-before)`),
     );
-    expect(beginnings).toEqual([['Short'], ['Long'], ['Long'], [], ['Long'], []]);
+    expect(beginnings).toEqual([['Short'], ['Long'], ['Lunch'], [], ['Long'], []]);
+    const lines = [10, 11, 12, 16].map(
+      (number) => find(`${day(number)} button[aria-label*=Long]`).style.gridRow,
+    );
+    expect(lines).toEqual(['2', '2', '2', '1']);
   });
 
   it('tells screen readers what only the icon and the colour show', async () => {
@@ -323,6 +327,17 @@ describe('the year', () => {
     await press('.month-row:nth-child(5) .month-name');
     expect([texts('h2'), host.heard]).toEqual([['Maio de 2026'], [undefined]]);
     expect(document.activeElement?.ariaLabel).toContain(' 1 de maio');
+  });
+
+  it('shows the icon of a long event once, though a day in the middle shows another event', async () => {
+    await show([event('Exam', [4], '', { class: 'task' }), event('Trip', [3, 5])], { mode: 'Y' });
+    const begins = [3, 4, 5].map((number) =>
+      find(`${day(number)} .tile`).matches('.absence:not(.joins-before)'),
+    );
+    expect([begins, find(`${day(4)} .tile`).matches('.task')]).toEqual([
+      [true, false, false],
+      true,
+    ]);
   });
 
   it('colours a day by the event that shows, and not by one that ended at its midnight', async () => {

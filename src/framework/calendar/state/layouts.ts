@@ -22,10 +22,9 @@ export function rankByType(events: Events, types: CalendarEventType[]): Events {
 }
 
 /**
- * Numbers a day's events in the order in which the month view lists them. An event of several days
- * (a band) keeps its number from the `earlier` day, or takes the first free one. Events of a single
- * day come below all bands: otherwise they would push a band down on some of its days. The view
- * leaves no line empty, so a band still moves up when one above it has ended.
+ * Numbers a day's events by rank: on a crowded day, the month view shows only the first few. An
+ * event of several days (a band) keeps its number from the `earlier` day, or takes the first free
+ * one. Events of a single day come after all bands, so that no part of a band is left out for them.
  */
 export function monthSlots(events: Events, earlier: Events): Events {
   events.sort((a, b) => b.nDays - a.nDays);

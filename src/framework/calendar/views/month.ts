@@ -54,8 +54,9 @@ export class CalendarMonth extends CalendarViewBase {
       day,
       item: { day },
       name: this.dayName(day),
-      boxes: bands[column].map(({ event, joinsBefore, joinsAfter, days }, line) => ({
+      boxes: bands[column].map(({ event, line, joinsBefore, joinsAfter, days }) => ({
         event,
+        line,
         days: joinsBefore ? 1 : days,
         marks: {
           start: this.fromPrevious(event, line, day),

@@ -47,8 +47,9 @@ export class CalendarWeek extends CalendarWeekBase {
       day,
       name: this.dayName(day),
       items: this.hours.map((hour) => ({ day, hour })),
-      allDay: bands[column].map(({ event, joinsBefore, joinsAfter, days }, line) => ({
+      allDay: bands[column].map(({ event, line, joinsBefore, joinsAfter, days }) => ({
         event,
+        line,
         days: joinsBefore ? 1 : days,
         marks: {
           fullday: true,

@@ -14,7 +14,7 @@ import { TourStep } from '@core/tour/tour-step';
 import { listed } from '../events/calendar-texts';
 import { eventsort } from '../events/event-pipes';
 import { SharedTip } from '../events/shared-tip';
-import { bandsOf, inWeeks, type BandPiece } from '../events/shown-events';
+import { inWeeks, isSameBand } from '../events/shown-events';
 import { DragSelectContainer, DragSelectItem } from '../select/drag-select';
 import type { CalendarEventType, KelNgCalendarEvent } from '../state/calendar-event';
 import type { CalendarSelectionItem } from '../state/calendar-selection';
@@ -146,15 +146,19 @@ export class CalendarYear extends CalendarViewBase {
       return isDay(cell) && cell.isCurrentMonth ? cell : undefined;
     });
     const shown = days.map((day) => (day ? eventsort(this.filterEvents(day), 'yearSort') : []));
-    const firsts = bandsOf(
-      shown.map((events) => events.filter(({ type }) => type !== FREE).slice(0, 1)),
-    );
+    const firsts = shown.map((events) => events.find(({ type }) => type !== FREE));
+    // An event of several days continues behind the tiles of other events, so its icon shows once.
+    const joins = (event: KelNgCalendarEvent, column: number, step: 1 | -1): boolean => {
+      const next = shown[column + step]?.find((other) => isSameBand(event, other));
+      return !!next && (next === firsts[column + step] || joins(next, column + step, step));
+    };
     return days.map((day, column) => {
       if (!day) return undefined;
       const isFreeday = this.isFreeday(day);
       const holiday = isFreeday ? day.eventType?.[FREE]?.[0]?.description : undefined;
-      const first = firsts[column].at(0);
-      const tile = first && this.#tile(day, first);
+      const first = firsts[column];
+      const tile =
+        first && this.#tile(day, first, [joins(first, column, -1), joins(first, column, 1)]);
       const tip = listed(holiday, ...(tile?.bands ?? []).map((band) => band.tip));
       return {
         ...this.#cell(day, month, tip),
@@ -166,7 +170,7 @@ export class CalendarYear extends CalendarViewBase {
     });
   }
 
-  #tile(day: CalendarDayCell, { event, joinsBefore, joinsAfter }: BandPiece) {
+  #tile(day: CalendarDayCell, event: KelNgCalendarEvent, [joinsBefore, joinsAfter]: boolean[]) {
     const { visibleTypes } = this.calendar();
     const bands = visibleTypes.map((type) => {
       const css = this.getFirstEventCss(day.eventType?.[type.id]);
