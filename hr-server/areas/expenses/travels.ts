@@ -122,11 +122,11 @@ export const TRAVEL_MODEL: Model<object> = {
 
 /** Sends the travel for approval. */
 export function closeTravel(org: Organisation, travel: Travel, by: Person, at?: Date) {
-  const { id, employee, documents } = travel;
+  const { id, employee, notes, documents } = travel;
   travel.status = 'C';
   travel.reference ||= `V-${id}`;
   return (travel.process = approvalsOf(org).propose({
-    ...{ model: TRAVEL_MODEL, employee, change: {}, key: id, by, at },
+    ...{ model: TRAVEL_MODEL, employee, change: {}, key: id, comments: notes, by, at },
     documents: documents.map((file) => ({ ...file, description: file.name })),
   }));
 }
