@@ -200,7 +200,7 @@ test('three periods go out in one request: hour bank, tasks and a schedule swap'
   };
   await client.signIn('beatriz', SAMPLES);
 
-  await button(page, 'Banco de horas').click();
+  await button(page, 'Crédito no banco de horas').click();
   await eachStep(() => expect(field(page, 'Hora de fim')).toHaveValue('20:00'));
   expect(extraWork.of(beatriz, today())).toMatchObject(Array(3).fill({ type: 'B', reason: '8' }));
 

@@ -154,7 +154,7 @@ const KINDS: Record<string, Kind> = {
   holidays: request('Férias', 'addFerias', 'set_holidays'),
   'an absence': request('Ausência', 'addAusencia', 'set_absent'),
   'extra work': request('Trabalho suplementar', 'addTrabalhoSuplementar', 'set_extrawork'),
-  'the hour bank': request('Banco de horas', 'addBhrs', 'set_extrawork'),
+  'the hour bank': request('Crédito no banco de horas', 'addBhrs', 'set_extrawork'),
   'a task': request('Tarefa', 'addTask', 'set_tasks'),
   'a schedule swap': request('Troca de horário', 'addTrocaHorario', 'set_escalas'),
   'a clocking': request('Marcações em falta', 'addMarcacoes', 'set_marcacoes'),
