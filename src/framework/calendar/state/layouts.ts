@@ -28,18 +28,18 @@ export function rankByType(events: Events, types: CalendarEventType[]): Events {
  */
 export function monthSlots(events: Events, earlier: Events): Events {
   events.sort((a, b) => b.nDays - a.nDays);
-  const lineOfKey = new Map(earlier.map(({ key, monthSort }) => [key, monthSort]));
+  const rankOfKey = new Map(earlier.map(({ key, monthSort }) => [key, monthSort]));
   const [bands, single] = [true, false].map((isBand) =>
     events.filter(({ isMultipleDays }) => isMultipleDays === isBand),
   );
   const taken = new Set<number>();
   for (const band of bands.filter(({ isFirstDay }) => !isFirstDay)) {
-    const line = lineOfKey.get(band.key);
-    if (line && !taken.has(line)) taken.add((band.monthSort = line));
-    else lineOfKey.delete(band.key);
+    const rank = rankOfKey.get(band.key);
+    if (rank && !taken.has(rank)) taken.add((band.monthSort = rank));
+    else rankOfKey.delete(band.key);
   }
   let free = 1;
-  for (const band of bands.filter(({ key, isFirstDay }) => isFirstDay || !lineOfKey.has(key))) {
+  for (const band of bands.filter(({ key, isFirstDay }) => isFirstDay || !rankOfKey.has(key))) {
     while (taken.has(free)) free++;
     taken.add((band.monthSort = free));
   }
