@@ -11,8 +11,10 @@ export function isFocusAdrift(page: Document): boolean {
 
 /**
  * When the control that has the focus is removed, hidden or disabled, hands the focus to the open
- * dialog, else to the main content or its heading, as soon as one of them can take it. The root
- * calls this once, in an injection context, for every screen.
+ * dialog, else to the main content or its heading, as soon as one of them can take it. A press on a
+ * scroll bar doesn't take it out of a text box, so that the user can go on typing. From any other
+ * control it does: keys must then scroll, and not press a button or choose an option. The root calls
+ * this once, in an injection context, for every screen.
  */
 export function keepFocus(): void {
   const page = inject(DOCUMENT);
@@ -48,11 +50,28 @@ export function keepFocus(): void {
   }
   page.addEventListener('focusin', follow);
 
+  function stay(press: MouseEvent): void {
+    const isTyping = page.activeElement?.matches(':read-write');
+    if (isTyping && isOnScrollBar(press)) press.preventDefault();
+  }
+  page.addEventListener('mousedown', stay);
+
   inject(DestroyRef).onDestroy(() => {
     page.removeEventListener('focusin', follow);
+    page.removeEventListener('mousedown', stay);
     changes.disconnect();
     cancelAnimationFrame(frame);
   });
+}
+
+function isOnScrollBar({ target, offsetX, offsetY }: MouseEvent): boolean {
+  const element = target as Element;
+  const { overflow, resize } = getComputedStyle(element);
+  // The handle that resizes an element is on its scroll bar, and would stop working.
+  if (!/auto|scroll/.test(overflow) || resize !== 'none') return false;
+  const { clientWidth, clientHeight, scrollWidth, scrollHeight } = element;
+  const isRight = scrollHeight > clientHeight && offsetX >= clientWidth;
+  return isRight || (scrollWidth > clientWidth && offsetY >= clientHeight);
 }
 
 function canHoldFocus(element: Element): boolean {
