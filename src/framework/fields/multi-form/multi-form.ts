@@ -24,6 +24,11 @@ export interface MultiFormPart {
       min-height: 48px;
       font: var(--mat-sys-title-small);
     }
+
+    /* The button's touch area is 4 px larger. Without room for it, a dialog would scroll. */
+    :host > button {
+      margin-bottom: 4px;
+    }
   `,
 })
 export class MultiForm {
