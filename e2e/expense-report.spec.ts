@@ -28,7 +28,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
 
     test('a first expense opens a report, by keyboard alone', async ({ client, page, hr }) => {
       await client.signIn('rui', REPORT);
-      await expect(page.getByText('Ainda não há despesas')).toBeVisible();
+      await expect(page.getByText('Não há despesas por submeter')).toBeVisible();
       await client.expectAccessible();
       await saveButton(page).press('Enter');
 
@@ -79,7 +79,7 @@ for (const [name, device] of Object.entries({ phone: PHONE, desktop: DESKTOP }))
       await button(page, 'Confirmar').click();
       await button(page, 'CONFIRMAR').click();
 
-      await expect(page.getByText('Ainda não há despesas')).toBeVisible();
+      await expect(page.getByText('Não há despesas por submeter')).toBeVisible();
       const { params } = hr.callsTo('set_header').at(-1)!;
       expect([params.get('pv_obs'), params.getAll('parr_advancement')]).toEqual([
         'Feira de Londres',
@@ -231,7 +231,7 @@ test('a step cannot be left while its card loads, and the last step leads back t
   await step(page, 'Deslocações').click();
   await button(page, 'Confirmar').click();
   await button(page, 'CONFIRMAR').click();
-  await expect(page.getByText('Ainda não há despesas')).toBeVisible();
+  await expect(page.getByText('Não há despesas por submeter')).toBeVisible();
   expect(hr.callsTo('set_header')[0].params.get('pv_pay_exp_card_id')).toBe('8');
 });
 

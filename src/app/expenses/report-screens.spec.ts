@@ -136,7 +136,7 @@ const favourite = (tp_expense: string, id: string) => ({
 
 describe('the report screen', () => {
   it.each([
-    ['no report', 'get_current_header', ok({}), 'Adicione a primeira', true],
+    ['no report', 'get_current_header', ok({}), 'Não há despesas por submeter', true],
     ['an old server', 'GET_CONFIGS_APP', ok({ configs: { version: 101399 } }), 'A versão', false],
     [
       'an unread configuration',
