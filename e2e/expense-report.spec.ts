@@ -162,6 +162,24 @@ test('a line opens without a receipt that can’t be fetched, and takes a new on
   expect(lunch().receipt?.name).toBe('fatura.pdf');
 });
 
+test('a new receipt shows on its card, even if it’s as long as the former one', async ({
+  client,
+  page,
+  hr,
+}) => {
+  const { receipt } = linesOf(hr).find(({ item }) => item === '31')!;
+  const address = (content: Buffer) => `data:image/png;base64,${content.toString('base64')}`;
+  const picture = cards(page).locator('img');
+  await client.signIn('beatriz', REPORT);
+  await expect(picture).toHaveAttribute('src', address(receipt!.content));
+
+  const content = Buffer.concat([receipt!.content.subarray(0, -1), Buffer.of(0)]);
+  Object.assign(receipt!, { name: 'segunda-via.png', content });
+  await openCard(page, 'Almoço');
+  await button(page, 'Voltar').click();
+  await expect(picture).toHaveAttribute('src', address(content));
+});
+
 test('a refused removal is no success, and the line comes back', async ({ client, page, hr }) => {
   await client.signIn('beatriz', REPORT);
   hr.disturb('del_expenses', { status: 0, text: 'A despesa está bloqueada.', times: 1 });

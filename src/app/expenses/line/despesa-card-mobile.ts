@@ -13,7 +13,9 @@ import type { ExpenseLine } from './expense-line';
   template: `
     @let line = content();
     <summary-card
-      [picture]="hasFicheiro() ? getFicheiro(line.doc_link) : ''"
+      [picture]="
+        hasFicheiro() ? getFicheiro(line.doc_link) + '#' + line.doc_length + line.doc_name : ''
+      "
       [above]="line.data"
       [heading]="getValue()"
       [below]="line.contexto?.DESCRIPTION"

@@ -1,7 +1,34 @@
-import { Directive, effect, ElementRef, inject, input } from '@angular/core';
-import { from, Observable, of, switchMap, throwError } from 'rxjs';
+import { Directive, effect, ElementRef, inject, Injectable, input, untracked } from '@angular/core';
+import { from, Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { keptPerPerson } from '@core/user-session';
 import { readDataUrl } from '@device/data-url';
 import { KelNgUtilService } from '../util-service';
+
+const MOST_KEPT = 30;
+
+/** Keeps the last pictures in memory: a list that shows again must not download them all again. */
+@Injectable({ providedIn: 'root' })
+class KeptPictures {
+  readonly #files = inject(KelNgUtilService);
+  readonly #kept = keptPerPerson(() => new Map<string, File>());
+
+  read(address: string): Observable<File | undefined> {
+    const kept = untracked(this.#kept);
+    if (kept.has(address)) return of(kept.get(address));
+    return this.#files.getFile(address, { filename: 'picture', quiet: true }).pipe(
+      tap((picture) => {
+        if (!picture) return;
+        const [oldest] = kept.keys();
+        if (kept.size === MOST_KEPT) kept.delete(oldest);
+        kept.set(address, picture);
+      }),
+    );
+  }
+
+  forget(address: string): void {
+    untracked(this.#kept).delete(address);
+  }
+}
 
 /**
  * Shows a picture that the server sends only to signed-in users: an `img` element itself would
@@ -10,16 +37,22 @@ import { KelNgUtilService } from '../util-service';
  */
 @Directive({ selector: 'img[serverPicture]' })
 export class ServerPicture {
-  /** Its address on the HR server. */
+  /**
+   * Its address on the HR server. Whatever follows a "#" isn't sent, but tells a new picture from the
+   * one that was at the same address before.
+   */
   readonly serverPicture = input.required<string>();
 
   constructor() {
-    const files = inject(KelNgUtilService);
+    const pictures = inject(KeptPictures);
     const { nativeElement: image } = inject<ElementRef<HTMLImageElement>>(ElementRef);
     const fetchPicture = (address: string) =>
-      files
-        .getFile(address, { filename: 'picture', quiet: true })
+      pictures
+        .read(address)
         .pipe(switchMap((file) => (file ? from(readDataUrl(file)) : throwError(() => 'missing'))));
+
+    // The file may be empty, or a gateway's own page. The next download may bring the picture.
+    image.addEventListener('error', () => pictures.forget(this.serverPicture()));
 
     effect((onCleanup) => {
       const address = this.serverPicture();
