@@ -7,8 +7,8 @@ import { HttpApiService } from '../http/http-api-service';
 import { signedInBy } from './auth-user';
 
 /**
- * The time limit of the session check below. Also the pause before `injectSessionCheck` asks again
- * if the server hasn't said who is signed in.
+ * The time limit of the session check below. Also the first pause before `injectSessionCheck` asks
+ * again if the server hasn't said who is signed in.
  */
 export const SILENCE_MS = 5000;
 

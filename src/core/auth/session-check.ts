@@ -12,6 +12,8 @@ import { SessionStore } from './session-store';
 
 /** How long to wait before asking again while the server is changing who is signed in. */
 const SWITCH_MS = 1000;
+/** The longest pause between two tries while the server gives no reply. */
+const LONGEST_PAUSE_MS = 20_000;
 
 /** Why it isn't known yet who is signed in. `said` is the reason that the server itself gave. */
 export type Unsettled = 'switching' | 'silent' | { said: string };
@@ -27,7 +29,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
   const signOut = inject(OwedSignOut);
   const openSession = injectOpenSession();
   const tries = new Subject<void>();
-  let pause = SILENCE_MS;
+  let switching = false;
   /** The session check that went out together with the request for the server's configuration. */
   let early: { address: string; reply: Promise<ApiResponse | undefined> } | undefined;
 
@@ -74,7 +76,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
       return OUTDATED;
     }
     let reason: Unsettled = 'silent';
-    pause = SILENCE_MS;
+    switching = false;
     if (await config.ensureLoaded()) {
       const open = await store.get('switch');
       const earlyReply = early?.address === openSession.address() ? await early.reply : undefined;
@@ -87,7 +89,7 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
         const isOpen = await isSwitching(open, reply);
         // Another tab may have signed out meanwhile.
         if (!isOpen) return (await signOut.debt()) ? OUTDATED : reply;
-        pause = SWITCH_MS;
+        switching = true;
         reason = 'switching';
       } else if (reply.status === 0) reason = { said: flattenMessage(reply.message) };
     }
@@ -96,10 +98,14 @@ export function injectSessionCheck(onWait: (reason: Unsettled) => void) {
     return undefined;
   }
 
+  /** The longer the server is silent, the less often it's asked: it may be overloaded. */
+  const pause = (count: number) =>
+    timer(switching ? SWITCH_MS : Math.min(SILENCE_MS * 2 ** (count - 1), LONGEST_PAUSE_MS));
+
   return {
     ask: () =>
       defer(askOnce).pipe(
-        repeat({ delay: () => merge(tries, timer(pause)) }),
+        repeat({ delay: (count) => merge(tries, pause(count)) }),
         first((reply) => !!reply),
       ),
     /** Like `ask`, but sends a single request, whatever the reply. */

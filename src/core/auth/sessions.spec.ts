@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, skip } from 'rxjs';
 import { InAppBrowser } from '@device/in-app-browser';
 import { ANA, byId, click, RUI, setUpSignedIn } from '@testing/signed-in';
 import { httpError, ok, refused, settle, shownMessage } from '@testing/test-client';
@@ -229,8 +229,13 @@ it.each([
   const stored = { 'user@http://hr/': '101', 'jwt@http://hr/': 'ana' };
   Object.assign(localStorage, stored);
   server.on('login', reply);
+  const tries: unknown[] = [];
+  auth.unsettled.pipe(skip(1)).subscribe((reason) => tries.push(reason));
+  vi.useFakeTimers();
   const isSignedIn = firstValueFrom(auth.isAuthenticated());
-  await waitFor(() => !!auth.unsettled.value);
+  // The pauses grow from 5 to 20 seconds, so that waiting clients don't overload the server.
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(tries).toHaveLength(5);
   expect([{ ...localStorage }, router.url]).toEqual([stored, '/']);
   server.on('login', ok(ANA));
   auth.checkSessionAgain();
