@@ -11,7 +11,7 @@ import { ChangedElsewhere } from './changed-elsewhere';
 class AnyDialog {}
 
 function start() {
-  const { server } = setUpSignedIn();
+  const { server, router } = setUpSignedIn();
   server.on('record', ok({ name: 'Ana' })).on('team', refused('Sem dados'));
   const http = TestBed.inject(HttpApiService);
   const changed = TestBed.inject(ChangedElsewhere);
@@ -42,7 +42,7 @@ function start() {
     await settle();
     return () => [found.mock.calls.length, pressed.mock.calls.length - 1];
   }
-  return { server, changed, open, comeBack };
+  return { server, router, changed, open, comeBack };
 }
 
 const ACTS = [0, 1];
@@ -82,6 +82,16 @@ it('a click at the return waits until the server is back, which `serverBack` emi
   server.on('record', ok({ name: 'Ana' }));
   await waitFor(() => expect(outcome()).toEqual(ACTS));
   expect(back).toHaveBeenCalledOnce();
+});
+
+it('clicks on the next screen do not wait for the check of the former one', async () => {
+  const { server, router, open, comeBack } = start();
+  await open('record');
+  server.on('record', httpError(0));
+  const outcome = await comeBack();
+  await router.navigateByUrl('next');
+  document.querySelector('button')!.click();
+  expect(outcome()).toEqual(ACTS);
 });
 
 it('data that only a dialog has read again counts as changed for the screen behind', async () => {

@@ -52,10 +52,12 @@ describe('a double click', () => {
     },
   );
 
-  it('does not act on the screen that it has opened', async () => {
+  it('does not act on the screen that it has opened, nor does a held Enter', async () => {
     TestBed.inject(Router).resetConfig([{ path: 'next', children: [] }]);
     click('page', 1);
     await TestBed.inject(Router).navigateByUrl('next');
     expect(click('page', 2)).toBe(false);
+    const held = new KeyboardEvent('keydown', { key: 'Enter', repeat: true, cancelable: true });
+    expect(document.dispatchEvent(held)).toBe(false);
   });
 });

@@ -163,6 +163,14 @@ describe('rows', () => {
     expect(done).toMatchObject([[{ A: 'a' }], { A: 'b' }]);
     expect(all('[data-control=actions]')).toHaveLength(1);
   });
+
+  it("selects only the current page with the header's checkbox", async () => {
+    setUp();
+    const localData = Array.from({ length: 12 }, (_, A) => ({ A }));
+    const { screen } = await openGrid({ localData, tableConfig: { selectionType: 'checkbox' } });
+    await press('thead [type=checkbox]');
+    expect(screen.selectedRows()).toEqual(localData.slice(0, 10));
+  });
 });
 
 it('lets its host filter, sort and select in the place of the user', async () => {

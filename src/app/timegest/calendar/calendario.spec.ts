@@ -109,6 +109,7 @@ describe('loading', () => {
     server.on('HUX_FENWA_EVENTS', parameter.reply);
     await openScreen(Calendario);
     expect(server.requestsTo('pv_cad_nre=1007')).toHaveLength(6);
+    expect(query(server.requestsTo('get_saldo_bhrs')[0])).toContain('pv_data=2026-03-11');
 
     parameter.answer(ok({ valor: 'TSKXYZ' }));
     await settle();
