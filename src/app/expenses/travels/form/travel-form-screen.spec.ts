@@ -74,6 +74,20 @@ describe('the form of a stored travel', () => {
     expect(held).toMatchObject(['', { id: '60' }, '']);
   });
 
+  it('requires an amount once the user has selected a type of advance', async () => {
+    const { screen } = await openTravel({ edit: travelView.edit }, {});
+    const [type, value] = ['advType', 'value'].map((key) =>
+      screen.form().get(`advancement.${key}`)!,
+    );
+    const valid = [value.valid];
+    for (const choice of [{ id: '60', ask_nib: 'S' }, '']) {
+      setByUser(type, choice);
+      await settle();
+      valid.push(value.valid);
+    }
+    expect(valid).toEqual([true, false, true]);
+  });
+
   it('sends what it showed at the click on save, after the user has confirmed', async () => {
     const { screen, sent } = await openTravel();
     void screen.submit();

@@ -92,6 +92,12 @@ export class TravelFormScreen extends FormBase<TravelForm> implements OnInit, On
     asksForAccount(this.form().get('advancement.advType')?.value),
   );
 
+  /** Without an amount, the travel would ask for no advance, whatever type the user selects. */
+  protected readonly needsAmount = computed(() => {
+    const type = this.form().get('advancement.advType');
+    return this.isRequired('value') || !!(type?.dirty && type.value);
+  });
+
   private readonly travelStep = viewChild.required<Template>('travelStep');
   private readonly displacementsStep = viewChild.required<Template>('displacementsStep');
   private readonly expensesStep = viewChild.required<Template>('expensesStep');
