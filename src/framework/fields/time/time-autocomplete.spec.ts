@@ -16,7 +16,7 @@ describe('the time input', () => {
     ['7', '7', ['07:00', '07:30', '17:00', '17:30']],
     ['3', '3', ['03:00', '03:30', '13:00', '13:30', '23:00', '23:30']],
     ['07', '07:', ['07:00', '07:30']],
-    ['07:30', '07:30', ['07:30']],
+    ['07:30', '07:30', []],
     ['07h3', '07:3', ['07:30']],
     ['930', '930', []],
     ['25', '25', []],
@@ -97,8 +97,11 @@ describe('the time input', () => {
     fixture.componentInstance.valueChange.subscribe((time) => reported.push(time));
     await write('3');
     await press('Enter');
+    // Here, Enter comes before the suggestions are rendered.
+    void type('08:00');
+    await press('Enter');
     await type('');
     box().blur();
-    expect(reported).toEqual(['03:00', '']);
+    expect(reported).toEqual(['03:00', '08:00', '']);
   });
 });

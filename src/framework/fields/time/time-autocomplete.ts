@@ -71,10 +71,14 @@ export class KelNgUiTimeAutocomplete extends FieldInput {
     });
   }
 
-  /** The half hours that begin with the text, or have one digit before it. */
+  /**
+   * The half hours that begin with the text, or have one digit before it. A whole time gets none:
+   * the list would cover the next field.
+   */
   protected suggestions(): string[] {
     const text = this.#typed();
-    return text ? HALF_HOURS.filter((time) => [0, 1].includes(time.indexOf(text))) : [];
+    if (!text || text === this.meant()) return [];
+    return HALF_HOURS.filter((time) => [0, 1].includes(time.indexOf(text)));
   }
 
   protected markTime(press: Event): void {
