@@ -1,4 +1,4 @@
-import { numberError, readTyped } from './typed-number';
+import { numberError, readTyped, shownNumber } from './typed-number';
 
 it.each([
   ['45,90 €', '45.90'],
@@ -38,4 +38,13 @@ it.each([
   ['12 50', ',', { number: true }],
 ] as const)('shows both ways to write "%s", if it has two', (text, own, error) => {
   expect(numberError(text, own)).toEqual(error);
+});
+
+it.each([
+  ['.5', '0,5'],
+  ['-,5', '-0,5'],
+  ['12.5', '12,5'],
+  ['1.234,5', '1.234,5'],
+])('shows the number "%s" as "%s"', (value, text) => {
+  expect(shownNumber(value, ',')).toBe(text);
 });

@@ -11,7 +11,7 @@ const WRITTEN = new RegExp(
 );
 const BLANKS_GROUP = /^\d{1,3}(\s\d{3})+([.,]\d*)?$/;
 const WHOLE = /^(\d*|\d{1,3}(\.\d{3})+|\d{1,3}(,\d{3})+)$/;
-const PLAIN = /^-?(\d+\.?\d*|\.\d+)$/;
+const PLAIN = /^-?\d+\.?\d*$/;
 /** A separator before three digits, which may be a thousands group or decimals, as in "1.234". */
 const UNCLEAR = /^([1-9]\d{0,2})[.,](\d{3})$/;
 
@@ -40,9 +40,12 @@ export function numberError(text: string, own: DecimalSign): Record<string, unkn
   return { numberUnclear: { ways: ways.join(own === '.' ? ' or ' : ' ou ') } };
 }
 
-/** A number as its field shows it, with the decimal sign `own`. Any other text stays unchanged. */
+/**
+ * A number as its field shows it, with the decimal sign `own`. Servers may write ".5" or ",5", so
+ * that gets a zero. Any other text stays unchanged.
+ */
 export function shownNumber(value: unknown, own: DecimalSign): string {
-  const text = asText(value);
+  const text = asText(value).replace(/^-?(?=[.,]\d+$)/, '$&0');
   return PLAIN.test(text) ? text.replace('.', own) : text;
 }
 
