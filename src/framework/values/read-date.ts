@@ -13,7 +13,7 @@ const PARTS = /\d+|\p{L}+/gu;
 const TOKENS = /Y+|M+|D+|H+|m+|s+/g;
 const PLAIN_ISO = /^(\d{4})-(\d\d)-(\d\d)$/;
 const PLAIN_DAY_FIRST = /^(\d\d)[-/](\d\d)[-/](\d{4})$/;
-const ISO_MOMENT = /^(\d{4}-\d\d-\d\d)[T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?$/;
+const ISO_MOMENT = /^(\d{4}[-/]\d\d[-/]\d\d)[T ]\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)?$/;
 
 /**
  * Reads a date. Use this for dates from the server or from code. Takes a date object, a number of
