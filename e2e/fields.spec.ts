@@ -302,7 +302,8 @@ test('the keyboard alone fills in and clears fields, and wrong values are refuse
     'Emma Sample Placeholder',
   );
   await tabTo('#participantes');
-  await keyboard.type('tia');
+  // Only the last letter leaves a single match. Otherwise the next line might see an earlier list.
+  await keyboard.type('ti');
   await expect(page.getByRole('listbox', { name: 'Participantes' })).toHaveText(
     'Tiago Fictício Molde',
   );
