@@ -11,6 +11,7 @@ import {
   untracked,
 } from '@angular/core';
 import { MatAutocompleteTrigger } from '@angular/material/autocomplete';
+import type { MatOption } from '@angular/material/core';
 
 const ARROWS = ['ArrowUp', 'ArrowDown'];
 
@@ -50,8 +51,10 @@ export class AwaitedSuggestions<T> {
   /** The text whose suggestions are rendered. That happens a moment after they arrive. */
   #renderedText: string | undefined = '';
   readonly #enteredText = signal<string | undefined>(undefined);
-  /** The user has moved to another option with the arrow keys. */
-  #hasMoved = false;
+  /** An arrow key was pressed, and Material is about to activate the next option. */
+  #isMoving = false;
+  /** The option that the user has moved to with the arrow keys. */
+  #moved: MatOption | null = null;
 
   constructor() {
     // Runs before Material's own listener, which would select the active option.
@@ -59,9 +62,13 @@ export class AwaitedSuggestions<T> {
     afterNextRender(() => {
       const { opened, optionActivated } = this.#trigger.autocomplete;
       opened.subscribe(() => (this.startOver(), this.#activate()));
-      // Material activates the first option, or none, whenever the options change. So activate ours
-      // again.
-      optionActivated.subscribe(() => this.#activate());
+      optionActivated.subscribe(({ option }) => {
+        if (this.#isMoving && option) this.#moved = option;
+        // Material activates the first option, or none, a moment after the options have changed. So
+        // activate ours again.
+        else this.#activate();
+        this.#isMoving = false;
+      });
     });
     afterRenderEffect(() => {
       const text = this.#text();
@@ -73,7 +80,8 @@ export class AwaitedSuggestions<T> {
   }
 
   protected startOver(): void {
-    this.#hasMoved = false;
+    this.#isMoving = false;
+    this.#moved = null;
     this.#text.set(this.#box.value);
   }
 
@@ -86,7 +94,7 @@ export class AwaitedSuggestions<T> {
     const isArrow = ARROWS.includes(event.key);
     if ((!isArrow && event.key !== 'Enter') || hasModifierKey(event)) return;
     if (!this.#isAwaiting()) {
-      this.#hasMoved ||= isArrow && this.#trigger.panelOpen;
+      this.#isMoving = isArrow && this.#trigger.panelOpen;
       return;
     }
     event.preventDefault();
@@ -101,10 +109,11 @@ export class AwaitedSuggestions<T> {
 
   #activate(): void {
     const { autocomplete, panelOpen } = this.#trigger;
-    if (!panelOpen || this.#hasMoved) return;
+    if (!panelOpen) return;
     const hasFirst = autocomplete.autoActiveFirstOption && !this.kelLost()();
     const first = hasFirst ? this.#options()[0] : undefined;
-    const active = this.#isAwaiting() ? undefined : (this.#meantOption() ?? first);
+    const moved = this.#options().find((option) => option === this.#moved);
+    const active = this.#isAwaiting() ? undefined : (moved ?? this.#meantOption() ?? first);
     autocomplete._keyManager.setActiveItem(active ?? -1);
   }
 

@@ -5,7 +5,7 @@ import { settle } from './test-client';
 export const textsIn = (root: ParentNode, selector: string) =>
   [...root.querySelectorAll(selector)].map((element) => element.textContent.trim());
 
-const KEY_CODES = { Tab: 9, Enter: 13, Escape: 27 };
+const KEY_CODES = { Tab: 9, Enter: 13, Escape: 27, ArrowDown: 40 };
 
 /** Renders a component with these inputs, and returns what a user can do with its text box. */
 export async function showInput<T>(component: Type<T>, inputs: Record<string, unknown>) {

@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { EMPTY, of } from 'rxjs';
 import { setUpClient, settle } from '@testing/test-client';
@@ -65,6 +66,16 @@ describe('the chips', () => {
     expect(controller.value).toEqual([RUI, RITA]);
     await press('Enter');
     expect([controller.value, box().value]).toEqual([[RUI, RITA], '']);
+  });
+
+  it('take what the arrow key moves to, though Material resets the active option later', async () => {
+    const { controller, type, press } = await open('');
+    await type('r');
+    void type('ri');
+    TestBed.tick();
+    await press('ArrowDown');
+    await press('Enter');
+    expect(controller.value).toEqual([RITA]);
   });
 
   it('leave a required control invalid without the last one; disabled, they stay', async () => {
